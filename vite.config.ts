@@ -1,0 +1,33 @@
+import react from '@vitejs/plugin-react'
+import pxToRem from 'postcss-pxtorem'
+import { defineConfig } from 'vitest/config'
+
+export default defineConfig({
+  plugins: [react()],
+  css: {
+    postcss: {
+      // Lengths are written in the units of a canvas 375 wide; the root font size makes them follow the screen.
+      plugins: [pxToRem({ rootValue: 100, unitPrecision: 5, propList: ['*'], minPixelValue: 0.9 })],
+    },
+  },
+  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  test: {
+    env: { TZ: 'Asia/Shanghai' },
+    projects: [
+      {
+        extends: true,
+        test: { name: 'unit', include: ['{src,server,scripts}/**/*.test.{ts,tsx}'], environment: 'node' },
+      },
+      {
+        extends: true,
+        test: {
+          name: 'e2e',
+          include: ['e2e/**/*.test.ts'],
+          environment: 'node',
+          testTimeout: 60_000,
+          hookTimeout: 120_000,
+        },
+      },
+    ],
+  },
+})
