@@ -1,0 +1,107 @@
+import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { Database } from './database'
+import { Params } from './params'
+import type { User, Users } from './users'
+
+/** What every feature's routes file is given. */
+export interface ServerParts {
+  api: Api
+  database: Database
+  users: Users
+  /** For what stands outside "/api": pages, pictures, map tiles. */
+  app: FastifyInstance
+  /** Milliseconds since 1970; a test sets its own clock. */
+  now: () => number
+}
+
+export interface Call<U> {
+  params: Params
+  /** Whose token came with the request; missing for a guest. */
+  user: U
+  now: number
+  request: FastifyRequest
+}
+
+type Handler<U> = (call: Call<U>) => unknown
+
+interface RouteOptions {
+  signedIn?: boolean
+}
+
+type Register = {
+  (path: string, handler: Handler<User | undefined>): void
+  (path: string, options: { signedIn: true }, handler: Handler<User>): void
+}
+
+/** Routes below "/api". What a handler returns becomes "data" of the answer. */
+export interface Api {
+  get: Register
+  post: Register
+}
+
+class Refusal extends Error {
+  constructor(
+    message: string,
+    readonly code: number,
+  ) {
+    super(message)
+  }
+}
+
+/** Ends the call; `message` is a sentence for the user. */
+export function refuse(message: string, code = 500): never {
+  throw new Refusal(message, code)
+}
+
+class WithMessage {
+  constructor(
+    readonly msg: string,
+    readonly data: unknown,
+  ) {}
+}
+
+/** An answer that brings its own text, such as "已收藏". */
+export const withMessage = (message: string, data: unknown = null) => new WithMessage(message, data)
+
+const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
+
+export const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
+
+export function createApi(app: FastifyInstance, users: Users, now: () => number): Api {
+  const register = (method: 'GET' | 'POST', path: string, options: RouteOptions, handler: Handler<never>) => {
+    app.route({
+      method,
+      url: `/api${path}`,
+      handler: async request => {
+        const user = userOf(request, users)
+        if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
+        const call = { params: Params.of(request), user, now: now(), request }
+        const result = await handler(call as Call<never>)
+        return result instanceof WithMessage
+          ? envelope(CODES.done, result.msg, result.data)
+          : envelope(CODES.done, '成功', result)
+      },
+    })
+  }
+  const on =
+    (method: 'GET' | 'POST'): Register =>
+    (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) =>
+      rest.length === 1 ? register(method, path, {}, rest[0]) : register(method, path, ...rest)
+  return { get: on('GET'), post: on('POST') }
+}
+
+/** A token that no longer holds ends the login on the phone, so that answer never goes to a guest. */
+function userOf(request: FastifyRequest, users: Users): User | undefined {
+  const token = request.headers['x-token']
+  if (typeof token !== 'string' || token === '') return undefined
+  return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', CODES.loginExpired)
+}
+
+/** Every failure below "/api" is an HTTP success with a code and a sentence. */
+export function answerFailure(error: unknown, request: FastifyRequest) {
+  if (error instanceof Refusal) return envelope(error.code, error.message)
+  const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
+  if (status < 500) return envelope(CODES.failed, status === 413 ? '内容太大，无法提交' : '请求内容无法识别')
+  console.error(`${request.method} ${request.url.split('?')[0]}`, error)
+  return envelope(CODES.failed, '服务器开小差了，请稍后重试')
+}

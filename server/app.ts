@@ -1,0 +1,37 @@
+import { fileURLToPath } from 'node:url'
+import formBody from '@fastify/formbody'
+import multipart from '@fastify/multipart'
+import Fastify from 'fastify'
+import { answerFailure, createApi, refuse, type ServerParts } from './api'
+import { Database } from './database'
+import { serveFiles } from './pages'
+import { Users } from './users'
+
+export interface ServerOptions {
+  /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
+  dataFolder?: string
+  /** The built app, or nothing when somebody else serves it. */
+  appFolder?: string
+  now?: () => number
+}
+
+/** One line for each feature's routes file. */
+const features: ((parts: ServerParts) => void)[] = []
+
+/** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
+export async function buildApp({ dataFolder, appFolder, now = Date.now }: ServerOptions = {}) {
+  const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 500 } })
+  await app.register(formBody)
+  await app.register(multipart, { limits: { fileSize: 15 * 1024 * 1024, files: 1 } })
+  app.setErrorHandler((error, request, reply) => reply.status(200).send(answerFailure(error, request)))
+
+  const database = new Database(dataFolder)
+  app.addHook('onClose', async () => database.close())
+  const users = new Users(database, now)
+  const api = createApi(app, users, now)
+  for (const feature of features) feature({ api, app, database, users, now })
+  app.all('/api/*', () => refuse('请求资源不存在'))
+
+  await serveFiles(app, [fileURLToPath(new URL('./web', import.meta.url)), ...(appFolder ? [appFolder] : [])])
+  return app
+}

@@ -1,0 +1,38 @@
+import { existsSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { buildApp } from './app'
+import { isPagePath } from './pages'
+
+/** Days and hours of tides and weather are China's wherever the server stands. */
+process.env.TZ = 'Asia/Shanghai'
+
+const port = Number(process.env.PORT ?? 8080)
+const dataFolder = process.env.DATA ?? 'data'
+const development = process.argv.includes('--dev')
+const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
+
+const app = await buildApp({ dataFolder, appFolder: development ? undefined : appFolder })
+
+if (development) {
+  const { createServer } = await import('vite')
+  const vite = await createServer({ server: { middlewareMode: true, hmr: { server: app.server } } })
+  app.addHook('onClose', () => vite.close())
+  app.setNotFoundHandler((request, reply) => {
+    reply.hijack()
+    vite.middlewares(request.raw, reply.raw, () => reply.raw.writeHead(404).end())
+  })
+} else {
+  if (!existsSync(appFolder))
+    console.warn('The app is not built yet: run "npm run build", or start with --dev.')
+  app.setNotFoundHandler((request, reply) =>
+    request.method === 'GET' && isPagePath(request.url)
+      ? reply.sendFile('index.html', appFolder)
+      : reply.status(404).send(),
+  )
+}
+
+for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+  process.once(signal, () => void app.close().then(() => process.exit(0)))
+}
+await app.listen({ port, host: process.env.HOST ?? '0.0.0.0' })
+console.log(`Ostrelle: http://localhost:${port}`)

@@ -1,0 +1,56 @@
+import { clamp, rise, summerness } from './climate'
+import { noise } from './noise'
+import type { SkyPlace } from './sky'
+
+const hourMs = 3_600_000
+
+/** Highs and lows, showers and gaps wander east by this many degrees of longitude an hour. */
+const drift = 0.32
+
+/** Smooth noise with features of `size` degrees that live for about `life` hours while they wander. */
+function wandering({ lat, lng }: SkyPlace, time: Date, size: number, life: number, seed: number): number {
+  const hours = time.getTime() / hourMs
+  return noise((lng - drift * hours) / size, lat / size, hours / life, seed)
+}
+
+/** Departure from the season's air pressure in hPa. */
+function pressureAnomaly(place: SkyPlace, time: Date): number {
+  const strength = 6 + 7 * rise(Math.abs(place.lat), 15, 45)
+  return strength * (wandering(place, time, 16, 130, 11) + 0.35 * wandering(place, time, 7, 60, 12))
+}
+
+/** Pressure at sea level in hPa: high in winter, low in summer, with a small tide of its own twice a day. */
+export function pressureAt(place: SkyPlace, time: Date): number {
+  const season = summerness(place, time, 20) * 8 * rise(Math.abs(place.lat), 5, 35)
+  const tide = Math.cos(((time.getTime() / hourMs + place.lng / 15 - 10) / 12) * 2 * Math.PI)
+  return 1013.5 - season + pressureAnomaly(place, time) + tide * 0.9
+}
+
+/** 0 for dry, settled air, 1 for a soaking low; about 0.5 as a rule. */
+export function wetness(place: SkyPlace, time: Date): number {
+  const wetSeason = summerness(place, time, place.lat > 33 ? 35 : -5)
+  const season = (0.05 + 0.11 * rise(Math.abs(place.lat), 18, 40)) * wetSeason
+  const dryNorth = 0.12 * rise(place.lat, 30, 42)
+  const systems = 0.42 * wandering(place, time, 11, 90, 21) + 0.2 * wandering(place, time, 4, 30, 22)
+  return clamp(0.47 + season - dryNorth + systems - pressureAnomaly(place, time) * 0.011, 0, 1)
+}
+
+/** Single showers and gaps within a system, -1..1. */
+export function showers(place: SkyPlace, time: Date): number {
+  return clamp(wandering(place, time, 1.6, 7, 31) + 0.5 * wandering(place, time, 0.6, 4, 32), -1, 1)
+}
+
+/** The wind's way east and north in km/h: round highs and lows, on top of the season's monsoon. */
+export function windVector(place: SkyPlace, time: Date): { east: number; north: number } {
+  const step = 0.5
+  const at = (lat: number, lng: number) => pressureAnomaly({ lat, lng }, time)
+  const northward = at(place.lat + step, place.lng) - at(place.lat - step, place.lng)
+  const eastward = at(place.lat, place.lng + step) - at(place.lat, place.lng - step)
+  const turn = place.lat < 0 ? -1 : 1
+  const monsoon = summerness(place, time, 25)
+  // Friction lets the air stray from its circle towards the low.
+  return {
+    east: -northward * 7.5 * turn - eastward * 3.5 + (monsoon > 0 ? 3 * monsoon : 8 * monsoon),
+    north: eastward * 7.5 * turn - northward * 3.5 + (monsoon > 0 ? 7 * monsoon : 9 * monsoon),
+  }
+}
