@@ -1,0 +1,77 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import type { ReactNode } from 'react'
+import { friendlyErrorText } from '../../net/userTexts'
+
+const toastTime = 2000
+
+export interface TopNotification {
+  title: string
+  body: string
+  icon: ReactNode
+  colour: string
+}
+
+/** What lies over any page. `OverlayHost` draws it. */
+class Overlays {
+  toast?: { text: string; key: number }
+  notification?: TopNotification
+  /** Busy overlays by their own key: each is closed by whoever showed it. */
+  busy: { key: number; message?: string }[] = []
+  private timer?: ReturnType<typeof setTimeout>
+  private nextKey = 1
+
+  constructor() {
+    makeAutoObservable<this, 'timer' | 'nextKey'>(this, {
+      notification: observableRef,
+      timer: false,
+      nextKey: false,
+    })
+  }
+
+  showToast(text: string) {
+    clearTimeout(this.timer)
+    this.toast = { text: friendlyErrorText(text), key: this.nextKey++ }
+    this.timer = setTimeout(() => this.hideToast(), toastTime)
+  }
+
+  hideToast() {
+    this.toast = undefined
+  }
+
+  showBusy(message?: string): () => void {
+    const key = this.nextKey++
+    this.busy.push({ key, message })
+    return () => this.hideBusy(key)
+  }
+
+  notify(notification?: TopNotification) {
+    this.notification = notification
+  }
+
+  private hideBusy(key: number) {
+    this.busy = this.busy.filter(each => each.key !== key)
+  }
+}
+
+export const overlays = new Overlays()
+
+export const showToast = (text: string) => overlays.showToast(text)
+
+/** Covers the screen until the function that it gives is called. */
+export const showLoadingOverlay = (message?: string) => overlays.showBusy(message)
+
+/** Explains a pending permission question at the top of the screen; stays until dismissed or replaced. */
+export function showTopNotification(
+  icon: ReactNode,
+  message: string,
+  options: Partial<TopNotification> & { detail?: string } = {},
+) {
+  overlays.notify({
+    icon,
+    title: options.title?.trim() || '权限申请',
+    body: `权限说明：${options.detail?.trim() || message.trim()}`,
+    colour: options.colour ?? '#2196f3',
+  })
+}
+
+export const dismissTopNotification = () => overlays.notify(undefined)

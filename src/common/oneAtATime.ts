@@ -1,0 +1,23 @@
+import { makeAutoObservable, runInAction } from 'mobx'
+
+/** An action that takes no second tap until the first is answered. */
+export class OneAtATime {
+  busy = false
+
+  constructor() {
+    makeAutoObservable(this)
+  }
+
+  /** Does nothing, and gives nothing, while an earlier run is under way. */
+  async run<T>(action: () => Promise<T>): Promise<T | undefined> {
+    if (this.busy) return undefined
+    this.busy = true
+    try {
+      return await action()
+    } finally {
+      runInAction(() => {
+        this.busy = false
+      })
+    }
+  }
+}

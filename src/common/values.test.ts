@@ -1,0 +1,91 @@
+import { describe, expect, test } from 'vitest'
+import {
+  jsonText,
+  listOf,
+  named,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from './values'
+
+const missing = undefined
+
+describe('single values', () => {
+  test.each([
+    ['2.50', 2.5],
+    [' 1e3 ', 1000],
+    [3.9, 3.9],
+    ['', missing],
+    ['--', missing],
+    ['0x10', missing],
+    [true, missing],
+    [Number.NaN, missing],
+    [null, missing],
+  ])('number of %j is %j', (value, expected) => expect(number(value)).toBe(expected))
+
+  test.each([
+    [-3.9, -3],
+    ['42', 42],
+    ['4.5', missing],
+  ])('whole number of %j is %j', (value, expected) => expect(wholeNumber(value)).toBe(expected))
+
+  test.each([
+    [' TRUE ', true],
+    ['0', false],
+    [2, true],
+    ['yes', missing],
+    [null, missing],
+  ])('yes or no of %j is %j', (value, expected) => expect(yesNo(value)).toBe(expected))
+
+  test.each([
+    [' 厦门 ', '厦门'],
+    [12, '12'],
+    [' null ', missing],
+    ['  ', missing],
+    [{}, missing],
+  ])('text of %j is %j', (value, expected) => expect(text(value)).toBe(expected))
+})
+
+describe('records', () => {
+  const readSpot = record({
+    id: text,
+    lng: named(['lon', 'lng'], number),
+    depth: optional(number),
+    kind: optional(named('type', oneOf('pier', 'beach'))),
+    tags: orElse(listOf(text), []),
+  })
+
+  test('take numbers as text, other keys, and leave out what is missing', () => {
+    expect(readSpot({ id: 7, lon: null, lng: '118.1', depth: '--', type: 'pier' })).toEqual({
+      id: '7',
+      lng: 118.1,
+      kind: 'pier',
+      tags: [],
+    })
+  })
+
+  test('one odd entry costs only itself', () => {
+    const spots = listOf(readSpot)([
+      { id: 1, lng: 1 },
+      { id: 2 },
+      null,
+      'x',
+      { id: 3, lng: 3, tags: ['a', null] },
+    ])
+    expect(spots?.map(spot => [spot.id, spot.tags])).toEqual([
+      ['1', []],
+      ['3', ['a']],
+    ])
+    expect(listOf(readSpot)({})).toBeUndefined()
+  })
+
+  test('a stored text that is no JSON is unreadable, not an error', () => {
+    expect(jsonText(readSpot)('{"id":')).toBeUndefined()
+    expect(jsonText(readSpot)('{"id":1,"lng":2}')?.lng).toBe(2)
+  })
+})

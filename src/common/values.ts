@@ -1,0 +1,127 @@
+/**
+ * Readers turn loose JSON (the server's answers, stored texts, scanned codes) into typed records.
+ * `undefined` says that a value is missing or unreadable; nothing is made up for it.
+ */
+export interface Reader<T> {
+  (value: unknown): T | undefined
+  /** The keys under which a record's field is looked up, when its own name is not the one. */
+  keys?: readonly string[]
+  optional?: true
+}
+export interface OptionalReader<T> extends Reader<T> {
+  optional: true
+}
+export type LooseRecord = Record<string, unknown>
+
+type Shape = Record<string, Reader<unknown>>
+type ValueOf<R> = R extends Reader<infer T> ? T : never
+type OptionalKeys<S extends Shape> = { [K in keyof S]: S[K] extends { optional: true } ? K : never }[keyof S]
+type Flat<T> = { [K in keyof T]: T[K] }
+export type RecordOf<S extends Shape> = Flat<
+  { [K in Exclude<keyof S, OptionalKeys<S>>]: ValueOf<S[K]> } & { [K in OptionalKeys<S>]?: ValueOf<S[K]> }
+>
+
+const wholeNumberText = /^[+-]?\d+$/
+const decimalText = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
+
+/** A text with something in it; numbers count by their digits, "null" and blanks as missing. */
+export const text: Reader<string> = value => {
+  if (typeof value !== 'string' && typeof value !== 'number') return undefined
+  const trimmed = String(value).trim()
+  return trimmed === '' || trimmed === 'null' ? undefined : trimmed
+}
+
+export const number: Reader<number> = value => {
+  if (typeof value === 'number') return Number.isFinite(value) ? value : undefined
+  if (typeof value !== 'string' || !decimalText.test(value.trim())) return undefined
+  const parsed = Number(value)
+  return Number.isFinite(parsed) ? parsed : undefined
+}
+
+/** Numbers lose their fraction; a text must hold a whole number. */
+export const wholeNumber: Reader<number> = value => {
+  if (typeof value === 'string' && !wholeNumberText.test(value.trim())) return undefined
+  const parsed = number(value)
+  return parsed === undefined ? undefined : Math.trunc(parsed)
+}
+
+export const yesNo: Reader<boolean> = value => {
+  if (typeof value === 'boolean') return value
+  if (typeof value === 'number') return value !== 0
+  if (typeof value !== 'string') return undefined
+  const word = value.trim().toLowerCase()
+  return word === 'true' || word === '1' ? true : word === 'false' || word === '0' ? false : undefined
+}
+
+export const anyRecord: Reader<LooseRecord> = value =>
+  typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as LooseRecord) : undefined
+
+export function oneOf<T extends string | number>(...allowed: readonly T[]): Reader<T> {
+  return value => allowed.find(each => each === value)
+}
+
+/** An odd entry is skipped, the others stay. */
+export function listOf<T>(reader: Reader<T>): Reader<T[]> {
+  return value =>
+    Array.isArray(value) ? value.map(entry => reader(entry)).filter(entry => entry !== undefined) : undefined
+}
+
+export function optional<T>(reader: Reader<T>): OptionalReader<T> {
+  return Object.assign((value: unknown) => reader(value), { keys: reader.keys, optional: true as const })
+}
+
+export function orElse<T>(reader: Reader<T>, fallback: T): Reader<T> {
+  return Object.assign((value: unknown) => reader(value) ?? fallback, { keys: reader.keys })
+}
+
+/** The first of these keys that holds a readable value gives the field. */
+export function named<R extends Reader<unknown>>(keys: string | readonly string[], reader: R): R {
+  const wrapped = (value: unknown) => reader(value)
+  return Object.assign(wrapped, { ...reader, keys: typeof keys === 'string' ? [keys] : keys }) as R
+}
+
+export function map<T, U>(reader: Reader<T>, change: (value: T) => U | undefined): Reader<U> {
+  const changed = (value: unknown) => {
+    const read = reader(value)
+    return read === undefined ? undefined : change(read)
+  }
+  return Object.assign(changed, { keys: reader.keys })
+}
+
+/** A record is unreadable as a whole when a field that is not optional is. */
+export function record<S extends Shape>(shape: S): Reader<RecordOf<S>> {
+  const fields = Object.entries(shape)
+  return value => {
+    const source = anyRecord(value)
+    if (!source) return undefined
+    const result: LooseRecord = {}
+    for (const [name, reader] of fields) {
+      const field = readField(source, name, reader)
+      if (field !== undefined) result[name] = field
+      else if (!reader.optional) return undefined
+    }
+    return result as RecordOf<S>
+  }
+}
+
+function readField(source: LooseRecord, name: string, reader: Reader<unknown>): unknown {
+  const keys = reader.keys ?? [name]
+  const present = keys.filter(key => source[key] !== undefined && source[key] !== null)
+  for (const key of present) {
+    const value = reader(source[key])
+    if (value !== undefined) return value
+  }
+  return present.length === 0 ? reader(undefined) : undefined
+}
+
+/** A text that holds JSON, read like a value. */
+export function jsonText<T>(reader: Reader<T>): Reader<T> {
+  return value => {
+    if (typeof value !== 'string') return undefined
+    try {
+      return reader(JSON.parse(value))
+    } catch {
+      return undefined
+    }
+  }
+}

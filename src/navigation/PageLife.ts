@@ -1,0 +1,83 @@
+import { createContext, useContext, useState } from 'react'
+
+/**
+ * The life of one shown page. Whatever the page starts hangs on it, so a closed page leaves no timer,
+ * listener or late answer behind.
+ */
+export class PageLife {
+  private readonly ending = new AbortController()
+  private readonly shownAgain = new Set<() => void>()
+  private backHandlers: (() => boolean)[] = []
+
+  constructor(private readonly closePage: (result?: unknown) => void = () => {}) {}
+
+  /** Aborted when the page closes. */
+  get signal(): AbortSignal {
+    return this.ending.signal
+  }
+
+  get open(): boolean {
+    return !this.ending.signal.aborted
+  }
+
+  onEnd(undo: () => void) {
+    if (this.open) this.signal.addEventListener('abort', undo, { once: true })
+    else undo()
+  }
+
+  /** Runs each time that a page above this one has closed, or its tab was chosen again. */
+  onShownAgain(run: () => void) {
+    this.shownAgain.add(run)
+  }
+
+  /** The page's own answer to the back key; true means that it is done. The last handler is asked first. */
+  onBack(handler: () => boolean) {
+    this.backHandlers = [handler, ...this.backHandlers]
+  }
+
+  after(milliseconds: number, run: () => void) {
+    if (!this.open) return
+    const timer = setTimeout(run, milliseconds)
+    this.onEnd(() => clearTimeout(timer))
+  }
+
+  every(milliseconds: number, run: () => void) {
+    if (!this.open) return
+    const timer = setInterval(run, milliseconds)
+    this.onEnd(() => clearInterval(timer))
+  }
+
+  /** Closes the page, and hands the result to whoever opened it. */
+  close(result?: unknown) {
+    if (this.open) this.closePage(result)
+  }
+
+  /** For the page stack and the tabs, who keep pages alive. */
+  end() {
+    this.ending.abort()
+  }
+
+  showAgain() {
+    for (const run of this.shownAgain) run()
+  }
+
+  handleBack(): boolean {
+    return this.backHandlers.some(handler => handler())
+  }
+}
+
+const PageLifeContext = createContext<PageLife | undefined>(undefined)
+export const PageLifeProvider = PageLifeContext.Provider
+
+export function usePageLife(): PageLife {
+  const life = useContext(PageLifeContext)
+  if (!life) throw new Error('This view stands outside of any page')
+  return life
+}
+
+/** The page's model, made once and kept until the page closes. */
+export function usePageModel<M>(make: (life: PageLife) => M): M {
+  const life = usePageLife()
+  const [model] = useState(() => make(life))
+  return model
+}
