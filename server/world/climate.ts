@@ -1,4 +1,7 @@
-import type { SkyPlace } from './sky'
+export interface SkyPlace {
+  lat: number
+  lng: number
+}
 
 const hourMs = 3_600_000
 const dayMs = 24 * hourMs

@@ -3,6 +3,7 @@ import {
   clamp,
   dayWarmth,
   rise,
+  type SkyPlace,
   solarHour,
   summerness,
   sunHeight,
@@ -10,12 +11,9 @@ import {
   usualWaterTemperature,
 } from './climate'
 import { leastRain, prevailingSky, skyCodeOf } from './skyCode'
-import { pressureAt, showers, wetness, windVector } from './weatherSystems'
+import { airMass, pressureAt, showers, wetness, windVector } from './weatherSystems'
 
-export interface SkyPlace {
-  lat: number
-  lng: number
-}
+export type { SkyPlace }
 
 /** The air at a place during one hour; the same each time it is asked. */
 export interface SkyHour {
@@ -90,8 +88,8 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   const precipitation = rain < leastRain ? 0 : rain
   const raining = rise(precipitation, 0, 1)
 
-  const dailySwing = 1.6 + 3.2 * (1 - rise(wet, 0.3, 0.72))
-  const air = usualTemperature(place, time) - northerly * 0.14 + (0.5 - wet) * -2
+  const dailySwing = 1.5 + 2.6 * (1 - rise(wet, 0.3, 0.72))
+  const air = usualTemperature(place, time) + airMass(place, time) - northerly * 0.12 - (0.5 - wet) * 2
   const temperature = air + dailySwing * dayWarmth(place, time) - raining * 0.8
   const spread = 1 + 13 * (1 - rise(wet, 0.1, 0.8)) + rise(northerly, 0, 40) * 3
   const dewPoint = Math.min(air - dailySwing * 0.6 - spread * 0.5 + raining * 2.5, temperature - 0.3)

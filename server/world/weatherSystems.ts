@@ -1,6 +1,5 @@
-import { clamp, rise, summerness } from './climate'
+import { clamp, rise, type SkyPlace, summerness } from './climate'
 import { noise } from './noise'
-import type { SkyPlace } from './sky'
 
 const hourMs = 3_600_000
 
@@ -33,6 +32,12 @@ export function wetness(place: SkyPlace, time: Date): number {
   const dryNorth = 0.12 * rise(place.lat, 30, 42)
   const systems = 0.42 * wandering(place, time, 11, 90, 21) + 0.2 * wandering(place, time, 4, 30, 22)
   return clamp(0.47 + season - dryNorth + systems - pressureAnomaly(place, time) * 0.011, 0, 1)
+}
+
+/** Warmer or colder air from elsewhere, in °C; winters change most. */
+export function airMass(place: SkyPlace, time: Date): number {
+  const strength = (3.2 - 1.4 * summerness(place, time)) * rise(Math.abs(place.lat), 10, 28)
+  return strength * 1.5 * wandering(place, time, 14, 110, 41)
 }
 
 /** Single showers and gaps within a system, -1..1. */
