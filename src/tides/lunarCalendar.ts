@@ -1,0 +1,69 @@
+import { type Lunar, Solar } from 'lunar-typescript'
+
+export type TideRange = '大潮' | '中潮' | '小潮' | '--'
+
+export interface LunarDaySummary {
+  /** "初五"; the month's name, such as "闰四月", on its first day; empty when the date cannot be converted. */
+  dayText: string
+  tideRange: TideRange
+  /** Empty on most days. */
+  solarTerm: string
+  festivals: string[]
+  suitable: string[]
+  avoid: string[]
+}
+
+/** The calendar covers far more than a life; only an invalid date has no lunar day. */
+function lunarDateOf(date: Date): Lunar | undefined {
+  if (Number.isNaN(date.getTime())) return undefined
+  return Solar.fromYmd(date.getFullYear(), date.getMonth() + 1, date.getDate()).getLunar()
+}
+
+/** Spring tides follow new and full moon, neap tides the quarters. */
+export function tideRangeOfLunarDay(day: number): TideRange {
+  if ([1, 2, 3, 15, 16, 17].includes(day)) return '大潮'
+  return [8, 9, 10, 22, 23].includes(day) ? '小潮' : '中潮'
+}
+
+export function tideRangeOfDate(date: Date): TideRange {
+  const lunar = lunarDateOf(date)
+  return lunar ? tideRangeOfLunarDay(lunar.getDay()) : '--'
+}
+
+/** "农历闰四月初五"; empty when the date cannot be converted. */
+export function lunarDateText(date: Date): string {
+  const lunar = lunarDateOf(date)
+  return lunar ? `农历${lunar.getMonthInChinese()}月${lunar.getDayInChinese()}` : ''
+}
+
+/** Days since the first of the lunar month. */
+export function moonAgeOf(date: Date): number {
+  return (lunarDateOf(date)?.getDay() ?? 1) - 1
+}
+
+export function lunarDaySummaryOf(date: Date): LunarDaySummary {
+  const lunar = lunarDateOf(date)
+  if (!lunar) {
+    return { dayText: '', tideRange: '--', solarTerm: '', festivals: [], suitable: [], avoid: [] }
+  }
+  const day = lunar.getDay()
+  return {
+    dayText: day === 1 ? `${lunar.getMonthInChinese()}月` : lunar.getDayInChinese(),
+    tideRange: tideRangeOfLunarDay(day),
+    solarTerm: lunar.getJieQi(),
+    festivals: festivalsOf(lunar),
+    suitable: lunar.getDayYi(),
+    avoid: lunar.getDayJi(),
+  }
+}
+
+function festivalsOf(lunar: Lunar): string[] {
+  const solar = lunar.getSolar()
+  const names = [
+    ...solar.getFestivals(),
+    ...solar.getOtherFestivals(),
+    ...lunar.getFestivals(),
+    ...lunar.getOtherFestivals(),
+  ]
+  return [...new Set(names.map(name => name.trim()))].filter(name => name !== '')
+}

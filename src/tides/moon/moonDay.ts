@@ -1,0 +1,87 @@
+import { addDays } from '../../common/days'
+import { moonAgeOf } from '../lunarCalendar'
+import { compassPointName, type MoonTimes, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
+
+/** What the moon page says of one day. Without a place, everything that depends on it is missing. */
+export interface MoonDay {
+  fraction: number
+  phaseName: string
+  /** Days since the first of the lunar month. */
+  age: number
+  /** Degrees; 0 without a place. */
+  altitude: number
+  /** Degrees from north, clockwise; 0 without a place. */
+  azimuth: number
+  direction: string
+  distanceKm?: number
+  rise?: Date
+  set?: Date
+  /** Half way between a rise and the set that follows it. */
+  upperTransit?: Date
+  lowerTransit?: Date
+  riseOnPreviousDay: boolean
+  setOnNextDay: boolean
+}
+
+/** From one transit to the next on the other side of the earth. */
+const halfLunarDay = (12 * 60 + 25) * 60_000
+
+export function moonDayOf(date: Date, latitude?: number, longitude?: number): MoonDay {
+  const { fraction, phase } = moonIllumination(date)
+  const always = { fraction, phaseName: moonPhaseName(fraction, phase), age: moonAgeOf(date) }
+  if (latitude === undefined || longitude === undefined) {
+    const unknown = { altitude: 0, azimuth: 0, direction: '' }
+    return { ...always, ...unknown, riseOnPreviousDay: false, setOnNextDay: false }
+  }
+  const position = moonPosition(date, latitude, longitude)
+  return {
+    ...always,
+    ...position,
+    direction: compassPointName(position.azimuth),
+    ...riseAndSet(date, day => moonTimes(day, latitude, longitude)),
+  }
+}
+
+function riseAndSet(date: Date, timesOf: (day: Date) => MoonTimes) {
+  const today = timesOf(date)
+  const rise = today.rise ?? (today.set && timesOf(addDays(date, -1)).rise)
+  const set = today.set ?? (today.rise && timesOf(addDays(date, 1)).set)
+  const setAfterRise = rise && set && set < rise ? timesOf(addDays(date, 1)).set : set
+  return {
+    rise,
+    set,
+    ...transits(rise, setAfterRise),
+    riseOnPreviousDay: !today.rise && rise !== undefined,
+    setOnNextDay: !today.set && set !== undefined,
+  }
+}
+
+function transits(rise?: Date, set?: Date) {
+  if (!rise || !set) return {}
+  const upper = Math.trunc((rise.getTime() + set.getTime()) / 2)
+  return { upperTransit: new Date(upper), lowerTransit: new Date(upper + halfLunarDay) }
+}
+
+export function moonPhaseName(fraction: number, phase: number): string {
+  if (fraction <= 0.01) return '新月'
+  if (fraction >= 0.99) return '满月'
+  if (phase < 0.5) return fraction < 0.49 ? '眉月' : fraction <= 0.51 ? '上弦月' : '盈凸月'
+  if (phase === 0.5 || fraction < 0.49) return '残月'
+  return fraction <= 0.51 ? '下弦月' : '亏凸月'
+}
+
+const fullMoonTip = '满月期间月亮极亮，鱼群消声匿迹，"十五十六不打鱼"，建议暂缓出钓。'
+const lastTip = '残月临近新月，鱼群再次活跃，可把握夜钓窗口提升命中率。'
+const tips: Record<string, string> = {
+  新月: '新月期间月亮隐于暗，鱼群活动最积极，是夜钓的黄金时机。',
+  眉月: '新月后初升眉月，月光微弱，鱼群警觉性低，夜间作钓效果佳。',
+  上弦月: '上弦月夜晚鱼群上半夜活动较多，建议日落后至午夜前出钓。',
+  盈凸月: '月光渐盛，鱼群开始游向深水区，推荐清晨或黄昏作钓。',
+  满月: fullMoonTip,
+  亏凸月: fullMoonTip,
+  下弦月: '下弦月鱼群多在下半夜活动，午夜后至日出前是最佳窗口期。',
+}
+
+export function moonPhaseTip(phaseName: string): string {
+  return tips[phaseName] ?? lastTip
+}
