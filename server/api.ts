@@ -1,6 +1,7 @@
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import type { Database } from './database'
 import { Params } from './params'
+import type { Signing } from './signing'
 import type { User, Users } from './users'
 
 /** What every feature's routes file is given. */
@@ -25,12 +26,16 @@ export interface Call<U> {
 type Handler<U> = (call: Call<U>) => unknown
 
 interface RouteOptions {
+  /** Guests are sent to the login. */
   signedIn?: boolean
+  /** Open to whoever has no signing key yet. */
+  unsigned?: boolean
 }
 
 type Register = {
   (path: string, handler: Handler<User | undefined>): void
   (path: string, options: { signedIn: true }, handler: Handler<User>): void
+  (path: string, options: { unsigned: true }, handler: Handler<User | undefined>): void
 }
 
 /** Routes below "/api". What a handler returns becomes "data" of the answer. */
@@ -67,12 +72,15 @@ const envelope = (code: number, msg: string, data: unknown = null) => ({ code, m
 
 export const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
 
-export function createApi(app: FastifyInstance, users: Users, now: () => number): Api {
+export function createApi({ app, users, now }: Omit<ServerParts, 'api'>, signing: Signing): Api {
   const register = (method: 'GET' | 'POST', path: string, options: RouteOptions, handler: Handler<never>) => {
     app.route({
       method,
       url: `/api${path}`,
       handler: async request => {
+        // Before anything is done, since the phone repeats a request that was refused for its signature.
+        if (!options.unsigned && !signing.accepts(request))
+          refuse('签名验证失败，请重试', CODES.signatureRefused)
         const user = userOf(request, users)
         if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
         const call = { params: Params.of(request), user, now: now(), request }

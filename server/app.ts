@@ -5,6 +5,7 @@ import Fastify from 'fastify'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { Database } from './database'
 import { serveFiles } from './pages'
+import { keepJsonText, Signing } from './signing'
 import { Users } from './users'
 
 export interface ServerOptions {
@@ -21,6 +22,7 @@ const features: ((parts: ServerParts) => void)[] = []
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
 export async function buildApp({ dataFolder, appFolder, now = Date.now }: ServerOptions = {}) {
   const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 500 } })
+  keepJsonText(app)
   await app.register(formBody)
   await app.register(multipart, { limits: { fileSize: 15 * 1024 * 1024, files: 1 } })
   app.setErrorHandler((error, request, reply) => reply.status(200).send(answerFailure(error, request)))
@@ -28,10 +30,13 @@ export async function buildApp({ dataFolder, appFolder, now = Date.now }: Server
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const users = new Users(database, now)
-  const api = createApi(app, users, now)
-  for (const feature of features) feature({ api, app, database, users, now })
+  const signing = new Signing(database, now)
+  const api = createApi({ app, database, users, now }, signing)
+  signing.routes(api)
+  const parts: ServerParts = { api, app, database, users, now }
+  for (const feature of features) feature(parts)
   app.all('/api/*', () => refuse('请求资源不存在'))
 
   await serveFiles(app, [fileURLToPath(new URL('./web', import.meta.url)), ...(appFolder ? [appFolder] : [])])
-  return app
+  return parts
 }

@@ -1,0 +1,75 @@
+import { text } from '../src/common/values'
+import { apiVersionOfPath, type Fields, makeNonce, openSignKey, requestSignature } from '../src/net/signature'
+import type { ServerParts } from './api'
+import { buildApp, type ServerOptions } from './app'
+
+const clientId = 'test-client-0123456789abcdef0123'
+
+interface Answer {
+  code: number
+  msg: string
+  // biome-ignore lint/suspicious/noExplicitAny: a test states what it expects
+  data: any
+}
+
+/** A server of the test's own, in memory, with people who send signed requests as the app does. */
+export async function startTestServer(options: ServerOptions = {}) {
+  const parts = await buildApp(options)
+  return {
+    ...parts,
+    guest: new Caller(parts),
+    /** One of `world/anglers.ts`, signed in. */
+    angler: (id: number) => new Caller(parts, parts.users.startSession(id)),
+    close: () => parts.app.close(),
+  }
+}
+
+export class Caller {
+  constructor(
+    private readonly server: ServerParts,
+    readonly token = '',
+  ) {}
+
+  get(path: string, params: Record<string, string | number | boolean> = {}): Promise<Answer> {
+    const query = Object.fromEntries(Object.entries(params).map(([key, value]) => [key, String(value)]))
+    return this.send('GET', path, query)
+  }
+
+  post(path: string, params: unknown = {}): Promise<Answer> {
+    return this.send('POST', path, {}, JSON.stringify(params))
+  }
+
+  private async send(method: 'GET' | 'POST', path: string, query: Record<string, string>, body?: string) {
+    const url = `/api${path}`
+    const headers = {
+      ...(await this.sign(method, url, query, body ?? '')),
+      'x-token': this.token,
+      ...(body !== undefined && { 'content-type': 'application/json' }),
+    }
+    return (await this.server.app.inject({ method, url, query, payload: body, headers })).json<Answer>()
+  }
+
+  private async sign(method: string, path: string, fields: Fields, body: string) {
+    const now = this.server.now()
+    const signed = {
+      method,
+      path,
+      fields,
+      body,
+      timestamp: String(Math.floor(now / 1000)),
+      nonce: makeNonce(now),
+    }
+    return {
+      'x-cid': clientId,
+      'x-timestamp': signed.timestamp,
+      'x-nonce': signed.nonce,
+      'x-sign': requestSignature(signed, await this.signKey(apiVersionOfPath(path))),
+    }
+  }
+
+  private async signKey(version: string): Promise<string> {
+    const url = `/api/${version}/security/signKey`
+    const answer = await this.server.app.inject({ url, headers: { 'x-cid': clientId } })
+    return openSignKey(text(answer.json().data) ?? '', clientId)
+  }
+}
