@@ -1,0 +1,39 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
+import { holdBackKey } from '../../platform/backKey'
+import styles from './OverlayHost.module.css'
+import { overlays } from './toast'
+
+/** Draws what lies over any page: toast, busy overlay, and the notice at the top. */
+export const OverlayHost = observer(() => (
+  <>
+    {overlays.notification && (
+      <div className={styles.notification} style={{ background: overlays.notification.colour }} role="status">
+        {overlays.notification.icon}
+        <div>
+          <strong>{overlays.notification.title}</strong>
+          <p>{overlays.notification.body}</p>
+        </div>
+      </div>
+    )}
+    {overlays.busy.length > 0 && <BusyOverlay message={overlays.busy.at(-1)?.message} />}
+    {overlays.toast && (
+      <div key={overlays.toast.key} className={styles.toast} role="status">
+        {overlays.toast.text}
+      </div>
+    )}
+  </>
+))
+
+/** Nothing below takes a tap, and the back key is swallowed, until the work is done. */
+function BusyOverlay({ message }: { message?: string }) {
+  useEffect(() => holdBackKey(() => {}), [])
+  return (
+    <div className={styles.mask}>
+      <div className={styles.busy} role="status">
+        <span className={styles.spinner} />
+        {message}
+      </div>
+    </div>
+  )
+}

@@ -1,0 +1,41 @@
+import { PullToRefresh } from 'antd-mobile'
+import type { ReactNode } from 'react'
+import styles from './Page.module.css'
+import { PageHeaderBar, type PageHeaderProps } from './PageHeaderBar'
+
+interface PageProps extends PageHeaderProps {
+  children: ReactNode
+  /** Stays below the scrolled content: a page's main button, an input row. */
+  footer?: ReactNode
+  /** Stays between header and content: tabs, filters, a search field. */
+  pinned?: ReactNode
+  onRefresh?: () => Promise<void>
+  /** Without the usual padding round the content. */
+  bare?: boolean
+}
+
+/** A screen with its header and content that scrolls. */
+export function Page({ children, footer, pinned, onRefresh, bare, ...header }: PageProps) {
+  const content = <div className={`${styles.content} ${bare ? styles.bare : ''}`}>{children}</div>
+  return (
+    <div className={styles.page}>
+      <PageHeaderBar {...header} />
+      {pinned}
+      <main className={styles.scroll}>
+        {onRefresh ? (
+          <PullToRefresh
+            onRefresh={onRefresh}
+            pullingText="下拉刷新"
+            canReleaseText="松开刷新"
+            completeText="已刷新"
+          >
+            {content}
+          </PullToRefresh>
+        ) : (
+          content
+        )}
+      </main>
+      {footer && <footer className={styles.footer}>{footer}</footer>}
+    </div>
+  )
+}

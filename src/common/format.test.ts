@@ -1,0 +1,45 @@
+import { describe, expect, test } from 'vitest'
+import { formatDateText, formatKm, formatMessageTime, formatNumberOrDash, formatRelativeTime } from './format'
+
+const now = new Date('2026-05-20T12:00:00+08:00').getTime()
+const ago = (seconds: number) => now / 1000 - seconds
+const [minute, hour, day] = [60, 3600, 86400]
+
+describe('times', () => {
+  test.each([
+    [0, '--'],
+    [ago(-90), '刚刚'],
+    [ago(30), '刚刚'],
+    [ago(hour - 1), '59分钟前'],
+    [ago(25 * hour), '昨天'],
+    [ago(49 * hour), '5月18日'],
+    [ago(200 * day), '2025年11月1日'],
+  ])('of a message at %d: %s', (seconds, shown) => expect(formatMessageTime(seconds, now)).toBe(shown))
+
+  test.each([
+    [null, ''],
+    ['昨天', ''],
+    [ago(59), '刚刚'],
+    [ago(minute), '1分钟前'],
+    [ago(7 * day - hour), '6天前'],
+    [ago(7 * day), '05-13'],
+    ['2025-03-05', '2025-03-05'],
+    ['2026-05-20 09:00:00', '3小时前'],
+    ['2026-05-20T01:00:00Z', '3小时前'],
+  ])('of a review at %j: %j', (value, shown) => expect(formatRelativeTime(value, now)).toBe(shown))
+
+  test.each([
+    ['2024/03/05', 'yyyy-MM-dd', '2024-03-05'],
+    ['1716177600', 'M月d日 HH:mm', '5月20日 12:00'],
+    ['不详', 'yyyy', '不详'],
+  ])('%s as %s: %s', (value, pattern, shown) => expect(formatDateText(value, pattern)).toBe(shown))
+})
+
+test('figures that are missing show a dash, never 0', () => {
+  expect([formatKm(0), formatKm(-1), formatKm('7.06'), formatKm('x')]).toEqual(['--', '--', '7.1 km', '--'])
+  expect([formatNumberOrDash(2), formatNumberOrDash(2, 0), formatNumberOrDash(null)]).toEqual([
+    '2.00',
+    '2',
+    '--',
+  ])
+})

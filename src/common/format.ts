@@ -1,0 +1,78 @@
+import { number, wholeNumber } from './values'
+
+/** What stands where a value is missing. */
+export const dash = '--'
+
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+const twoDigits = (value: number) => String(value).padStart(2, '0')
+
+/** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */
+export function formatMessageTime(seconds: number, now = Date.now()): string {
+  if (!(seconds >= 1)) return dash
+  const time = new Date(seconds * 1000)
+  const elapsed = now - time.getTime()
+  if (elapsed < minute) return '刚刚'
+  if (elapsed < hour) return `${Math.floor(elapsed / minute)}分钟前`
+  if (elapsed < day) return `${Math.floor(elapsed / hour)}小时前`
+  if (elapsed < 2 * day) return '昨天'
+  const date = `${time.getMonth() + 1}月${time.getDate()}日`
+  return time.getFullYear() === new Date(now).getFullYear() ? date : `${time.getFullYear()}年${date}`
+}
+
+/** For reviews and comments: "刚刚" … "6天前", then 03-05. Empty when there is no readable time. */
+export function formatRelativeTime(value: unknown, now = Date.now()): string {
+  const time = readTime(value)
+  if (!time) return ''
+  const elapsed = now - time.getTime()
+  if (elapsed < minute) return '刚刚'
+  if (elapsed < hour) return `${Math.floor(elapsed / minute)}分钟前`
+  if (elapsed < day) return `${Math.floor(elapsed / hour)}小时前`
+  if (elapsed < 7 * day) return `${Math.floor(elapsed / day)}天前`
+  const sameYear = time.getFullYear() === new Date(now).getFullYear()
+  return formatDate(time, sameYear ? 'MM-dd' : 'yyyy-MM-dd')
+}
+
+/** Seconds since the epoch, or an ISO date or date-time; a date without a zone is local. */
+export function readTime(value: unknown): Date | undefined {
+  if (typeof value === 'number') return valid(new Date(Math.trunc(value) * 1000))
+  if (typeof value !== 'string' || !/^\d{4}-\d{2}-\d{2}/.test(value.trim())) return undefined
+  const iso = value.trim().replace(' ', 'T')
+  return valid(new Date(iso.length === 10 ? `${iso}T00:00:00` : iso))
+}
+
+const valid = (time: Date) => (Number.isNaN(time.getTime()) ? undefined : time)
+
+/** Patterns of yyyy, MM, dd, HH, mm and ss; M, d and H without leading zeros. */
+export function formatDate(time: Date, pattern: string): string {
+  const parts: Record<string, string> = {
+    yyyy: String(time.getFullYear()),
+    MM: twoDigits(time.getMonth() + 1),
+    dd: twoDigits(time.getDate()),
+    HH: twoDigits(time.getHours()),
+    mm: twoDigits(time.getMinutes()),
+    ss: twoDigits(time.getSeconds()),
+    M: String(time.getMonth() + 1),
+    d: String(time.getDate()),
+    H: String(time.getHours()),
+  }
+  return pattern.replace(/yyyy|MM|dd|HH|mm|ss|M|d|H/g, part => parts[part] ?? part)
+}
+
+/** A date as the server writes it: seconds as text, or a date with "-" or "/". Other texts stay as they are. */
+export function formatDateText(value: string, pattern: string): string {
+  const isDate = /[-/]/.test(value)
+  const time = isDate ? readTime(value.replaceAll('/', '-')) : readTime(wholeNumber(value))
+  return time ? formatDate(time, pattern) : value
+}
+
+export function formatKm(value: unknown): string {
+  const kilometres = number(value)
+  return kilometres === undefined || kilometres <= 0 ? dash : `${kilometres.toFixed(1)} km`
+}
+
+export function formatNumberOrDash(value: unknown, decimals = 2): string {
+  return number(value)?.toFixed(decimals) ?? dash
+}

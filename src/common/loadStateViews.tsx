@@ -1,0 +1,95 @@
+import { Inbox, WifiOff } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { type LoadState, loadFailedText } from './LoadState'
+import styles from './loadStateViews.module.css'
+import type { PagedList } from './PagedList'
+
+export function LoadingView({ text = '加载中...' }: { text?: string }) {
+  return (
+    <div className={styles.view} role="status">
+      <span className={styles.spinner} />
+      <span className={styles.caption}>{text}</span>
+    </div>
+  )
+}
+
+export function EmptyView({ text = '暂无数据', children }: { text?: string; children?: ReactNode }) {
+  return (
+    <div className={styles.view}>
+      <Inbox className={styles.picture} strokeWidth={1.2} />
+      <span className={styles.muted}>{text}</span>
+      {children}
+    </div>
+  )
+}
+
+export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
+  return (
+    <div className={styles.view} role="alert">
+      <WifiOff className={styles.picture} strokeWidth={1.2} />
+      <span className={styles.muted}>{message}</span>
+      <button type="button" className={styles.retry} onClick={retry}>
+        重试
+      </button>
+    </div>
+  )
+}
+
+/** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
+export const LoadView = observer(
+  <T,>({ state, children }: { state: LoadState<T>; children: (value: T) => ReactNode }) => {
+    if (state.status === 'failed') return <FailedView message={state.message} retry={() => state.reload()} />
+    if (state.status === 'loading' || state.value === undefined) return <LoadingView />
+    return children(state.value)
+  },
+) as <T>(props: { state: LoadState<T>; children: (value: T) => ReactNode }) => ReactNode
+
+/** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
+export const PagedView = observer(
+  <T,>({
+    list,
+    empty,
+    children,
+  }: {
+    list: PagedList<T>
+    empty?: string
+    children: (item: T) => ReactNode
+  }) => {
+    if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
+    if (list.status === 'loading') return <LoadingView />
+    if (list.empty) return <EmptyView text={empty} />
+    return (
+      <>
+        {list.items.map(children)}
+        <ListEnd list={list} />
+      </>
+    )
+  },
+) as <T>(props: { list: PagedList<T>; empty?: string; children: (item: T) => ReactNode }) => ReactNode
+
+const ListEnd = observer(({ list }: { list: PagedList<unknown> }) => {
+  const watch = (line: HTMLElement | null) => {
+    if (!line) return
+    const sight = new IntersectionObserver(
+      ([entry]) => {
+        if (entry?.isIntersecting) void list.next()
+      },
+      { rootMargin: '200px' },
+    )
+    sight.observe(line)
+    return () => sight.disconnect()
+  }
+  // A new page moves the line: watching anew asks again while it is still in sight.
+  return (
+    <button
+      type="button"
+      key={list.items.length}
+      ref={watch}
+      className={styles.end}
+      onClick={() => list.next()}
+    >
+      {list.loadingMore ? '加载中...' : list.more ? '上拉加载更多' : '没有更多消息了'}
+    </button>
+  )
+})
