@@ -1,0 +1,61 @@
+// Two rules on purpose: `requestErrorMessage` chooses a page's failure text, `friendlyErrorText` cleans every toast.
+
+const jsonFragment = /\{[^{}]*:[^{}]*\}/
+const loginLost = '登录状态已失效，请重新登录'
+const requestFailed = '请求失败，请稍后重试'
+const serverTrouble = '服务器开小差了，请稍后重试'
+
+const containsAny = (text: string, words: readonly string[]) => words.some(word => text.includes(word))
+
+/** A raw exception, an address or a protocol word: nothing that a user should read. */
+export function isTechnicalErrorText(text: string): boolean {
+  const lower = text.toLowerCase()
+  const words = ['exception', 'stacktrace', 'status code of', 'failed host lookup', 'xmlhttprequest']
+  const more = ['connection refused', 'forbidden', 'unauthorized', 'uri=', 'type=']
+  return containsAny(lower, [...words, ...more]) || /https?:\/\/|socket|dns|tcp|ssl/.test(lower)
+}
+
+/** A readable message of the server wins; an empty or technical one gives way to what the status means. */
+export function statusErrorMessage(fallback: string, detail?: string, status?: number): string {
+  const text = detail?.trim() ?? ''
+  if (text && !isTechnicalErrorText(text)) return text
+  if (status === 401 || status === 403) return loginLost
+  if (status === 404) return '请求资源不存在'
+  if (status === 408) return '请求超时，请稍后重试'
+  if (status === 429) return '请求过于频繁，请稍后再试'
+  return status !== undefined && status >= 500 ? serverTrouble : fallback
+}
+
+export function requestErrorMessage(error: unknown, fallback = ''): string {
+  const text = (error instanceof Error ? error.message : String(error ?? '')).trim()
+  const words = ['exception', 'status code', 'forbidden', 'unauthorized', 'uri=', 'type=']
+  const unreadable = text === '' || jsonFragment.test(text) || containsAny(text.toLowerCase(), words)
+  return unreadable ? fallback.trim() || requestFailed : text
+}
+
+export function friendlyErrorText(shown: string): string {
+  const text = shown.trim()
+  if (text === '') return '操作失败，请稍后重试'
+  if (jsonFragment.test(text)) return withoutJson(text)
+  const lower = text.toLowerCase()
+  const words = ['apiexception', 'dioexception', 'socketexception', 'exception:', 'status code of']
+  const more = ['failed host lookup', 'xmlhttprequest', 'uri=', 'type=']
+  const technical =
+    containsAny(lower, [...words, ...more]) || /https?:\/\/|socket|dns|tcp|ssl|stack/.test(lower)
+  return technical ? meaningOf(lower) : text
+}
+
+function meaningOf(technicalText: string): string {
+  if (containsAny(technicalText, ['401', '403', 'forbidden', 'unauthorized'])) return loginLost
+  if (containsAny(technicalText, ['timeout', 'timed out'])) return '网络超时，请稍后重试'
+  return containsAny(technicalText, ['500', '502', '503']) ? serverTrouble : requestFailed
+}
+
+function withoutJson(text: string): string {
+  const phrase = text.split(/[:：]\s*\{/)[0]?.trim() ?? ''
+  if (!isShortFailurePhrase(phrase)) return requestFailed
+  return phrase.includes('请') ? phrase : `${phrase}，请稍后重试`
+}
+
+const isShortFailurePhrase = (text: string) =>
+  text.length <= 20 && !/[a-z]/i.test(text) && /失败|错误|异常|失效/.test(text)
