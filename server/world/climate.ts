@@ -1,11 +1,15 @@
+import SunCalc from 'suncalc'
+import type { System } from '../../src/common/coordinates'
+
 export interface SkyPlace {
   lat: number
   lng: number
+  /** WGS-84 when missing. */
+  system?: System
 }
 
 const hourMs = 3_600_000
 const dayMs = 24 * hourMs
-const radians = Math.PI / 180
 
 export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
@@ -83,14 +87,8 @@ export function solarHour({ lng }: SkyPlace, time: Date): number {
 }
 
 /** Sine of the sun's height: 0 on the horizon, 1 overhead, negative at night. */
-export function sunHeight(place: SkyPlace, time: Date): number {
-  const declination = 23.44 * radians * summerness({ lat: 1, lng: 0 }, time, 0)
-  const hourAngle = (solarHour(place, time) - 12) * 15 * radians
-  const latitude = place.lat * radians
-  return (
-    Math.sin(latitude) * Math.sin(declination) +
-    Math.cos(latitude) * Math.cos(declination) * Math.cos(hourAngle)
-  )
+export function sunHeight({ lat, lng }: SkyPlace, time: Date): number {
+  return Math.sin(SunCalc.getPosition(time, lat, lng).altitude)
 }
 
 /** The day's warmth: -1 about sunrise, 1 in the early afternoon. */

@@ -1,3 +1,4 @@
+import { dash } from '../common/format'
 import { windDirectionShortName } from './words'
 
 export type TemperatureUnit = 'celsius' | 'fahrenheit'
@@ -12,9 +13,6 @@ export interface WeatherUnits {
   windSpeedUnit: WindSpeedUnit
   distanceUnit: DistanceUnit
 }
-
-/** Stands for a missing value. */
-export const dash = '--'
 
 interface Unit {
   label: string

@@ -18,7 +18,7 @@ export const skyPictures: Record<Skycon, ReactNode> = {
   CLEAR_NIGHT: <Moon x={24} y={24} size={1.1} />,
   PARTLY_CLOUDY_DAY: (
     <>
-      <Sun x={32.5} y={16.5} size={0.8} />
+      <Sun x={32.5} y={17} size={0.72} />
       <Cloud x={21} y={41} size={0.94} />
     </>
   ),
