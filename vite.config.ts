@@ -10,7 +10,7 @@ export default defineConfig({
       plugins: [pxToRem({ rootValue: 100, unitPrecision: 5, propList: ['*'], minPixelValue: 0.9 })],
     },
   },
-  build: { target: 'es2022', chunkSizeWarningLimit: 1500 },
+  build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 1500 },
   test: {
     env: { TZ: 'Asia/Shanghai' },
     projects: [

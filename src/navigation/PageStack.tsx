@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { FailedView, LoadingView } from '../common/loadStateViews'
 import { holdBackKey } from '../platform/backKey'
+import { PageContent } from './PageContent'
 import { PageLifeProvider } from './PageLife'
 import styles from './PageStack.module.css'
 import { pageStack, type ShownPage } from './stack'
@@ -41,30 +41,9 @@ const PageLayer = observer(
         }}
       >
         <PageLifeProvider value={page.life}>
-          <PageContent page={page} />
+          <PageContent handle={page.handle} props={page.props} />
         </PageLifeProvider>
       </section>
     )
   },
 )
-
-/** The page itself, or what stands in its place while its script is on the way. */
-function PageContent({ page }: { page: ShownPage }) {
-  const [state, setState] = useState(page.handle.component ? 'ready' : 'loading')
-  useEffect(() => {
-    if (state !== 'loading') return
-    let current = true
-    page.handle.load().then(
-      () => current && setState('ready'),
-      () => current && setState('failed'),
-    )
-    return () => {
-      current = false
-    }
-  }, [page, state])
-
-  const Component = page.handle.component as React.ComponentType<object> | undefined
-  if (Component) return <Component {...page.props} />
-  if (state === 'failed') return <FailedView retry={() => setState('loading')} />
-  return <LoadingView />
-}

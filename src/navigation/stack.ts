@@ -42,6 +42,13 @@ export function page<Props = Record<never, never>>(
   return handle
 }
 
+/** For the few pages that belong to the first script. */
+export function readyPage<Props>(component: ComponentType<Props>): PageHandle<Props> {
+  const handle = new PageHandle<Props>(async () => component)
+  handle.component = component
+  return handle
+}
+
 /** Fetches the pages' scripts while nobody waits, so that they open without a network, too. */
 export async function preloadPages(signal: AbortSignal) {
   for (const handle of everyPage) {

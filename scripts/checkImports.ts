@@ -1,0 +1,66 @@
+/**
+ * Holds the house together: imports go down the floors or stay on the same one, and never in a circle.
+ * Lazy `import()` does not count: it is how features lead to one another's pages.
+ */
+import { readdirSync, readFileSync } from 'node:fs'
+import { dirname, join, relative, resolve } from 'node:path'
+import { fileURLToPath } from 'node:url'
+
+const src = fileURLToPath(new URL('../src', import.meta.url))
+const top = ['app', 'home', 'main.tsx']
+const ground = ['map', 'web', 'navigation', 'common', 'net', 'store', 'platform']
+
+const roomOf = (file: string) => relative(src, file).split('/')[0] ?? ''
+const floorOf = (file: string) => (top.includes(roomOf(file)) ? 2 : ground.includes(roomOf(file)) ? 0 : 1)
+const shown = (file: string) => relative(dirname(src), file)
+
+const files = new Set(
+  readdirSync(src, { recursive: true, encoding: 'utf8' })
+    .filter(file => /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file))
+    .map(file => join(src, file)),
+)
+
+function importsOf(file: string): string[] {
+  const statements = readFileSync(file, 'utf8').matchAll(
+    /^(?:import|export)\s(?:[^'"();]*?\sfrom\s)?\s*['"](\.[^'"]+)['"]/gm,
+  )
+  return [...statements].flatMap(([, path = '']) => {
+    const target = resolve(dirname(file), path)
+    return (
+      [target, `${target}.ts`, `${target}.tsx`, join(target, 'index.ts')].find(each => files.has(each)) ?? []
+    )
+  })
+}
+
+const imports = new Map([...files].map(file => [file, importsOf(file)]))
+const complaints: string[] = []
+
+for (const [file, targets] of imports) {
+  for (const target of targets) {
+    if (floorOf(target) > floorOf(file)) {
+      complaints.push(
+        `${shown(file)} imports ${shown(target)}, which lies on a floor above. Let whoever stands above hand in what is needed (a function, a value), or move the shared piece down.`,
+      )
+    }
+  }
+}
+
+const done = new Set<string>()
+function walk(file: string, way: string[]) {
+  const seen = way.indexOf(file)
+  if (seen >= 0) {
+    const circle = [...way.slice(seen), file].map(shown).join(' → ')
+    complaints.push(
+      `${circle} is a circle. Move what both need into a file of its own, or open the other's page through pages.ts.`,
+    )
+    return
+  }
+  if (done.has(file)) return
+  for (const target of imports.get(file) ?? []) walk(target, [...way, file])
+  done.add(file)
+}
+for (const file of files) walk(file, [])
+
+for (const complaint of complaints) console.error(`✗ ${complaint}`)
+if (complaints.length > 0) process.exit(1)
+console.log(`${files.size} files import only downwards, and in no circle.`)

@@ -1,0 +1,32 @@
+/** Prints how much script the first screen loads, and fails when it is more than a phone should wait for. */
+import { existsSync, readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { gzipSync } from 'node:zlib'
+
+const limit = 200
+const dist = fileURLToPath(new URL('../dist', import.meta.url))
+if (!existsSync(`${dist}/.vite/manifest.json`)) throw new Error('Build the app first: npm run build')
+
+interface Chunk {
+  file: string
+  imports?: string[]
+}
+const manifest: Record<string, Chunk> = JSON.parse(readFileSync(`${dist}/.vite/manifest.json`, 'utf8'))
+
+/** The scripts that stand before the main screen can be drawn: the entry, and the main screen itself. */
+const roots = ['index.html', 'src/app/main/MainScreen.tsx']
+const needed = new Set<string>()
+function need(key: string) {
+  const chunk = manifest[key]
+  if (!chunk || needed.has(chunk.file)) return
+  needed.add(chunk.file)
+  for (const each of chunk.imports ?? []) need(each)
+}
+roots.forEach(need)
+
+const kilobytes =
+  [...needed].reduce((sum, file) => sum + gzipSync(readFileSync(`${dist}/${file}`)).length, 0) / 1000
+console.log(
+  `First screen: ${kilobytes.toFixed(0)} kB of compressed script in ${needed.size} files (limit ${limit} kB).`,
+)
+if (kilobytes > limit) process.exit(1)

@@ -1,0 +1,7 @@
+import './common/theme/palette.css'
+import './common/theme/base.css'
+import './common/theme/kit.css'
+import { createRoot } from 'react-dom/client'
+import { App } from './app/App'
+
+createRoot(document.getElementById('root')!).render(<App />)
