@@ -6,7 +6,9 @@ import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { Database } from './database'
 import { serveFiles } from './pages'
 import { keepJsonText, Signing } from './signing'
+import { tideRoutes } from './tides'
 import { Users } from './users'
+import { weatherRoutes } from './weather'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -17,7 +19,7 @@ export interface ServerOptions {
 }
 
 /** One line for each feature's routes file. */
-const features: ((parts: ServerParts) => void)[] = []
+const features: ((parts: ServerParts) => void)[] = [tideRoutes, weatherRoutes]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
 export async function buildApp({ dataFolder, appFolder, now = Date.now }: ServerOptions = {}) {

@@ -1,0 +1,68 @@
+import type { SkyDay } from './sky'
+
+/** Texts from the lowest bound upwards. */
+type Levels = [from: number, desc: string][]
+
+const dressing: Levels = [
+  [Number.NEGATIVE_INFINITY, '寒冷'],
+  [5, '冷'],
+  [12, '较冷'],
+  [18, '凉爽'],
+  [22, '舒适'],
+  [27, '热'],
+  [32, '炎热'],
+]
+const ultraviolet: Levels = [
+  [0, '最弱'],
+  [2, '弱'],
+  [4, '中等'],
+  [6, '强'],
+  [9, '很强'],
+]
+const coldRisk: Levels = [
+  [0, '少发'],
+  [7, '较易发'],
+  [10, '易发'],
+  [13, '极易发'],
+]
+const carWashing: Levels = [
+  [0, '适宜'],
+  [0.2, '较适宜'],
+  [0.4, '较不适宜'],
+  [0.6, '不适宜'],
+]
+const comfort: Levels = [
+  [Number.NEGATIVE_INFINITY, '很冷'],
+  [5, '冷'],
+  [13, '凉爽'],
+  [18, '舒适'],
+  [27, '热'],
+  [33, '闷热'],
+]
+
+/** The index is a share of the scale, which the app draws as a bar. */
+function level(levels: Levels, value: number) {
+  const place = levels.findLastIndex(([from]) => value >= from)
+  return { index: ((place + 1) / levels.length).toFixed(2), desc: levels[place]![1] }
+}
+
+const warmest = (day: SkyDay) => Math.max(...day.hours.map(hour => hour.apparentTemperature))
+
+/** A front makes the air swing as the course of a clear day does. */
+const swing = (day: SkyDay) => day.highest - day.lowest
+
+/** Rain today or tomorrow spoils a washed car. */
+const rainAhead = (days: SkyDay[], i: number) =>
+  Math.max(...days.slice(i, i + 2).map(day => day.chanceOfRain))
+
+export function lifeIndices(days: SkyDay[]) {
+  const series = (levels: Levels, value: (day: SkyDay, i: number) => number) =>
+    days.map((day, i) => ({ date: `${day.day}T00:00+08:00`, ...level(levels, value(day, i)) }))
+  return {
+    dressing: series(dressing, day => day.mean),
+    ultraviolet: series(ultraviolet, day => Math.max(...day.hours.map(hour => hour.uv))),
+    coldRisk: series(coldRisk, swing),
+    carWashing: series(carWashing, (_, i) => rainAhead(days, i)),
+    comfort: series(comfort, warmest),
+  }
+}
