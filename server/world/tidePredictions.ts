@@ -1,0 +1,80 @@
+import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
+import { recordOf, type TideStation } from './tideStations'
+
+const hourMs = 3_600_000
+const minuteMs = 60_000
+
+export interface TideHour {
+  time: Date
+  /** Centimetres above the lowest tide that the port can have. */
+  height: number
+  /** Centimetres that the water rises in an hour; negative while it falls. */
+  slope: number
+}
+
+export interface TurningPoint {
+  /** To the minute. */
+  time: Date
+  height: number
+  high: boolean
+}
+
+const predictors = new Map<string, TidePrediction>()
+
+function predictorOf(station: TideStation): TidePrediction {
+  const known = predictors.get(station.stationNo)
+  if (known) return known
+  const { harmonic_constituents, datums = {} } = recordOf(station)
+  const offset = (datums.MSL ?? 0) - (datums.LAT ?? 0)
+  const predictor = createTidePredictor(harmonic_constituents, { offset, prominenceThreshold: 0 })
+  predictors.set(station.stationNo, predictor)
+  return predictor
+}
+
+/** A day of China, 00:00 to 23:00. */
+export function tideHours(station: TideStation, day: string): TideHour[] {
+  const midnight = startOf(day)
+  const halfHours = predictorOf(station).getTimelinePrediction({
+    start: new Date(midnight - hourMs / 2),
+    end: new Date(midnight + 23.5 * hourMs),
+    timeFidelity: 1800,
+  })
+  const level = (i: number) => (halfHours[i]?.level ?? 0) * 100
+  return Array.from({ length: 24 }, (_, hour) => ({
+    time: new Date(midnight + hour * hourMs),
+    height: level(hour * 2 + 1),
+    slope: level(hour * 2 + 2) - level(hour * 2),
+  }))
+}
+
+/** High and low waters of a day of China, in turn. */
+export function turningPoints(station: TideStation, day: string): TurningPoint[] {
+  const midnight = startOf(day)
+  // Whether a small bump counts is judged by its neighbours, so these must be in sight.
+  const around = predictorOf(station).getExtremesPrediction({
+    start: new Date(midnight - 24 * hourMs),
+    end: new Date(midnight + 48 * hourMs),
+  })
+  const points = around.map(({ time, level, high }) => ({
+    time: new Date(Math.round(time.getTime() / minuteMs) * minuteMs),
+    height: level * 100,
+    high,
+  }))
+  return withoutRipples(points).filter(
+    ({ time }) => time.getTime() >= midnight && time.getTime() < midnight + 24 * hourMs,
+  )
+}
+
+/**
+ * Drops each pair of neighbours that differ by less than a centimetre. The predictor has such a filter,
+ * too, but takes out single points, which leaves one low water after another at ports with unequal tides.
+ */
+function withoutRipples(points: TurningPoint[]): TurningPoint[] {
+  const steps = points.slice(1).map((point, i) => Math.abs(point.height - points[i]!.height))
+  const least = Math.min(...steps)
+  if (!(least < 1)) return points
+  const at = steps.indexOf(least)
+  return withoutRipples(points.filter((_, i) => i !== at && i !== at + 1))
+}
+
+const startOf = (day: string) => Date.parse(`${day}T00:00:00+08:00`)
