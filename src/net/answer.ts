@@ -1,0 +1,40 @@
+import type { Reader } from '../common/values'
+import { ApiAbortedException, ApiException, type ApiResult } from './errors'
+import { requestErrorMessage } from './userTexts'
+
+const success = 100
+
+/** The data of a successful answer. Anything else becomes a failure whose text can be shown. */
+export async function fetchData<T>(
+  call: Promise<ApiResult>,
+  reader: Reader<T>,
+  fallback: string,
+): Promise<T> {
+  const data = reader((await succeeded(call, fallback)).data)
+  if (data === undefined) throw new ApiException(fallback, -999)
+  return data
+}
+
+/** For a call that only does something. Gives the server's own text, such as "已收藏". */
+export async function fetchDone(call: Promise<ApiResult>, fallback: string): Promise<string | undefined> {
+  return (await succeeded(call, fallback)).msg
+}
+
+async function succeeded(call: Promise<ApiResult>, fallback: string): Promise<ApiResult> {
+  const result = await answer(call, fallback)
+  if (result.code !== success) throw new ApiException(requestErrorMessage(result.msg, fallback), result.code)
+  return result
+}
+
+/** A failed call as an answer like any other; an aborted one passes through, so that nothing after it runs. */
+export async function answer(
+  call: Promise<ApiResult>,
+  fallback = '请求失败，请稍后重试',
+): Promise<ApiResult> {
+  try {
+    return await call
+  } catch (error) {
+    if (error instanceof ApiAbortedException) throw error
+    return { code: 500, msg: requestErrorMessage(error, fallback), data: null }
+  }
+}

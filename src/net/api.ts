@@ -1,0 +1,65 @@
+import { logWarning } from '../platform/log'
+import { isPrivacyAgreed } from '../store/agreement'
+import { session } from '../store/session'
+import { ApiAbortedException, ApiException, type ApiResult, checkApiResponse, toApiException } from './errors'
+import { fetchReply } from './fetchReply'
+import { addressOf, type Call, requestOf } from './request'
+import { apiVersionOfPath, type Fields } from './signature'
+import { type SignKey, SignKeys } from './signKey'
+
+export type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck'>
+
+export function apiGet(path: string, query?: Fields, options?: CallOptions): Promise<ApiResult> {
+  return send({ ...options, method: 'GET', path, query })
+}
+
+/** POSTs a form, or with `json` any value as JSON. */
+export function apiRequest(
+  path: string,
+  form?: Fields,
+  options?: CallOptions & { json?: false },
+): Promise<ApiResult>
+export function apiRequest(
+  path: string,
+  data: unknown,
+  options: CallOptions & { json: true },
+): Promise<ApiResult>
+export function apiRequest(path: string, data?: unknown, options?: CallOptions & { json?: boolean }) {
+  const { json, ...rest } = options ?? {}
+  const body = json ? { json: JSON.stringify(data) } : { form: data as Fields | undefined }
+  return send({ ...rest, ...body, method: 'POST', path })
+}
+
+async function send(call: Call): Promise<ApiResult> {
+  if (!isPrivacyAgreed()) throw new ApiException('请求取消', -5)
+  try {
+    return await (isKeySigned(call) ? exchangeSigned(call) : exchange(call))
+  } catch (error) {
+    if (call.signal?.aborted) throw new ApiAbortedException()
+    const exception = toApiException(error)
+    logWarning(`HTTP请求失败: ${call.method} ${call.path} (${exception.code})`)
+    throw exception
+  }
+}
+
+const isKeySigned = (call: Call) => call.needSign !== false && addressOf(call).pathname.startsWith('/api/')
+
+/** A signature is refused before anything is done, so the call may go out once more with a new key. */
+async function exchangeSigned(call: Call): Promise<ApiResult> {
+  const version = apiVersionOfPath(addressOf(call).pathname)
+  const signKey = await signKeys.get(version)
+  const answer = await exchange(call, signKey)
+  if (answer.code !== 303) return answer
+  await signKeys.drop(signKey)
+  return exchange(call, await signKeys.get(version))
+}
+
+async function exchange(call: Call, signKey?: SignKey): Promise<ApiResult> {
+  const token = session.signedIn ? session.token : ''
+  const reply = await fetchReply(addressOf(call).href, await requestOf(call, token, signKey))
+  return checkApiResponse({ ...reply, token, skipAuthCheck: call.skipAuthCheck ?? false })
+}
+
+const signKeys = new SignKeys((version, clientId) =>
+  exchange({ method: 'GET', path: `/${version}/security/signKey`, needSign: false, clientId }),
+)

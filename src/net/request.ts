@@ -1,0 +1,67 @@
+import { settings } from '../platform/settings'
+import { preferences } from '../store/preferences'
+import { commonHeaders } from './commonHeaders'
+import { type Fields, makeNonce, mergeFields, requestSignature, valuesOf, valuesSignature } from './signature'
+import type { SignKey } from './signKey'
+
+/** One call as a feature states it. */
+export interface Call {
+  method: 'GET' | 'POST'
+  path: string
+  query?: Fields
+  form?: Fields
+  json?: string
+  /** Sent as the caller's id when the push service's own is not meant. */
+  clientId?: string
+  /** Aborts the call, and whatever would run after it. */
+  signal?: AbortSignal
+  /** Only an explicit false leaves a call unsigned. */
+  needSign?: boolean
+  /** A refusal of this call never ends the login. */
+  skipAuthCheck?: boolean
+}
+
+const formType = 'application/x-www-form-urlencoded'
+
+export function addressOf({ path, query = {} }: Pick<Call, 'path' | 'query'>): URL {
+  const url = new URL((preferences.apiBaseUrl.get() ?? settings.apiBaseUrl).replace(/\/$/, '') + path)
+  url.search = queryText(query)
+  return url
+}
+
+export async function requestOf(call: Call, token: string, signKey?: SignKey): Promise<RequestInit> {
+  const { method, json, form } = call
+  const headers = {
+    ...(await commonHeaders(token)),
+    ...(call.clientId && { 'X-cid': call.clientId }),
+    'content-type': json === undefined ? formType : 'application/json',
+    ...(signKey ? keySignature(call, signKey) : call.needSign && secretSignature(call)),
+  }
+  return { method, headers, body: json ?? (form && queryText(form)), signal: call.signal }
+}
+
+function keySignature(call: Call, { key, clientId }: SignKey): Record<string, string> {
+  const signed = {
+    method: call.method,
+    path: addressOf(call).pathname,
+    fields: mergeFields(call.query ?? {}, call.form ?? {}),
+    body: call.json ?? '',
+    timestamp: String(Math.floor(Date.now() / 1000)),
+    nonce: makeNonce(Date.now()),
+  }
+  return {
+    'X-cid': clientId,
+    'X-timestamp': signed.timestamp,
+    'X-nonce': signed.nonce,
+    'X-sign': requestSignature(signed, key),
+  }
+}
+
+const secretSignature = ({ query, form }: Call) => ({
+  'X-sign': valuesSignature(query ?? form ?? {}, settings.apiSecret),
+})
+
+function queryText(fields: Fields): string {
+  const pairs = Object.entries(fields).flatMap(([key, value]) => valuesOf(value).map(each => [key, each]))
+  return new URLSearchParams(pairs).toString()
+}

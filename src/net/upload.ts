@@ -1,0 +1,60 @@
+import { record, text } from '../common/values'
+import { settings } from '../platform/settings'
+import { answer } from './answer'
+import { apiGet } from './api'
+import { ApiException } from './errors'
+import { fetchReply } from './fetchReply'
+
+const readPass = record({ url: text, authorization: text, policy: text })
+const readStored = record({ url: text })
+
+/**
+ * Puts a picture on the image host and gives its address. `source` is the file itself or a path under which
+ * the web view can read it.
+ */
+export async function uploadFile(
+  source: Blob | string,
+  folder = 'users',
+  signal?: AbortSignal,
+): Promise<string> {
+  const file = typeof source === 'string' ? await readFile(source) : source
+  const pass = await fetchUploadPass(folder, signal)
+  const form = new FormData()
+  form.append('authorization', pass.authorization)
+  form.append('policy', pass.policy)
+  form.append('file', file, file instanceof File ? file.name : 'picture')
+  const { status, body } = await fetchReply(new URL(pass.url, settings.imageHost).href, {
+    method: 'POST',
+    body: form,
+    signal,
+  })
+  if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status)
+  const stored = readStored(body)
+  if (!stored) throw new ApiException('上传响应缺少url', -1)
+  return settings.imageHost + stored.url
+}
+
+async function fetchUploadPass(folder: string, signal?: AbortSignal) {
+  const ask = (name: string) => answer(apiGet(`/v1/getUpToken/${name}`, { fileName: 'test' }, { signal }))
+  let result = await ask(folder)
+  // Not every server knows every folder.
+  if (result.code !== 100 && folder !== 'users' && /路径|path/i.test(result.msg ?? ''))
+    result = await ask('users')
+  if (result.code !== 100 || !result.data)
+    throw new ApiException(result.msg ?? '获取上传凭证失败', result.code)
+  const pass = readPass(result.data)
+  if (!pass) throw new ApiException('上传凭证字段缺失', -1)
+  return pass
+}
+
+const refusesFolder = (message = '') => /图片路径有误|invalid path|path error|not support path/i.test(message)
+
+async function readFile(path: string): Promise<Blob> {
+  try {
+    const response = await fetch(path)
+    if (response.ok) return await response.blob()
+  } catch {
+    // A vanished file fails like any other address that leads nowhere.
+  }
+  throw new ApiException(`文件不存在: ${path}`, -1)
+}

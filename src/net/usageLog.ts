@@ -1,0 +1,15 @@
+import { logWarning } from '../platform/log'
+import { isPrivacyAgreed } from '../store/agreement'
+import { answer } from './answer'
+import { apiRequest } from './api'
+
+/** Counts what users do. Returns at once; an event that fails, or comes before the agreement, is lost. */
+export function reportRetentionEvent(action: string, title: string) {
+  if (action && title && isPrivacyAgreed()) void sendRetentionLog(action, title)
+}
+
+async function sendRetentionLog(action: string, title: string) {
+  const { code, msg } = await answer(apiRequest('/v1/users/appLog', { action, title }))
+  if (code === 100) return
+  logWarning(`[RetentionLog] 上报失败 action=${action} title=${title} code=${code} msg=${msg}`)
+}

@@ -1,0 +1,42 @@
+import { App } from '@capacitor/app'
+import { Capacitor } from '@capacitor/core'
+import { Device, type DeviceInfo } from '@capacitor/device'
+import { version as packageVersion } from '../../package.json'
+import { preferences } from '../store/preferences'
+import { logError } from './log'
+
+let versionRead: Promise<{ version: string; build: string }> | undefined
+let deviceRead: Promise<DeviceInfo | undefined> | undefined
+
+/** Version and build of the installed app; a browser runs the one that was built. */
+export function appVersion() {
+  versionRead ??= readVersion()
+  return versionRead
+}
+
+async function readVersion() {
+  if (!Capacitor.isNativePlatform()) return { version: packageVersion, build: '' }
+  try {
+    return await App.getInfo()
+  } catch (error) {
+    logError('读取应用版本失败', error)
+    return { version: '1.0.01', build: '' }
+  }
+}
+
+/** Missing when the phone does not tell. */
+export function deviceInfo(): Promise<DeviceInfo | undefined> {
+  deviceRead ??= Device.getInfo().catch(error => {
+    logError('读取设备信息失败', error)
+    return undefined
+  })
+  return deviceRead
+}
+
+/** Where the app was obtained; without a chosen channel, the maker of the phone. */
+export async function appChannel(): Promise<string> {
+  const chosen = preferences.appChannel.get()
+  if (chosen) return chosen
+  const device = await deviceInfo()
+  return device ? device.manufacturer || 'official' : 'unknown'
+}

@@ -1,0 +1,22 @@
+const env: Record<string, string | undefined> = import.meta.env ?? {}
+
+/** Where the app was loaded from; our own server serves both on one port. */
+const origin = globalThis.location?.origin ?? 'http://localhost:8080'
+
+/** What differs between deployments; each can be set when the app is built. */
+export const settings = {
+  apiBaseUrl: env.VITE_API_BASE_URL ?? `${origin}/api`,
+  /** Legal documents, the cloud map and other pages of the maker. */
+  webHost: env.VITE_WEB_HOST ?? origin,
+  /** Uploaded pictures; the server names them by their path alone. */
+  imageHost: env.VITE_IMAGE_HOST ?? origin,
+  /** Part of the older request signature. */
+  apiSecret: env.VITE_API_SECRET ?? '',
+  wechatAppId: env.VITE_WECHAT_APP_ID ?? 'wx0000000000000000',
+  captchaId: env.VITE_CAPTCHA_ID ?? '',
+  push: {
+    appId: env.VITE_PUSH_APP_ID ?? '',
+    appKey: env.VITE_PUSH_APP_KEY ?? '',
+    appSecret: env.VITE_PUSH_APP_SECRET ?? '',
+  },
+}

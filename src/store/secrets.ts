@@ -1,0 +1,52 @@
+import { SecureStorage } from '@aparajita/capacitor-secure-storage'
+import { logError } from '../platform/log'
+
+/** The login token and the signing keys, kept apart from the preferences, which web pages may ask for by key. */
+type SecretName = 'user_token' | 'local_sign_cid' | 'access_verify_key_cache'
+
+export interface SecretStorage {
+  getItem(name: string): Promise<string | null>
+  setItem(name: string, secret: string): Promise<void>
+  removeItem(name: string): Promise<unknown>
+}
+
+let storage: SecretStorage = SecureStorage
+
+export function keepSecretsIn(other: SecretStorage) {
+  storage = other
+}
+
+/** Empty when there is none, or when the phone cannot open it. */
+export async function readSecret(name: SecretName): Promise<string> {
+  try {
+    return (await storage.getItem(name)) ?? ''
+  } catch (error) {
+    logError('读取安全存储失败', error)
+    return ''
+  }
+}
+
+/** Gives whether the phone has kept it. */
+export const writeSecret = (name: SecretName, secret: string) => attempt(() => storage.setItem(name, secret))
+
+export const removeSecret = (name: SecretName) => attempt(() => storage.removeItem(name))
+
+async function attempt(change: () => Promise<unknown>): Promise<boolean> {
+  try {
+    await change()
+    return true
+  } catch (error) {
+    logError('写入安全存储失败', error)
+    return false
+  }
+}
+
+export function memorySecrets(): SecretStorage & { kept: Map<string, string> } {
+  const kept = new Map<string, string>()
+  return {
+    kept,
+    getItem: async name => kept.get(name) ?? null,
+    setItem: async (name, secret) => void kept.set(name, secret),
+    removeItem: async name => kept.delete(name),
+  }
+}

@@ -1,0 +1,108 @@
+import { makeAutoObservable, runInAction } from 'mobx'
+import {
+  anyRecord,
+  type LooseRecord,
+  named,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../common/values'
+import { preference } from './preferences'
+import { readSecret, removeSecret, writeSecret } from './secrets'
+
+const storedUser = preference('user_info', anyRecord)
+const storedUserId = preference('user_id', text)
+const storedLogin = preference('is_logged_in', yesNo, false)
+const storedIsNew = preference('is_reg', yesNo, false)
+
+const userFields = {
+  id: orElse(text, ''),
+  nickName: orElse(named(['nickName', 'nickname'], text), ''),
+  avatarUrl: orElse(text, ''),
+  province: optional(text),
+  city: optional(text),
+  admin: orElse(yesNo, false),
+}
+const readUser = record(userFields)
+export type SignedInUser = RecordOf<typeof userFields>
+
+const readLogin = record({
+  token: text,
+  isReg: value => value === true || value === 1,
+  id: orElse(text, ''),
+  nickName: orElse(text, ''),
+  avatarUrl: orElse(text, ''),
+  admin: value => value ?? 0,
+  pid: orElse(text, ''),
+})
+
+/** Who uses the app. The one state that tells it: every page that reads it follows a login and its end. */
+class Session {
+  token = ''
+
+  constructor() {
+    makeAutoObservable(this)
+  }
+
+  get signedIn(): boolean {
+    return this.token !== '' && storedLogin.get()
+  }
+
+  get user(): SignedInUser | undefined {
+    return this.signedIn ? readUser(storedUser.get() ?? {}) : undefined
+  }
+
+  /** To whom the records on this phone belong. */
+  get userId(): string {
+    return text(storedUser.get()?.id) ?? storedUserId.get() ?? 'guest_local'
+  }
+
+  async restore() {
+    const token = await readSecret('user_token')
+    runInAction(() => {
+      this.token = token
+    })
+  }
+
+  /** `data` is what every way to sign in answers. Either all of it is kept, or nobody is signed in. */
+  async saveLoginResult(data: unknown) {
+    const login = readLogin(data)
+    if (!login) throw new Error('登录失败')
+    const { token, ...user } = login
+    const kept = await Promise.all([
+      writeSecret('user_token', token),
+      storedUser.set(user),
+      storedIsNew.set(user.isReg),
+      storedLogin.set(true),
+    ])
+    if (kept.includes(false)) {
+      await this.logout()
+      throw new Error('保存用户信息失败')
+    }
+    runInAction(() => {
+      this.token = token
+    })
+  }
+
+  /** Takes over newer fields, unless that user has left meanwhile. */
+  async mergeUserInfo(userId: string, fields: LooseRecord) {
+    if (!this.signedIn || this.userId !== userId) return
+    const { token: _, ...rest } = fields
+    await storedUser.set({ ...storedUser.get(), ...rest })
+  }
+
+  async logout() {
+    this.token = ''
+    await Promise.all([
+      removeSecret('user_token'),
+      storedUser.remove(),
+      storedUserId.remove(),
+      storedLogin.set(false),
+    ])
+  }
+}
+
+export const session = new Session()
