@@ -104,7 +104,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
     chanceOfRain,
     visibility,
     skycon: skyCodeOf({ temperature, cloud, precipitation, visibility, humidity, gust, daylight, thundery }),
-    uv: 12.5 * Math.max(0, sun) ** 1.3 * (1 - 0.7 * cloud),
+    uv: 12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud),
     aqi,
     waterTemperature: waterTemperatureAt(place, time),
   }

@@ -1,0 +1,54 @@
+import { readTime } from '../../common/format'
+import { type LooseRecord, number, text, wholeNumber } from '../../common/values'
+import { gather, metresPerSecond, type Series } from './weatherSeries'
+
+/** One hour; what a series doesn't tell is missing. Speeds in m/s, pressure in Pa, visibility in km. */
+export interface HourlyWeather {
+  time: Date
+  temperature?: number
+  apparentTemperature?: number
+  windSpeed?: number
+  gust?: number
+  pressure?: number
+  visibility?: number
+  /** 0..1 */
+  cloudRate?: number
+  /** mm/h */
+  precipitation?: number
+  /** Whole percent. */
+  precipitationProbability?: number
+}
+
+const hourlySeries: Series<HourlyWeather> = [
+  ['temperature', entry => ({ temperature: number(entry.value) })],
+  ['apparent_temperature', entry => ({ apparentTemperature: number(entry.value) })],
+  ['wind', entry => ({ windSpeed: metresPerSecond(entry.speed) })],
+  ['pressure', entry => ({ pressure: number(entry.value) })],
+  ['gust', entry => ({ gust: metresPerSecond(entry.value) })],
+  ['cloudrate', entry => ({ cloudRate: number(entry.value) })],
+  ['visibility', entry => ({ visibility: number(entry.value) })],
+  [
+    'precipitation',
+    entry => ({
+      precipitation: number(entry.value),
+      precipitationProbability: wholeNumber(entry.probability),
+    }),
+  ],
+]
+
+/** All hours of the answer, the earliest first. */
+export function buildHourlyWeather(section: LooseRecord | undefined): HourlyWeather[] {
+  const hours = gather<HourlyWeather>(new Map(), section, hourlySeries, entry => text(entry.datetime) ?? '')
+  return [...hours]
+    .flatMap(([key, values]) => {
+      const time = readTime(key)
+      return time ? [{ ...values, time }] : []
+    })
+    .sort((a, b) => a.time.getTime() - b.time.getTime())
+}
+
+/** Of equally near hours the earlier one; 0 when there are none. */
+export function nearestHourIndex(hours: { time: Date }[], now = new Date()): number {
+  const distance = (hour: { time: Date }) => Math.abs(hour.time.getTime() - now.getTime())
+  return hours.reduce((best, hour, i) => (distance(hour) < distance(hours[best]!) ? i : best), 0)
+}
