@@ -1,4 +1,4 @@
-const two = (n: number) => String(n).padStart(2, '0')
+import { formatDate } from './format'
 
 export const weekdayNames = ['一', '二', '三', '四', '五', '六', '日'] as const
 
@@ -18,7 +18,7 @@ export function addDays(date: Date, days: number): Date {
 
 /** "2026-05-01" */
 export function dayKey(date: Date): string {
-  return `${date.getFullYear()}-${two(date.getMonth() + 1)}-${two(date.getDate())}`
+  return formatDate(date, 'yyyy-MM-dd')
 }
 
 /** The day that a text begins with, as a local midnight. */
@@ -31,7 +31,7 @@ export function dayFromKey(text: string): Date | undefined {
 
 /** "07:05", or "--:--" when missing */
 export function clockText(date: Date | undefined): string {
-  return date ? `${two(date.getHours())}:${two(date.getMinutes())}` : '--:--'
+  return date ? formatDate(date, 'HH:mm') : '--:--'
 }
 
 /** Monday is 0. */

@@ -1,0 +1,131 @@
+export interface HourPoint {
+  /** Hours since the day began. */
+  hour: number
+  /** A point without a value is left out of the line, but can be picked. */
+  value?: number
+}
+
+/** Whole hours, both included; past midnight when the end comes first. */
+export interface HourWindow {
+  start?: number
+  end?: number
+}
+
+export interface XY {
+  x: number
+  y: number
+}
+
+export interface Plot {
+  left: number
+  top: number
+  right: number
+  bottom: number
+}
+
+/** The smallest of 1, 2, 2.5, 5 and 10 times a power of ten that is not below the wish. */
+export function niceStep(wish: number): number {
+  const power = 10 ** Math.floor(Math.log10(wish))
+  return power * ([1, 2, 2.5, 5].find(step => wish / power <= step + 1e-9) ?? 10)
+}
+
+/** @param margin room above and below the values, as a share of their range */
+export function axisRange(values: number[], margin: number): [low: number, high: number] {
+  const [min, max] = [Math.min(...values), Math.max(...values)]
+  if (max - min < 1e-6) return [min - 1, max + 1]
+  const room = (max - min) * margin
+  const step = niceStep((max - min + 2 * room) / 3)
+  return [Math.floor((min - room) / step) * step, Math.ceil((max + room) / step) * step]
+}
+
+/** Four values in even steps, the highest first. */
+export function axisTicks([low, high]: [number, number]): number[] {
+  return [0, 1, 2, 3].map(i => high - ((high - low) / 3) * i)
+}
+
+/** A curve through all points, without corners. */
+export function smoothPath(points: XY[]): string {
+  const first = points[0]
+  if (!first) return ''
+  const at = (i: number) => points[Math.min(Math.max(i, 0), points.length - 1)]!
+  const bends = points.slice(1).map((to, i) => {
+    const from = at(i)
+    const one = { x: from.x + (to.x - at(i - 1).x) / 6, y: from.y + (to.y - at(i - 1).y) / 6 }
+    const two = { x: to.x - (at(i + 2).x - from.x) / 6, y: to.y - (at(i + 2).y - from.y) / 6 }
+    return `C${pair(one)} ${pair(two)} ${pair(to)}`
+  })
+  return `M${pair(first)}${bends.join('')}`
+}
+
+const pair = ({ x, y }: XY) => `${x.toFixed(2)},${y.toFixed(2)}`
+
+export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
+  if (start === undefined || end === undefined || start === end) return false
+  if (![start, end].every(each => each >= 0 && each < 24)) return false
+  return start < end ? hour >= start && hour <= end : hour >= start || hour <= end
+}
+
+/** Where neighbouring points lie in a window: first and last index of each run. A lone point spans nothing. */
+export function windowSpans(points: HourPoint[], windows: HourWindow[]): [from: number, to: number][] {
+  const spans: [number, number][] = []
+  points.forEach(({ hour }, i) => {
+    if (!windows.some(window => isInWindow(Math.floor(hour) % 24, window))) return
+    const last = spans.at(-1)
+    if (last?.[1] === i - 1) last[1] = i
+    else spans.push([i, i])
+  })
+  return spans.filter(([from, to]) => to > from)
+}
+
+/** Of the point nearest to an hour; the later of two that are equally near. */
+export function nearestPoint(points: HourPoint[], hour: number): number {
+  let best = 0
+  points.forEach((point, i) => {
+    if (Math.abs(point.hour - hour) <= Math.abs(points[best]!.hour - hour)) best = i
+  })
+  return best
+}
+
+/** Turns hours and values into places of the plot, and back. */
+export class CurveScale {
+  private readonly from: number
+  private readonly to: number
+  readonly range: [low: number, high: number]
+
+  constructor(
+    readonly plot: Plot,
+    readonly points: HourPoint[],
+    margin: number,
+  ) {
+    this.from = points[0]?.hour ?? 0
+    this.to = points.at(-1)?.hour ?? 24
+    const values = points.flatMap(({ value }) => (value === undefined ? [] : [value]))
+    this.range = axisRange(values.length > 0 ? values : [0], margin)
+  }
+
+  x(hour: number): number {
+    const { left, right } = this.plot
+    const share = this.to > this.from ? (hour - this.from) / (this.to - this.from) : 0
+    return left + clamp(share, 0, 1) * (right - left)
+  }
+
+  y(value: number): number {
+    const [low, high] = this.range
+    const { top, bottom } = this.plot
+    return bottom - clamp((value - low) / (high - low), 0, 1) * (bottom - top)
+  }
+
+  indexAt(x: number): number {
+    const { left, right } = this.plot
+    const share = clamp((x - left) / (right - left), 0, 1)
+    return nearestPoint(this.points, this.from + share * (this.to - this.from))
+  }
+
+  line(): XY[] {
+    return this.points.flatMap(({ hour, value }) =>
+      value === undefined ? [] : [{ x: this.x(hour), y: this.y(value) }],
+    )
+  }
+}
+
+export const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value))
