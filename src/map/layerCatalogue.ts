@@ -112,7 +112,10 @@ export const layersOfGroup = (group: LayerGroup) => Object.keys(groups[group]) a
 
 export const isLayerId = (id: string): id is LayerId => definitions.has(id as LayerId)
 
-/** The layer to insert the given one beneath; missing when it goes on top. */
-export function nextPresentLayerId(id: LayerId, isPresent: (id: LayerId) => boolean): LayerId | undefined {
-  return layerOrder.slice(layerOrder.indexOf(id) + 1).find(isPresent)
+/** Copies of a layer, such as the next base map beside the present one, carry a number after their name. */
+const rank = (id: string) => layerOrder.indexOf(id.replace(/-\d+$/, '') as LayerId)
+
+/** Which of the present layers, given from the lowest up, the new one goes beneath; missing for the top. */
+export function layerAbove(id: string, present: readonly string[]): string | undefined {
+  return present.find(each => rank(each) > rank(id))
 }

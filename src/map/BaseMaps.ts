@@ -1,0 +1,138 @@
+import { makeAutoObservable, runInAction } from 'mobx'
+import { logWarning } from '../platform/log'
+import { fetchMapSources } from './api'
+import {
+  baseMapsOf,
+  fallbackSource,
+  isSatelliteSource,
+  type MapSource,
+  matchRoadNetworkOverlay,
+  pickDefaultBaseMap,
+  roadNetworksOf,
+} from './mapSource'
+import { type MapDisplaySettings, readStoredSources, storedDisplaySettings, storeSources } from './storedMaps'
+
+export type MapKind = 'satellite' | 'vector'
+
+/** How long a first start waits for the server before it takes the fallback. */
+const patience = 5000
+
+/**
+ * The base maps on offer and the user's choice among them, the same for every map of the app. All of it
+ * follows from what the phone has stored.
+ */
+export class BaseMaps {
+  /** From then on a phone without any stored map takes the fallback. */
+  private waitedLongEnough = false
+  private refreshing?: Promise<boolean>
+
+  constructor(private readonly fetchSources: () => Promise<MapSource[]> = fetchMapSources) {
+    makeAutoObservable<this, 'fetchSources' | 'refreshing'>(this, { fetchSources: false, refreshing: false })
+  }
+
+  get baseMaps(): MapSource[] {
+    return baseMapsOf(readStoredSources())
+  }
+
+  get roadNetworks(): MapSource[] {
+    return roadNetworksOf(readStoredSources())
+  }
+
+  /** Missing only while a first start waits for the server. */
+  get base(): MapSource | undefined {
+    const chosen = this.baseMaps.find(source => source.id === this.settings?.activeGisId)
+    return chosen ?? pickDefaultBaseMap(this.baseMaps) ?? (this.waitedLongEnough ? fallbackSource : undefined)
+  }
+
+  /** The road network that fits the base map, whether or not it is shown. */
+  get fittingRoads(): MapSource | undefined {
+    if (!this.base) return undefined
+    const { coordinateType } = this.base
+    const chosen = this.roadNetworks.find(source => source.id === this.settings?.activeRoadNetworkId)
+    return chosen?.coordinateType === coordinateType
+      ? chosen
+      : matchRoadNetworkOverlay(this.base, this.roadNetworks)
+  }
+
+  get roads(): MapSource | undefined {
+    return this.showRoadNetwork ? this.fittingRoads : undefined
+  }
+
+  get showRoadNetwork(): boolean {
+    return this.settings?.showRoadNetwork ?? true
+  }
+
+  get showCenterCross(): boolean {
+    return this.settings?.showCenterCross ?? true
+  }
+
+  /** The user's own choice when it is of that kind, else the usual one. */
+  ofKind(kind: MapKind): MapSource | undefined {
+    const fits = (source: MapSource) => isSatelliteSource(source) === (kind === 'satellite')
+    return this.base && fits(this.base)
+      ? this.base
+      : (pickDefaultBaseMap(this.baseMaps.filter(fits)) ?? this.base)
+  }
+
+  choose(base: MapSource) {
+    if (base.id !== this.base?.id) this.save({ activeGisId: base.id })
+  }
+
+  setShowRoadNetwork(shown: boolean) {
+    if (shown !== this.showRoadNetwork) this.save({ showRoadNetwork: shown })
+  }
+
+  setShowCenterCross(shown: boolean) {
+    if (shown !== this.showCenterCross) this.save({ showCenterCross: shown })
+  }
+
+  /** The base map stays as it is. */
+  resetDisplay() {
+    this.save({ showRoadNetwork: false, showCenterCross: true, activeRoadNetworkId: undefined })
+  }
+
+  /** Gives whether the server had maps to offer; without them everything stays as it was. */
+  refresh(): Promise<boolean> {
+    this.refreshing ??= this.load().finally(() => {
+      this.refreshing = undefined
+    })
+    return this.refreshing
+  }
+
+  private async load(): Promise<boolean> {
+    const timer = setTimeout(this.stopWaiting, patience)
+    try {
+      const sources = await this.fetchSources()
+      if (baseMapsOf(sources).length === 0) return false
+      runInAction(() => storeSources(sources, this.settings?.activeGisId))
+      return true
+    } catch (error) {
+      logWarning('默认地图数据获取失败，使用已有地图', error)
+      return false
+    } finally {
+      clearTimeout(timer)
+      this.stopWaiting()
+    }
+  }
+
+  private stopWaiting = () =>
+    runInAction(() => {
+      this.waitedLongEnough = true
+    })
+
+  private get settings(): MapDisplaySettings | undefined {
+    return storedDisplaySettings.get()
+  }
+
+  private save(change: Partial<MapDisplaySettings>) {
+    void storedDisplaySettings.set({
+      activeGisId: this.base?.id,
+      activeRoadNetworkId: this.fittingRoads?.id,
+      showRoadNetwork: this.showRoadNetwork,
+      showCenterCross: this.showCenterCross,
+      ...change,
+    })
+  }
+}
+
+export const baseMaps = new BaseMaps()
