@@ -1,0 +1,89 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { wgs84 } from '../common/coordinates'
+import type { PhonePosition } from '../platform/geolocation'
+import { DeviceLocation } from './DeviceLocation'
+
+const xiamen: PhonePosition = { position: wgs84(24.45, 118.07), time: 1 }
+
+/** A phone that measures when the test says so. */
+function testPhone() {
+  const measurements: Deferred<PhonePosition>[] = []
+  const watchers = new Set<(position: PhonePosition) => void>()
+  const location = new DeviceLocation({
+    measure() {
+      const measurement = deferred<PhonePosition>()
+      measurements.push(measurement)
+      return measurement.promise
+    },
+    watch(_, measured) {
+      watchers.add(measured)
+      return () => watchers.delete(measured)
+    },
+  })
+  return {
+    location,
+    measurements,
+    moveTo: (to: PhonePosition) => watchers.forEach(watcher => void watcher(to)),
+  }
+}
+
+interface Deferred<T> {
+  promise: Promise<T>
+  resolve: (value: T) => void
+  reject: (error: Error) => void
+}
+function deferred<T>(): Deferred<T> {
+  let resolve!: (value: T) => void
+  let reject!: (error: Error) => void
+  const promise = new Promise<T>((yes, no) => {
+    resolve = yes
+    reject = no
+  })
+  return { promise, resolve, reject }
+}
+
+describe('the phone as a source of positions', () => {
+  beforeEach(() => void vi.useFakeTimers())
+  afterEach(() => void vi.useRealTimers())
+
+  it('gives one measurement to all who wait, and keeps it for some minutes', async () => {
+    const { location, measurements } = testPhone()
+    const both = [location.request(2000, true), location.request(2000, true)]
+    measurements[0]?.resolve(xiamen)
+    for (const fix of await Promise.all(both)) expect(fix.wgs84).toEqual(xiamen.position)
+    expect(measurements).toHaveLength(1)
+
+    vi.advanceTimersByTime(299_000)
+    expect((await location.request(2000)).gcj02.system).toBe('gcj02')
+    vi.advanceTimersByTime(2000)
+    void location.request(2000).catch(() => undefined)
+    expect(measurements).toHaveLength(2)
+  })
+
+  it('lets a caller give up alone: running updates and more patient callers go on', async () => {
+    const { location, moveTo } = testPhone()
+    const seen: number[] = []
+    const stop = location.updates(1000, fix => seen.push(fix.wgs84.lat), vi.fn())
+    const hasty = expect(location.request(2000, true)).rejects.toThrow('定位超时')
+    const patient = location.request(10_000, true)
+    await vi.advanceTimersByTimeAsync(2000)
+    await hasty
+    moveTo(xiamen)
+    expect((await patient).wgs84).toEqual(xiamen.position)
+    moveTo({ ...xiamen, position: wgs84(24.46, 118.07) })
+    stop()
+    moveTo(xiamen)
+    expect(seen).toEqual([24.45, 24.46])
+  })
+
+  it('says so when the phone cannot measure, and tries again for the next caller', async () => {
+    const { location, measurements } = testPhone()
+    const refused = expect(location.request(2000)).rejects.toThrow('定位失败')
+    measurements[0]?.reject(new Error('no signal'))
+    await refused
+    await vi.advanceTimersByTimeAsync(0)
+    const next = location.request(2000)
+    measurements[1]?.resolve(xiamen)
+    expect((await next).isIpLocation).toBe(false)
+  })
+})

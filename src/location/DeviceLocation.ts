@@ -1,0 +1,59 @@
+import type { PhoneLocator, PhonePosition } from '../platform/geolocation'
+import { fixFromPhone, type LocationFix } from './locationFix'
+
+const staysFresh = 300_000
+/** The phone goes on trying for later callers when the first has given up. */
+const measuringLimit = 10_000
+
+/** The phone's positions for any number of callers at once: whoever waits gets the next one that comes. */
+export class DeviceLocation {
+  private last?: LocationFix
+  private measuredAt = 0
+  private measuring = false
+  private waiting = new Set<{ resolve: (fix: LocationFix) => void; reject: (error: Error) => void }>()
+
+  constructor(private readonly locator: PhoneLocator) {}
+
+  request(timeLimit: number, forceFresh = false): Promise<LocationFix> {
+    if (!forceFresh && this.last && Date.now() - this.measuredAt < staysFresh)
+      return Promise.resolve(this.last)
+    return new Promise((resolve, reject) => {
+      const caller = { resolve, reject }
+      this.waiting.add(caller)
+      setTimeout(() => {
+        if (this.waiting.delete(caller)) reject(new Error('定位超时'))
+      }, timeLimit)
+      void this.measure()
+    })
+  }
+
+  updates(interval: number, located: (fix: LocationFix) => void, failed: () => void): () => void {
+    return this.locator.watch(interval, position => located(this.arrived(position)), failed)
+  }
+
+  private async measure() {
+    if (this.measuring) return
+    this.measuring = true
+    try {
+      this.arrived(await this.locator.measure(measuringLimit))
+    } catch {
+      for (const { reject } of this.takeWaiting()) reject(new Error('定位失败'))
+    } finally {
+      this.measuring = false
+    }
+  }
+
+  private arrived(position: PhonePosition): LocationFix {
+    const fix = fixFromPhone(position)
+    this.last = fix
+    this.measuredAt = Date.now()
+    for (const { resolve } of this.takeWaiting()) resolve(fix)
+    return fix
+  }
+
+  private takeWaiting() {
+    const waiting = [...this.waiting]
+    this.waiting.clear()
+    return waiting
+  }
+}

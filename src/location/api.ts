@@ -1,0 +1,60 @@
+import { type Gcj02, gcj02 } from '../common/coordinates'
+import { loadFailedText } from '../common/LoadState'
+import {
+  anyRecord,
+  type LooseRecord,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  record,
+  text,
+} from '../common/values'
+import { fetchData } from '../net/answer'
+import { apiGet, apiRequest } from '../net/api'
+
+const readIpCoordinate = record({
+  lat: number,
+  lng: named(['lon', 'lng'], number),
+  province: optional(text),
+  city: optional(text),
+  district: optional(text),
+  township: optional(text),
+  address: optional(text),
+  cityCode: optional(text),
+})
+
+/** Roughly where the network connection ends, in GCJ-02. */
+export const fetchIpCoordinate = (signal?: AbortSignal) =>
+  fetchData(apiGet('/v1/ipCoordinate', {}, { signal }), readIpCoordinate, '定位失败')
+
+/** The address answer as it came; `placeNames.ts` reads it. */
+export const reverseGeocode = ({ lat, lng }: Gcj02, signal?: AbortSignal): Promise<LooseRecord> =>
+  fetchData(apiRequest('/v1/reGeo', { lat, lon: lng }, { signal }), anyRecord, loadFailedText)
+
+export interface FoundPlace {
+  title: string
+  address: string
+  city: string
+  position: Gcj02
+}
+
+const readFoundPlace = map(
+  record({
+    title: orElse(text, ''),
+    address: orElse(text, ''),
+    city: orElse(text, ''),
+    lat: number,
+    lng: named(['lon', 'lng'], number),
+  }),
+  ({ lat, lng, ...names }): FoundPlace => ({ ...names, position: gcj02(lat, lng) }),
+)
+
+export const searchPlacesByKeyword = (near: Gcj02, keyword: string, signal?: AbortSignal) =>
+  fetchData(
+    apiRequest('/v1/searchKeyword', { lat: near.lat, lon: near.lng, keyword }, { signal }),
+    orElse(listOf(readFoundPlace), []),
+    loadFailedText,
+  )

@@ -1,0 +1,28 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import type { Gcj02 } from '../common/coordinates'
+import type { LocationFix } from './locationFix'
+import { firstKnownLocation } from './storedLocation'
+
+/** The one position that all screens share. Only the steps of locating write it. */
+class CurrentLocation {
+  private published?: LocationFix
+
+  constructor() {
+    makeAutoObservable<this, 'published'>(this, { published: observableRef })
+  }
+
+  /** From the last run until something newer is known. */
+  get fix(): LocationFix | undefined {
+    return this.published ?? firstKnownLocation()
+  }
+
+  get position(): Gcj02 | undefined {
+    return this.fix?.gcj02
+  }
+
+  publish(fix: LocationFix) {
+    this.published = fix
+  }
+}
+
+export const currentLocation = new CurrentLocation()

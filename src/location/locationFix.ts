@@ -1,0 +1,40 @@
+import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
+import type { PhonePosition } from '../platform/geolocation'
+
+/** The names of a place, from the country's part down to the house; missing is what nobody knows. */
+export interface PlaceNames {
+  province?: string
+  city?: string
+  district?: string
+  township?: string
+  address?: string
+  cityCode?: string
+}
+
+/** Where the user is. */
+export interface LocationFix extends PlaceNames {
+  gcj02: Gcj02
+  wgs84: Wgs84
+  /** Only roughly known, by the address of the network connection. */
+  isIpLocation: boolean
+  /** Metres. */
+  accuracy?: number
+  /** Metres. */
+  altitude?: number
+  /** Metres a second. */
+  speed?: number
+  /** Degrees from north, where the phone moves to. */
+  heading?: number
+  /** Milliseconds since 1970. */
+  timestamp?: number
+}
+
+export function fixFromPhone({ position, time, ...measured }: PhonePosition): LocationFix {
+  return {
+    ...measured,
+    wgs84: position,
+    gcj02: convertCoordinates(position, 'gcj02'),
+    isIpLocation: false,
+    timestamp: time,
+  }
+}

@@ -1,0 +1,78 @@
+import type { Gcj02 } from '../common/coordinates'
+import { anyRecord, type LooseRecord, map, text } from '../common/values'
+import { reverseGeocode } from './api'
+import type { LocationFix, PlaceNames } from './locationFix'
+
+const unknownPlace = '未知位置'
+
+export interface ReverseGeocodeResult {
+  /** Province, city, district and street. */
+  shortAddress: string
+  fullAddress: string
+  /** The city, or the district that is one of its own. */
+  city?: string
+  names: PlaceNames & { adCode?: string; provinceCode?: string }
+}
+
+/** The map vendor behind the server sends "[]" or "{}" for what it does not know. */
+const addressText = map(text, value => (value === '[]' || value === '{}' ? undefined : value))
+
+/** Its answers come flat, with "addressComponent", or with both inside "regeocode". */
+export function readAddressAnswer(answer: LooseRecord): ReverseGeocodeResult {
+  const regeocode = anyRecord(answer.regeocode)
+  const component = anyRecord(answer.addressComponent) ?? anyRecord(regeocode?.addressComponent)
+  const streetNumber = anyRecord(answer.streetNumber) ?? anyRecord(component?.streetNumber)
+  const own = (key: string) => addressText(answer[key])
+  const either = (key: string) => own(key) ?? addressText(component?.[key])
+
+  const [province, city, district] = [either('province'), either('city'), either('district')]
+  const street =
+    own('street') ??
+    own('streetName') ??
+    own('road') ??
+    addressText(component?.street) ??
+    addressText(streetNumber?.street) ??
+    either('township')
+  const joined = [...new Set([province, city, district, street])].join('')
+  const address = own('address') ?? own('formattedAddress') ?? addressText(regeocode?.formatted_address)
+  return {
+    shortAddress: joined || unknownPlace,
+    fullAddress: address ?? (joined || unknownPlace),
+    city: city ?? district ?? province,
+    names: {
+      province,
+      city,
+      district,
+      township: either('township'),
+      address,
+      cityCode: either('cityCode'),
+      adCode: either('adCode'),
+      provinceCode: own('provincecode') ?? own('provinceCode'),
+    },
+  }
+}
+
+/** Fails when the server cannot be asked or knows nothing. */
+export const findPointAddress = async (position: Gcj02, signal?: AbortSignal) =>
+  readAddressAnswer(await reverseGeocode(position, signal))
+
+/** For texts that are shown in any case: "未知位置" when nothing can be found out. */
+export const resolvePointAddress = (position: Gcj02, signal?: AbortSignal): Promise<ReverseGeocodeResult> =>
+  findPointAddress(position, signal).catch(() => readAddressAnswer({}))
+
+/** Completes a measured position; what the answer lacks stays as it was. */
+export async function addPlaceNames(fix: LocationFix): Promise<LocationFix> {
+  if (fix.isIpLocation) return fix
+  const { province, city, district, township, address, cityCode } = (await resolvePointAddress(fix.gcj02))
+    .names
+  const found = { province, city, district, township, address, cityCode }
+  return { ...fix, ...Object.fromEntries(Object.entries(found).filter(([, name]) => name !== undefined)) }
+}
+
+const objectAddressKeys = ['detailedAddress', 'formattedAddress', 'address', 'locationName']
+
+/** The address line of a saved map object, from its properties. */
+export function objectAddressText(properties: LooseRecord): string {
+  const texts = objectAddressKeys.map(key => String(properties[key] ?? '').trim())
+  return texts.find(each => each !== '') ?? '位置点'
+}

@@ -1,0 +1,46 @@
+import { currentLocation } from './currentLocation'
+import type { LocationFix } from './locationFix'
+import { isLocationPermissionGranted } from './locationPermission'
+import { getCurrentLocation, ipLocationFix } from './locationService'
+import { addPlaceNames } from './placeNames'
+import { loadCachedIpLocation, loadCachedLocation, saveLocationFix } from './storedLocation'
+
+/**
+ * Where the home map opens: the phone's position when it may tell, else the last one known, else a rough one.
+ * Without the permission no measured position is used, however it was kept.
+ */
+export async function findStartPosition(): Promise<LocationFix | undefined> {
+  const granted = await isLocationPermissionGranted()
+  const fresh = granted ? await locateWithPlaceNames() : undefined
+  if (fresh) return fresh
+
+  const shared = currentLocation.fix
+  if (shared && (granted || shared.isIpLocation)) return shared
+  const kept = granted ? loadCachedLocation() : loadCachedIpLocation()
+  if (kept) currentLocation.publish(kept)
+  return kept ?? locateByIp()
+}
+
+/** Measures anew and shares the result at once; its place names follow. */
+export async function locateWithPlaceNames(
+  options: { showToast?: boolean; shortTimeout?: boolean } = {},
+): Promise<LocationFix | undefined> {
+  const fix = await getCurrentLocation({ ...options, forceFresh: true, allowIpFallback: false })
+  if (!fix) return undefined
+  share(fix)
+  void addPlaceNames(fix).then(named => {
+    if (currentLocation.fix === fix) share(named)
+  })
+  return fix
+}
+
+export async function locateByIp(): Promise<LocationFix | undefined> {
+  const fix = await ipLocationFix()
+  if (fix) share(fix)
+  return fix
+}
+
+function share(fix: LocationFix) {
+  currentLocation.publish(fix)
+  saveLocationFix(fix)
+}

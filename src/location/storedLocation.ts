@@ -1,0 +1,89 @@
+import { convertCoordinates } from '../common/coordinates'
+import {
+  anyRecord,
+  map,
+  named,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  type Reader,
+  record,
+  text,
+  yesNo,
+} from '../common/values'
+import { preference } from '../store/preferences'
+import type { LocationFix } from './locationFix'
+
+const hour = 3_600_000
+const deviceFixHolds = 24 * hour
+const ipPositionHolds = 6 * hour
+
+/** Older versions wrote seconds. */
+const time: Reader<number> = map(number, value => (value < 1_000_000_000_001 ? value * 1000 : value))
+
+const deviceFix = { place: preference('locationInfo', anyRecord), time: preference('locationInfoTime', time) }
+const ipPosition = {
+  place: preference('ipLocationInfo', anyRecord),
+  time: preference('ipLocationInfoTime', time),
+}
+const selectedLocation = preference('selectedLocation', anyRecord)
+
+const readStoredFix: Reader<LocationFix> = map(
+  record({
+    lat: named(['latitude', 'lat'], number),
+    lng: named(['longitude', 'lng', 'lon'], number),
+    system: named('type', orElse(oneOf('gcj02', 'wgs84', 'bd09'), 'gcj02')),
+    timestamp: optional(named(['timestampMs', 'timestamp', 'time'], time)),
+    isIpLocation: orElse(named(['isIpLocation', 'is_ip_location'], yesNo), false),
+    accuracy: optional(number),
+    province: optional(text),
+    city: optional(text),
+    district: optional(text),
+    township: optional(text),
+    address: optional(text),
+    cityCode: optional(text),
+  }),
+  ({ lat, lng, system, ...fix }) => {
+    const position = { lat, lng, system }
+    return {
+      ...fix,
+      gcj02: convertCoordinates(position, 'gcj02'),
+      wgs84: convertCoordinates(position, 'wgs84'),
+    }
+  },
+)
+
+export function saveLocationFix(fix: LocationFix) {
+  const { gcj02, province, city, district, address, cityCode, isIpLocation } = fix
+  const kept = isIpLocation ? ipPosition : deviceFix
+  void kept.place.set({
+    latitude: gcj02.lat,
+    longitude: gcj02.lng,
+    timestampMs: fix.timestamp,
+    isIpLocation,
+    type: gcj02.system,
+    cityCode,
+    province,
+    city,
+    district,
+    address,
+  })
+  void kept.time.set(Date.now())
+}
+
+/** A measured position of the last day, else a rough one of the last hours. */
+export const loadCachedLocation = () => readDeviceFix() ?? loadCachedIpLocation()
+
+export const loadCachedIpLocation = () => readWhileFresh(ipPosition, ipPositionHolds, true)
+
+const readDeviceFix = () => readWhileFresh(deviceFix, deviceFixHolds, false)
+
+/** What the app begins with: a place that the user once chose holds for ever. */
+export const firstKnownLocation = () => readStoredFix(selectedLocation.get()) ?? loadCachedLocation()
+
+function readWhileFresh(kept: typeof deviceFix, holds: number, isIpLocation: boolean) {
+  const fix = readStoredFix({ isIpLocation, ...kept.place.get() })
+  const savedAt = kept.time.get() ?? fix?.timestamp
+  return savedAt !== undefined && Date.now() - savedAt > holds ? undefined : fix
+}

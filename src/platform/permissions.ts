@@ -1,0 +1,72 @@
+import { Geolocation } from '@capacitor/geolocation'
+
+export type PermissionKind =
+  'location' | 'backgroundLocation' | 'notifications' | 'camera' | 'photos' | 'storage' | 'mediaLocation'
+
+/** `denied` can be asked again, `permanentlyDenied` only be changed in the system's settings. */
+export type PermissionStatus = 'granted' | 'limited' | 'denied' | 'permanentlyDenied' | 'restricted'
+
+interface Facility {
+  status(): Promise<PermissionStatus>
+  request(): Promise<PermissionStatus>
+}
+
+/**
+ * Pictures are handed over one by one by the system's own picker, and nothing of this app runs in the
+ * background of a browser, so that there is nothing to ask for.
+ */
+const notNeeded: Facility = { status: async () => 'granted', request: async () => 'granted' }
+
+const location: Facility = {
+  async status() {
+    const { location } = await Geolocation.checkPermissions()
+    return statusOf(location)
+  },
+  async request() {
+    try {
+      await Geolocation.requestPermissions()
+    } catch {
+      // A browser asks when a position is wanted.
+      await new Promise<void>(done =>
+        navigator.geolocation.getCurrentPosition(
+          () => done(),
+          () => done(),
+        ),
+      )
+    }
+    return location.status()
+  },
+}
+
+const camera: Facility = {
+  async status() {
+    const answer = await navigator.permissions.query({ name: 'camera' as PermissionName })
+    return statusOf(answer.state)
+  },
+  async request() {
+    const stream = await navigator.mediaDevices.getUserMedia({ video: true }).catch(() => undefined)
+    for (const track of stream?.getTracks() ?? []) track.stop()
+    return stream ? 'granted' : camera.status()
+  },
+}
+
+const facilities: Record<PermissionKind, Facility> = {
+  location,
+  camera,
+  backgroundLocation: notNeeded,
+  notifications: notNeeded,
+  photos: notNeeded,
+  storage: notNeeded,
+  mediaLocation: notNeeded,
+}
+
+/** "prompt" is the platforms' word for a question that was not yet answered for good. */
+const statusOf = (state: string): PermissionStatus =>
+  state === 'granted' ? 'granted' : state === 'denied' ? 'permanentlyDenied' : 'denied'
+
+export const permissionStatus = (kind: PermissionKind) => facilities[kind].status()
+
+/** Shows the system's own question, where it still has one. */
+export const requestPermission = (kind: PermissionKind) => facilities[kind].request()
+
+export const isUsable = (status: PermissionStatus) => status === 'granted' || status === 'limited'
