@@ -1,0 +1,73 @@
+import type { ECharts, EChartsCoreOption } from 'echarts/core'
+import { useEffect, useRef, useState } from 'react'
+import { logWarning } from '../../platform/log'
+import { FailedView, LoadingView } from '../loadStateViews'
+import { designUnits } from '../theme/scale'
+import styles from './ChartView.module.css'
+import { type ChartPoint, type ChartTip, tooltipOption } from './chartTip'
+
+interface Props {
+  /** An ECharts option; the chart is drawn anew whenever another object comes. */
+  option: EChartsCoreOption
+  /** The texts of the bubble over the points under the finger; without it there is none. */
+  tip?: (points: ChartPoint[]) => ChartTip
+  /** The point of the first series whose bubble opens by itself. */
+  tipAt?: number
+}
+
+/** One chart that fills its parent. The library comes with the first chart. */
+export function ChartView({ option, tip, tipAt }: Props) {
+  const { box, chart, failed, retry } = useChart()
+
+  useEffect(() => {
+    if (!chart) return
+    chart.setOption(tip ? { ...option, tooltip: tooltipOption(tip, designUnits(11)) } : option, true)
+    if (tipAt !== undefined) chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex: tipAt })
+  }, [chart, option, tip, tipAt])
+
+  return (
+    <div className={styles.view}>
+      <div ref={box} className={styles.chart} />
+      {!chart && (
+        <div className={styles.veil}>
+          {failed ? <FailedView message="图表加载失败" retry={retry} /> : <LoadingView text="" />}
+        </div>
+      )}
+    </div>
+  )
+}
+
+function useChart() {
+  const box = useRef<HTMLDivElement>(null)
+  const [chart, setChart] = useState<ECharts>()
+  const [failed, setFailed] = useState(false)
+  const [attempt, setAttempt] = useState(1)
+
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt loads again
+  useEffect(() => {
+    let closed = false
+    let made: ECharts | undefined
+    const size = new ResizeObserver(() => made?.resize())
+    setFailed(false)
+    import('./echarts').then(
+      ({ createChart }) => {
+        if (closed || !box.current) return
+        made = createChart(box.current)
+        size.observe(box.current)
+        setChart(made)
+      },
+      error => {
+        logWarning('图表加载失败', error)
+        if (!closed) setFailed(true)
+      },
+    )
+    return () => {
+      closed = true
+      size.disconnect()
+      made?.dispose()
+      setChart(undefined)
+    }
+  }, [attempt])
+
+  return { box, chart, failed, retry: () => setAttempt(attempt + 1) }
+}
