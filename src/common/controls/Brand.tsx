@@ -1,0 +1,49 @@
+import { useEffect, useState } from 'react'
+import { appVersion } from '../../platform/appInfo'
+import logo from '../art/logo.svg'
+import { Wordmark } from '../art/Wordmark'
+import styles from './Brand.module.css'
+
+export function Logo({ className = '' }: { className?: string }) {
+  return <img className={`${styles.logo} ${className}`} src={logo} alt="" draggable={false} />
+}
+
+/** Greets on the login page. */
+export function BrandView() {
+  return (
+    <div className={styles.brand}>
+      <Logo />
+      <h1 className={styles.name}>
+        <Wordmark className={styles.scaledName} />
+      </h1>
+      <p className={styles.slogan}>掌握钓点，把握鱼情</p>
+    </div>
+  )
+}
+
+/** Heads the about page; its texts keep their size. */
+export function AboutHeader() {
+  const [version, setVersion] = useState('1.0.01')
+  useEffect(() => {
+    void appVersion().then(installed => setVersion(installed.version || '1.0.01'))
+  }, [])
+  return (
+    <div className={styles.brand}>
+      <Logo />
+      <h1 className={styles.name}>
+        <Wordmark className={styles.plainName} />
+      </h1>
+      <p className={styles.version}>v{version}</p>
+      <p className={styles.purpose}>钓鱼地图与水域服务平台</p>
+    </div>
+  )
+}
+
+/** Welcomes a new user. */
+export function HaloLogo() {
+  return (
+    <div className={styles.halo}>
+      <Logo className={styles.large} />
+    </div>
+  )
+}
