@@ -1,6 +1,7 @@
-import type { FastifyInstance, FastifyRequest } from 'fastify'
+import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { Database } from './database'
 import { Params } from './params'
+import type { Pictures } from './pictures'
 import type { Signing } from './signing'
 import type { User, Users } from './users'
 
@@ -9,6 +10,7 @@ export interface ServerParts {
   api: Api
   database: Database
   users: Users
+  pictures: Pictures
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */
@@ -105,11 +107,17 @@ function userOf(request: FastifyRequest, users: Users): User | undefined {
   return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', CODES.loginExpired)
 }
 
-/** Every failure below "/api" is an HTTP success with a code and a sentence. */
-export function answerFailure(error: unknown, request: FastifyRequest) {
-  if (error instanceof Refusal) return envelope(error.code, error.message)
+/** Below "/api" every failure is an HTTP success with a code and a sentence; elsewhere its code is the status. */
+export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply) {
+  const { code, message } = toRefusal(error, request)
+  return reply.status(request.url.startsWith('/api/') ? 200 : code).send(envelope(code, message))
+}
+
+function toRefusal(error: unknown, request: FastifyRequest): Refusal {
+  if (error instanceof Refusal) return error
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
-  if (status < 500) return envelope(CODES.failed, status === 413 ? '内容太大，无法提交' : '请求内容无法识别')
+  if (status === 413) return new Refusal('内容太大，无法提交', CODES.failed)
+  if (status < 500) return new Refusal('请求内容无法识别', CODES.failed)
   console.error(`${request.method} ${request.url.split('?')[0]}`, error)
-  return envelope(CODES.failed, '服务器开小差了，请稍后重试')
+  return new Refusal('服务器开小差了，请稍后重试', CODES.failed)
 }

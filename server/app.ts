@@ -5,8 +5,11 @@ import Fastify from 'fastify'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { Database } from './database'
 import { serveFiles } from './pages'
+import { pictureRoutes } from './pictureRoutes'
+import { Pictures } from './pictures'
 import { keepJsonText, Signing } from './signing'
 import { tideRoutes } from './tides'
+import { usageRoutes } from './usage'
 import { Users } from './users'
 import { weatherRoutes } from './weather'
 
@@ -19,7 +22,7 @@ export interface ServerOptions {
 }
 
 /** One line for each feature's routes file. */
-const features: ((parts: ServerParts) => void)[] = [tideRoutes, weatherRoutes]
+const features: ((parts: ServerParts) => void)[] = [pictureRoutes, usageRoutes, tideRoutes, weatherRoutes]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
 export async function buildApp({ dataFolder, appFolder, now = Date.now }: ServerOptions = {}) {
@@ -27,15 +30,15 @@ export async function buildApp({ dataFolder, appFolder, now = Date.now }: Server
   keepJsonText(app)
   await app.register(formBody)
   await app.register(multipart, { limits: { fileSize: 15 * 1024 * 1024, files: 1 } })
-  app.setErrorHandler((error, request, reply) => reply.status(200).send(answerFailure(error, request)))
+  app.setErrorHandler(answerFailure)
 
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const users = new Users(database, now)
   const signing = new Signing(database, now)
-  const api = createApi({ app, database, users, now }, signing)
-  signing.routes(api)
-  const parts: ServerParts = { api, app, database, users, now }
+  const shared = { app, database, users, pictures: new Pictures(database, users), now }
+  const parts: ServerParts = { ...shared, api: createApi(shared, signing) }
+  signing.routes(parts.api)
   for (const feature of features) feature(parts)
   app.all('/api/*', () => refuse('请求资源不存在'))
 

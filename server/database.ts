@@ -38,7 +38,8 @@ export class Database {
   }
 
   all<Row>(sql: string, ...values: SqlValue[]): Row[] {
-    return this.prepare(sql).all(values.map(bound)) as Row[]
+    const rows = this.prepare(sql).all(values.map(bound)) as Record<string, unknown>[]
+    return rows.map(withBuffers) as Row[]
   }
 
   get<Row>(sql: string, ...values: SqlValue[]): Row | undefined {
@@ -73,6 +74,14 @@ export class Database {
     this.statements.set(sql, statement)
     return statement
   }
+}
+
+/** The driver gives binary values bare. */
+function withBuffers(row: Record<string, unknown>): Record<string, unknown> {
+  for (const [name, value] of Object.entries(row)) {
+    if (value instanceof ArrayBuffer) row[name] = Buffer.from(value)
+  }
+  return row
 }
 
 /** The driver ends the whole process on a truth value and stores whole numbers as real ones. */

@@ -72,7 +72,7 @@ export class Users {
     for (const { id, phone, nickName, province, city, admin } of anglers) {
       this.database.run(
         'INSERT INTO users VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
-        ...[id, phone, nickName, `/files/angler-${id}.png`, province, city, admin ?? false, this.now()],
+        ...[id, phone, nickName, `/files/angler-${id}.jpg`, province, city, admin ?? false, this.now()],
       )
     }
   }

@@ -2,7 +2,7 @@ import { record, text } from '../common/values'
 import { settings } from '../platform/settings'
 import { answer } from './answer'
 import { apiGet } from './api'
-import { ApiException } from './errors'
+import { ApiException, type ApiResult } from './errors'
 import { fetchReply } from './fetchReply'
 
 const readPass = record({ url: text, authorization: text, policy: text })
@@ -38,16 +38,16 @@ async function fetchUploadPass(folder: string, signal?: AbortSignal) {
   const ask = (name: string) => answer(apiGet(`/v1/getUpToken/${name}`, { fileName: 'test' }, { signal }))
   let result = await ask(folder)
   // Not every server knows every folder.
-  if (result.code !== 100 && folder !== 'users' && /路径|path/i.test(result.msg ?? ''))
-    result = await ask('users')
-  if (result.code !== 100 || !result.data)
-    throw new ApiException(result.msg ?? '获取上传凭证失败', result.code)
+  if (folder !== 'users' && refusesFolder(result)) result = await ask('users')
+  const { code, msg } = result
+  if (code !== 100 || !result.data) throw new ApiException(msg ?? '获取上传凭证失败', code)
   const pass = readPass(result.data)
   if (!pass) throw new ApiException('上传凭证字段缺失', -1)
   return pass
 }
 
-const refusesFolder = (message = '') => /图片路径有误|invalid path|path error|not support path/i.test(message)
+const refusesFolder = ({ code, msg = '' }: ApiResult) =>
+  code !== 100 && /图片路径有误|invalid path|path error|not support path/i.test(msg)
 
 async function readFile(path: string): Promise<Blob> {
   try {

@@ -1,0 +1,95 @@
+import type { AddressInfo } from 'node:net'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { apiGet, apiRequest } from '../src/net/api'
+import { onSessionExpired } from '../src/net/errors'
+import { openPreferences, preferences } from '../src/store/preferences'
+import { keepSecretsIn, memorySecrets } from '../src/store/secrets'
+import { session } from '../src/store/session'
+import { memoryStorage } from '../src/store/storage'
+import { startTestServer } from './testing'
+
+// The app's own client against the real server.
+const server = await startTestServer()
+await server.app.listen({ port: 0, host: '127.0.0.1' })
+afterAll(() => server.close())
+
+const calls: string[] = []
+const send = globalThis.fetch
+let network = Promise.resolve()
+vi.stubGlobal('fetch', async (url: string, request?: RequestInit) => {
+  calls.push(new URL(url).pathname)
+  await network
+  return send(url, request)
+})
+const loginPage = vi.fn()
+onSessionExpired(loginPage)
+keepSecretsIn(memorySecrets())
+
+beforeEach(async () => {
+  const { port } = server.app.server.address() as AddressInfo
+  await openPreferences(
+    memoryStorage({ api_base_url: `http://127.0.0.1:${port}/api`, privacy_agreed: 'true' }),
+  )
+  calls.length = 0
+})
+afterEach(() => session.logout())
+
+const ask = (options = {}) =>
+  apiRequest('/v1/users/appLog', { action: 'a&b=1', title: "潮 汐(it's)~*" }, options)
+
+test('nothing leaves the phone before the agreement', async () => {
+  await preferences.privacyAgreed.remove()
+  await expect(ask()).rejects.toThrow('请求取消')
+  expect(calls).toEqual([])
+})
+
+test('calls at once share one signing key, and a refused key is replaced', async () => {
+  const many = await Promise.all(Array.from({ length: 10 }, () => ask()))
+  expect(many.every(({ code }) => code === 100)).toBe(true)
+  expect(calls.filter(path => path.includes('signKey'))).toHaveLength(1)
+
+  server.database.run('DELETE FROM sign_keys')
+  calls.length = 0
+  expect(
+    (await apiRequest('/v1/users/appLog', { action: ['x', null], title: '清单' }, { json: true })).code,
+  ).toBe(100)
+  expect(calls).toEqual(['/api/v1/users/appLog', '/api/v1/security/signKey', '/api/v1/users/appLog'])
+})
+
+test('a second refusal of the signature reaches the caller', async () => {
+  const wrongClock = vi.spyOn(Date, 'now').mockReturnValue(0)
+  expect((await ask()).code).toBe(303)
+  expect(calls.filter(path => path.includes('appLog'))).toHaveLength(2)
+  wrongClock.mockRestore()
+})
+
+test('a login that was ended on the server ends here once, and only that one', async () => {
+  await session.saveLoginResult({ token: server.users.startSession(10002), id: 10002 })
+  server.database.run('DELETE FROM sessions')
+  await expect(ask({ skipAuthCheck: true })).resolves.toMatchObject({ code: 403 })
+  expect(session.signedIn).toBe(true)
+  const burst = await Promise.allSettled([ask(), ask(), ask()])
+  expect(burst.map(({ status }) => status)).toContain('rejected')
+  expect([session.signedIn, loginPage.mock.calls.length]).toEqual([false, 1])
+
+  await session.saveLoginResult({ token: 'old', id: 10002 })
+  let arrive = () => {}
+  network = new Promise(done => {
+    arrive = done
+  })
+  calls.length = 0
+  const late = ask()
+  await vi.waitFor(() => expect(calls).toHaveLength(1))
+  await session.saveLoginResult({ token: server.users.startSession(10003), id: 10003 })
+  arrive()
+  await expect(late).rejects.toThrow('登录状态已失效，请重新登录')
+  expect([session.userId, loginPage.mock.calls.length]).toEqual(['10003', 1])
+})
+
+test('with the server stopped or the page closed, the failure has a text or no consequence', async () => {
+  const page = new AbortController()
+  page.abort()
+  await expect(apiGet('/v1/x', {}, { signal: page.signal })).rejects.toThrow('请求取消')
+  await preferences.apiBaseUrl.set('http://127.0.0.1:1/api')
+  await expect(ask()).rejects.toThrow('网络异常，请稍后重试')
+})
