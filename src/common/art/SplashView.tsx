@@ -98,8 +98,8 @@ function Float() {
         <ellipse rx="20" ry="5.5" strokeWidth="2.4" opacity=".9" />
       </g>
       <path d="M0-62v12" stroke={inks.warm} strokeWidth="4" />
-      <path fill={inks.foam} d="M0 1c-7-12.5-20.5-20-20.5-33.500a20.5 20.5 0 0 1 41 0C20.5-19 7-11.5 0 1z" />
-      <path fill={inks.warm} d="M-20.5-32.500a20.5 20.5 0 0 1 41 0c-10 5.5-31 5.5-41 0z" />
+      <path fill={inks.foam} d="M0 1c-7-12.5-20.5-20-20.5-33.5a20.5 20.5 0 0 1 41 0C20.5-19 7-11.5 0 1z" />
+      <path fill={inks.warm} d="M-20.5-32.5a20.5 20.5 0 0 1 41 0c-10 5.5-31 5.5-41 0z" />
     </g>
   )
 }
@@ -125,8 +125,8 @@ function Angler() {
   return (
     <g transform="translate(76 597)" fill={inks.deep}>
       <ellipse cx="12" cy="1" rx="34" ry="3.5" fill="#a97f57" opacity=".45" />
-      <path d="M-9.5-44-11 0h8.500l2.5-34L5 0h8.500L10-44z" />
-      <path d="M-12-66c0-8 4-13 12-13s12 5 12 13l-.8 26h-22.400z" />
+      <path d="M-9.5-44-11 0h8.5l2.5-34L5 0h8.5L10-44z" />
+      <path d="M-12-66c0-8 4-13 12-13s12 5 12 13l-.8 26h-22.4z" />
       <circle cy="-84" r="8" />
       <path
         fill={inks.warm}
