@@ -1,0 +1,86 @@
+import {
+  anyRecord,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  type Reader,
+  record,
+  text,
+  wholeNumber,
+} from '../../common/values'
+
+const nearestWhole = map(number, Math.round)
+/** km/h on the wire, m/s in the app */
+const speed = map(number, kmh => kmh / 3.6)
+/** Seconds since 1970; some senders write milliseconds. */
+const seconds = map(number, value => Math.round(value > 1e12 ? value / 1000 : value))
+
+const readHourWeather = record({
+  /** 0 to 1, as is the humidity. */
+  cloudrate: optional(number),
+  humidity: optional(number),
+  /** m/s */
+  gust: optional(speed),
+  wind: optional(record({ direction: optional(number), speed: optional(speed) })),
+  /** mm/h */
+  precipitation: optional(number),
+  /** Pascals, as is the change within the last hour. */
+  pressure: optional(number),
+  pressureChange: optional(number),
+  /** W/m² */
+  radiation: optional(number),
+  /** Metres; a negative one means that none is known. */
+  swellWaveHeight: optional(map(number, metres => (metres < 0 ? undefined : metres))),
+  skyCon: optional(text),
+  /** °C */
+  temperature: optional(number),
+  /** km */
+  visibility: optional(number),
+})
+
+const readHour = record({
+  dateTime: optional(seconds),
+  /** Centimetres above the station's datum. */
+  height: optional(nearestWhole),
+  /** cm/s */
+  speed: optional(nearestWhole),
+  /** Degrees that the water runs towards. */
+  direction: optional(nearestWhole),
+  weathers: optional(readHourWeather),
+})
+
+const readTurningPoint = record({ dateTime: optional(seconds), height: optional(number) })
+
+/** Whole hours of the day. */
+const readWindow = record({ start: optional(wholeNumber), end: optional(wholeNumber) })
+
+/** "06:12" */
+const clock = map(anyRecord, moment => text(moment.time))
+
+const readDayWeather = record({
+  skycon: orElse(listOf(record({ date: text, value: optional(text) })), []),
+  astro: orElse(listOf(record({ date: text, sunrise: optional(clock), sunset: optional(clock) })), []),
+})
+
+/** A station's tides on one day. */
+export const readTideDetail = record({
+  stationName: optional(text),
+  hours: named('chartTides', orElse(listOf(readHour), [])),
+  /** High and low waters; which is which shows only in comparison. */
+  turningPoints: named('tides', orElse(listOf(readTurningPoint), [])),
+  fishingWindows: named('fishingTimeList', orElse(listOf(readWindow), [])),
+  foragingWindows: named('seaTimeList', orElse(listOf(readWindow), [])),
+  dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
+  /** Whom to thank for the tidal constants. */
+  source: optional(text),
+})
+
+type Read<R> = R extends Reader<infer T> ? T : never
+export type TideDetail = Read<typeof readTideDetail>
+export type TideHour = Read<typeof readHour>
+export type TideHourWeather = Read<typeof readHourWeather>
+export type TideTurningPoint = Read<typeof readTurningPoint>
+export type TideTimeWindow = Read<typeof readWindow>
