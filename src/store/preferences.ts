@@ -77,6 +77,9 @@ const store = new OpenStore()
 
 export const openPreferences = (storage: TextStorage = phoneStorage) => store.open(storage)
 
+/** For web pages of ours, who know the keys. */
+export const storedText = (key: string) => store.read(key)
+
 /** One remembered thing: its key, what counts as valid, and what holds while nothing valid is stored. */
 export class Preference<T> {
   /** Raised with every change, for whoever watches. */
