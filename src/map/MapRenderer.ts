@@ -1,0 +1,143 @@
+import type { Feature, FeatureCollection } from 'geojson'
+import type { Map as Engine, GeoJSONSource, PointLike } from 'maplibre-gl'
+import { autorun, makeAutoObservable, observableRef } from 'mobx'
+import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
+import type { PageLife } from '../navigation/PageLife'
+import { flyDurationForDistance } from './flight'
+import type { LayerId, SourceId } from './layerCatalogue'
+import type { MapHit, MapRegion } from './mapOverlay'
+import type { MapSource } from './mapSource'
+import type { OverlayLayerId } from './styles/layerStyles'
+
+export interface Camera {
+  center: Position
+  zoom: number
+  /** Degrees clockwise from north. */
+  bearing: number
+}
+
+export interface Flight {
+  zoom?: number
+  bearing?: number
+  /** Milliseconds; by the distance unless told otherwise. */
+  duration?: number
+}
+
+export interface ShownTiles {
+  base?: MapSource
+  roads?: MapSource
+  history?: MapSource
+}
+
+/** What a map shows, as functions of observable state: whenever that changes, the map follows. */
+export interface MapContent {
+  tiles: () => ShownTiles
+  layers: () => readonly OverlayLayerId[]
+  /** The address of a picture that a layer names. */
+  picture?: (name: string) => string | undefined
+}
+
+/** Fingers are less exact than the lines of a map; pixels. */
+const reach = 12
+
+/**
+ * One map. It keeps what was declared, whether or not the engine runs yet, and brings positions of every
+ * system into that of the base map.
+ */
+export class MapRenderer {
+  camera: Camera
+  /** Whose move is under way. */
+  moving?: 'user' | 'app'
+  /** Where the camera came to rest; missing before the first picture. */
+  region?: MapRegion
+  engine?: Engine
+
+  constructor(
+    private readonly life: PageLife,
+    readonly content: MapContent,
+    start: { center: Position; zoom: number },
+  ) {
+    this.camera = { ...start, bearing: 0 }
+    makeAutoObservable<this, 'life'>(this, {
+      camera: observableRef,
+      region: observableRef,
+      engine: observableRef,
+      life: false,
+      content: false,
+    })
+  }
+
+  /** The coordinate system that is drawn in: that of the base map. */
+  get system(): System {
+    return this.content.tiles().base?.coordinateType ?? 'gcj02'
+  }
+
+  /**
+   * Declares what a source holds, once. The features follow from observable state, such as an overlay's
+   * records and the selection, and are drawn again whenever that changes.
+   */
+  draw(source: SourceId, system: System, features: () => Feature[]) {
+    const follow = () => {
+      if (!this.engine) return
+      const collection: FeatureCollection = { type: 'FeatureCollection', features: features() }
+      setSourceData(this.engine, source, convertGeoJson(collection, system, this.system))
+    }
+    this.life.onEnd(autorun(follow))
+  }
+
+  /** The way goes over the ground: far places are reached from high above. */
+  flyTo(target: Position, { zoom = this.camera.zoom, bearing = 0, duration }: Flight = {}) {
+    const center = convertCoordinates(target, this.system)
+    if (!this.engine) {
+      this.camera = { center, zoom, bearing }
+      return
+    }
+    const time = duration ?? flyDurationForDistance(this.camera.center, center)
+    const move = { center: lngLat(center), zoom, bearing, duration: time }
+    const { x, y } = this.engine.project(move.center)
+    const { clientWidth: width, clientHeight: height } = this.engine.getContainer()
+    const near = Math.abs(x - width / 2) < 2 * width && Math.abs(y - height / 2) < 2 * height
+    if (near) this.engine.easeTo(move)
+    else this.engine.flyTo(move)
+  }
+
+  /** One step in or out, within what the base map offers. */
+  zoomBy(levels: number) {
+    this.engine?.easeTo({ zoom: Math.round(this.camera.zoom + levels), duration: 300 })
+  }
+
+  /** Where a place lies on the map's element, in pixels; follows the camera. */
+  pointOf(position: Position): { x: number; y: number } | undefined {
+    return this.camera && this.engine?.project(lngLat(convertCoordinates(position, this.system)))
+  }
+
+  /** What is drawn at a point, from the top down: first what lies right there, then what is in reach. */
+  hitsAt(point: { x: number; y: number }): MapHit[] {
+    if (!this.engine) return []
+    const { lat, lng } = this.engine.unproject([point.x, point.y])
+    const position = { lat, lng, system: this.system }
+    const around: [PointLike, PointLike] = [
+      [point.x - reach, point.y - reach],
+      [point.x + reach, point.y + reach],
+    ]
+    const layers = this.content.layers().filter(id => this.engine?.getLayer(id))
+    return [[point.x, point.y] as PointLike, around]
+      .flatMap(where => this.engine?.queryRenderedFeatures(where, { layers }) ?? [])
+      .map(({ layer, properties }) => ({ layer: layer.id as LayerId, properties, position }))
+  }
+
+  /** For the map's element, which makes the engine and ends it. */
+  use(engine: Engine | undefined) {
+    this.engine = engine
+  }
+}
+
+const lngLat = ({ lng, lat }: Position): [number, number] => [lng, lat]
+
+function setSourceData(engine: Engine, id: SourceId, data: FeatureCollection) {
+  const source = engine.getSource<GeoJSONSource>(id)
+  if (source) void source.setData(data)
+  else engine.addSource(id, { type: 'geojson', data, ...drawing })
+}
+
+const drawing = { maxzoom: 18, buffer: 128, tolerance: 0.375 }

@@ -1,0 +1,55 @@
+import type { LayerSpecification } from 'maplibre-gl'
+import { type LayerId, layerDefinition } from '../layerCatalogue'
+import { objectStyles } from './objectStyles'
+import { get, isArea, type LayerStyle, orElse, writing } from './parts'
+import { placeStyles } from './placeStyles'
+import { waterStyles } from './waterStyles'
+
+const pageStyles = {
+  'polygon-fill-layer': {
+    paint: { 'fill-color': '#2D75E3', 'fill-opacity': orElse('fillOpacity', 0) },
+    filter: isArea,
+  },
+  'polygon-line-layer': { paint: { 'line-color': '#2D75E3', 'line-width': 2 } },
+  'markers-layer': {
+    layout: {
+      'icon-image': get('icon'),
+      'icon-size': orElse('iconSize', 1),
+      'icon-anchor': orElse('iconAnchor', 'center'),
+      'icon-allow-overlap': true,
+      'text-field': orElse('title', ''),
+      'text-size': 12,
+      'text-anchor': 'top',
+      'text-offset': [0, 1.2],
+      'text-allow-overlap': false,
+      'text-optional': true,
+    },
+    paint: writing('#333333', 1.5),
+  },
+} satisfies Record<string, LayerStyle>
+
+type RasterLayerId = 'main-map-layer' | 'road-network-layer' | 'history-image'
+export type OverlayLayerId = Exclude<LayerId, RasterLayerId>
+
+const styles: Record<OverlayLayerId, LayerStyle> = {
+  ...waterStyles,
+  ...placeStyles,
+  ...objectStyles,
+  ...pageStyles,
+}
+
+/** No glyphs are loaded: the phone's own fonts write every name. */
+const font = ['Alimama ShuHeiTi Bold', 'sans-serif']
+
+export function layerSpecification(id: OverlayLayerId): LayerSpecification {
+  const { type, source, zoom } = layerDefinition(id)
+  const { layout, ...style } = styles[id]
+  return {
+    id,
+    type,
+    source,
+    ...(zoom && { minzoom: zoom[0], maxzoom: zoom[1] }),
+    ...style,
+    ...(layout && { layout: 'text-field' in layout ? { ...layout, 'text-font': font } : layout }),
+  } as LayerSpecification
+}

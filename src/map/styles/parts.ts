@@ -1,0 +1,73 @@
+import type { ExpressionSpecification } from 'maplibre-gl'
+
+type Value = ExpressionSpecification | string | number | boolean | readonly (string | number)[]
+export interface LayerStyle {
+  layout?: Record<string, Value>
+  paint?: Record<string, Value>
+  filter?: ExpressionSpecification
+}
+
+export const get = (name: string): ExpressionSpecification => ['get', name]
+
+export const orElse = (name: string, otherwise: Value) =>
+  ['coalesce', get(name), otherwise] as ExpressionSpecification
+
+export const when = (condition: ExpressionSpecification, then: Value, otherwise: Value) =>
+  ['case', condition, then, otherwise] as ExpressionSpecification
+
+/** Pairs of a property's value and the result, and last the result for all others. */
+export const byValue = (name: string, ...results: Value[]) =>
+  ['match', get(name), ...results] as ExpressionSpecification
+
+export const byZoom = (...stops: Value[]) =>
+  ['interpolate', ['linear'], ['zoom'], ...stops] as ExpressionSpecification
+
+export const em = (x: number, y: number): ExpressionSpecification => ['literal', [x, y]]
+
+export const is = (name: string, value: string | number | boolean): ExpressionSpecification => [
+  '==',
+  get(name),
+  value,
+]
+
+const ofType = (type: string): ExpressionSpecification => [
+  'in',
+  ['geometry-type'],
+  ['literal', [type, `Multi${type}`]],
+]
+export const isPoint = ofType('Point')
+export const isLine = ofType('LineString')
+export const isArea = ofType('Polygon')
+
+export const round = { 'line-join': 'round', 'line-cap': 'round' }
+
+/** A name under its picture, left out where there is no room. */
+export const nameBelow = {
+  'text-size': 8,
+  'text-anchor': 'top',
+  'text-max-width': 8,
+  'text-allow-overlap': false,
+  'text-optional': true,
+}
+
+export const writing = (color: string, haloWidth = 0.8, haloBlur = 0.5) => ({
+  'text-color': color,
+  'text-halo-color': '#FFFFFF',
+  'text-halo-width': haloWidth,
+  'text-halo-blur': haloBlur,
+})
+
+/** A number on a disc at the upper right of a picture. */
+export const countBadge = (field: string, offset: [number, number]): LayerStyle => ({
+  layout: {
+    'icon-image': 'numCircle',
+    'icon-size': 0.75,
+    'icon-allow-overlap': true,
+    'text-field': ['to-string', get(field)],
+    'text-size': 10,
+    'text-anchor': 'center',
+    'text-allow-overlap': true,
+    'text-ignore-placement': true,
+  },
+  paint: { 'icon-translate': offset, 'text-translate': offset, 'text-color': '#0E1F30' },
+})
