@@ -12,6 +12,8 @@ export const settings = {
   imageHost: env.VITE_IMAGE_HOST ?? origin,
   /** Part of the older request signature. */
   apiSecret: env.VITE_API_SECRET ?? '',
+  /** By which name the map apps know who hands them a destination. */
+  mapAppSource: env.VITE_MAP_APP_SOURCE ?? 'vorne_map',
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'wx0000000000000000',
   captchaId: env.VITE_CAPTCHA_ID ?? '',
   push: {

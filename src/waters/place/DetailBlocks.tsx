@@ -1,0 +1,50 @@
+import { Button } from 'antd-mobile'
+import { Navigation, Phone } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { LabelValueRow, PillTag } from '../../common/controls/cards'
+import { pointListIcon, pointTypeLabel } from '../place'
+import { placePicture } from '../placePictures'
+import styles from './DetailBlocks.module.css'
+import type { PlaceDetailModel } from './PlaceDetailModel'
+
+export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel }) => {
+  const { place, name, address, position } = model
+  const { placeType, id, source, properties } = place
+  return (
+    <section className={styles.card}>
+      <div className={styles.heading}>
+        <img src={placePicture(pointListIcon(placeType, properties.icon))} alt="" />
+        <h2 className={styles.name}>{name}</h2>
+      </div>
+      <div className={styles.tags}>
+        <PillTag>{pointTypeLabel(placeType)}</PillTag>
+        <PillTag>ID: {id}</PillTag>
+        <PillTag>来源: {sourceLabel(source)}</PillTag>
+      </div>
+      <LabelValueRow label="GCJ02" value={`${position.lat.toFixed(6)}, ${position.lng.toFixed(6)}`} />
+      {address && <LabelValueRow label="地址" value={address} />}
+    </section>
+  )
+})
+
+const sourceLabels: Record<string, string> = { map: '地图', search: '搜索', favorite: '收藏' }
+const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? ''] ?? source
+
+export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) => (
+  <section className={styles.card}>
+    <Button block color="primary" shape="rounded" onClick={() => model.navigate()}>
+      <span className={styles.action}>
+        <Navigation />
+        导航
+      </span>
+    </Button>
+    {model.phoneText && (
+      <Button block color="primary" fill="outline" shape="rounded" onClick={() => model.call()}>
+        <span className={styles.action}>
+          <Phone />
+          电话联系
+        </span>
+      </Button>
+    )}
+  </section>
+))

@@ -1,0 +1,49 @@
+import { makeAutoObservable } from 'mobx'
+import { type Gcj02, gcj02 } from '../../common/coordinates'
+import { LoadState } from '../../common/LoadState'
+import { type LooseRecord, number, text } from '../../common/values'
+import { navigateWithMapApp } from '../../location/navigateWithMapApp'
+import type { PageLife } from '../../navigation/PageLife'
+import { fetchPlaceDetail } from '../api'
+import { callPhoneNumbers, placePhoneText } from '../phone'
+import type { MapPlace } from '../place'
+
+/** A place that has no page of its own kind. */
+export class PlaceDetailModel {
+  detail: LoadState<LooseRecord>
+
+  constructor(
+    life: PageLife,
+    readonly place: MapPlace,
+  ) {
+    this.detail = new LoadState(life, signal => fetchPlaceDetail(place, signal))
+    makeAutoObservable(this, { place: false })
+  }
+
+  /** The server's answer wins over what the map or a list said. */
+  get name(): string {
+    return text(this.detail.value?.name) ?? this.place.name
+  }
+
+  get address(): string | undefined {
+    return text(this.detail.value?.address) ?? this.place.address
+  }
+
+  get position(): Gcj02 {
+    const lat = number(this.detail.value?.lat) ?? this.place.position.lat
+    const lng = number(this.detail.value?.lon) ?? this.place.position.lng
+    return gcj02(lat, lng)
+  }
+
+  get phoneText(): string | undefined {
+    return this.detail.value && placePhoneText(this.detail.value)
+  }
+
+  call() {
+    if (this.phoneText) void callPhoneNumbers(this.phoneText)
+  }
+
+  navigate() {
+    void navigateWithMapApp(this.name, this.position)
+  }
+}
