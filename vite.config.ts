@@ -7,7 +7,16 @@ export default defineConfig({
   css: {
     postcss: {
       // Lengths are written in the units of a canvas 375 wide; the root font size makes them follow the screen.
-      plugins: [pxToRem({ rootValue: 100, unitPrecision: 5, propList: ['*'], minPixelValue: 0.9 })],
+      plugins: [
+        pxToRem({
+          rootValue: 100,
+          unitPrecision: 5,
+          propList: ['*'],
+          minPixelValue: 0.9,
+          // The palette says how wide the canvas is, on which the root font size rests itself.
+          selectorBlackList: [/^:root$/],
+        }),
+      ],
     },
   },
   build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 1500 },
