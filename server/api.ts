@@ -3,6 +3,7 @@ import type { Database } from './database'
 import { Params } from './params'
 import type { Pictures } from './pictures'
 import type { Signing } from './signing'
+import type { OutsideServices } from './standIns'
 import type { User, Users } from './users'
 
 /** What every feature's routes file is given. */
@@ -11,6 +12,8 @@ export interface ServerParts {
   database: Database
   users: Users
   pictures: Pictures
+  /** Captcha, carrier, WeChat and SMS. */
+  outside: OutsideServices
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */
@@ -74,7 +77,10 @@ const envelope = (code: number, msg: string, data: unknown = null) => ({ code, m
 
 export const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
 
-export function createApi({ app, users, now }: Omit<ServerParts, 'api'>, signing: Signing): Api {
+export function createApi(
+  { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,
+  signing: Signing,
+): Api {
   const register = (method: 'GET' | 'POST', path: string, options: RouteOptions, handler: Handler<never>) => {
     app.route({
       method,

@@ -2,12 +2,15 @@ import { fileURLToPath } from 'node:url'
 import formBody from '@fastify/formbody'
 import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
+import { accountRoutes } from './account'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { Database } from './database'
+import { fishingIndexRoutes } from './fishingIndex'
 import { serveFiles } from './pages'
 import { pictureRoutes } from './pictureRoutes'
 import { Pictures } from './pictures'
 import { keepJsonText, Signing } from './signing'
+import { noOutsideServices, playOutsideServices } from './standIns'
 import { tideRoutes } from './tides'
 import { usageRoutes } from './usage'
 import { Users } from './users'
@@ -19,13 +22,27 @@ export interface ServerOptions {
   /** The built app, or nothing when somebody else serves it. */
   appFolder?: string
   now?: () => number
+  /** Whether captcha, carrier, WeChat and SMS are played; else nobody can sign in. */
+  standIns?: boolean
 }
 
 /** One line for each feature's routes file. */
-const features: ((parts: ServerParts) => void)[] = [pictureRoutes, usageRoutes, tideRoutes, weatherRoutes]
+const features: ((parts: ServerParts) => void)[] = [
+  accountRoutes,
+  pictureRoutes,
+  usageRoutes,
+  tideRoutes,
+  weatherRoutes,
+  fishingIndexRoutes,
+]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
-export async function buildApp({ dataFolder, appFolder, now = Date.now }: ServerOptions = {}) {
+export async function buildApp({
+  dataFolder,
+  appFolder,
+  now = Date.now,
+  standIns = true,
+}: ServerOptions = {}) {
   const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 500 } })
   keepJsonText(app)
   await app.register(formBody)
@@ -36,8 +53,12 @@ export async function buildApp({ dataFolder, appFolder, now = Date.now }: Server
   app.addHook('onClose', async () => database.close())
   const users = new Users(database, now)
   const signing = new Signing(database, now)
-  const shared = { app, database, users, pictures: new Pictures(database, users), now }
-  const parts: ServerParts = { ...shared, api: createApi(shared, signing) }
+  const parts: ServerParts = {
+    ...{ app, database, users, now },
+    api: createApi({ app, users, now }, signing),
+    pictures: new Pictures(database, users),
+    outside: standIns ? playOutsideServices({ app, now }) : noOutsideServices,
+  }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
   app.all('/api/*', () => refuse('请求资源不存在'))

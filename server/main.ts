@@ -11,7 +11,11 @@ const dataFolder = process.env.DATA ?? 'data'
 const development = process.argv.includes('--dev')
 const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 
-const { app } = await buildApp({ dataFolder, appFolder: development ? undefined : appFolder })
+const { app } = await buildApp({
+  dataFolder,
+  appFolder: development ? undefined : appFolder,
+  standIns: process.env.STAND_INS !== 'off',
+})
 
 if (development) {
   const { createServer } = await import('vite')

@@ -1,37 +1,25 @@
-import { randomBytes } from 'node:crypto'
 import type { MultipartFile } from '@fastify/multipart'
 import { refuse, type ServerParts } from './api'
+import { Passes } from './passes'
 import { drawAvatar } from './world/avatars'
 import { marks } from './world/marks'
 
-const passTime = 5 * 60_000
-
-interface Pass {
-  policy: string
-  until: number
-  userId?: number
-}
-
 /** Passes to upload one picture each, the upload itself, and the stored pictures in their sizes. */
 export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
-  const passes = new Map<string, Pass>()
+  const passes = new Passes<{ policy: string; userId?: number }>(now)
 
   api.get('/v1/getUpToken/:folder', ({ params, user, request }) => {
     const folder = params.text('folder') ?? ''
     if (!/^[\w-]{1,40}$/.test(folder)) refuse('图片路径有误')
-    for (const [name, { until }] of passes) if (until < now()) passes.delete(name)
-    const authorization = randomBytes(24).toString('base64url')
     const policy = Buffer.from(JSON.stringify({ folder })).toString('base64')
-    passes.set(authorization, { policy, until: now() + passTime, userId: user?.id })
+    const authorization = passes.give({ policy, userId: user?.id })
     return { url: `${request.protocol}://${request.host}/upload`, authorization, policy }
   })
 
   app.post('/upload', async request => {
     const file = (await request.file()) ?? refuse('没有收到图片', 400)
-    const pass = passes.get(fieldOf(file, 'authorization'))
-    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuse('上传凭证无效', 403)
-    passes.delete(fieldOf(file, 'authorization'))
-    if (pass.until < now()) refuse('上传凭证已过期', 403)
+    const pass = passes.take(fieldOf(file, 'authorization'))
+    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuse('上传凭证已失效，请重试', 403)
     return { url: await pictures.save(await file.toBuffer(), pass.userId) }
   })
 

@@ -1,4 +1,4 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { createHash, randomBytes, randomInt } from 'node:crypto'
 import type { Database } from './database'
 import { anglers } from './world/anglers'
 
@@ -14,11 +14,22 @@ export interface User {
 
 const tables = `
   CREATE TABLE users (
-    id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT UNIQUE, nick_name TEXT NOT NULL,
+    id INTEGER PRIMARY KEY AUTOINCREMENT, phone TEXT UNIQUE, wechat TEXT UNIQUE, nick_name TEXT NOT NULL,
     avatar_url TEXT NOT NULL DEFAULT '', province TEXT NOT NULL DEFAULT '', city TEXT NOT NULL DEFAULT '',
     admin INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL DEFAULT 0);
+  CREATE TABLE profile_proposals (
+    user_id INTEGER PRIMARY KEY, nick_name TEXT, avatar_url TEXT, province TEXT, city TEXT, due_at INTEGER NOT NULL);
   CREATE TABLE sessions (token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, created_at INTEGER NOT NULL);
 `
+
+/** So long takes the review of a changed profile. */
+const reviewTime = 60_000
+
+const settleProposals = `
+  UPDATE users SET
+    nick_name = COALESCE(p.nick_name, users.nick_name), avatar_url = COALESCE(p.avatar_url, users.avatar_url),
+    province = COALESCE(p.province, users.province), city = COALESCE(p.city, users.city)
+  FROM profile_proposals AS p WHERE p.user_id = users.id AND p.due_at <= ?`
 
 const columns = 'users.id, nick_name AS nickName, avatar_url AS avatarUrl, province, city, admin'
 
@@ -41,6 +52,28 @@ export class Users {
     return this.read('JOIN sessions ON sessions.user_id = users.id WHERE token_digest = ?', digest(token))
   }
 
+  /** Whoever comes with this proof for the first time gets an account. */
+  arrive(proof: 'phone' | 'wechat', value: string): { user: User; isNew: boolean } {
+    const known = this.read(`WHERE ${proof} = ?`, value)
+    if (known) return { user: known, isNew: false }
+    const nickName = `钓友${randomInt(1000, 10_000)}`
+    const sql = `INSERT INTO users (${proof}, nick_name, created_at) VALUES (?, ?, ?)`
+    const { lastInsertRowid } = this.database.run(sql, value, nickName, this.now())
+    const user = this.find(Number(lastInsertRowid))
+    if (!user) throw new Error('The new user is not there')
+    return { user, isNew: true }
+  }
+
+  /** Takes effect after its review; a newer proposal replaces the older. */
+  proposeProfile(
+    userId: number,
+    profile: Partial<Pick<User, 'nickName' | 'avatarUrl' | 'province' | 'city'>>,
+  ) {
+    const { nickName, avatarUrl, province, city } = profile
+    const values = [userId, nickName, avatarUrl, province, city, this.now() + reviewTime]
+    this.database.run('INSERT OR REPLACE INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?)', ...values)
+  }
+
   startSession(userId: number): string {
     const token = randomBytes(32).toString('base64url')
     this.database.run('INSERT INTO sessions VALUES (?, ?, ?)', digest(token), userId, this.now())
@@ -56,11 +89,15 @@ export class Users {
     this.database.transaction(() => {
       for (const forget of this.removals) forget(userId)
       this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
+      this.database.run('DELETE FROM profile_proposals WHERE user_id = ?', userId)
       this.database.run('DELETE FROM users WHERE id = ?', userId)
     })
   }
 
   private read(condition: string, value: string | number): User | undefined {
+    if (this.database.run(settleProposals, this.now()).changes > 0) {
+      this.database.run('DELETE FROM profile_proposals WHERE due_at <= ?', this.now())
+    }
     const row = this.database.get<Omit<User, 'admin'> & { admin: number }>(
       `SELECT ${columns} FROM users ${condition}`,
       value,
@@ -71,7 +108,7 @@ export class Users {
   private settleAnglers() {
     for (const { id, phone, nickName, province, city, admin } of anglers) {
       this.database.run(
-        'INSERT INTO users VALUES (?, ?, ?, ?, ?, ?, ?, ?)',
+        'INSERT INTO users VALUES (?, ?, NULL, ?, ?, ?, ?, ?, ?)',
         ...[id, phone, nickName, `/files/angler-${id}.jpg`, province, city, admin ?? false, this.now()],
       )
     }
