@@ -6,7 +6,7 @@ import { lifeIndices } from './world/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from './world/sky'
 
 /** Where a guest without a position is taken to be: 厦门. */
-const home = wgs84(24.48, 118.09)
+export const home = wgs84(24.48, 118.09)
 
 const hourMs = 3_600_000
 const chinaOffset = 8 * hourMs

@@ -1,0 +1,96 @@
+import { skyShortName, windDirectionName, windGradeOf } from '../../src/weather/words'
+import { appetiteAt, type BiteHour, dayIndex } from './biteIndex'
+import type { BySeason, FishingMethod, Species } from './fish'
+import type { GoldenWindow } from './goldenWindows'
+
+export interface BiteSituation {
+  species: Species
+  method: FishingMethod
+  /** 24 of them, from 00:00. */
+  hours: readonly BiteHour[]
+  windows: readonly GoldenWindow[]
+}
+
+/** What an experienced friend would say: whether, when, where and with what. */
+export function fishingAdvice(situation: BiteSituation): string {
+  return [
+    verdict(situation),
+    conditions(situation),
+    timing(situation),
+    tactics(situation),
+    warning(situation),
+  ]
+    .filter(sentence => sentence !== '')
+    .join('')
+}
+
+export function verdict({ species, hours }: BiteSituation): string {
+  const index = dayIndex(hours)
+  const water = hours[12]!.sky.waterTemperature
+  if (appetiteAt(water, species) < 0.35) {
+    const reason = water < species.warmth[1] ? '偏低' : '偏高'
+    return `水温对${species.name}${reason}，今天口很轻，不值得专程跑一趟。`
+  }
+  if (index >= 72) return `今天${species.name}活跃，值得出钓。`
+  if (index >= 58) return `今天${species.name}口不错，卡准时段就有收获。`
+  return index >= 42 ? `今天${species.name}口一般，守住短窗口。` : `今天${species.name}口偏差，出钓要有耐心。`
+}
+
+function conditions({ hours, windows }: BiteSituation): string {
+  const { sky } = hours[windows[0]!.startHour]!
+  const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
+  const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
+  const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
+  return `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
+}
+
+const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
+
+function timing({ windows }: BiteSituation): string {
+  const [first, ...others] = windows
+  const next = others.map(windowText).join('、')
+  return `首选${windowText(first!)}${next && `，其次${next}`}。`
+}
+
+/** The first text of each pair while the water is cool for the species, the second while it is warm. */
+export function inSeason({ species, hours }: BiteSituation, texts: BySeason): string {
+  const [, goodFrom, goodTo] = species.warmth
+  const water = hours[12]!.sky.waterTemperature
+  return texts[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
+}
+
+function tactics(situation: BiteSituation): string {
+  const { species, method } = situation
+  if (method === 'h' && species.sea)
+    return `找${inSeason(situation, species.sea.spot)}，用${species.sea.bait}。`
+  const advice = method === 'l' ? species.lure : species.float
+  return advice ? `钓位选${inSeason(situation, advice.spot)}。` : ''
+}
+
+export function warning({ method, hours }: BiteSituation): string {
+  const daytime = hours.slice(5, 20)
+  if (daytime.some(({ sky }) => sky.skycon === 'THUNDER_SHOWER')) return '有雷阵雨，打雷立即收竿离开水边。'
+  const gust = windGradeOf(Math.max(...daytime.map(({ sky }) => sky.gust)))
+  if (method === 'h' && gust >= 6) return `阵风可达${gust}级，不要上礁和出船。`
+  return gust >= 7 ? `阵风可达${gust}级，注意安全。` : ''
+}
+
+/** The gear of the method in use; sea fishing has none of its own on the page. */
+export function gearAdvice(situation: BiteSituation) {
+  const { float, lure } = situation.species
+  return {
+    taidiao: float && {
+      bait_type: inSeason(situation, float.bait),
+      line_group: float.line,
+      hook_selection: float.hook,
+      target_fish: float.alsoCatches,
+    },
+    lure: lure && {
+      lure_recommendation: inSeason(situation, lure.lures),
+      line_selection: lure.line,
+      spot: inSeason(situation, lure.spot),
+      rod_reel: lure.rod,
+    },
+  }
+}

@@ -1,0 +1,121 @@
+import { convertCoordinates } from '../../src/common/coordinates'
+import { clamp, dayWarmth, rise, type SkyPlace, sunHeight } from './climate'
+import { nearest } from './districts'
+import type { Species } from './fish'
+import { type SkyHour, skyAt } from './sky'
+import { turningPoints } from './tidePredictions'
+import { tideStations } from './tideStations'
+
+const hourMs = 3_600_000
+
+/** How well fish bite at the beginning of an hour. */
+export interface BiteHour {
+  time: Date
+  /** Hour of the day in China. */
+  hour: number
+  /** 0..100 */
+  score: number
+  sky: SkyHour
+}
+
+/** The fish that an angler has in mind who names none. */
+const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
+  warmth: [5, 15, 27, 34],
+  light: { night: 0.45, twilight: 1, day: 0.7 },
+}
+type Habits = typeof anyFish
+
+/** A day of China, 00:00 to 23:00; without a species for fish in general. */
+export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHour[] {
+  const midnight = Date.parse(`${day}T00:00:00+08:00`)
+  const tide = species?.sea && tideFavour(place, day)
+  return Array.from({ length: 24 }, (_, hour) => {
+    const time = new Date(midnight + hour * hourMs)
+    const sky = skyAt(place, time)
+    return { time, hour, sky, score: scoreOf(place, sky, species ?? anyFish, tide?.(time)) }
+  })
+}
+
+/** What the whole day is worth: its better half, as nobody fishes through the hours without a bite. */
+export function dayIndex(hours: readonly BiteHour[]): number {
+  const best = hours.map(hour => hour.score).sort((a, b) => b - a)
+  const better = best.slice(0, Math.ceil(best.length / 2))
+  return Math.round(better.reduce((sum, score) => sum + score, 0) / better.length)
+}
+
+/** @param tide how much the tide helps, 0..1; missing away from it */
+function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): number {
+  const before = skyAt(place, new Date(sky.time.getTime() - 3 * hourMs))
+  const yesterday = skyAt(place, new Date(sky.time.getTime() - 24 * hourMs))
+  const parts: [weight: number, value: number][] = [
+    [4, lightFavour(place, sky, habits)],
+    [2, pressureFavour(sky.pressure, sky.pressure - before.pressure)],
+    [1.5, windFavour(sky.windSpeed, habits)],
+    [1, rainFavour(sky)],
+    [1, 1 - rise(Math.abs(sky.temperature - yesterday.temperature), 2, 8)],
+  ]
+  if (tide !== undefined) parts.push([3, tide])
+  const weights = parts.reduce((sum, [weight]) => sum + weight, 0)
+  const mood = parts.reduce((sum, [weight, value]) => sum + weight * value, 0) / weights
+  const appetite = appetiteAt(sky.waterTemperature, habits)
+  // Squared and more, so that only hours with everything in their favour come near 100.
+  return Math.round(clamp(100 * mood ** 2.3 * (0.1 + 0.9 * appetite), 1, 99))
+}
+
+/** A cold-blooded animal eats as much as its warmth allows. */
+export function appetiteAt(water: number, { warmth }: Habits): number {
+  const [coldest, goodFrom, goodTo, hottest] = warmth
+  return Math.min(rise(water, coldest, goodFrom), 1 - rise(water, goodTo, hottest))
+}
+
+/** In cold weather the warm early afternoon beats the dawn, in hot water the cool hours are best. */
+function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
+  const sun = sunHeight(place, sky.time)
+  const { night, twilight, day } = habits.light
+  const [coldest, goodFrom, goodTo] = habits.warmth
+  const middle = (goodFrom + goodTo) / 2
+  // Shallow fresh water follows the air within hours, the sea doesn't.
+  const felt = habits.sea ? sky.waterTemperature : (sky.waterTemperature + sky.temperature) / 2
+  const chill = rise(middle - felt, 0, middle - coldest)
+  const heat = rise(felt - middle, 0, (goodTo - middle) * 1.3)
+
+  const daylight = rise(sun, -0.1, 0.1)
+  const lowSun = (1 - rise(Math.abs(sun - 0.04), 0.08, 0.45)) * (1 - 0.6 * chill)
+  const steady = night + (day - night) * daylight + 0.12 * sky.cloud * daylight
+  const usual = steady + (twilight - steady) * lowSun
+  return clamp(usual + (0.45 * chill - 0.2 * heat) * dayWarmth(place, sky.time), 0, 1)
+}
+
+/** Steady or slowly rising pressure is good; a quick fall takes the air out of the water. */
+function pressureFavour(hPa: number, change: number): number {
+  const level = rise(hPa, 996, 1016)
+  const way = rise(change, -3, 0.5) - 0.4 * rise(change, 2, 5)
+  return 0.4 * level + 0.6 * way
+}
+
+/** A ripple hides the angler and stirs the water; km/h. */
+function windFavour(speed: number, { likesWaves }: Habits): number {
+  const [tooMuch, storm] = likesWaves ? [28, 55] : [18, 40]
+  return (0.55 + 0.45 * rise(speed, 1, 8)) * (1 - rise(speed, tooMuch, storm))
+}
+
+const rainFavour = ({ precipitation, skycon }: SkyHour) =>
+  skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * rise(precipitation, 0, 0.5) - rise(precipitation, 1.5, 8)
+
+/** Sea fish follow the last of the flood inshore and leave with the ebb. */
+function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
+  const at = convertCoordinates({ ...place, system: place.system ?? 'wgs84' }, 'wgs84')
+  const station = nearest(tideStations, at)!.item
+  const midnight = Date.parse(`${day}T00:00:00+08:00`)
+  // The neighbouring days' high waters reach into the first and the last hours.
+  const highs = [-1, 0, 1]
+    .flatMap(shift => turningPoints(station, dayOf(midnight + shift * 24 * hourMs)))
+    .filter(turn => turn.high)
+    .map(turn => turn.time.getTime() - hourMs / 2)
+  return time => {
+    const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs
+    return 1 - 0.85 * rise(hoursAway, 1, 4.5)
+  }
+}
+
+const dayOf = (ms: number) => new Date(ms + 8 * hourMs).toISOString().slice(0, 10)

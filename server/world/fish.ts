@@ -1,0 +1,58 @@
+import { freshwaterFish } from './freshwaterFish'
+import { seaFish } from './seaFish'
+
+/** 台钓 (float), 路亚 (lure), 海钓 (sea); the letters travel in "fishingType". */
+export type FishingMethod = 't' | 'l' | 'h'
+
+/** What to do while the water is cool for the species, and while it is warm. */
+export type BySeason = readonly [cool: string, warm: string]
+
+export interface Species {
+  /** Stored with catches: never changes. */
+  id: string
+  name: string
+  scientificName: string
+  /** °C of the water: it stops feeding below the first and above the last, and feeds best between the inner two. */
+  warmth: readonly [coldest: number, goodFrom: number, goodTo: number, hottest: number]
+  /** How willingly it feeds, 0..1. */
+  light: { night: number; twilight: number; day: number }
+  /** Waves and a fresh wind bring it closer instead of driving it off. */
+  likesWaves?: true
+  /** A few words for a list, and the weather in which it bites best. */
+  note: string
+  weather: string
+  float?: FloatAdvice
+  lure?: LureAdvice
+  sea?: SeaAdvice
+}
+
+export interface FloatAdvice {
+  bait: BySeason
+  line: string
+  hook: string
+  /** What else takes the same bait in the same place. */
+  alsoCatches: string
+  spot: BySeason
+}
+
+export interface LureAdvice {
+  lures: BySeason
+  line: string
+  rod: string
+  spot: BySeason
+}
+
+export interface SeaAdvice {
+  bait: string
+  rig: string
+  spot: BySeason
+}
+
+export const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
+
+export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
+
+const adviceOf = { t: 'float', l: 'lure', h: 'sea' } as const
+
+export const speciesOfMethod = (method: FishingMethod) =>
+  fishSpecies.filter(species => species[adviceOf[method]] !== undefined)

@@ -1,0 +1,38 @@
+import { expect, test } from 'vitest'
+import { goldenWindows } from './goldenWindows'
+
+/** A day of 40 points an hour, but for these. */
+const dayOf = (scores: Record<number, number>) =>
+  Array.from({ length: 24 }, (_, hour) => ({ score: scores[hour] ?? 40 }))
+
+test.each([
+  [
+    'two good stretches, the better one first',
+    { 6: 70, 7: 72, 17: 80, 18: 82, 19: 78 },
+    [
+      { startHour: 17, endHour: 19, avgScore: 80 },
+      { startHour: 6, endHour: 7, avgScore: 71 },
+    ],
+  ],
+  [
+    'a night across midnight',
+    { 22: 80, 23: 80, 0: 80, 1: 80 },
+    [{ startHour: 22, endHour: 1, avgScore: 80 }],
+  ],
+  [
+    'a single good hour takes in its better neighbour',
+    { 5: 50, 6: 90 },
+    [{ startHour: 5, endHour: 6, avgScore: 70 }],
+  ],
+  [
+    'a long stretch is cut to its best five hours',
+    { 8: 70, 9: 72, 10: 80, 11: 80, 12: 80, 13: 80, 14: 80, 15: 70 },
+    [{ startHour: 10, endHour: 14, avgScore: 80 }],
+  ],
+])('golden windows: %s', (_, scores, windows) => {
+  expect(goldenWindows(dayOf(scores))).toEqual(windows)
+})
+
+test('a day that is the same at every hour still has a window', () => {
+  expect(goldenWindows(dayOf({}))).toHaveLength(1)
+})
