@@ -1,0 +1,54 @@
+import { makeAutoObservable } from 'mobx'
+import { errorText } from '../common/LoadState'
+import { Latest } from '../common/latest'
+import type { PageLife } from '../navigation/PageLife'
+import { fetchReply } from '../net/fetchReply'
+import { statusErrorMessage } from '../net/userTexts'
+import { isOwnAddress } from './addresses'
+
+export class InAppWebModel {
+  status: 'asking' | 'loading' | 'shown' | 'failed' = 'asking'
+  /** Why the page could not be loaded, for the user. */
+  message?: string
+  /** Raised with every load, so that the frame starts anew. */
+  attempt = 0
+  private readonly latest: Latest
+
+  constructor(
+    life: PageLife,
+    readonly address: string,
+  ) {
+    this.latest = new Latest(life)
+    makeAutoObservable<this, 'latest'>(this, { address: false, latest: false }, { autoBind: true })
+    void this.reload()
+  }
+
+  /** A frame keeps silent about failures, so our own pages are asked for first. */
+  reload(): Promise<void> {
+    this.status = 'asking'
+    this.message = undefined
+    return this.latest.run(
+      async signal => {
+        if (isOwnAddress(this.address)) await askFor(this.address, signal)
+      },
+      () => {
+        this.attempt++
+        this.status = 'loading'
+      },
+      error => {
+        this.status = 'failed'
+        this.message = errorText(error, '未知错误')
+      },
+    )
+  }
+
+  loaded() {
+    if (this.status === 'loading') this.status = 'shown'
+  }
+}
+
+/** Another origin may hide its answer, but never that there is none. */
+async function askFor(address: string, signal: AbortSignal) {
+  const { status } = await fetchReply(address, { signal, mode: 'no-cors' })
+  if (status >= 400) throw new Error(statusErrorMessage('网页暂时打不开', '', status))
+}

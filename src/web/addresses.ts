@@ -1,0 +1,34 @@
+import { settings } from '../platform/settings'
+
+function schemeOf(address: string): string | undefined {
+  return URL.canParse(address) ? new URL(address).protocol.slice(0, -1) : undefined
+}
+
+export function isWebAddress(address: string): boolean {
+  const scheme = schemeOf(address)
+  return scheme === 'http' || scheme === 'https'
+}
+
+/** Pages of the maker, who may ask for the user's login, place and settings. */
+export function isOwnAddress(address: string): boolean {
+  return isWebAddress(address) && new URL(address).origin === new URL(settings.webHost).origin
+}
+
+/** What a link in a page may hand to another app of the phone. */
+const outsideSchemes = [
+  'tel',
+  'mailto',
+  'sms',
+  'geo',
+  'maps',
+  'weixin',
+  'weixinapp',
+  'taobao',
+  'tmall',
+  'openapp.jdmobile',
+  'pinduoduo',
+  'imeituan',
+  'eleme',
+]
+
+export const leavesApp = (address: string) => outsideSchemes.includes(schemeOf(address) ?? '')

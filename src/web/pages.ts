@@ -1,0 +1,13 @@
+import { page, push } from '../navigation/stack'
+import { logError, logInfo } from '../platform/log'
+import { isWebAddress } from './addresses'
+
+const inAppWebPage = page(() => import('./InAppWebPage').then(file => file.InAppWebPage))
+
+/** Shows a web address inside the app. A page without the app's bar has to offer its own way back. */
+export function openWebView(title: string, address: string, { showAppBar = true } = {}) {
+  // The address stays out of the log: it may carry what only its page should know.
+  logInfo(`打开WebView页面: ${title}`)
+  if (isWebAddress(address)) void push(inAppWebPage, { title, address, showAppBar })
+  else logError(`不是网页地址: ${title}`)
+}
