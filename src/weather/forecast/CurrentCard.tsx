@@ -1,0 +1,74 @@
+import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
+import { formatDate } from '../../common/format'
+import {
+  humidityPercent,
+  precipitationIntensityText,
+  pressureOrDash,
+  temperatureOrDash,
+  temperatureRangeWithUnit,
+  temperatureUnitLabel,
+  type WeatherUnits,
+  windSpeedWithUnit,
+} from '../units'
+import { WeatherIcon } from '../WeatherIcon'
+import styles from './CurrentCard.module.css'
+import { WeatherMetricTile } from './WeatherMetricTile'
+import card from './weatherCard.module.css'
+import type { WeatherSnapshot } from './weatherSnapshot'
+
+export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; units: WeatherUnits }) {
+  const { regionName, forecastKeypoint, todayTemperature } = weather
+  const unit = units.temperatureUnit
+  return (
+    <section className={`${card.card} ${styles.card}`}>
+      {(regionName || forecastKeypoint) && (
+        <div className={styles.head}>
+          {regionName && <span className={styles.region}>{regionName}</span>}
+          <time className={styles.time}>{formatDate(weather.loadedAt, 'MM-dd HH:mm')}</time>
+        </div>
+      )}
+      <div className={styles.main}>
+        <div className={styles.temperature}>
+          {temperatureOrDash(weather.temperature, unit)}
+          <span className={styles.unit}>{temperatureUnitLabel(unit)}</span>
+        </div>
+        <div className={styles.sky}>
+          <WeatherIcon code={weather.skycon} size={54} />
+          {weather.skyconText}
+        </div>
+      </div>
+      <p className={styles.summary}>
+        高低温 {temperatureRangeWithUnit(todayTemperature, unit)} · 体感{' '}
+        {temperatureOrDash(weather.apparentTemperature, unit)}
+        {temperatureUnitLabel(unit)}
+      </p>
+      {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
+      <div className={styles.metrics}>
+        <WeatherMetricTile
+          icon={Wind}
+          colour="#2d7ff9"
+          label="风速"
+          value={windSpeedWithUnit(weather.windSpeed, units.windSpeedUnit)}
+        />
+        <WeatherMetricTile
+          icon={Droplets}
+          colour="#0f9d8a"
+          label="湿度"
+          value={humidityPercent(weather.humidity)}
+        />
+        <WeatherMetricTile
+          icon={Gauge}
+          colour="#c26a2d"
+          label="气压"
+          value={pressureOrDash(weather.pressure, units.pressureUnit)}
+        />
+        <WeatherMetricTile
+          icon={CloudRain}
+          colour="#2aa6c8"
+          label="降水"
+          value={precipitationIntensityText(weather.precipitationIntensity)}
+        />
+      </div>
+    </section>
+  )
+}

@@ -1,0 +1,59 @@
+import { CalendarDays } from 'lucide-react'
+import { weekdayIndex, weekdayNames } from '../../common/days'
+import { formatDate } from '../../common/format'
+import type { WeatherUnits } from '../units'
+import { WeatherIcon } from '../WeatherIcon'
+import type { DailyWeather } from './dailyWeather'
+import styles from './FutureTable.module.css'
+import { futureTableRows } from './futureTableRows'
+
+/** The coming days side by side. */
+export function FutureTable({ days, units }: { days: DailyWeather[]; units: WeatherUnits }) {
+  if (days.length === 0) return null
+  const key = ({ date }: DailyWeather) => date.getTime()
+  return (
+    <section className={styles.panel}>
+      <header className={styles.head}>
+        <CalendarDays />
+        <h2>未来天气</h2>
+        横向查看未来天气
+      </header>
+      <div className={styles.scroll}>
+        <table className={styles.table}>
+          <thead>
+            <tr>
+              <th>日期</th>
+              {days.map(day => (
+                <th key={key(day)} className={styles.day}>
+                  周{weekdayNames[weekdayIndex(day.date)]}
+                  <span className={styles.small}>{formatDate(day.date, 'MM-dd')}</span>
+                </th>
+              ))}
+            </tr>
+          </thead>
+          <tbody>
+            <tr>
+              <th>天气</th>
+              {days.map(day => (
+                <td key={key(day)}>
+                  <WeatherIcon code={day.skycon ?? ''} size={24} />
+                </td>
+              ))}
+            </tr>
+            {futureTableRows(days, units).map(({ label, unit, cell }) => (
+              <tr key={label}>
+                <th>
+                  {label}
+                  {unit && <span className={styles.small}>{unit}</span>}
+                </th>
+                {days.map(day => (
+                  <td key={key(day)}>{cell(day)}</td>
+                ))}
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </section>
+  )
+}

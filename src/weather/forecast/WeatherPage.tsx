@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
+import { Page } from '../../common/controls/Page'
+import { LoadView } from '../../common/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { appConfig } from '../../store/appConfig'
+import type { NamedPlace } from '../resolvePlace'
+import { CurrentCard } from './CurrentCard'
+import { Dashboard } from './Dashboard'
+import { FutureTable } from './FutureTable'
+import { HourlyCharts } from './HourlyCharts'
+import { LifeIndices } from './LifeIndices'
+import { WeatherModel } from './WeatherModel'
+import styles from './WeatherPage.module.css'
+
+interface Props {
+  place?: NamedPlace
+  /** A tab of the main screen has no way back. */
+  inTab?: boolean
+}
+
+export const WeatherPage = observer(({ place, inTab = false }: Props) => {
+  const model = usePageModel(life => new WeatherModel(life, place))
+  useEffect(() => model.showPlace(place), [model, place])
+  const units = appConfig.current
+
+  return (
+    <div className={styles.page}>
+      <div className={styles.front}>
+        <Page title={model.title} showBack={!inTab} onRefresh={() => model.weather.refresh()} bare>
+          <LoadView state={model.weather}>
+            {weather => (
+              <div className={styles.sections}>
+                <CurrentCard weather={weather} units={units} />
+                <HourlyCharts weather={weather} units={units} />
+                <Dashboard weather={weather} units={units} />
+                <FutureTable days={weather.daily} units={units} />
+                <LifeIndices entries={weather.lifeIndices} />
+              </div>
+            )}
+          </LoadView>
+        </Page>
+      </div>
+    </div>
+  )
+})

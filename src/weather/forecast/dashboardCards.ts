@@ -1,0 +1,165 @@
+import {
+  Cloud,
+  CloudRain,
+  Droplets,
+  Eye,
+  Gauge,
+  type LucideIcon,
+  Sunrise,
+  Thermometer,
+  Wind,
+} from 'lucide-react'
+import { clockText } from '../../common/days'
+import { dash } from '../../common/format'
+import { sunlightPeriodText } from '../sun'
+import {
+  cloudPercent,
+  humidityPercent,
+  percentOrDash,
+  pressureOrDash,
+  temperatureWithUnit,
+  visibilityWithUnit,
+  type WeatherUnits,
+  windSpeedWithUnit,
+} from '../units'
+import {
+  cloudCoverText,
+  humidityComment,
+  precipitationComment,
+  pressureComment,
+  temperatureComment,
+  visibilityComment,
+} from '../verdicts'
+import type { DayRange, WeatherSnapshot } from './weatherSnapshot'
+
+export interface DashboardCard {
+  icon: LucideIcon
+  heading: string
+  value: string
+  /** The verdict in words. */
+  description?: string
+  lowLabel: string
+  highLabel: string
+  /** Where the value stands between low and high, 0..1. */
+  position?: number
+  accent: string
+  /** Shows the sun's way in place of a bar. */
+  isDaylight?: boolean
+}
+
+export function dashboardCards(
+  weather: WeatherSnapshot,
+  units: WeatherUnits,
+  now = new Date(),
+): DashboardCard[] {
+  const pressure = (pascals?: number) => pressureOrDash(pascals, units.pressureUnit)
+  const wind = (speed?: number) => windSpeedWithUnit(speed, units.windSpeedUnit)
+  const temperature = (celsius?: number) => temperatureWithUnit(celsius, units.temperatureUnit)
+  const visibility = (km?: number) => visibilityWithUnit(km, units.distanceUnit)
+  const { precipitationProbability: chance, cloudRate, sunrise, sunset } = weather
+  const daylight = daylightProgress(sunrise, sunset, now)
+  return [
+    {
+      icon: Gauge,
+      heading: '气压',
+      description: pressureComment(weather.pressure),
+      accent: '#355c8a',
+      ...ranged(weather.pressure, weather.todayPressure, pressure),
+    },
+    {
+      icon: Wind,
+      heading: '风速',
+      description: `阵风 ${wind(weather.gust)}`,
+      accent: '#2d7ff9',
+      ...ranged(weather.windSpeed, weather.todayWind, wind),
+    },
+    {
+      icon: Thermometer,
+      heading: '温度',
+      description: temperatureComment(weather.temperature),
+      accent: '#d65a3a',
+      ...ranged(weather.temperature, weather.todayTemperature, temperature),
+    },
+    {
+      icon: CloudRain,
+      heading: '降水',
+      value: percentOrDash(chance),
+      description: precipitationComment(weather.precipitationIntensity, chance),
+      accent: '#2aa6c8',
+      ...share(chance === undefined ? undefined : chance / 100),
+    },
+    {
+      icon: Cloud,
+      heading: '云量',
+      value: cloudPercent(cloudRate),
+      description: cloudRate === undefined ? undefined : cloudCoverText(cloudRate),
+      accent: '#5a6b7d',
+      ...share(cloudRate),
+    },
+    {
+      icon: Sunrise,
+      heading: '日照窗口',
+      value: sunlightPeriodText(daylight),
+      lowLabel: `日出\n${clockText(sunrise)}`,
+      highLabel: `日落\n${clockText(sunset)}`,
+      position: daylight,
+      accent: '#e08a00',
+      isDaylight: true,
+    },
+    {
+      icon: Droplets,
+      heading: '湿度',
+      description: humidityComment(weather.humidity),
+      accent: '#0f9d8a',
+      ...ranged(weather.humidity, weather.todayHumidity, humidityPercent),
+    },
+    {
+      icon: Eye,
+      heading: '能见度',
+      description: visibilityComment(weather.visibility),
+      accent: '#2c8b75',
+      ...visibilityRange(weather, visibility),
+    },
+  ]
+}
+
+const clamp = (share: number) => Math.min(1, Math.max(0, share))
+
+function ranged(value: number | undefined, range: DayRange, write: (value?: number) => string) {
+  return {
+    value: write(value),
+    lowLabel: write(range.min),
+    highLabel: write(range.max),
+    position: positionInRange(value, range),
+  }
+}
+
+/** A bar from nothing to all. */
+function share(value: number | undefined) {
+  return value === undefined
+    ? { lowLabel: dash, highLabel: dash }
+    : { lowLabel: '0%', highLabel: '100%', position: clamp(value) }
+}
+
+/** Without a range of today, 20 km are as far as one cares to see. */
+function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write: (km?: number) => string) {
+  const card = ranged(visibility, todayVisibility, write)
+  return {
+    ...card,
+    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / 20)),
+  }
+}
+
+export function positionInRange(value: number | undefined, { min, max }: DayRange): number | undefined {
+  if (value === undefined || min === undefined || max === undefined) return undefined
+  const span = max - min
+  return Math.abs(span) < 0.000001 ? 0.5 : clamp((value - min) / span)
+}
+
+/** The share of today's daylight that has passed. */
+export function daylightProgress(sunrise?: Date, sunset?: Date, now = new Date()): number | undefined {
+  if (!sunrise || !sunset) return undefined
+  const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / 60_000)
+  const span = minutes(sunrise, sunset)
+  return span <= 0 ? undefined : clamp(minutes(sunrise, now) / span)
+}
