@@ -1,0 +1,93 @@
+import { Search, X } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { Page } from '../../common/controls/Page'
+import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { tick } from '../../platform/haptics'
+import { MapSearchModel } from './MapSearchModel'
+import styles from './MapSearchPage.module.css'
+import { SearchHistory } from './SearchHistory'
+import { SearchResultRow } from './SearchResultRow'
+
+/** Finds places by name; closes with the one that was picked. */
+export const MapSearchPage = observer(() => {
+  const model = usePageModel(life => new MapSearchModel(life))
+  return (
+    <Page
+      title="地图搜索"
+      pinned={
+        <>
+          <SearchBar model={model} />
+          {model.results.length > 0 && <TypeChips model={model} />}
+        </>
+      }
+    >
+      {model.query ? <Results model={model} /> : <SearchHistory model={model} />}
+    </Page>
+  )
+})
+
+const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
+  <div className={styles.bar}>
+    <AppTextField
+      className={styles.field}
+      autoFocus
+      inputMode="search"
+      value={model.fieldText}
+      hintText="搜索水域、钓点、钓场、渔具店..."
+      onChanged={text => model.onSearchTextChanged(text)}
+      onSubmitted={() => model.runMapSearch()}
+      leading={<Search className={styles.icon} />}
+      trailing={
+        model.fieldText && (
+          <button type="button" aria-label="清除" onClick={() => model.onSearchTextChanged('')}>
+            <X className={styles.icon} />
+          </button>
+        )
+      }
+    />
+    <button type="button" className={styles.search} onClick={() => model.runMapSearch()}>
+      搜索
+    </button>
+  </div>
+))
+
+const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
+  const all = { type: 'all', label: '全部', count: model.results.length }
+  return (
+    <div className={styles.types}>
+      {[all, ...model.typeGroups].map(({ type, label, count }) => (
+        <button
+          type="button"
+          key={type}
+          className={styles.type}
+          aria-pressed={type === model.selectedType}
+          onClick={() => {
+            tick()
+            model.selectType(type)
+          }}
+        >
+          {label} ({count})
+        </button>
+      ))}
+    </div>
+  )
+})
+
+const Results = observer(({ model }: { model: MapSearchModel }) => {
+  if (model.failure) return <FailedView message={model.failure} retry={() => model.runMapSearch()} />
+  if (model.searching) return <LoadingView text="" />
+  if (model.results.length === 0) return <EmptyView text="没有搜索到相关结果" />
+  return (
+    <div className={styles.results}>
+      {model.filteredResults.map(result => (
+        <SearchResultRow
+          key={`${result.type}.${result.id}`}
+          result={result}
+          onPick={() => model.pick(result)}
+        />
+      ))}
+    </div>
+  )
+})

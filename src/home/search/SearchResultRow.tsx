@@ -1,0 +1,45 @@
+import { type CSSProperties, useState } from 'react'
+import { tick } from '../../platform/haptics'
+import { placePicture } from '../../waters/placePictures'
+import styles from './SearchResultRow.module.css'
+import { type MapSearchResult, searchResultPicture, searchTypeLabel } from './searchResult'
+
+const badgeColours: Record<string, string> = {
+  周边: '#f5f5f5',
+  野钓: '#e3f2fd',
+  钓场: '#fff3e0',
+  潮汐: '#e0f7fa',
+  渔具店: '#f3e5f5',
+  标记: '#e8f5e9',
+}
+
+export function SearchResultRow({ result, onPick }: { result: MapSearchResult; onPick: () => void }) {
+  const [failed, setFailed] = useState(false)
+  const badge = result.typeName || searchTypeLabel(result)
+  const accent = { '--accent-line': badgeColours[badge] ?? '#e3f2fd' } as CSSProperties
+  return (
+    <button
+      type="button"
+      className={styles.row}
+      style={accent}
+      onClick={() => {
+        tick()
+        onPick()
+      }}
+    >
+      <img
+        className={styles.picture}
+        src={failed ? placePicture('') : searchResultPicture(result)}
+        alt=""
+        onError={() => setFailed(true)}
+      />
+      <span className={styles.text}>
+        <span className={styles.name}>{result.name}</span>
+        <span className={styles.line}>
+          <span className={styles.badge}>{badge}</span>
+          {result.distance && <span className={styles.distance}>{result.distance}km</span>}
+        </span>
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,57 @@
+import { type Gcj02, gcj02 } from '../../common/coordinates'
+import { map, named, number, optional, orElse, record, text, wholeNumber } from '../../common/values'
+import { pointTypeLabel } from '../../waters/place'
+import { placePicture } from '../../waters/placePictures'
+
+export interface MapSearchResult {
+  id: string
+  name: string
+  /** Kind of place; 0 when the server gave none. */
+  type: number
+  typeName: string
+  /** Missing when the server does not know where it is. */
+  position?: Gcj02
+  /** Kilometres, as the server writes them. */
+  distance: string
+  address: string
+  icon?: string
+}
+
+export const readSearchResult = map(
+  record({
+    id: orElse(text, ''),
+    name: orElse(text, ''),
+    type: orElse(wholeNumber, 0),
+    typeName: orElse(text, ''),
+    lat: optional(number),
+    lng: optional(named(['lon', 'lng'], number)),
+    distance: orElse(text, ''),
+    address: orElse(text, ''),
+    icon: optional(text),
+  }),
+  ({ lat, lng, ...result }): MapSearchResult => ({
+    ...result,
+    position: lat && lng ? gcj02(lat, lng) : undefined,
+  }),
+)
+
+/** The filter under which a result is found; kinds that have no number share one. */
+export const searchTypeKey = ({ type }: MapSearchResult) => (type === 0 ? 'unknown' : String(type))
+
+export const searchTypeLabel = ({ type, typeName }: MapSearchResult) =>
+  pointTypeLabel(type, typeName || '其他')
+
+/** Names that the server has for pictures which the app calls otherwise. */
+const otherNames: Record<string, string> = { chaoxi: 'chaoxida', qiaoliang: 'qiao', biaoji: 'tag1' }
+
+/** An address for `<img>`: a picture of the web, or the app's own that the server's path stands for. */
+export function searchResultPicture({ icon = '' }: MapSearchResult): string {
+  if (/^https?:\/\//i.test(icon)) return icon
+  const file = icon.slice(icon.lastIndexOf('/') + 1).replace(/\.(png|svg)$/, '')
+  if (icon.startsWith('/static/images/point-icons/')) {
+    const name = file.trim().toLowerCase()
+    return placePicture(otherNames[name] ?? name)
+  }
+  const known = icon.startsWith('/static/images/pointIcon/') || icon.startsWith('assets/')
+  return placePicture(known ? file.trim() : '')
+}
