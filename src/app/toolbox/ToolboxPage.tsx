@@ -1,0 +1,46 @@
+import { Page } from '../../common/controls/Page'
+import { usePageLife } from '../../navigation/PageLife'
+import type { TabPlace } from '../main/MainModel'
+import { FeaturedToolCard } from './FeaturedToolCard'
+import styles from './ToolboxPage.module.css'
+import { fishingIndex, openTool, type Tool, toolGroups } from './tools'
+
+interface Props {
+  place?: TabPlace
+  /** A tab of the main screen has no way back. */
+  tab?: boolean
+}
+
+export function ToolboxPage({ place, tab = false }: Props) {
+  const life = usePageLife()
+  const open = (tool: Tool) => openTool(tool, { life, place })
+  return (
+    <Page title="工具箱" showBack={!tab}>
+      <FeaturedToolCard tool={fishingIndex} promise="查看活跃趋势与作钓建议" onOpen={open} />
+      {toolGroups.map(({ title, colour, tools }) => (
+        <section key={title} className={styles.group}>
+          <h2 className={styles.title} style={{ borderColor: colour }}>
+            {title}
+          </h2>
+          <div className={styles.tools}>
+            {tools.map(tool => (
+              <ToolTile key={tool.kind} tool={tool} onOpen={open} />
+            ))}
+          </div>
+        </section>
+      ))}
+    </Page>
+  )
+}
+
+function ToolTile({ tool, onOpen }: { tool: Tool; onOpen: (tool: Tool) => void }) {
+  const Icon = tool.icon
+  return (
+    <button type="button" className={styles.tile} onClick={() => onOpen(tool)}>
+      <span className={styles.icon} style={{ color: tool.colour }}>
+        <Icon />
+      </span>
+      <span className={styles.label}>{tool.title}</span>
+    </button>
+  )
+}

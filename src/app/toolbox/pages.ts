@@ -1,0 +1,3 @@
+import { page } from '../../navigation/stack'
+
+export const toolboxPage = page(() => import('./ToolboxPage').then(file => file.ToolboxPage))

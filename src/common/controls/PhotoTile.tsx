@@ -1,0 +1,47 @@
+import { ImageOff } from 'lucide-react'
+import { useState } from 'react'
+import { imageUrl500 } from '../imageUrl'
+import styles from './PhotoTile.module.css'
+
+interface Props {
+  address: string
+  onClick: () => void
+  /** When the photo was taken, in seconds since 1970; one of the last days bears a badge. */
+  takenAt?: number
+  label?: string
+}
+
+const recently = 3 * 24 * 3600
+
+/** A square photo of a grid. */
+export function PhotoTile({ address, onClick, takenAt, label = '查看图片' }: Props) {
+  const recent = takenAt !== undefined && Date.now() / 1000 - takenAt <= recently
+  return (
+    <button type="button" className={styles.tile} aria-label={label} onClick={onClick}>
+      <Photo address={imageUrl500(address)} />
+      {recent && <span className={styles.recent}>近3天内</span>}
+    </button>
+  )
+}
+
+/** Fills its box with a picture, or with a sign that there is none to see. */
+export function Photo({ address, alt = '' }: { address: string; alt?: string }) {
+  const [failed, setFailed] = useState('')
+  if (address === failed) {
+    return (
+      <span className={styles.failed}>
+        <ImageOff strokeWidth={1.4} />
+      </span>
+    )
+  }
+  return (
+    <img
+      className={styles.photo}
+      src={address}
+      alt={alt}
+      loading="lazy"
+      draggable={false}
+      onError={() => setFailed(address)}
+    />
+  )
+}

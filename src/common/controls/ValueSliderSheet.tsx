@@ -1,0 +1,62 @@
+import { Slider } from 'antd-mobile'
+import { useState } from 'react'
+import { BottomSheet } from './BottomSheet'
+import styles from './ValueSliderSheet.module.css'
+
+interface ValueSliderProps {
+  title: string
+  unit: string
+  /** The slider begins at 0. */
+  maximum: number
+  initialValue: number
+  step: number
+  onConfirm: (value: number, unit: string) => void
+}
+
+/** Asks for a length, a weight or a depth. */
+export function ValueSliderSheet({
+  visible,
+  onClose,
+  ...slider
+}: ValueSliderProps & { visible: boolean; onClose: () => void }) {
+  return (
+    <BottomSheet visible={visible} onClose={onClose} title={slider.title}>
+      <ValueSlider {...slider} onClose={onClose} />
+    </BottomSheet>
+  )
+}
+
+function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
+  const { unit, maximum, initialValue, step, onConfirm, onClose } = props
+  const [value, setValue] = useState(Math.min(Math.max(initialValue, 0), maximum))
+  const confirm = () => {
+    onConfirm(value, unit)
+    onClose()
+  }
+  return (
+    <div className={styles.content}>
+      <output className={styles.value}>
+        {unit === '厘米' ? Math.floor(value) : value.toFixed(1)}
+        <small>{unit}</small>
+      </output>
+      <div className={styles.row}>
+        <span>0{unit}</span>
+        <Slider
+          className={styles.slider}
+          max={maximum}
+          step={step}
+          value={value}
+          // Steps of a tenth add up to odd digits.
+          onChange={chosen => setValue(Number(Number(chosen).toFixed(2)))}
+        />
+        <span>
+          {Math.trunc(maximum)}
+          {unit}
+        </span>
+      </div>
+      <button type="button" className={styles.confirm} onClick={confirm}>
+        确定
+      </button>
+    </div>
+  )
+}
