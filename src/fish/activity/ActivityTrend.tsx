@@ -1,0 +1,57 @@
+import { useMemo, useState } from 'react'
+import { HourCurve } from '../../common/charts/HourCurve'
+import { clamp } from '../../common/charts/hourCurve'
+import { SoftCard } from '../../common/controls/cards'
+import { dash } from '../../common/format'
+import styles from './ActivityTrend.module.css'
+import type { GoldenWindow, HourlyIndex } from './fishIndexData'
+import { bestHour, currentHourIndex, hoursOf } from './indexHours'
+
+interface Props {
+  hourly: HourlyIndex[]
+  windows: GoldenWindow[]
+  now: Date
+}
+
+const hourLabels = [4, 8, 12, 16, 20]
+
+/** The day's scores; a finger on the curve reads any hour. */
+export function ActivityTrend({ hourly, windows, now }: Props) {
+  const [picked, setPicked] = useState<number>()
+  const points = useMemo(
+    () =>
+      hourly.map(({ hour, score }) => ({ hour, value: score === undefined ? score : clamp(score, 0, 100) })),
+    [hourly],
+  )
+  const golden = useMemo(() => windows.map(hoursOf), [windows])
+  if (points.length === 0) {
+    return <SoftCard className={`${styles.card} ${styles.empty}`}>暂无趋势数据</SoftCard>
+  }
+  const present = currentHourIndex(hourly, now)
+  const selected = picked !== undefined && picked < points.length ? picked : present
+  const best = bestHour(hourly)
+  return (
+    <SoftCard className={styles.card}>
+      <header className={styles.header}>
+        <h2>活跃趋势</h2>
+        <span className={styles.time}>时间：{String(points[selected]?.hour).padStart(2, '0')}时</span>
+        <span className={styles.score}>分数：{points[selected]?.value ?? dash}</span>
+      </header>
+      <HourCurve
+        points={points}
+        colour="#5b7fdb"
+        windows={golden}
+        windowColour="#f59e0b"
+        selected={selected}
+        onSelect={setPicked}
+        dashedUpTo={selected}
+        passedUpTo={present}
+        tickText={value => value.toFixed(0)}
+        hourLabels={hourLabels}
+        marks={best && [{ index: hourly.indexOf(best), text: `最高${best.score}` }]}
+        width={319}
+        height={180}
+      />
+    </SoftCard>
+  )
+}

@@ -1,0 +1,57 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
+import { Page } from '../../common/controls/Page'
+import { FailedView, LoadingView } from '../../common/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import type { NamedPlace } from '../../weather/resolvePlace'
+import { ActivityTrend } from './ActivityTrend'
+import { FilterBar } from './FilterBar'
+import { FishingIndexModel } from './FishingIndexModel'
+import styles from './FishingIndexPage.module.css'
+import { GearAdvice } from './GearAdvice'
+import { GoldenHoursCard } from './GoldenHoursCard'
+import { HourlyStrip } from './HourlyStrip'
+
+interface Props {
+  place?: NamedPlace
+  /** A tab of the main screen has no way back. */
+  inTab?: boolean
+}
+
+/** Is it worth going out today, for this species, and when? */
+export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
+  const model = usePageModel(life => new FishingIndexModel(life, place))
+  useEffect(() => model.showPlace(place), [model, place])
+  return (
+    <div className={styles.page}>
+      <Page title={model.title} showBack={!inTab} onRefresh={model.refresh} bare>
+        <Sections model={model} />
+      </Page>
+    </div>
+  )
+})
+
+const Sections = observer(({ model }: { model: FishingIndexModel }) => {
+  const { fishList, indexData, indexLoading, now } = model
+  if (fishList.status === 'failed') {
+    return <FailedView message={fishList.message} retry={() => fishList.reload()} />
+  }
+  if (fishList.status === 'loading' || (indexLoading && !indexData)) return <LoadingView />
+  const { hourly = [], goldenWindowList = [], aiAdvice } = indexData ?? {}
+  return (
+    <div className={styles.sections}>
+      <FilterBar model={model} />
+      <div className={`${styles.index} ${indexLoading ? styles.outdated : ''}`}>
+        <GoldenHoursCard
+          hourly={hourly}
+          windows={goldenWindowList}
+          advice={aiAdvice?.fishingAdvice}
+          now={now}
+        />
+        <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
+        <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
+        <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
+      </div>
+    </div>
+  )
+})

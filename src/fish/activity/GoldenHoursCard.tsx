@@ -1,0 +1,61 @@
+import { Lightbulb } from 'lucide-react'
+import { SoftCard } from '../../common/controls/cards'
+import { dash } from '../../common/format'
+import type { GoldenWindow, HourlyIndex } from './fishIndexData'
+import styles from './GoldenHoursCard.module.css'
+import { bestHour, currentHourIndex, isNowInWindow, windowPeakScore, windowText } from './indexHours'
+
+interface Props {
+  hourly: HourlyIndex[]
+  windows: GoldenWindow[]
+  advice?: string
+  now: Date
+}
+
+export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
+  if (windows.length === 0) return null
+  const best = bestHour(hourly)
+  const golden = windows.some(window => isNowInWindow(window, now))
+  return (
+    <SoftCard className={styles.card}>
+      <div className={styles.scores}>
+        <Score label="当前小时" score={hourly[currentHourIndex(hourly, now)]?.score} />
+        <Score
+          label={`今日最高 ${String(best?.hour ?? now.getHours()).padStart(2, '0')}时`}
+          score={best?.score}
+          golden={golden}
+        />
+      </div>
+      <h2 className={styles.title}>今日黄金时段</h2>
+      {[...windows]
+        .sort((a, b) => a.startHour - b.startHour)
+        .map(window => (
+          <div key={window.startHour} className={styles.window} data-now={isNowInWindow(window, now)}>
+            <span>
+              <small>黄金作钓窗口</small>
+              <strong>{windowText(window)}</strong>
+            </span>
+            <b>{windowPeakScore(window, hourly) ?? dash}分</b>
+          </div>
+        ))}
+      {advice && (
+        <div className={styles.advice}>
+          <h3>
+            <Lightbulb />
+            实战策略
+          </h3>
+          <p>{advice}</p>
+        </div>
+      )}
+    </SoftCard>
+  )
+}
+
+function Score({ label, score, golden }: { label: string; score?: number; golden?: boolean }) {
+  return (
+    <div className={`${styles.score} ${golden ? styles.golden : ''}`}>
+      <span>{label}</span>
+      <strong>{score ?? dash}</strong>
+    </div>
+  )
+}

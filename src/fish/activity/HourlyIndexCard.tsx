@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { dash } from '../../common/format'
+import { appConfig } from '../../store/appConfig'
+import {
+  formatPressure,
+  humidityPercent,
+  temperatureWithUnit,
+  type WindSpeedUnit,
+  windSpeedInUnit,
+  windUnitLabel,
+} from '../../weather/units'
+import { WeatherIcon } from '../../weather/WeatherIcon'
+import { windGradeOf } from '../../weather/words'
+import type { HourlyIndex } from './fishIndexData'
+import styles from './HourlyIndexCard.module.css'
+
+const speedText = (kmh: number, unit: WindSpeedUnit) =>
+  windSpeedInUnit(kmh, unit).toFixed(1) + windUnitLabel(unit)
+
+export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; golden: boolean }) => {
+  const { temperatureUnit, pressureUnit, windSpeedUnit } = appConfig.current
+  const { pressure, windSpeed, gust } = item
+  return (
+    <article className={`${styles.card} ${golden ? styles.golden : ''}`}>
+      <header className={styles.header}>
+        <span>{String(item.hour).padStart(2, '0')}:00</span>
+        <b>{item.score ?? dash}</b>
+      </header>
+      <div className={styles.sky}>
+        <WeatherIcon code={item.weather} size={36} />
+        <span>{temperatureWithUnit(item.temperature, temperatureUnit)}</span>
+      </div>
+      <Row label="压">{pressure === undefined ? dash : formatPressure(pressure, pressureUnit)}</Row>
+      <Row label="风">
+        {windSpeed === undefined
+          ? dash
+          : `${windGradeOf(windSpeed)}级 ${speedText(windSpeed, windSpeedUnit)}`}
+      </Row>
+      {gust !== undefined && <Row label="阵">{speedText(gust, windSpeedUnit)}</Row>}
+      <Row label="湿">{humidityPercent(item.humidity)}</Row>
+    </article>
+  )
+})
+
+function Row({ label, children }: { label: string; children: ReactNode }) {
+  return (
+    <div className={styles.row}>
+      <span>{label}</span>
+      <span>{children}</span>
+    </div>
+  )
+}

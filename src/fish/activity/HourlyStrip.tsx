@@ -1,0 +1,41 @@
+import { useLayoutEffect, useRef } from 'react'
+import type { GoldenWindow, HourlyIndex } from './fishIndexData'
+import { HourlyIndexCard } from './HourlyIndexCard'
+import styles from './HourlyStrip.module.css'
+import { currentHourIndex, isGoldenHour } from './indexHours'
+
+interface Props {
+  hourly: HourlyIndex[]
+  windows: GoldenWindow[]
+  now: Date
+}
+
+/** A card for each hour of the day, opened at the present one. */
+export function HourlyStrip({ hourly, windows, now }: Props) {
+  const row = useRef<HTMLDivElement>(null)
+  const present = currentHourIndex(hourly, now)
+  const [first, last] = [hourly[0], hourly.at(-1)]
+  // The same day again leaves the row where the user has moved it.
+  const day = [hourly.length, first?.hour, first?.score, last?.hour, last?.score].join()
+  // biome-ignore lint/correctness/useExhaustiveDependencies: only new data move the row, not the passing hours
+  useLayoutEffect(() => {
+    const card = row.current?.children[present]
+    if (!(card instanceof HTMLElement) || !row.current) return
+    row.current.scrollLeft = card.offsetLeft - (row.current.clientWidth - card.offsetWidth) / 2
+  }, [day])
+
+  if (hourly.length === 0) return <div className={styles.empty}>暂无逐小时数据</div>
+  return (
+    <section>
+      <header className={styles.header}>
+        <h2>逐小时开口指数</h2>
+        <span>左右滑动查看详情</span>
+      </header>
+      <div className={styles.row} ref={row}>
+        {hourly.map(item => (
+          <HourlyIndexCard key={item.hour} item={item} golden={isGoldenHour(windows, item.hour)} />
+        ))}
+      </div>
+    </section>
+  )
+}

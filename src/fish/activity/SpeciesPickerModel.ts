@@ -1,0 +1,58 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import { Latest } from '../../common/latest'
+import type { PageLife } from '../../navigation/PageLife'
+import { logWarning } from '../../platform/log'
+import { fetchIndexFishData } from './api'
+import type { FishingIndexModel } from './FishingIndexModel'
+import type { FishingMethod, IndexFish } from './fishIndexData'
+
+/** Looks through the species of any method; the page changes only when one is tapped. */
+export class SpeciesPickerModel {
+  type: FishingMethod
+  offered: IndexFish[]
+  loading = false
+  private readonly latest: Latest
+
+  constructor(
+    life: PageLife,
+    private readonly index: FishingIndexModel,
+  ) {
+    this.type = index.fishingType
+    this.offered = index.fishList.value ?? []
+    this.latest = new Latest(life)
+    makeAutoObservable<this, 'latest' | 'index'>(this, {
+      offered: observableRef,
+      latest: false,
+      index: false,
+    })
+  }
+
+  async browse(type: FishingMethod) {
+    if (type === this.type) return
+    this.type = type
+    this.offered = []
+    this.loading = true
+    await this.latest.run(
+      signal => fetchIndexFishData(type, signal),
+      offered => this.show(offered),
+      error => {
+        logWarning('获取鱼情数据失败', error)
+        this.show([])
+      },
+    )
+  }
+
+  /** The species of another method is never shown as chosen. */
+  isSelected({ fishId }: IndexFish): boolean {
+    return this.type === this.index.fishingType && fishId === this.index.selectedFish?.fishId
+  }
+
+  choose({ fishId }: IndexFish) {
+    this.index.commitFishSelection(this.type, fishId, this.offered)
+  }
+
+  private show(offered: IndexFish[]) {
+    this.offered = offered
+    this.loading = false
+  }
+}

@@ -1,0 +1,93 @@
+import { Check, X } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { BottomSheet } from '../../common/controls/BottomSheet'
+import { EmptyView, LoadingView } from '../../common/loadStateViews'
+import { usePageLife } from '../../navigation/PageLife'
+import { FishPicture } from '../FishPicture'
+import type { FishingIndexModel } from './FishingIndexModel'
+import { fishingMethods, type IndexFish } from './fishIndexData'
+import { SpeciesPickerModel } from './SpeciesPickerModel'
+import styles from './SpeciesPickerSheet.module.css'
+
+interface Props {
+  index: FishingIndexModel
+  visible: boolean
+  onClose: () => void
+}
+
+export function SpeciesPickerSheet({ index, visible, onClose }: Props) {
+  const title = (
+    <span className={styles.title}>
+      选择钓法 & 鱼种
+      <button type="button" className={styles.close} aria-label="关闭" onClick={onClose}>
+        <X />
+      </button>
+    </span>
+  )
+  return (
+    <BottomSheet visible={visible} onClose={onClose} title={title}>
+      <Choices index={index} onClose={onClose} />
+    </BottomSheet>
+  )
+}
+
+const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
+  const life = usePageLife()
+  const [model] = useState(() => new SpeciesPickerModel(life, index))
+  return (
+    <div className={styles.choices}>
+      <h3 className={styles.label}>钓法</h3>
+      <div className={styles.methods}>
+        {fishingMethods.map(({ code, name }) => (
+          <button
+            key={code}
+            type="button"
+            className={styles.method}
+            aria-pressed={code === model.type}
+            onClick={() => model.browse(code)}
+          >
+            {name}
+          </button>
+        ))}
+      </div>
+      <h3 className={styles.label}>目标鱼种</h3>
+      <div className={styles.list}>
+        {model.loading && <LoadingView />}
+        {!model.loading && model.offered.length === 0 && <EmptyView text="暂无鱼种数据" />}
+        {model.offered.map(fish => (
+          <SpeciesRow
+            key={fish.fishId}
+            fish={fish}
+            selected={model.isSelected(fish)}
+            onClick={() => {
+              model.choose(fish)
+              onClose()
+            }}
+          />
+        ))}
+      </div>
+    </div>
+  )
+})
+
+function SpeciesRow({
+  fish,
+  selected,
+  onClick,
+}: {
+  fish: IndexFish
+  selected: boolean
+  onClick: () => void
+}) {
+  return (
+    <button type="button" className={styles.row} aria-pressed={selected} onClick={onClick}>
+      <FishPicture image={fish.fishImage} />
+      <span className={styles.texts}>
+        <strong>{fish.fishName}</strong>
+        {fish.strategyNote && <small>{fish.strategyNote}</small>}
+      </span>
+      {selected && <Check className={styles.check} />}
+    </button>
+  )
+}

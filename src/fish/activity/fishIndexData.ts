@@ -1,0 +1,97 @@
+import {
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../../common/values'
+
+export type FishingMethod = 't' | 'l' | 'h'
+
+export const fishingMethods = [
+  { code: 't', name: '台钓' },
+  { code: 'l', name: '路亚' },
+  { code: 'h', name: '海钓' },
+] as const satisfies { code: FishingMethod; name: string }[]
+
+const textOrEmpty = orElse(text, '')
+
+/** Anything but a clear "no" counts as locked. */
+const readLock = (value: unknown) => value !== false && String(value).toLowerCase() !== 'false'
+
+const indexFish = {
+  fishId: textOrEmpty,
+  fishName: textOrEmpty,
+  fishImage: textOrEmpty,
+  dayIndex: orElse(wholeNumber, 0),
+  lock: readLock,
+  preferredWeather: textOrEmpty,
+  /** One line of advice below the name. */
+  strategyNote: textOrEmpty,
+}
+/** A species that the index is offered for. */
+export type IndexFish = RecordOf<typeof indexFish>
+
+export const readIndexFishList = orElse(listOf(record(indexFish)), [])
+
+const hourlyIndex = {
+  hour: named('hours', wholeNumber),
+  /** How well the fish bite, 0..100. */
+  score: optional(wholeNumber),
+  /** °C */
+  temperature: optional(number),
+  /** hPa */
+  pressure: optional(number),
+  /** Fraction of 1. */
+  humidity: optional(number),
+  /** km/h, as are gusts; without a value the entry has none. */
+  windSpeed: optional(number),
+  gust: optional(number),
+  /** A sky code. */
+  weather: textOrEmpty,
+}
+export type HourlyIndex = RecordOf<typeof hourlyIndex>
+
+const goldenWindow = {
+  startHour: wholeNumber,
+  endHour: wholeNumber,
+  avgScore: optional(wholeNumber),
+}
+/** A good time to fish, from one full hour to another; past midnight when the end is the smaller one. */
+export type GoldenWindow = RecordOf<typeof goldenWindow>
+
+const readTaidiaoGear = record({
+  baitType: named('bait_type', textOrEmpty),
+  lineGroup: named('line_group', textOrEmpty),
+  hookSelection: named('hook_selection', textOrEmpty),
+  targetFish: named('target_fish', textOrEmpty),
+})
+
+const readLureGear = record({
+  lureRecommendation: named('lure_recommendation', textOrEmpty),
+  lineSelection: named('line_selection', textOrEmpty),
+  spot: textOrEmpty,
+  rodReel: named('rod_reel', textOrEmpty),
+})
+
+const gearAdvice = { taidiao: optional(readTaidiaoGear), lure: optional(readLureGear) }
+export type GearAdvice = RecordOf<typeof gearAdvice>
+
+const readAiAdvice = record({
+  fishingAdvice: textOrEmpty,
+  gearAdvice: named('gear_advice', optional(record(gearAdvice))),
+})
+
+const fishIndexData = {
+  aiAdvice: optional(readAiAdvice),
+  goldenWindowList: orElse(listOf(record(goldenWindow)), []),
+  hourly: orElse(listOf(record(hourlyIndex)), []),
+}
+/** One species on one day at one place. */
+export type FishIndexData = RecordOf<typeof fishIndexData>
+
+export const readFishIndexData = record(fishIndexData)

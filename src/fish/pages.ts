@@ -1,0 +1,6 @@
+import { page } from '../navigation/stack'
+
+/** Opened with `{ place }`, or without one for where the user is. */
+export const fishingIndexPage = page(() =>
+  import('./activity/FishingIndexPage').then(file => file.FishingIndexPage),
+)
