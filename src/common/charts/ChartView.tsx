@@ -1,6 +1,8 @@
 import type { ECharts, EChartsCoreOption } from 'echarts/core'
+import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { logWarning } from '../../platform/log'
+import { appConfig } from '../../store/appConfig'
 import { FailedView, LoadingView } from '../loadStateViews'
 import { designUnits } from '../theme/scale'
 import styles from './ChartView.module.css'
@@ -15,15 +17,19 @@ interface Props {
   tipAt?: number
 }
 
+/** Screen pixels for a text of a chart, in the size that the user has chosen. */
+export const chartTextSize = (size: number) => designUnits(size) * appConfig.current.fontSizeScale
+
 /** One chart that fills its parent. The library comes with the first chart. */
-export function ChartView({ option, tip, tipAt }: Props) {
+export const ChartView = observer(({ option, tip, tipAt }: Props) => {
+  const tipSize = chartTextSize(11)
   const { box, chart, failed, retry } = useChart()
 
   useEffect(() => {
     if (!chart) return
-    chart.setOption(tip ? { ...option, tooltip: tooltipOption(tip, designUnits(11)) } : option, true)
+    chart.setOption(tip ? { ...option, tooltip: tooltipOption(tip, tipSize) } : option, true)
     if (tipAt !== undefined) chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex: tipAt })
-  }, [chart, option, tip, tipAt])
+  }, [chart, option, tip, tipAt, tipSize])
 
   return (
     <div className={styles.view}>
@@ -35,7 +41,7 @@ export function ChartView({ option, tip, tipAt }: Props) {
       )}
     </div>
   )
-}
+})
 
 function useChart() {
   const box = useRef<HTMLDivElement>(null)

@@ -1,4 +1,5 @@
 import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
+import type { CSSProperties } from 'react'
 import { formatDate } from '../../common/format'
 import {
   humidityPercent,
@@ -12,6 +13,7 @@ import {
 } from '../units'
 import { WeatherIcon } from '../WeatherIcon'
 import styles from './CurrentCard.module.css'
+import { skyMood } from './skyMood'
 import { WeatherMetricTile } from './WeatherMetricTile'
 import card from './weatherCard.module.css'
 import type { WeatherSnapshot } from './weatherSnapshot'
@@ -20,7 +22,10 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
   const { regionName, forecastKeypoint, todayTemperature } = weather
   const unit = units.temperatureUnit
   return (
-    <section className={`${card.card} ${styles.card}`}>
+    <section
+      className={`${card.card} ${styles.card}`}
+      style={{ '--mood': skyMood(weather.skycon) } as CSSProperties}
+    >
       {(regionName || forecastKeypoint) && (
         <div className={styles.head}>
           {regionName && <span className={styles.region}>{regionName}</span>}

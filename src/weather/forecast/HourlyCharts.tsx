@@ -1,5 +1,6 @@
+import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo, useState } from 'react'
-import { ChartView } from '../../common/charts/ChartView'
+import { ChartView, chartTextSize } from '../../common/charts/ChartView'
 import type { WeatherUnits } from '../units'
 import styles from './HourlyCharts.module.css'
 import {
@@ -13,38 +14,44 @@ import card from './weatherCard.module.css'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
 /** The next 24 hours, one pair of quantities at a time. */
-export function HourlyCharts({ weather, units }: { weather: WeatherSnapshot; units: WeatherUnits }) {
-  const { hourly, isRaining } = weather
-  const [kind, setKind] = useState<WeatherChartKind>(isRaining ? 'precipCloud' : 'temp')
-  // Rain that sets in matters more than what was looked at.
-  useEffect(() => {
-    if (isRaining) setKind('precipCloud')
-  }, [isRaining])
+export const HourlyCharts = observer(
+  ({ weather, units }: { weather: WeatherSnapshot; units: WeatherUnits }) => {
+    const { hourly, isRaining } = weather
+    const fontSize = chartTextSize(9)
+    const [kind, setKind] = useState<WeatherChartKind>(isRaining ? 'precipCloud' : 'temp')
+    // Rain that sets in matters more than what was looked at.
+    useEffect(() => {
+      if (isRaining) setKind('precipCloud')
+    }, [isRaining])
 
-  const option = useMemo(() => weatherChartOption(kind, hourly, units), [kind, hourly, units])
-  const tip = useMemo(() => weatherChartTip(kind, hourly, units), [kind, hourly, units])
-  if (hourly.length === 0) return null
-  return (
-    <section>
-      <div className={styles.tabs} role="tablist">
-        {(Object.entries(weatherChartTabs) as [WeatherChartKind, string][]).map(([each, label]) => (
-          <button
-            key={each}
-            type="button"
-            role="tab"
-            aria-selected={each === kind}
-            className={`${styles.tab} ${each === kind ? styles.selected : ''}`}
-            onClick={() => setKind(each)}
-          >
-            {label}
-          </button>
-        ))}
-      </div>
-      <div className={`${card.card} ${styles.chart}`}>
-        <div className={styles.box}>
-          <ChartView option={option} tip={tip} tipAt={nearestHourIndex(hourly)} />
+    const option = useMemo(
+      () => weatherChartOption(kind, hourly, units, fontSize),
+      [kind, hourly, units, fontSize],
+    )
+    const tip = useMemo(() => weatherChartTip(kind, hourly, units), [kind, hourly, units])
+    if (hourly.length === 0) return null
+    return (
+      <section>
+        <div className={styles.tabs} role="tablist">
+          {(Object.entries(weatherChartTabs) as [WeatherChartKind, string][]).map(([each, label]) => (
+            <button
+              key={each}
+              type="button"
+              role="tab"
+              aria-selected={each === kind}
+              className={`${styles.tab} ${each === kind ? styles.selected : ''}`}
+              onClick={() => setKind(each)}
+            >
+              {label}
+            </button>
+          ))}
         </div>
-      </div>
-    </section>
-  )
-}
+        <div className={`${card.card} ${styles.chart}`}>
+          <div className={styles.box}>
+            <ChartView option={option} tip={tip} tipAt={nearestHourIndex(hourly)} />
+          </div>
+        </div>
+      </section>
+    )
+  },
+)

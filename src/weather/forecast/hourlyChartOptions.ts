@@ -127,6 +127,7 @@ function valueAxis({ unit, shape, axis = 'left' }: HourSeries, fontSize: number)
   return {
     type: 'value',
     name: unit,
+    nameGap: fontSize,
     position: axis,
     // Lines show their changes, bars their height above nothing.
     scale: shape !== 'bar',
