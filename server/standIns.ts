@@ -25,8 +25,8 @@ export function playOutsideServices({ app, now }: Pick<ServerParts, 'app' | 'now
   const messages = new Map<string, string[]>()
 
   app.get('/stand-in/captcha', () => {
-    const gap = randomInt(30, 85)
-    return { lotNumber: gaps.give(gap), gap, height: randomInt(15, 60) }
+    const gap = randomInt(30, 82)
+    return { lotNumber: gaps.give(gap), gap, height: randomInt(12, 68) }
   })
   app.post('/stand-in/captcha', request => {
     const params = Params.of(request)

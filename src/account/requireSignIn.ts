@@ -4,11 +4,11 @@ import { session } from '../store/session'
 
 /**
  * The gate before whatever needs a login: passes a signed-in user, else opens the login page and says how
- * that ended. `silent` leaves out the toast where the page speaks for itself.
+ * that ended. `quiet` leaves out the toast where the page speaks for itself.
  */
-export async function requireSignIn({ silent = false } = {}): Promise<boolean> {
+export async function requireSignIn({ quiet = false } = {}): Promise<boolean> {
   if (session.signedIn) return true
-  if (!silent) showToast('请先登录')
+  if (!quiet) showToast('请先登录')
   await pushRoute('/login')
   return session.signedIn
 }

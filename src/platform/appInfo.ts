@@ -15,12 +15,14 @@ export function appVersion() {
 }
 
 async function readVersion() {
-  if (!Capacitor.isNativePlatform()) return { version: packageVersion, build: '' }
+  const unknown = { version: '1.0.01', build: '1001' }
+  if (!Capacitor.isNativePlatform()) return { ...unknown, version: packageVersion }
   try {
-    return await App.getInfo()
+    const { version, build } = await App.getInfo()
+    return { version: version.trim() || unknown.version, build: build.trim() || unknown.build }
   } catch (error) {
     logError('读取应用版本失败', error)
-    return { version: '1.0.01', build: '' }
+    return unknown
   }
 }
 

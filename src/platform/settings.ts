@@ -10,6 +10,9 @@ export const settings = {
   webHost: env.VITE_WEB_HOST ?? origin,
   /** Uploaded pictures; the server names them by their path alone. */
   imageHost: env.VITE_IMAGE_HOST ?? origin,
+  contactMail: env.VITE_CONTACT_MAIL ?? 'hello@ostrelle.example',
+  /** The site's number in the state's register; empty until there is one. */
+  filingNumber: env.VITE_FILING_NUMBER ?? '',
   /** Part of the older request signature. */
   apiSecret: env.VITE_API_SECRET ?? '',
   /** By which name the map apps know who hands them a destination. */

@@ -86,7 +86,7 @@ async function openFishingIndex(toolbox: Toolbox) {
   if (!session.signedIn) {
     reportRetentionEvent('toolbox_require_login_fishingIndex', '工具箱功能需登录:钓鱼指数')
   }
-  if ((await requireSignIn({ silent: true })) && toolbox.life.open) {
+  if ((await requireSignIn({ quiet: true })) && toolbox.life.open) {
     await push(fishingIndexPage, placeOf(toolbox))
   }
 }

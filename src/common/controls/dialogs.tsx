@@ -84,3 +84,16 @@ export function showInfo(title: string, content: ReactNode): Promise<void> {
     const releaseBack = holdBackKey(() => dialog.close())
   })
 }
+
+/** A box of the caller's own; gives what it closes with, or nothing when it is dismissed. */
+export function showPanel<T>(draw: (close: (result?: T) => void) => ReactNode): Promise<T | undefined> {
+  return new Promise(resolve => {
+    const close = (result?: T) => {
+      releaseBack()
+      resolve(result)
+      dialog.close()
+    }
+    const dialog = Dialog.show({ content: draw(close), closeOnMaskClick: true, onClose: () => close() })
+    const releaseBack = holdBackKey(() => close())
+  })
+}

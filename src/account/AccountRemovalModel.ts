@@ -1,0 +1,57 @@
+import { showLoadingOverlay, showToast } from '../common/controls/toast'
+import { errorText } from '../common/LoadState'
+import { OneAtATime } from '../common/oneAtATime'
+import type { PageLife } from '../navigation/PageLife'
+import { goTo } from '../navigation/stack'
+import { session } from '../store/session'
+import { destroyAccount } from './api'
+
+interface Question {
+  title: string
+  content: string
+  confirm: string
+}
+
+const questions: Question[] = [
+  {
+    title: '确认注销账号',
+    content: '注销后账号信息将被清除且不可恢复，确定继续吗？',
+    confirm: '继续',
+  },
+  {
+    title: '二次确认',
+    content: '这是最后一步，注销完成后无法撤销。是否确认注销？',
+    confirm: '确认注销',
+  },
+]
+
+export class AccountRemovalModel {
+  readonly removing = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly ask: (question: Question) => Promise<boolean>,
+  ) {}
+
+  async start() {
+    for (const question of questions) {
+      if (!(await this.ask(question)) || !this.life.open) return
+    }
+    await this.removing.run(() => this.remove())
+  }
+
+  private async remove() {
+    const hide = showLoadingOverlay('正在注销账号...')
+    try {
+      await destroyAccount()
+      // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
+      await session.logout()
+      showToast('账号已注销')
+      if (this.life.open) goTo('/login')
+    } catch (error) {
+      showToast(errorText(error, '注销失败，请稍后重试'))
+    } finally {
+      hide()
+    }
+  }
+}

@@ -1,0 +1,26 @@
+import { observer } from 'mobx-react-lite'
+import { askQuestion } from '../common/controls/dialogs'
+import { Page } from '../common/controls/Page'
+import { usePageModel } from '../navigation/PageLife'
+import { AccountRemovalModel } from './AccountRemovalModel'
+import styles from './AccountRemovalPage.module.css'
+
+export const AccountRemovalPage = observer(() => {
+  const model = usePageModel(
+    life => new AccountRemovalModel(life, question => askQuestion({ ...question, destructive: true })),
+  )
+  const { busy } = model.removing
+  return (
+    <Page title="注销账号">
+      <div className={styles.page}>
+        <section className={styles.notice}>
+          <h2>注销须知</h2>
+          <p>注销后身份信息与账号数据将被永久清除，无法恢复。</p>
+        </section>
+        <button type="button" className={styles.remove} disabled={busy} onClick={() => model.start()}>
+          {busy ? '注销中' : '注销账号'}
+        </button>
+      </div>
+    </Page>
+  )
+})

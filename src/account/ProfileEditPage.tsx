@@ -1,0 +1,63 @@
+import { ChevronRight, User } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../common/controls/AppTextField'
+import { showActionSheet } from '../common/controls/dialogs'
+import { Page } from '../common/controls/Page'
+import { absoluteImageUrl } from '../common/imageUrl'
+import { LoadingView } from '../common/loadStateViews'
+import { usePageModel } from '../navigation/PageLife'
+import { pickImage, smallerImage } from '../platform/imagePicker'
+import { Avatar } from './Avatar'
+import { ProfileEditModel } from './ProfileEditModel'
+import styles from './ProfileEditPage.module.css'
+
+const avatarSide = 800
+
+async function pickAvatar(): Promise<Blob | undefined> {
+  let source: 'camera' | 'library' | undefined
+  const choose = (chosen: typeof source) => () => {
+    source = chosen
+  }
+  await showActionSheet([
+    { label: '拍照', onPressed: choose('camera') },
+    { label: '从相册选择', onPressed: choose('library') },
+  ])
+  const picture = source && (await pickImage(source))
+  return picture && smallerImage(picture, avatarSide)
+}
+
+export const ProfileEditPage = observer(() => {
+  const model = usePageModel(life => new ProfileEditModel(life, pickAvatar))
+  const saving = model.saving.busy
+  return (
+    <Page title="个人信息">
+      {model.loading ? (
+        <LoadingView />
+      ) : (
+        <>
+          <div className={styles.card}>
+            <button type="button" className={styles.row} onClick={() => model.changeAvatar()}>
+              头像
+              <Avatar url={absoluteImageUrl(model.avatarUrl)} fallback={<User />} />
+              <ChevronRight className={styles.forward} />
+            </button>
+            <AppTextField
+              className={styles.row}
+              plain
+              value={model.nickName}
+              onChanged={text => {
+                model.nickName = text
+              }}
+              leading={<span className={styles.label}>昵称</span>}
+              hintText="请输入昵称"
+              maxLength={20}
+            />
+          </div>
+          <button type="button" className={styles.save} disabled={saving} onClick={() => model.save()}>
+            {saving ? '保存中...' : '保存修改'}
+          </button>
+        </>
+      )}
+    </Page>
+  )
+})

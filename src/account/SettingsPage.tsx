@@ -1,0 +1,102 @@
+import { Check, CircleUserRound, FileText, Info, LogOut, ShieldCheck, Type, UserX } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { BottomSheet } from '../common/controls/BottomSheet'
+import { Page } from '../common/controls/Page'
+import { goTo, pushRoute } from '../navigation/stack'
+import { appVersion } from '../platform/appInfo'
+import { appConfig } from '../store/appConfig'
+import { session } from '../store/session'
+import { openPrivacyPolicy, openUserAgreement } from './legal'
+import styles from './SettingsPage.module.css'
+import { SettingsCard, SettingsGroupLabel, SettingsRow } from './SettingsRows'
+import { confirmSignOut } from './signOut'
+
+export const SettingsPage = observer(() => {
+  const [choosingSize, setChoosingSize] = useState(false)
+  const { fontSizeScale } = appConfig.current
+  return (
+    <Page title="设置">
+      <SettingsGroupLabel>通用</SettingsGroupLabel>
+      <SettingsCard>
+        <SettingsRow
+          icon={Type}
+          title="字体大小"
+          subtitle={sizeName(fontSizeScale)}
+          onTap={() => setChoosingSize(true)}
+        />
+      </SettingsCard>
+      <SettingsGroupLabel>协议与信息</SettingsGroupLabel>
+      <SettingsCard>
+        <SettingsRow icon={FileText} title="用户协议" subtitle="查看服务协议内容" onTap={openUserAgreement} />
+        <SettingsRow
+          icon={ShieldCheck}
+          title="隐私政策"
+          subtitle="查看隐私保护说明"
+          onTap={openPrivacyPolicy}
+        />
+        <AboutRow />
+      </SettingsCard>
+      {session.signedIn && <AccountRows />}
+      <BottomSheet visible={choosingSize} onClose={() => setChoosingSize(false)} title="字体大小">
+        <SizeOptions onChosen={() => setChoosingSize(false)} />
+      </BottomSheet>
+    </Page>
+  )
+})
+
+const sizeName = (scale: number) => (scale >= 1.45 ? '超大' : scale >= 1.15 ? '大' : '标准')
+
+const SizeOptions = observer(({ onChosen }: { onChosen: () => void }) => (
+  <>
+    {[1, 1.2, 1.5].map(scale => (
+      <button
+        key={scale}
+        type="button"
+        className={styles.option}
+        onClick={() => {
+          appConfig.change({ fontSizeScale: scale })
+          onChosen()
+        }}
+      >
+        {sizeName(scale)} ({scale.toFixed(1)}x)
+        {Math.abs(scale - appConfig.current.fontSizeScale) < 0.001 && <Check />}
+      </button>
+    ))}
+  </>
+))
+
+function AboutRow() {
+  const [installed, setInstalled] = useState({ version: '1.0.01', build: '1001' })
+  useEffect(() => void appVersion().then(setInstalled), [])
+  const subtitle = `版本 ${installed.version} (${installed.build})`
+  return <SettingsRow icon={Info} title="关于我们" subtitle={subtitle} onTap={() => pushRoute('/about')} />
+}
+
+const AccountRows = observer(() => {
+  const nickName = session.user?.nickName
+  const signOut = async () => {
+    if (await confirmSignOut()) goTo('/login')
+  }
+  return (
+    <>
+      <SettingsGroupLabel>账号</SettingsGroupLabel>
+      <SettingsCard>
+        <SettingsRow
+          icon={CircleUserRound}
+          title="个人信息"
+          subtitle={nickName ? `当前昵称：${nickName}` : '修改头像和昵称'}
+          onTap={() => pushRoute('/edit-profile')}
+        />
+        <SettingsRow icon={LogOut} title="退出登录" subtitle="退出当前账号" destructive onTap={signOut} />
+        <SettingsRow
+          icon={UserX}
+          title="注销账号"
+          subtitle="永久删除账号与数据"
+          destructive
+          onTap={() => pushRoute('/destroy-account')}
+        />
+      </SettingsCard>
+    </>
+  )
+})

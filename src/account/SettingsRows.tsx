@@ -1,0 +1,31 @@
+import { ChevronRight, type LucideIcon } from 'lucide-react'
+import type { ReactNode } from 'react'
+import styles from './SettingsRows.module.css'
+
+export const SettingsGroupLabel = ({ children }: { children: ReactNode }) => (
+  <h2 className={styles.caption}>{children}</h2>
+)
+
+/** Stacks its rows with a rule between them. */
+export const SettingsCard = ({ children }: { children: ReactNode }) => (
+  <div className={styles.card}>{children}</div>
+)
+
+interface SettingsRowProps {
+  icon: LucideIcon
+  title: string
+  subtitle: string
+  destructive?: boolean
+  onTap: () => void
+}
+
+export const SettingsRow = ({ icon: RowIcon, title, subtitle, destructive, onTap }: SettingsRowProps) => (
+  <button type="button" className={`${styles.row} ${destructive ? styles.destructive : ''}`} onClick={onTap}>
+    <RowIcon className={styles.icon} />
+    <span className={styles.texts}>
+      <span className={styles.title}>{title}</span>
+      <span className={styles.subtitle}>{subtitle}</span>
+    </span>
+    <ChevronRight className={styles.forward} />
+  </button>
+)

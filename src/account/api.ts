@@ -1,0 +1,52 @@
+import { anyRecord, type LooseRecord } from '../common/values'
+import { fetchData, fetchDone } from '../net/answer'
+import { apiGet, apiRequest } from '../net/api'
+import type { ApiResult } from '../net/errors'
+import type { CaptchaPass } from '../platform/captcha'
+import { settings } from '../platform/settings'
+import { session } from '../store/session'
+
+export async function sendSmsCode(phone: string, pass: CaptchaPass) {
+  const proof = {
+    captchaId: pass.captcha_id,
+    captchaOutput: pass.captcha_output,
+    genTime: pass.gen_time,
+    passToken: pass.pass_token,
+    lotNumber: pass.lot_number,
+  }
+  await fetchDone(apiRequest('/v1/users/sendCodeGeeTest', { phone, ...proof }), '发送验证码失败')
+}
+
+export const loginWithPhoneCode = (phone: string, code: string) =>
+  signIn(apiRequest('/v1/users/login', { phone, code }), '登录失败')
+
+export const loginWithOneTapToken = (accessToken: string, openid?: string) =>
+  signIn(apiRequest('/v1/users/oneLoginUni', { accessToken, cid: '', openid }), '一键登录失败')
+
+export const loginWithWeChatCode = (code: string) =>
+  signIn(apiRequest(`/wx-users-mini/${settings.wechatAppId}/open/login`, { code, cid: '' }), '微信登录失败')
+
+/** Every way to sign in answers the same, and ends in the same state. */
+async function signIn(call: Promise<ApiResult>, fallback: string) {
+  await session.saveLoginResult(await fetchData(call, anyRecord, fallback))
+}
+
+/** The user's own profile; a refusal leaves the login as it is. */
+export const fetchUserCenter = (signal?: AbortSignal): Promise<LooseRecord> =>
+  fetchData(
+    apiGet('/v2/users/center', {}, { signal, skipAuthCheck: true }),
+    anyRecord,
+    '获取个人信息失败，请稍后重试',
+  )
+
+export interface ProfileChange {
+  nickName: string
+  province?: string
+  city?: string
+  avatarUrl?: string
+}
+
+export const modifyUserInfo = (change: ProfileChange) =>
+  fetchDone(apiRequest('/v1/users/modifyInfo', { ...change }), '保存个人信息失败，请稍后重试')
+
+export const destroyAccount = () => fetchDone(apiGet('/v1/users/destroyAccount'), '注销账号失败，请稍后重试')

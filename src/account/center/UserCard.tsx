@@ -1,0 +1,27 @@
+import { observer } from 'mobx-react-lite'
+import { absoluteImageUrl } from '../../common/imageUrl'
+import { pushRoute } from '../../navigation/stack'
+import { session } from '../../store/session'
+import { Avatar } from '../Avatar'
+import styles from './UserCard.module.css'
+
+/** Who is signed in, or the way to the login. */
+export const UserCard = observer(() => {
+  const { user } = session
+  return (
+    <section className={styles.card}>
+      <div className={styles.who}>
+        <Avatar className={styles.avatar} url={absoluteImageUrl(user?.avatarUrl)} />
+        <div className={styles.texts}>
+          <p className={styles.name}>{user ? user.nickName || '已登录用户' : '未登录用户'}</p>
+          <p className={styles.hint}>{user ? '今日适合整理钓点与记录' : '登录后可同步你的数据'}</p>
+        </div>
+      </div>
+      {!user && (
+        <button type="button" className={styles.login} onClick={() => pushRoute('/login')}>
+          立即登录
+        </button>
+      )}
+    </section>
+  )
+})

@@ -1,0 +1,41 @@
+import { text } from '../../common/values'
+import type { PageLife } from '../../navigation/PageLife'
+import { goTo, pageStack } from '../../navigation/stack'
+import { logInfo } from '../../platform/log'
+import { session } from '../../store/session'
+import { fetchUserCenter } from '../api'
+
+/** Brings the profile up to date whenever the page comes into view. The page itself reads the session. */
+export class UserCenterModel {
+  private refreshing = false
+
+  constructor(private readonly life: PageLife) {
+    void this.refresh()
+    life.onShownAgain(() => void this.refresh())
+  }
+
+  back() {
+    if (pageStack.pages.length > 1) this.life.close()
+    else goTo('/main')
+  }
+
+  async refresh() {
+    if (this.refreshing || !session.signedIn) return
+    this.refreshing = true
+    const { userId } = session
+    try {
+      const profile = await fetchUserCenter(this.life.signal)
+      const { nickName, avatarUrl } = profile
+      await session.mergeUserInfo(userId, {
+        ...profile,
+        nickName: text(nickName) ?? '',
+        avatarUrl: text(avatarUrl) ?? '',
+      })
+    } catch {
+      // Nobody asked for this refresh, and what is shown stays true.
+      logInfo('个人信息未能刷新')
+    } finally {
+      this.refreshing = false
+    }
+  }
+}

@@ -1,0 +1,45 @@
+import { observer } from 'mobx-react-lite'
+import { Page } from '../../common/controls/Page'
+import { usePageModel } from '../../navigation/PageLife'
+import { pushRoute } from '../../navigation/stack'
+import { settings } from '../../platform/settings'
+import { session } from '../../store/session'
+import { confirmSignOut } from '../signOut'
+import { Services } from './Services'
+import { UserCard } from './UserCard'
+import { UserCenterModel } from './UserCenterModel'
+import styles from './UserCenterPage.module.css'
+
+export interface UserCenterProps {
+  /** Shown as the main screen's last tab: without a way back, and staying after a logout. */
+  tab?: boolean
+}
+
+export const UserCenterPage = observer(({ tab = false }: UserCenterProps) => {
+  const model = usePageModel(life => new UserCenterModel(life))
+  const signOut = async () => {
+    if ((await confirmSignOut()) && !tab) model.back()
+  }
+  return (
+    <Page title="个人中心" showBack={!tab} onBack={() => model.back()} transparent>
+      <UserCard />
+      <h2 className={styles.section}>服务与设置</h2>
+      <Services />
+      {session.signedIn ? (
+        <>
+          <button type="button" className={styles.wide} onClick={signOut}>
+            退出登录
+          </button>
+          <button type="button" className={styles.quiet} onClick={() => pushRoute('/destroy-account')}>
+            账号注销
+          </button>
+        </>
+      ) : (
+        <button type="button" className={styles.wide} onClick={() => pushRoute('/login')}>
+          去登录
+        </button>
+      )}
+      {settings.filingNumber && <p className={styles.filing}>备案号：{settings.filingNumber}</p>}
+    </Page>
+  )
+})

@@ -1,0 +1,113 @@
+import { makeAutoObservable, runInAction } from 'mobx'
+import { showLoadingOverlay, showToast } from '../../common/controls/toast'
+import { errorText } from '../../common/LoadState'
+import type { PageLife } from '../../navigation/PageLife'
+import { goTo, pageStack } from '../../navigation/stack'
+import { reportRetentionEvent } from '../../net/usageLog'
+import type { CaptchaPass } from '../../platform/captcha'
+import { wechat } from '../../platform/wechat'
+import { loginWithOneTapToken, loginWithPhoneCode, loginWithWeChatCode } from '../api'
+import { OneTap } from './oneTap'
+import { SmsCode } from './SmsCode'
+
+/** What the page asks the user in boxes of its own. */
+interface Questions {
+  solveCaptcha(): Promise<CaptchaPass | undefined>
+  askConsent(): Promise<boolean>
+}
+
+export class LoginModel {
+  phone = ''
+  code = ''
+  agreed = false
+  readonly sms: SmsCode
+  readonly oneTap: OneTap
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly questions: Questions,
+  ) {
+    this.sms = new SmsCode(life, questions.solveCaptcha)
+    this.oneTap = new OneTap(life)
+    makeAutoObservable<this, 'life' | 'questions'>(
+      this,
+      { life: false, questions: false, sms: false, oneTap: false },
+      { autoBind: true },
+    )
+    reportRetentionEvent('login_page_view', '登录页曝光')
+  }
+
+  get complete(): boolean {
+    return this.phone.length === 11 && this.code.length === 4
+  }
+
+  async loginWithCode() {
+    const [phone, code] = [this.phone.trim(), this.code.trim()]
+    if (phone.length !== 11) return showToast('请输入正确的手机号')
+    if (code.length < 4) return showToast('请输入正确的验证码')
+    if (!(await this.consent())) return
+    await this.signIn('phone', '手机号登录成功', () => loginWithPhoneCode(phone, code))
+  }
+
+  async loginWithOneTap() {
+    if (!(await this.consent())) return
+    try {
+      if (!(await this.oneTap.ask())) return
+    } catch (error) {
+      return showToast(errorText(error, '登录失败，请重试'))
+    }
+    const signedIn = await this.signIn('onekey', '一键登录成功', async () => {
+      const { token, openid } = await this.oneTap.authorise()
+      await loginWithOneTapToken(token, openid)
+    })
+    if (!signedIn) this.oneTap.withdraw()
+  }
+
+  async loginWithWeChat() {
+    if (!(await this.consent())) return
+    if (!(await wechat.installed())) return showToast('未安装微信')
+    await this.signIn('wechat', '微信登录成功', async () => {
+      const { code } = await wechat.authorise()
+      if (!code) throw new Error('微信登录失败')
+      await loginWithWeChatCode(code)
+    })
+  }
+
+  skip() {
+    reportRetentionEvent('login_skip', '跳过登录')
+    goTo('/main')
+  }
+
+  /** No way to sign in starts before the user has agreed; after "同意" the chosen one goes on by itself. */
+  private async consent(): Promise<boolean> {
+    if (this.agreed) return true
+    const agreed = await this.questions.askConsent()
+    runInAction(() => {
+      this.agreed = agreed
+    })
+    return agreed
+  }
+
+  private async signIn(way: string, title: string, login: () => Promise<void>): Promise<boolean> {
+    const hide = showLoadingOverlay()
+    try {
+      await login()
+    } catch (error) {
+      showToast(errorText(error, '登录失败'))
+      return false
+    } finally {
+      hide()
+    }
+    showToast('登录成功')
+    reportRetentionEvent(`login_success_${way}`, title)
+    this.leave()
+    return true
+  }
+
+  /** Back to the page that waits for the login; after a logout none does. */
+  private leave() {
+    if (!this.life.open) return
+    if (pageStack.pages.length > 1) this.life.close()
+    else goTo('/main')
+  }
+}

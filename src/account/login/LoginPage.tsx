@@ -1,0 +1,53 @@
+import { observer } from 'mobx-react-lite'
+import { BrandView } from '../../common/controls/Brand'
+import { usePageModel } from '../../navigation/PageLife'
+import { solveCaptcha } from '../../platform/captcha'
+import { AgreementCheckRow, askConsent } from '../consent'
+import { LoginModel } from './LoginModel'
+import styles from './LoginPage.module.css'
+import { OneTapAuthDialog } from './OneTapAuthDialog'
+import { PhoneCodeForm } from './PhoneCodeForm'
+import { WeChatIcon } from './WeChatIcon'
+
+export const LoginPage = observer(() => {
+  const model = usePageModel(life => new LoginModel(life, { solveCaptcha, askConsent }))
+  return (
+    <div className={styles.page}>
+      <div className={styles.content}>
+        <BrandView />
+        {model.oneTap.offered ? <OneTapEntry model={model} /> : <PhoneCodeForm model={model} />}
+        <AgreementCheckRow
+          ticked={model.agreed}
+          onChange={ticked => {
+            model.agreed = ticked
+          }}
+        />
+        <QuickLoginRow onTap={model.loginWithWeChat} />
+        <button type="button" className={styles.skip} onClick={model.skip}>
+          先去逛逛
+        </button>
+      </div>
+      {model.oneTap.question && <OneTapAuthDialog {...model.oneTap.question} />}
+    </div>
+  )
+})
+
+const OneTapEntry = ({ model }: { model: LoginModel }) => (
+  <div className={styles.oneTap}>
+    <button type="button" className={styles.main} onClick={model.loginWithOneTap}>
+      一键登录
+    </button>
+    <button type="button" className={styles.skip} onClick={() => model.oneTap.withdraw()}>
+      短信验证码登录
+    </button>
+  </div>
+)
+
+const QuickLoginRow = ({ onTap }: { onTap: () => void }) => (
+  <div className={styles.quick}>
+    <p className={styles.quickTitle}>快捷登录</p>
+    <button type="button" className={styles.wechat} aria-label="微信登录" onClick={onTap}>
+      <WeChatIcon />
+    </button>
+  </div>
+)

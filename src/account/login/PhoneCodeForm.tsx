@@ -1,0 +1,81 @@
+import { CircleX } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import type { LoginModel } from './LoginModel'
+import styles from './PhoneCodeForm.module.css'
+
+export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
+  const { phone, sms } = model
+  const setPhone = (text: string) => {
+    model.phone = text
+  }
+  return (
+    <form
+      className={styles.form}
+      onSubmit={event => {
+        event.preventDefault()
+        void model.loginWithCode()
+      }}
+    >
+      <p className={styles.label}>手机号码</p>
+      <AppTextField
+        className={styles.phone}
+        value={phone}
+        onChanged={setPhone}
+        hintText="请输入手机号"
+        maxLength={11}
+        inputMode="tel"
+        leading={<span className={styles.prefix}>+86</span>}
+        trailing={
+          <>
+            {phone && (
+              <button type="button" className={styles.clear} aria-label="清空" onClick={() => setPhone('')}>
+                <CircleX />
+              </button>
+            )}
+            <button
+              type="button"
+              className={styles.send}
+              disabled={sms.busy || phone.length !== 11}
+              onClick={() => sms.request(phone)}
+            >
+              {sms.buttonText}
+            </button>
+          </>
+        }
+      />
+      <p className={styles.label}>验证码</p>
+      <CodeCells
+        code={model.code}
+        onChange={code => {
+          model.code = code
+        }}
+      />
+      <p className={styles.hint}>{sms.sent && '验证码已发送至您的手机'}</p>
+      <button type="submit" className={styles.login} disabled={!model.complete}>
+        立即登录
+      </button>
+    </form>
+  )
+})
+
+/** Four boxes under one invisible input. */
+function CodeCells({ code, onChange }: { code: string; onChange: (code: string) => void }) {
+  return (
+    <div className={styles.cells}>
+      {[0, 1, 2, 3].map(index => (
+        <span key={index} className={`${styles.cell} ${index === code.length ? styles.active : ''}`}>
+          {code[index]}
+        </span>
+      ))}
+      <input
+        className={styles.code}
+        value={code}
+        aria-label="验证码"
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        onChange={event => onChange(event.currentTarget.value.replace(/\D/g, '').slice(0, 4))}
+      />
+    </div>
+  )
+}

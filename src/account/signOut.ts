@@ -1,0 +1,13 @@
+import { askQuestion } from '../common/controls/dialogs'
+import { session } from '../store/session'
+
+/** Gives whether the user has signed out. */
+export async function confirmSignOut(): Promise<boolean> {
+  const confirmed = await askQuestion({
+    title: '退出登录',
+    content: '确认退出当前账号吗？',
+    confirm: '确认退出',
+  })
+  if (confirmed) await session.logout()
+  return confirmed
+}
