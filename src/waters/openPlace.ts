@@ -1,8 +1,21 @@
+import { showToast } from '../common/controls/toast'
+import { text } from '../common/values'
 import { push } from '../navigation/stack'
+import { tideDetailPage } from '../tides/pages'
 import { placeDetailPage } from './pages'
 import type { MapPlace } from './place'
 
+const TIDE_STATION = 15
+
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
-  await push(placeDetailPage, { place })
+  if (place.placeType === TIDE_STATION) await openTideStation(place)
+  else await push(placeDetailPage, { place })
+}
+
+async function openTideStation({ id, name, properties }: MapPlace) {
+  const stationNo = text(properties.stationNo) ?? text(properties.station_no) ?? text(id)
+  if (!stationNo) return showToast('站点信息异常，请稍后重试')
+  const stationName = text(properties.stationName) ?? text(properties.station_name) ?? text(name)
+  await push(tideDetailPage, { stationNo, stationName })
 }

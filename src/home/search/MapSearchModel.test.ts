@@ -1,0 +1,97 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { overlays } from '../../common/controls/toast'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import { MapSearchModel } from './MapSearchModel'
+import { type MapSearchResult, readSearchResult } from './searchResult'
+
+const server = vi.hoisted(() => ({
+  asked: [] as string[],
+  answer: async (_keyword: string): Promise<unknown[]> => [],
+}))
+vi.mock('../../common/controls/dialogs', () => ({ askQuestion: async () => true }))
+vi.mock('./api', () => ({
+  searchKeyword: (keyword: string) => {
+    server.asked.push(keyword)
+    return server.answer(keyword)
+  },
+}))
+
+const results = (...items: object[]) => items.map(item => readSearchResult(item)) as MapSearchResult[]
+
+describe('the map search', () => {
+  let model: MapSearchModel
+  const type = async (text: string, wait = 500) => {
+    model.onSearchTextChanged(text)
+    await vi.advanceTimersByTimeAsync(wait)
+  }
+  beforeEach(async () => {
+    vi.useFakeTimers()
+    await openPreferences(memoryStorage())
+    server.asked = []
+    server.answer = async () => []
+    model = new MapSearchModel(new PageLife())
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  it('asks once for a burst of typing, and shows the answer to the last words', async () => {
+    const answers = new Map<string, (found: unknown[]) => void>()
+    server.answer = keyword => new Promise(resolve => answers.set(keyword, resolve))
+    await type('演', 200)
+    await type('演武', 200)
+    await type(' 演武大桥 ')
+    expect(server.asked).toEqual(['演武大桥'])
+
+    await type('曾厝垵')
+    answers.get('曾厝垵')?.(results({ id: 2, name: '曾厝垵海堤' }))
+    answers.get('演武大桥')?.(results({ id: 1, name: '演武大桥' }))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(model.results.map(result => result.name)).toEqual(['曾厝垵海堤'])
+  })
+
+  it('does not ask for one character, and returns to the history when the field is emptied', async () => {
+    await type('鱼')
+    expect(overlays.toast?.text).toBe('最少需要两个字符')
+    server.answer = async () => results({ id: 1, type: 8 })
+    await type('鱼排')
+    expect(model.results).toHaveLength(1)
+    await type('  ')
+    expect(model.results).toHaveLength(0)
+    expect(server.asked).toEqual(['鱼排'])
+  })
+
+  it('remembers the last ten words, the newest first and each once', async () => {
+    for (let number = 10; number < 21; number++) await type(`钓点${number}`)
+    await type('钓点15')
+    expect(model.history).toHaveLength(10)
+    expect(model.history.slice(0, 3)).toEqual(['钓点15', '钓点20', '钓点19'])
+    model.removeFromHistory('钓点20')
+    expect(model.history[1]).toBe('钓点19')
+    await model.clearSearchHistory()
+    expect(model.history).toEqual([])
+  })
+
+  it('groups the results by kind, those without one last, and filters by them until the next search', async () => {
+    const kinds = [17, 0, 8, 8]
+    server.answer = async () => results(...kinds.map((kind, id) => ({ id, type: kind })))
+    await type('钓鱼')
+    expect(model.typeGroups.map(({ label, count }) => [label, count])).toEqual([
+      ['钓点', 2],
+      ['渔具店', 1],
+      ['其他', 1],
+    ])
+    model.selectType('8')
+    expect(model.filteredResults).toHaveLength(2)
+    await type('钓鱼人')
+    expect(model.filteredResults).toHaveLength(4)
+  })
+
+  it('says that a search failed, and leaves out what has no place', async () => {
+    server.answer = async () => Promise.reject(new Error('网络异常，请稍后重试'))
+    await type('断网')
+    expect(model.failure).toBe('网络异常，请稍后重试')
+    const [missing, found] = results({ name: '没有位置', lat: 0, lon: 0 }, { lat: '24.4', lon: 118 })
+    expect([missing?.position, found?.position?.lat]).toEqual([undefined, 24.4])
+  })
+})

@@ -1,0 +1,64 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { overlays } from '../common/controls/toast'
+import { gcj02 } from '../common/coordinates'
+import { navigateWithMapApp } from './navigateWithMapApp'
+
+const phone = vi.hoisted(() => ({ chosen: '', installed: '', opened: [] as string[] }))
+vi.mock('../common/controls/dialogs', () => ({
+  showActionSheet: async (items: { label: string; onPressed: () => void }[]) =>
+    items.find(item => item.label === phone.chosen)?.onPressed(),
+}))
+vi.mock('../platform/outsideApps', () => ({
+  launchExternalUrl: async (address: string) => {
+    phone.opened.push(address)
+    return address.startsWith(phone.installed)
+  },
+}))
+
+const navigate = async (app: string, name = '1号|A&B 码头', position = gcj02(24.5, 118)) => {
+  phone.chosen = app
+  await navigateWithMapApp(name, position)
+  await Promise.resolve()
+  return phone.opened.map(address => new URL(address).searchParams)
+}
+
+describe('the way to a place', () => {
+  beforeEach(() => {
+    phone.installed = ''
+    phone.opened = []
+    overlays.hideToast()
+  })
+
+  it('reaches each map app with the whole name and a decimal point in every number', async () => {
+    const [amap] = await navigate('高德地图')
+    expect([amap?.get('dname'), amap?.get('dlat'), amap?.get('dlon')]).toEqual([
+      '1号|A&B 码头',
+      '24.5',
+      '118.0',
+    ])
+    phone.opened = []
+    const [baidu] = await navigate('百度地图')
+    expect(baidu?.get('destination')).toBe('latlng:24.5,118.0|name:1号|A&B 码头')
+    phone.opened = []
+    const [tencent] = await navigate('腾讯地图')
+    expect(tencent?.get('coord')).toBe('24.5,118.0')
+  })
+
+  it('calls a place without a name "目的地"', async () => {
+    expect((await navigate('高德地图', '  '))[0]?.get('dname')).toBe('目的地')
+  })
+
+  it('tries the second address of an app before it says that the app is missing', async () => {
+    phone.installed = 'other:'
+    expect(await navigate('百度地图')).toHaveLength(2)
+    await vi.waitFor(() => expect(overlays.toast?.text).toBe('检查app是否安装'))
+  })
+
+  it('opens nothing without a choice, and refuses a place that is not on earth', async () => {
+    expect(await navigate('取消')).toEqual([])
+    expect(overlays.toast).toBeUndefined()
+    expect(await navigate('高德地图', '', gcj02(90.000001, 0))).toEqual([])
+    expect(overlays.toast?.text).toBe('位置信息不可用，无法导航')
+    expect(await navigate('高德地图', '', gcj02(90, -180))).toHaveLength(1)
+  })
+})

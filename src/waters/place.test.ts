@@ -1,0 +1,28 @@
+import { expect, it, vi } from 'vitest'
+import { phoneNumbersOf, placePhoneText } from './phone'
+import { hasPlacePage, placePageTitle, pointListIcon, pointMapIcon, pointTypeColour } from './place'
+
+vi.mock('../common/controls/dialogs', () => ({}))
+
+it('names and draws every kind of place, also those that only the server knows', () => {
+  const titles = [1, 8, 10, 11, 18].map(placePageTitle)
+  expect(titles).toEqual(['地图点位详情', '钓点详情', '桥梁详情', '地图点位详情', '菜市场详情'])
+  expect([1, 12, 19].every(hasPlacePage)).toBe(true)
+  expect([0, 2, 11, 16, 20].some(hasPlacePage)).toBe(false)
+  expect([pointListIcon(19), pointListIcon(19, 9), pointListIcon(11)]).toEqual(['tag1', 'tag9', 'diaodian'])
+  expect([pointMapIcon(19, '3'), pointMapIcon(19, 9), pointMapIcon(1)]).toEqual(['tag3', 'tag5', 'diaodian'])
+  expect([pointTypeColour(8), pointTypeColour(16, 'red'), pointTypeColour(16)]).toEqual([
+    'var(--success)',
+    'var(--danger)',
+    'var(--text-muted)',
+  ])
+})
+
+it('finds the phone numbers of a place wherever the server put them', () => {
+  expect(placePhoneText({ tel: 'null', phone: ' ', addressInfo: { tel: '0592-1234567' } })).toBe(
+    '0592-1234567',
+  )
+  expect(placePhoneText({ tel: 'null' })).toBeUndefined()
+  expect(phoneNumbersOf('0592-1；139 0000 0000，;2,')).toEqual(['0592-1', '139 0000 0000', '2'])
+  expect(phoneNumbersOf(' ; ，')).toEqual([])
+})
