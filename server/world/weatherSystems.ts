@@ -28,8 +28,8 @@ export function pressureAt(place: SkyPlace, time: Date): number {
 /** 0 for dry, settled air, 1 for a soaking low; about 0.5 as a rule. */
 export function wetness(place: SkyPlace, time: Date): number {
   const wetSeason = summerness(place, time, place.lat > 33 ? 35 : -5)
-  const season = (0.05 + 0.11 * rise(Math.abs(place.lat), 18, 40)) * wetSeason
-  const dryNorth = 0.12 * rise(place.lat, 30, 42)
+  const season = (0.05 + 0.06 * rise(Math.abs(place.lat), 18, 40)) * wetSeason
+  const dryNorth = 0.07 * rise(place.lat, 30, 42)
   const systems = 0.42 * wandering(place, time, 11, 90, 21) + 0.2 * wandering(place, time, 4, 30, 22)
   return clamp(0.47 + season - dryNorth + systems - pressureAnomaly(place, time) * 0.011, 0, 1)
 }

@@ -43,6 +43,12 @@ export function skyLongName(code: string): string | undefined {
   return isSkycon(code) ? skyNames[code][1] : undefined
 }
 
+/** Rain of any strength; odd spellings count, too. */
+export function isRainSkycon(code: string): boolean {
+  const sky = code.toUpperCase()
+  return sky.includes('RAIN') || sky === 'THUNDER_SHOWER' || sky === 'SLEET'
+}
+
 type WindGrade = [upTo: number, description: string, grade: number]
 
 /** Speeds in km/h. A calm counts as grade 1, too. */

@@ -2,7 +2,7 @@ import type { Position } from '../../common/coordinates'
 import { dateOnly, dayKey } from '../../common/days'
 import { anyRecord, type LooseRecord, number, text } from '../../common/values'
 import { computeSunTimes, type SunTimes } from '../sun'
-import { skyShortName } from '../words'
+import { isRainSkycon, skyShortName } from '../words'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
 import { buildHourlyWeather, type HourlyWeather, nearestHourIndex } from './hourlyWeather'
 import { dayKeyOf, entriesOf, metresPerSecond } from './weatherSeries'
@@ -129,11 +129,6 @@ function clockTimeToday(value: unknown, now: Date): Date | undefined {
 
 function isRainingNow(intensity = 0, ofTheHour = 0, skycon: string): boolean {
   return intensity > 0.02 || ofTheHour > 0.02 || isRainSkycon(skycon)
-}
-
-function isRainSkycon(code: string): boolean {
-  const sky = code.toUpperCase()
-  return sky.includes('RAIN') || sky === 'THUNDER_SHOWER' || sky === 'SLEET'
 }
 
 const lifeIndexLabels = {

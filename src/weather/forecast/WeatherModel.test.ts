@@ -1,0 +1,76 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { overlays } from '../../common/controls/toast'
+import { type Gcj02, gcj02, wgs84 } from '../../common/coordinates'
+import { currentLocation } from '../../location/currentLocation'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import { WeatherModel } from './WeatherModel'
+import { parseWeatherSnapshot, type WeatherSnapshot } from './weatherSnapshot'
+
+interface Question {
+  place?: Gcj02
+  answer: (weather: WeatherSnapshot) => void
+  fail: (error: Error) => void
+}
+const server = vi.hoisted(() => ({ questions: [] as Question[] }))
+vi.mock('../api', () => ({
+  fetchWeather: (place: Gcj02 | undefined) =>
+    new Promise<WeatherSnapshot>((answer, fail) => server.questions.push({ place, answer, fail })),
+}))
+
+const xiamen = { position: gcj02(24.48, 118.09), name: '厦门' }
+const beijing = { position: gcj02(39.9, 116.4), name: '北京市' }
+const weatherOf = (temperature: number) => parseWeatherSnapshot({ realtime: { temperature } })
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  server.questions = []
+})
+
+test('another place never shows the former one’s weather, whichever answer comes last', async () => {
+  const model = new WeatherModel(new PageLife(), xiamen)
+  const [ofXiamen] = server.questions
+  model.showPlace(beijing)
+  const ofBeijing = server.questions[1]
+  expect([model.title, model.weather.value]).toEqual(['北京市天气', undefined])
+
+  ofBeijing?.answer(weatherOf(-3))
+  ofXiamen?.answer(weatherOf(18))
+  await settled()
+  expect(model.weather.value?.temperature).toBe(-3)
+
+  model.showPlace(xiamen)
+  server.questions[2]?.fail(new Error('网络不可用'))
+  await settled()
+  expect(model.weather).toMatchObject({ status: 'failed', value: undefined, message: '网络不可用' })
+})
+
+test('a failed refresh keeps what is shown and its time', async () => {
+  const life = new PageLife()
+  const model = new WeatherModel(life, xiamen)
+  const shown = weatherOf(18)
+  server.questions[0]?.answer(shown)
+  await settled()
+  life.showAgain()
+  server.questions[1]?.fail(new Error('网络不可用'))
+  await settled()
+  expect(model.weather.value).toBe(shown)
+  expect(overlays.toast?.text).toBe('网络不可用')
+})
+
+test('without a place of its own the page follows the user', () => {
+  const model = new WeatherModel(new PageLife())
+  expect([model.title, server.questions[0]?.place]).toEqual(['实时天气', undefined])
+
+  const fix = { wgs84: wgs84(24.48, 118.09), gcj02: xiamen.position, isIpLocation: false }
+  currentLocation.publish(fix)
+  currentLocation.publish({ ...fix, city: '厦门市' })
+  expect(model.title).toBe('厦门市天气')
+  expect(server.questions.map(({ place }) => place)).toEqual([undefined, xiamen.position])
+
+  // A name belongs to its own place only.
+  model.showPlace({ position: beijing.position })
+  expect(model.title).toBe('实时天气')
+})

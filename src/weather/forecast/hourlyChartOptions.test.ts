@@ -1,0 +1,33 @@
+import { expect, test } from 'vitest'
+import { defaultAppConfig } from '../../store/appConfig'
+import { type WeatherChartKind, weatherChartTip } from './hourlyChartOptions'
+import { nearestHourIndex } from './hourlyWeather'
+
+const hours = [14, 15, 16].map(hour => ({
+  time: new Date(2026, 11, 31, hour),
+  temperature: 13,
+  windSpeed: 10,
+  pressure: 101325,
+}))
+
+const tipAt = (kind: WeatherChartKind, clock: string, units = defaultAppConfig) => {
+  const hour = hours[nearestHourIndex(hours, new Date(`2026-12-31T${clock}`))]!
+  const tip = weatherChartTip(
+    kind,
+    hours,
+    units,
+  )([{ series: '', colour: '', x: hour.time.getTime(), value: 0 }])
+  return [tip.heading, ...tip.rows.map(row => `${row.label} ${row.value}`)].join(', ')
+}
+
+test('the chart speaks of the hour nearest to now, in the chosen units', () => {
+  expect(tipAt('temp', '14:30')).toBe('14:00, 温度 13.0°C, 体感 13.0°C')
+  expect(tipAt('temp', '14:40', { ...defaultAppConfig, temperatureUnit: 'fahrenheit' })).toBe(
+    '15:00, 温度 55.4°F, 体感 55.4°F',
+  )
+  expect(tipAt('wind', '23:00', { ...defaultAppConfig, windSpeedUnit: 'knot' })).toBe('16:00, 风速 19.4 kn')
+  expect(tipAt('atmosphere', '14:00', { ...defaultAppConfig, pressureUnit: 'bar' })).toBe(
+    '14:00, 气压 1.013 bar',
+  )
+  expect(tipAt('precipCloud', '14:00')).toBe('14:00, 降水 0.00 mm/h')
+})

@@ -1,0 +1,82 @@
+import { expect, test } from 'vitest'
+import { wgs84 } from '../../common/coordinates'
+import { parseWeatherSnapshot } from './weatherSnapshot'
+
+const now = new Date('2026-12-31T14:40:00+08:00')
+const parse = (data: object) => parseWeatherSnapshot({ ...data }, undefined, now)
+const onDay = (day: string, fields: object) => ({ date: `${day}T00:00+08:00`, ...fields })
+const atHour = (hour: number, fields: object) => ({
+  datetime: new Date(now.getTime() + (hour - 14) * 3_600_000 - 40 * 60_000).toISOString(),
+  ...fields,
+})
+
+test('today is found by its date, the later days are sorted, and an odd entry costs only itself', () => {
+  const weather = parse({
+    daily: {
+      temperature: [
+        onDay('2027-01-02', { min: 9, max: '19.5' }),
+        null,
+        onDay('2026-12-31', { min: 8, max: 17, avg: 12 }),
+        onDay('2026-12-30', { min: 1, max: 2 }),
+        { date: '下周', min: 3 },
+        onDay('2027-01-01', { max: 18 }),
+      ],
+      wind_08h_20h: [onDay('2027-01-01', { avg: { speed: 36, direction: 90 } })],
+      wind: [onDay('2027-01-01', { avg: { direction: 45 } })],
+      precipitation: [onDay('2027-01-01', { probability: 0.35 }), onDay('2027-01-02', { probability: 140 })],
+      air_quality: {
+        aqi: [onDay('2027-01-01', { avg: { usa: 80 } })],
+        aqi_chn: [onDay('2027-01-01', { avg: 61 })],
+      },
+      life_index: { comfort: [onDay('2026-12-31', { index: 3, desc: '舒适' })], dressing: 'x' },
+    },
+  })
+  expect(weather.todayTemperature).toEqual({ min: 8, max: 17, avg: 12 })
+  expect(weather.daily.map(({ date, ...day }) => [date.getDate(), day])).toEqual([
+    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, precipitationProbability: 35, aqi: 61 }],
+    [2, { temperatureMin: 9, temperatureMax: 19.5, precipitationProbability: 100 }],
+  ])
+  expect(weather.lifeIndices).toEqual([{ key: 'comfort', label: '舒适度', index: '3', desc: '舒适' }])
+})
+
+test('the series of an hour are put together, and the first 24 hours kept', () => {
+  const hours = Array.from({ length: 48 }, (_, i) => atHour(61 - i, { value: i }))
+  const weather = parse({
+    hourly: {
+      temperature: hours,
+      gust: [atHour(15, { value: 72 })],
+      precipitation: [atHour(15, { value: 0, probability: 20 })],
+    },
+  })
+  expect(weather.hourly).toHaveLength(24)
+  expect(weather.hourly[0]).toEqual({ time: new Date('2026-12-31T14:00:00+08:00'), temperature: 47 })
+  // At 14:40 the hour of 15:00 is the nearest; it fills in what the present leaves open.
+  expect(weather).toMatchObject({ gust: 20, precipitationProbability: 20, isRaining: false })
+})
+
+test.each([
+  [{ realtime: { skycon: 'LIGHT_RAIN' } }, true],
+  [{ realtime: { skycon: 'thunder_shower' } }, true],
+  [{ realtime: { skycon: 'CLOUDY', precipitation: { local: { intensity: 0.03 } } } }, true],
+  [{ hourly: { precipitation: [atHour(14, { value: 0.5 })] } }, true],
+  [{ realtime: { skycon: 'HEAVY_SNOW', precipitation: { local: { intensity: 0.02 } } } }, false],
+])('%j: rain %s', (data, raining) => expect(parse(data).isRaining).toBe(raining))
+
+test('the sun’s times come from the answer, else from the place', () => {
+  const astro = [onDay('2026-12-31', { sunrise: { time: 'bald' }, sunset: { time: '17:30' } })]
+  expect(parse({ daily: { astro } })).toMatchObject({
+    sunrise: undefined,
+    sunset: new Date('2026-12-31T17:30'),
+  })
+  expect(parse({}).sunrise).toBeUndefined()
+  const reckoned = parseWeatherSnapshot({}, wgs84(31.23, 121.47), now)
+  expect(reckoned.sunrise?.getHours()).toBe(6)
+})
+
+test('the place is named by its two most local regions', () => {
+  const named = (...names: string[]) =>
+    parse({ alert: { adcodes: names.map(name => ({ name })) } }).regionName
+  expect(named('福建省', '厦门市', '思明区')).toBe('厦门市 思明区')
+  expect(named('福建省', '厦门市', '')).toBe('福建省 厦门市')
+  expect(named('上海市')).toBe('上海市')
+})
