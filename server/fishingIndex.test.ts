@@ -21,8 +21,8 @@ test('every offered species has a picture and an index with windows and advice',
       expect((await server.app.inject(fishImage)).headers['content-type']).toBe('image/jpeg')
       const { hourly, goldenWindowList, aiAdvice } = await indexOf(fishId, '20260720', fishingType)
       expect(hourly).toHaveLength(24)
-      const [first] = goldenWindowList
-      expect(aiAdvice.fishingAdvice).toContain(`${String(first.startHour).padStart(2, '0')}:00-`)
+      expect(goldenWindowList.length).toBeGreaterThan(0)
+      expect(aiAdvice.fishingAdvice).toMatch(/首选|已过/)
       if (fishingType === 't') expect(aiAdvice.gear_advice.taidiao.bait_type).toBeTruthy()
       if (fishingType === 'l') expect(aiAdvice.gear_advice.lure.spot).toBeTruthy()
     }
@@ -35,6 +35,13 @@ test('the index has the same sky as the weather page', async () => {
   expect(hour.weather).toBe(realtime.skycon)
   expect(hour.temperature).toBeCloseTo(realtime.temperature, 0)
   expect(hour.pressure).toBeCloseTo(realtime.pressure / 100, 0)
+})
+
+test('the advice names the windows that are still to come', async () => {
+  const today = (await indexOf('201', '20260720', 'l')).aiAdvice.fishingAdvice
+  expect(today).toContain('首选18:00-19:00')
+  expect(today).not.toContain('05:00')
+  expect((await indexOf('201', '20260721', 'l')).aiAdvice.fishingAdvice).toContain('05:00')
 })
 
 test('each species has its season', async () => {

@@ -7,7 +7,7 @@ import { fishingAdvice, gearAdvice } from './world/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from './world/biteIndex'
 import { speciesOfId, speciesOfMethod } from './world/fish'
 import { speciesPicture, speciesPicturePath } from './world/fishPictures/fishPicture'
-import { goldenWindows } from './world/goldenWindows'
+import { goldenWindows, isAhead } from './world/goldenWindows'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
@@ -34,7 +34,9 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
     const day = readDay(params.text('date')) ?? dayOf(now)
     const hours = biteDay(place, day, species)
     const windows = goldenWindows(hours)
-    const situation = { species, method: methodOf(params), hours, windows }
+    const hour = day === dayOf(now) ? chinaTime(now).getUTCHours() : -1
+    const ahead = windows.filter(window => isAhead(window, hour))
+    const situation = { species, method: methodOf(params), hours, windows: ahead }
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
@@ -58,8 +60,9 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   weather: sky.skycon,
 })
 
-/** The day of China, yyyy-MM-dd. */
-const dayOf = (now: number) => new Date(now + 8 * 3_600_000).toISOString().slice(0, 10)
+/** Its UTC parts are those of the clock in China. */
+const chinaTime = (now: number) => new Date(now + 8 * 3_600_000)
+const dayOf = (now: number) => chinaTime(now).toISOString().slice(0, 10)
 
 /** From yyyyMMdd. */
 function readDay(text = ''): string | undefined {

@@ -8,6 +8,7 @@ export interface BiteSituation {
   method: FishingMethod
   /** 24 of them, from 00:00. */
   hours: readonly BiteHour[]
+  /** Best first, and only those that are still to come. */
   windows: readonly GoldenWindow[]
 }
 
@@ -37,7 +38,7 @@ export function verdict({ species, hours }: BiteSituation): string {
 }
 
 function conditions({ hours, windows }: BiteSituation): string {
-  const { sky } = hours[windows[0]!.startHour]!
+  const { sky } = hours[windows[0]?.startHour ?? 23]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
@@ -48,9 +49,9 @@ const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
 
 function timing({ windows }: BiteSituation): string {
-  const [first, ...others] = windows
-  const next = others.map(windowText).join('、')
-  return `首选${windowText(first!)}${next && `，其次${next}`}。`
+  const [first, ...others] = windows.map(windowText)
+  if (!first) return '今天的黄金时段已过。'
+  return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }
 
 /** The first text of each pair while the water is cool for the species, the second while it is warm. */

@@ -18,6 +18,10 @@ export function goldenWindows(hours: readonly Pick<BiteHour, 'score'>[]): Golden
   return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, top < 45 ? 1 : most)
 }
 
+/** Whether a window of today has its last full hour still ahead; one across midnight always has. */
+export const isAhead = ({ startHour, endHour }: GoldenWindow, hour: number) =>
+  endHour > hour || endHour < startHour
+
 /** Neighbouring hours above the limit, with 23:00 and 00:00 as neighbours. */
 function goodRuns(scores: number[], limit: number): number[][] {
   const good = scores.map(score => score >= limit)

@@ -25,6 +25,8 @@ interface Props {
   windowColour?: string
   /** Room above and below the line, as a share of its range. */
   margin?: number
+  /** Between which values the axis stays: an index of 0 to 100 has no 150. */
+  limits?: [least: number, most: number]
   /** Of the axis on the right. */
   tickText: (value: number) => string
   /** Hours that are written below. */
@@ -44,11 +46,11 @@ const top = 8
 
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
 export function HourCurve(props: Props) {
-  const { points, colour, selected, margin = 0.42, width = 315, height = 220 } = props
+  const { points, colour, selected, margin = 0.42, limits, width = 315, height = 220 } = props
   const scale = useMemo(() => {
     const plot = { left: 0, top, right: width - axisWidth, bottom: height - axisHeight }
-    return new CurveScale(plot, points, margin)
-  }, [points, margin, width, height])
+    return new CurveScale(plot, points, margin, limits)
+  }, [points, margin, limits, width, height])
   const picking = usePicking(x => props.onSelect(scale.indexAt(x)), width, props.onTouch)
   if (points.length < 2) return null
 
@@ -59,7 +61,13 @@ export function HourCurve(props: Props) {
       {...picking}
     >
       <rect x={scale.plot.right} width={axisWidth} height={height} fill="var(--accent)" opacity={0.05} />
-      <rect y={scale.plot.bottom} width={width} height={axisHeight} fill="var(--accent)" opacity={0.05} />
+      <rect
+        y={scale.plot.bottom}
+        width={scale.plot.right}
+        height={axisHeight}
+        fill="var(--accent)"
+        opacity={0.05}
+      />
       {props.children?.(scale)}
       <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
       <Line {...props} scale={scale} />

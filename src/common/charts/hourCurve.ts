@@ -96,11 +96,13 @@ export class CurveScale {
     readonly plot: Plot,
     readonly points: HourPoint[],
     margin: number,
+    [least, most]: [least: number, most: number] = [Number.NEGATIVE_INFINITY, Number.POSITIVE_INFINITY],
   ) {
     this.from = points[0]?.hour ?? 0
     this.to = points.at(-1)?.hour ?? 24
     const values = points.flatMap(({ value }) => (value === undefined ? [] : [value]))
-    this.range = axisRange(values.length > 0 ? values : [0], margin)
+    const [low, high] = axisRange(values.length > 0 ? values : [0], margin)
+    this.range = [Math.max(low, least), Math.min(high, most)]
   }
 
   x(hour: number): number {

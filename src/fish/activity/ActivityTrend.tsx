@@ -14,6 +14,7 @@ interface Props {
 }
 
 const hourLabels = [4, 8, 12, 16, 20]
+const limits: [number, number] = [0, 100]
 
 /** The day's scores; a finger on the curve reads any hour. */
 export function ActivityTrend({ hourly, windows, now }: Props) {
@@ -46,6 +47,7 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
         onSelect={setPicked}
         dashedUpTo={selected}
         passedUpTo={present}
+        limits={limits}
         tickText={value => value.toFixed(0)}
         hourLabels={hourLabels}
         marks={best && [{ index: hourly.indexOf(best), text: `最高${best.score}` }]}
