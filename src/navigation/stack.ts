@@ -96,7 +96,7 @@ class PageStack {
     )
   }
 
-  useRoutes(routes: RouteTable) {
+  setRoutes(routes: RouteTable) {
     this.routes = routes
   }
 

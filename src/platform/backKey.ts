@@ -14,15 +14,24 @@ export function holdBackKey(handler: () => void): () => void {
 
 const pressed = () => holders.at(-1)?.()
 
+let shownPath = ''
+
+/** Puts the open page's path into the browser's address line. */
+export function showPath(path: string) {
+  shownPath = path
+  history.replaceState(history.state, '', path)
+}
+
 /** The phone's own key, or the browser's back button, which never leaves the page while the app runs. */
 export function listenToBackKey() {
   if (Capacitor.isNativePlatform()) {
     void App.addListener('backButton', pressed)
     return
   }
-  history.pushState('held', '')
+  const hold = () => history.pushState('held', '', shownPath)
+  hold()
   window.addEventListener('popstate', () => {
-    history.pushState('held', '')
+    hold()
     pressed()
   })
 }

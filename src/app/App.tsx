@@ -1,0 +1,32 @@
+import { useCallback, useEffect, useState } from 'react'
+import { OverlayHost } from '../common/controls/OverlayHost'
+import { FailedView } from '../common/loadStateViews'
+import { PageStack } from '../navigation/PageStack'
+import { logError } from '../platform/log'
+import { startApp } from './start'
+
+/** White until the app is ready. */
+export function App() {
+  const [state, setState] = useState<'starting' | 'ready' | 'failed'>('starting')
+  const start = useCallback(() => {
+    setState('starting')
+    startApp().then(
+      () => setState('ready'),
+      error => {
+        logError('启动失败', error)
+        setState('failed')
+      },
+    )
+  }, [])
+  useEffect(start, [start])
+
+  if (state === 'starting') return null
+  if (state === 'failed')
+    return <FailedView message="无法读取手机上的数据，请检查存储空间后重试" retry={start} />
+  return (
+    <>
+      <PageStack />
+      <OverlayHost />
+    </>
+  )
+}

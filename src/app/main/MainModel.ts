@@ -1,0 +1,83 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import { showToast } from '../../common/controls/toast'
+import type { Gcj02 } from '../../common/coordinates'
+import type { PageLife } from '../../navigation/PageLife'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { leaveApp } from '../../platform/backKey'
+import type { MainTab } from './mainTabs'
+
+/** The place that the toolbox, weather and fish tabs work for. */
+export interface TabPlace {
+  position: Gcj02
+  address?: string
+}
+
+/** One gesture may report the back key twice. */
+const bounceTime = 260
+const secondBackTime = 2000
+
+export class MainModel {
+  currentTab: MainTab = 'map'
+  /** The tabs that were opened so far; each stays alive from then on. */
+  visited: MainTab[] = ['map']
+  tabPlace?: TabPlace
+  private firstBackAt = Number.NEGATIVE_INFINITY
+  private lastBackAt = Number.NEGATIVE_INFINITY
+  private leaving = false
+
+  constructor(
+    private readonly life: PageLife,
+    /** Whether somebody is signed in, after the login page if need be. */
+    private readonly requireSignIn: () => Promise<boolean>,
+  ) {
+    makeAutoObservable<this, 'life' | 'requireSignIn'>(
+      this,
+      { tabPlace: observableRef, life: false, requireSignIn: false },
+      { autoBind: true },
+    )
+    reportRetentionEvent('main_enter', '进入主页面')
+    this.reportView('init')
+    life.onBack(() => this.back())
+  }
+
+  async tapTab(tab: MainTab) {
+    if (tab === 'fish' && !(await this.requireSignIn())) return
+    this.selectTab(tab, 'tab_click')
+  }
+
+  selectTab(tab: MainTab, source: string) {
+    if (!this.life.open || tab === this.currentTab) return
+    this.currentTab = tab
+    if (!this.visited.includes(tab)) this.visited.push(tab)
+    this.reportView(source)
+  }
+
+  /** The map's shortcut to the toolbox, which then works for the given place. */
+  openToolbox(place?: TabPlace) {
+    if (place) this.tabPlace = place
+    this.selectTab('toolbox', 'shortcut')
+  }
+
+  /** Another tab leads to the map; there a second press soon after the first leaves the app. */
+  back(now = Date.now()): boolean {
+    if (this.leaving) return true
+    if (this.currentTab !== 'map') {
+      this.selectTab('map', 'back')
+      return true
+    }
+    if (now - this.lastBackAt <= bounceTime) return true
+    this.lastBackAt = now
+    if (now - this.firstBackAt > secondBackTime) {
+      this.firstBackAt = now
+      showToast('再次右滑退出 App')
+    } else {
+      this.leaving = true
+      leaveApp()
+    }
+    return true
+  }
+
+  private reportView(source: string) {
+    reportRetentionEvent('main_tab_view', `tab=${this.currentTab}|source=${source}`)
+  }
+}

@@ -1,0 +1,54 @@
+import { observer } from 'mobx-react-lite'
+import { useEffect, useMemo } from 'react'
+import { requireSignIn } from '../../account/requireSignIn'
+import { PageContent } from '../../navigation/PageContent'
+import { PageLife, PageLifeProvider, usePageLife, usePageModel } from '../../navigation/PageLife'
+import { preloadPages } from '../../navigation/stack'
+import { MainModel } from './MainModel'
+import styles from './MainScreen.module.css'
+import { type MainTab, mainTabs } from './mainTabs'
+import { TabBar } from './TabBar'
+import { tabPage } from './tabPages'
+
+/** Scripts of other pages wait until the first screen has had the network for itself. */
+const preloadDelay = 3000
+
+export const MainScreen = observer(() => {
+  const model = usePageModel(life => new MainModel(life, () => requireSignIn({ quiet: true })))
+  const life = usePageLife()
+  useEffect(() => life.after(preloadDelay, () => void preloadPages(life.signal)), [life])
+  return (
+    <div className={styles.main}>
+      {mainTabs
+        .filter(tab => model.visited.includes(tab))
+        .map(tab => (
+          <Tab key={tab} tab={tab} model={model} />
+        ))}
+      <TabBar current={model.currentTab} onTap={model.tapTab} />
+    </div>
+  )
+})
+
+/** A tab's page has a life of its own, which lasts as long as the main screen. */
+const Tab = observer(({ tab, model }: { tab: MainTab; model: MainModel }) => {
+  const mainLife = usePageLife()
+  const active = model.currentTab === tab
+  const life = useMemo(() => {
+    const own = new PageLife()
+    mainLife.onEnd(() => own.end())
+    mainLife.onShownAgain(() => model.currentTab === tab && own.showAgain())
+    return own
+  }, [mainLife, model, tab])
+  useEffect(() => {
+    if (active) life.showAgain()
+  }, [active, life])
+
+  const { handle, props } = tabPage(tab, model, active)
+  return (
+    <section className={`${styles.tab} ${styles[tab]} ${active ? '' : styles.hidden}`} inert={!active}>
+      <PageLifeProvider value={life}>
+        <PageContent handle={handle} props={props} />
+      </PageLifeProvider>
+    </section>
+  )
+})

@@ -1,0 +1,17 @@
+import { carrierLogin } from '../platform/carrierLogin'
+import { logError, logInfo } from '../platform/log'
+import { wechat } from '../platform/wechat'
+
+let started: Promise<void> | undefined
+
+/** Starts the services of other makers, once a run and never before the agreement. Their failures stop nobody. */
+export function initOutsideSdks(): Promise<void> {
+  started ??= startAll().catch(error => logError('外部服务初始化失败', error))
+  return started
+}
+
+async function startAll() {
+  const registered = await wechat.register().catch(() => false)
+  logInfo(`微信SDK初始化结果: ${registered ? '成功' : '失败'}`)
+  await carrierLogin.init()
+}

@@ -1,0 +1,14 @@
+import { baseMaps } from '../map/BaseMaps'
+import { initOutsideSdks } from './outsideSdks'
+
+/** How long a start waits for the server's maps; later the map asks again by itself. */
+const patience = 5000
+
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+/** What follows the agreement at each start. */
+export async function prepare(settlingTime = 0) {
+  await initOutsideSdks()
+  if (settlingTime > 0) await pause(settlingTime)
+  await Promise.race([baseMaps.refresh(), pause(patience)])
+}

@@ -1,0 +1,68 @@
+import {
+  aboutPage,
+  accountRemovalPage,
+  loginPage,
+  profileEditPage,
+  settingsPage,
+  userCenterPage,
+} from '../account/pages'
+import type { Destination, PageHandle, RouteTable } from '../navigation/stack'
+import { page, readyPage } from '../navigation/stack'
+import { reportRetentionEvent } from '../net/usageLog'
+import { isPrivacyAgreed } from '../store/agreement'
+import { ErrorPage } from './ErrorPage'
+import { SplashPage } from './SplashPage'
+import { toolboxPage } from './toolbox/pages'
+
+const mainPage = page(() => import('./main/MainScreen').then(file => file.MainScreen))
+const agreementPage = page(() => import('./agreement/AgreementPage').then(file => file.AgreementPage))
+const agreementBlockPage = page(() =>
+  import('./agreement/AgreementBlockPage').then(file => file.AgreementBlockPage),
+)
+const workshopPage = page(() => import('./workshop/WorkshopPage').then(file => file.WorkshopPage))
+
+type Route = (query: URLSearchParams) => Destination
+
+function route<Props extends object>(
+  name: string,
+  handle: PageHandle<Props, unknown>,
+  ...[props]: Record<never, never> extends Props ? [] : [(query: URLSearchParams) => Props]
+): Route {
+  return query => ({ name, handle: handle as never, props: props?.(query) ?? {} })
+}
+
+/** Every page that has an address, and how it gets its arguments. */
+const table: Record<string, Route> = {
+  '/': route('splash', readyPage(SplashPage)),
+  '/login': route('login', loginPage),
+  '/privacy': route('privacy', agreementPage),
+  '/privacy-block': route('privacyBlock', agreementBlockPage),
+  '/main': route('main', mainPage),
+  '/profile': route('profile', userCenterPage),
+  '/settings': route('settings', settingsPage),
+  '/edit-profile': route('edit_profile', profileEditPage),
+  '/about': route('about', aboutPage),
+  '/destroy-account': route('destroy_account', accountRemovalPage),
+  '/toolbox': route('toolbox', toolboxPage),
+  '/workshop': route('', workshopPage),
+}
+
+/** Before the agreement, every path leads to it. */
+const openToAll = ['/', '/privacy', '/privacy-block']
+
+const errorPage = readyPage(ErrorPage)
+
+export const routes: RouteTable = {
+  resolve(address) {
+    const [path = '', query] = address.split('?')
+    const found = table[path]
+    return found
+      ? found(new URLSearchParams(query))
+      : { name: '', handle: errorPage as never, props: { message: `no routes for location: ${path}` } }
+  },
+  guard: address =>
+    isPrivacyAgreed() || openToAll.includes(address.split('?')[0] ?? '') ? address : '/privacy',
+  opened(name) {
+    if (name) reportRetentionEvent('page_view', name)
+  },
+}

@@ -1,0 +1,27 @@
+import { reaction } from 'mobx'
+import { goTo, pageStack } from '../navigation/stack'
+import { onSessionExpired } from '../net/errors'
+import { reportRetentionEvent } from '../net/usageLog'
+import { listenToBackKey, showPath } from '../platform/backKey'
+import { appConfig, applyTextSize } from '../store/appConfig'
+import { openPreferences } from '../store/preferences'
+import { session } from '../store/session'
+import { rememberAskedPath } from './entrance'
+import { routes } from './routes'
+
+/** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
+export async function startApp() {
+  await openPreferences()
+  appConfig.load()
+  await session.restore()
+  applyTextSize(document.documentElement)
+  onSessionExpired(() => {
+    if (pageStack.path !== '/login') goTo('/login')
+  })
+  rememberAskedPath()
+  pageStack.setRoutes(routes)
+  reaction(() => pageStack.path ?? '/', showPath)
+  listenToBackKey()
+  reportRetentionEvent('app_launch', '应用启动')
+  goTo('/')
+}
