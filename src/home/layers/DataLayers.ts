@@ -1,0 +1,102 @@
+import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx'
+import { anyRecord, type LooseRecord, map, yesNo } from '../../common/values'
+import type { LayerId } from '../../map/layerCatalogue'
+import type { PageLife } from '../../navigation/PageLife'
+import { logWarning } from '../../platform/log'
+import { preference } from '../../store/preferences'
+import { session } from '../../store/session'
+import { fetchLayerCategories } from './api'
+import { type LayerCategory, layersOfCategory, leavesOf, notPointTypes } from './layerCategory'
+
+/** Category id to 1 or 0; earlier versions wrote truth values. */
+const readSwitches = map(anyRecord, (stored: LooseRecord) => {
+  const readable = Object.entries(stored).filter(
+    ([id, value]) => /^\d+$/.test(id) && (typeof value === 'boolean' || typeof value === 'number'),
+  )
+  return Object.fromEntries(readable.map(([id, value]) => [id, yesNo(value) ? 1 : 0]))
+})
+const storedSwitches = preference('mapLayerDictCache', readSwitches, {})
+const storedBanZones = preference('showBanZones', yesNo, true)
+
+const retryDelay = 30_000
+
+/** Which data lie on the home map: what the server offers, laid under the user's own switches. */
+export class DataLayers {
+  categories: readonly LayerCategory[] = []
+
+  constructor(private readonly fetchCategories = fetchLayerCategories) {
+    makeAutoObservable<this, 'fetchCategories'>(this, { categories: observableRef, fetchCategories: false })
+  }
+
+  /** Follows the user's login until the page closes: guests have no data layers. */
+  keepCurrent(life: PageLife) {
+    const stop = reaction(
+      () => session.token,
+      () => void this.load(),
+      { fireImmediately: true },
+    )
+    life.onEnd(stop)
+    life.every(retryDelay, () => {
+      if (session.signedIn && this.categories.length === 0) void this.load()
+    })
+  }
+
+  /** Keeps what is there when the server cannot be asked. */
+  async load(): Promise<void> {
+    const { token } = session
+    try {
+      const categories = session.signedIn ? await this.fetchCategories() : []
+      if (token === session.token) runInAction(() => this.show(categories))
+    } catch (error) {
+      logWarning('图层目录加载失败', error)
+    }
+  }
+
+  private show(categories: LayerCategory[]) {
+    this.categories = categories
+  }
+
+  /** A group is on when all that it holds is. */
+  isShown({ id, show, children }: LayerCategory): boolean {
+    if (children.length > 0) return children.every(child => this.isShown(child))
+    const chosen = storedSwitches.get()[id]
+    return chosen === undefined ? show : chosen === 1
+  }
+
+  setShown(category: LayerCategory, shown: boolean) {
+    const changed = leavesOf([category]).map(({ id }) => [id, shown ? 1 : 0])
+    void storedSwitches.set({ ...storedSwitches.get(), ...Object.fromEntries(changed) })
+  }
+
+  /** The types of points to ask the server for. */
+  get selectedPointTypes(): number[] {
+    const shown = leavesOf(this.categories).filter(leaf => this.isShown(leaf))
+    return [...new Set(shown.map(({ id }) => id))].filter(id => !notPointTypes.includes(id))
+  }
+
+  /** A layer is on when any of the categories that draw on it is. */
+  isLayerShown(layer: LayerId): boolean {
+    return this.shownLayers.has(layer)
+  }
+
+  private get shownLayers(): Set<LayerId> {
+    const shown = leavesOf(this.categories).filter(leaf => this.isShown(leaf))
+    return new Set(shown.flatMap(({ id }) => layersOfCategory(id)))
+  }
+
+  get showBanZones(): boolean {
+    return storedBanZones.get()
+  }
+
+  setShowBanZones(shown: boolean) {
+    if (shown !== this.showBanZones) void storedBanZones.set(shown)
+  }
+
+  /** As the server has them for everybody. */
+  reset() {
+    void storedSwitches.remove()
+    void storedBanZones.set(true)
+  }
+}
+
+export const dataLayers = new DataLayers()

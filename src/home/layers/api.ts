@@ -1,0 +1,29 @@
+import type { System } from '../../common/coordinates'
+import { anyRecord, type LooseRecord } from '../../common/values'
+import { fetchData, fetchDone } from '../../net/answer'
+import { apiGet, apiRequest } from '../../net/api'
+import { type LayerCategory, readLayerCategories } from './layerCategory'
+
+export const fetchLayerCategories = (signal?: AbortSignal): Promise<LayerCategory[]> =>
+  fetchData(apiGet('/v2/water/mapLayerDict', {}, { signal }), readLayerCategories, '加载图层失败')
+
+/** A base map as its owner writes it. */
+export interface OwnMapSource {
+  /** Missing for a new one. */
+  id?: number
+  name: string
+  coordinateType: System
+  zoomMin: number
+  zoomMax: number
+  tileUrl: string
+}
+
+export const saveFisherMap = (source: OwnMapSource) =>
+  fetchDone(apiRequest('/v1/fisherMap/saveMap', { ...source }), '保存失败')
+
+export const deleteFisherMap = (id: number) =>
+  fetchDone(apiGet('/v1/fisherMap/deleteMap', { id }), '删除底图失败')
+
+/** What another map app's code says of its map, however much that is. */
+export const scanFisherMapCode = (content: string): Promise<LooseRecord> =>
+  fetchData(apiRequest('/v1/fisherMap/scanCode', { content }), anyRecord, '二维码解析失败')

@@ -1,0 +1,67 @@
+import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../common/values'
+import { type LayerId, layersOfGroup } from '../../map/layerCatalogue'
+
+/** A kind of things on the map that the user can switch; the server groups them. */
+export interface LayerCategory {
+  id: number
+  name: string
+  description: string
+  /** Address of a picture; may be empty. */
+  icon: string
+  /** Whether it is shown until the user decides. */
+  show: boolean
+  children: LayerCategory[]
+}
+
+const readCategory: Reader<LayerCategory> = map(
+  record({
+    id: wholeNumber,
+    name: orElse(text, ''),
+    des: orElse(text, ''),
+    icon: orElse(text, ''),
+    show: orElse(wholeNumber, 0),
+    subList: orElse((value: unknown) => listOf(readCategory)(value), []),
+  }),
+  ({ des, show, subList, ...category }) => ({
+    ...category,
+    description: des,
+    show: show === 1,
+    children: subList,
+  }),
+)
+
+export const readLayerCategories = map(listOf(readCategory), withoutMarkers)
+
+/** The user's own markers are always there, though the server lists them. */
+const MARKERS = 19
+
+function withoutMarkers(categories: LayerCategory[]): LayerCategory[] {
+  return categories.flatMap(category => {
+    const children = withoutMarkers(category.children)
+    const emptied = category.children.length > 0 && children.length === 0
+    return category.id === MARKERS || emptied ? [] : [{ ...category, children }]
+  })
+}
+
+/** Only these draw something; a group stands for what it holds. */
+export const leavesOf = (categories: readonly LayerCategory[]): LayerCategory[] =>
+  categories.flatMap(category => (category.children.length > 0 ? leavesOf(category.children) : [category]))
+
+const WATERS = 1
+const FISHING_PLACES = 2
+const RIVERS = 6
+const LAKES = 7
+/** Every other category is a type of points that the server is asked for. */
+export const notPointTypes = [WATERS, FISHING_PLACES, RIVERS, LAKES]
+
+const waterLayers = layersOfGroup('water')
+const pointLayers = layersOfGroup('points')
+const pointCategories = [FISHING_PLACES, 8, 9, 10, 12, 13, 14, 15, 17, 18]
+
+/** What a category switches on the map. */
+export function layersOfCategory(id: number): readonly LayerId[] {
+  if (id === WATERS) return waterLayers
+  if (id === RIVERS) return waterLayers.filter(layer => layer.startsWith('water-line'))
+  if (id === LAKES) return waterLayers.filter(layer => layer.startsWith('water-area'))
+  return pointCategories.includes(id) ? pointLayers : []
+}
