@@ -133,8 +133,10 @@ class PageStack {
   }
 
   close(key: number, result?: unknown) {
-    const closing = this.pages.find(each => each.key === key)
-    if (!closing || closing.leaving) return
+    const open = this.pages.filter(each => !each.leaving)
+    const closing = open.find(each => each.key === key)
+    // The last page stays: below it there is nothing to show.
+    if (!closing || open.length === 1) return
     const wasTop = closing === this.top
     this.pages = this.pages.map(each => (each === closing ? { ...each, leaving: true } : each))
     this.end(closing, result)
@@ -148,9 +150,7 @@ class PageStack {
   }
 
   back() {
-    const top = this.top
-    if (!top || top.life.handleBack()) return
-    if (this.pages.filter(each => !each.leaving).length > 1) top.life.close()
+    if (!this.top?.life.handleBack()) this.top?.life.close()
   }
 
   private find(path: string, extra: unknown): Destination {

@@ -12,16 +12,16 @@ import styles from './UserCenterPage.module.css'
 
 export interface UserCenterProps {
   /** Shown as the main screen's last tab: without a way back, and staying after a logout. */
-  tab?: boolean
+  inTab?: boolean
 }
 
-export const UserCenterPage = observer(({ tab = false }: UserCenterProps) => {
+export const UserCenterPage = observer(({ inTab = false }: UserCenterProps) => {
   const model = usePageModel(life => new UserCenterModel(life))
   const signOut = async () => {
-    if ((await confirmSignOut()) && !tab) model.back()
+    if ((await confirmSignOut()) && !inTab) model.back()
   }
   return (
-    <Page title="个人中心" showBack={!tab} onBack={() => model.back()} transparent>
+    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} transparent>
       <UserCard />
       <h2 className={styles.section}>服务与设置</h2>
       <Services />

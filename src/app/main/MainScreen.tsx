@@ -43,7 +43,7 @@ const Tab = observer(({ tab, model }: { tab: MainTab; model: MainModel }) => {
     if (active) life.showAgain()
   }, [active, life])
 
-  const { handle, props } = tabPage(tab, model, active)
+  const { handle, props } = tabPage(tab, model)
   return (
     <section className={`${styles.tab} ${styles[tab]} ${active ? '' : styles.hidden}`} inert={!active}>
       <PageLifeProvider value={life}>

@@ -18,17 +18,17 @@ const content = <Props extends object>(handle: PageHandle<Props, unknown>, props
 })
 
 /** What each tab shows; a page loads at the first visit of its tab. */
-export function tabPage(tab: MainTab, model: MainModel, active: boolean): TabContent {
+export function tabPage(tab: MainTab, model: MainModel): TabContent {
   switch (tab) {
     case 'map':
       return content(homeMapPage, { openToolbox: model.openToolbox })
     case 'toolbox':
-      return content(toolboxPage, { place: model.tabPlace })
+      return content(toolboxPage, { place: model.tabPlace, inTab: true })
     case 'weather':
       return content(weatherPage, { place: model.tabPlace, inTab: true })
     case 'fish':
       return content(fishingIndexPage, { place: model.tabPlace, inTab: true })
     case 'mine':
-      return content(userCenterPage, { tab: true })
+      return content(userCenterPage, { inTab: true })
   }
 }

@@ -1,0 +1,44 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { overlays } from '../../common/controls/toast'
+import { PageLife } from '../../navigation/PageLife'
+import { leaveApp } from '../../platform/backKey'
+import { MainModel } from './MainModel'
+
+const events = vi.hoisted(() => [] as string[])
+vi.mock('../../net/usageLog', () => ({
+  reportRetentionEvent: (_: string, title: string) => events.push(title),
+}))
+vi.mock('../../platform/backKey', () => ({ leaveApp: vi.fn() }))
+
+beforeEach(() => {
+  events.length = 0
+  vi.mocked(leaveApp).mockClear()
+})
+
+test('back leads to the map; there a second press within two seconds leaves', () => {
+  const main = new MainModel(new PageLife(), async () => true)
+  main.selectTab('weather', 'tab_click')
+  main.back(0)
+  expect(main.currentTab).toBe('map')
+  expect(events.at(-1)).toBe('tab=map|source=back')
+
+  main.back(10_000)
+  expect(overlays.toast?.text).toBe('再次右滑退出 App')
+  main.back(10_200)
+  main.back(13_000)
+  expect(leaveApp).not.toHaveBeenCalled()
+  main.back(14_900)
+  expect(leaveApp).toHaveBeenCalledOnce()
+})
+
+test('the fish tab opens only for a signed-in user', async () => {
+  let signedIn = false
+  const main = new MainModel(new PageLife(), async () => signedIn)
+  await main.tapTab('fish')
+  expect(main.currentTab).toBe('map')
+  signedIn = true
+  await main.tapTab('fish')
+  await main.tapTab('fish')
+  expect(main.currentTab).toBe('fish')
+  expect(events.filter(title => title.includes('fish'))).toEqual(['tab=fish|source=tab_click'])
+})

@@ -1,0 +1,47 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { PageHandle, pageStack, pop, push, type RouteTable } from './stack'
+
+const place = new PageHandle<{ id: string }>(async () => () => null).returns<string>()
+const routes: RouteTable = {
+  guard: path => (agreed ? path : '/privacy'),
+  resolve: path => ({ name: path, handle: place as never, props: {} }),
+}
+let agreed = true
+
+beforeEach(() => {
+  agreed = true
+  pageStack.setRoutes(routes)
+  pageStack.replaceAll('/main')
+})
+
+test('a closed page hands its result back, ends what it started, and the one below learns of it', async () => {
+  const below = vi.fn()
+  pageStack.top?.life.onShownAgain(below)
+  const result = push(place, { id: '7' })
+  const { signal } = pageStack.top!.life
+  pop('收藏')
+  pop('twice')
+  await expect(result).resolves.toBe('收藏')
+  expect(signal.aborted).toBe(true)
+  expect(below).toHaveBeenCalledOnce()
+  expect(pageStack.path).toBe('/main')
+})
+
+test('the back key closes the top page, but never the last', () => {
+  void push(place, { id: '7' })
+  pageStack.back()
+  pageStack.back()
+  expect(pageStack.path).toBe('/main')
+  const asked = vi.fn(() => true)
+  pageStack.top?.life.onBack(asked)
+  pageStack.back()
+  expect(asked).toHaveBeenCalledOnce()
+})
+
+test('going to a path ends all that was open; without the agreement it is the agreement', async () => {
+  const waiting = push(place, { id: '7' })
+  agreed = false
+  pageStack.replaceAll('/settings')
+  await expect(waiting).resolves.toBeUndefined()
+  expect([pageStack.pages.length, pageStack.path]).toEqual([1, '/privacy'])
+})
