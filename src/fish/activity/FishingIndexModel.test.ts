@@ -1,0 +1,87 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { gcj02 } from '../../common/coordinates'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import type { IndexSubject } from './api'
+import { FishingIndexModel } from './FishingIndexModel'
+import { type FishIndexData, type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
+import { SpeciesPickerModel } from './SpeciesPickerModel'
+
+interface Question {
+  subject: IndexSubject
+  answer: (index: FishIndexData) => void
+  fail: (error: Error) => void
+}
+const server = vi.hoisted(() => ({ questions: [] as Question[] }))
+const offered = { t: ['鲫鱼', '鲤鱼'], l: ['翘嘴'], h: ['黑鲷'] }
+vi.mock('./api', () => ({
+  fetchIndexFishData: async (type: FishingMethod) =>
+    readIndexFishList(offered[type].map(name => ({ fishId: name, fishName: name }))),
+  fetchMapIndexData: (subject: IndexSubject) =>
+    new Promise<FishIndexData>((answer, fail) => server.questions.push({ subject, answer, fail })),
+}))
+
+const xiamen = { position: gcj02(24.48, 118.09), name: '厦门市' }
+const indexOf = (score: number) => readFishIndexData({ hourly: [{ hours: '06', score }] })!
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+async function openPage(place = xiamen) {
+  const life = new PageLife()
+  const model = new FishingIndexModel(life, place)
+  await settled()
+  return { life, model }
+}
+
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  server.questions = []
+})
+
+test('the first species is asked for; only the chosen one’s index may fill the page', async () => {
+  const { model } = await openPage()
+  expect([model.title, model.selectedFish?.fishName]).toEqual(['厦门市钓鱼指数', '鲫鱼'])
+  model.commitFishSelection('t', '鲤鱼', model.fishList.value!)
+  const [ofCrucian, ofCarp] = server.questions
+  expect(ofCarp?.subject).toMatchObject({ fishId: '鲤鱼', fishingType: 't', position: xiamen.position })
+
+  ofCarp?.answer(indexOf(70))
+  ofCrucian?.answer(indexOf(50))
+  await settled()
+  expect(model.indexData?.hourly[0]?.score).toBe(70)
+})
+
+test('looking through another method changes nothing until a species is tapped', async () => {
+  const { life, model } = await openPage()
+  const picker = new SpeciesPickerModel(life, model)
+  void picker.browse('l')
+  await picker.browse('h')
+  expect(picker.offered.map(({ fishName }) => fishName)).toEqual(['黑鲷'])
+  expect([model.fishingType, model.selectedFish?.fishName]).toEqual(['t', '鲫鱼'])
+
+  picker.choose(picker.offered[0]!)
+  await settled()
+  expect([model.fishingType, model.selectedFish?.fishName]).toEqual(['h', '黑鲷'])
+  expect(server.questions.map(({ subject }) => subject.fishId)).toEqual(['鲫鱼', '黑鲷'])
+})
+
+test('a failed index empties its sections and leaves the page', async () => {
+  const { life, model } = await openPage()
+  server.questions[0]?.answer(indexOf(50))
+  await settled()
+  life.showAgain()
+  await settled()
+  server.questions[1]?.fail(new Error('网络不可用'))
+  await settled()
+  expect([model.indexData, model.indexLoading, model.fishList.status]).toEqual([undefined, false, 'loaded'])
+})
+
+test('another place keeps the choice; a few steps are no other place', async () => {
+  const { model } = await openPage()
+  model.commitFishSelection('t', '鲤鱼', model.fishList.value!)
+  model.showPlace({ ...xiamen, position: gcj02(24.481, 118.09) })
+  expect(server.questions).toHaveLength(2)
+  model.showPlace({ position: gcj02(39.9, 116.4), name: '北京市' })
+  expect(model.title).toBe('北京市钓鱼指数')
+  expect(server.questions[2]?.subject).toMatchObject({ fishId: '鲤鱼', position: { lat: 39.9 } })
+})
