@@ -1,10 +1,11 @@
-import { reaction } from 'mobx'
+import { autorun, reaction } from 'mobx'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/errors'
 import { reportRetentionEvent } from '../net/usageLog'
 import { listenToBackKey, showPath } from '../platform/backKey'
 import { appConfig, applyTextSize } from '../store/appConfig'
 import { openPreferences } from '../store/preferences'
+import { handRecordsTo } from '../store/recordStore'
 import { session } from '../store/session'
 import { rememberAskedPath } from './entrance'
 import { routes } from './routes'
@@ -15,6 +16,9 @@ export async function startApp() {
   appConfig.load()
   await session.restore()
   applyTextSize(document.documentElement)
+  autorun(() => {
+    if (session.signedIn) handRecordsTo(session.userId)
+  })
   onSessionExpired(() => {
     if (pageStack.path !== '/login') goTo('/login')
   })

@@ -54,6 +54,17 @@ class OpenStore {
     return this.queue(() => this.storage.remove(key))
   }
 
+  /** Moves texts to other keys as they are, readable or not; what lay under the new keys gives way. */
+  move(moves: readonly { from: string; to: string }[]) {
+    const kept = moves.map(({ from }) => this.read(from))
+    for (const { from } of moves) void this.remove(from)
+    moves.forEach(({ to }, index) => {
+      const text = kept[index]
+      if (text !== undefined) void this.write(to, text)
+    })
+    this.generation++
+  }
+
   private ready(): Map<string, string> {
     if (!this.texts) throw new Error('StorageService not initialized. Call StorageService.init() first.')
     return this.texts
@@ -74,6 +85,8 @@ class OpenStore {
 }
 
 const store = new OpenStore()
+
+export const moveStoredTexts = (moves: readonly { from: string; to: string }[]) => store.move(moves)
 
 export const openPreferences = (storage: TextStorage = phoneStorage) => store.open(storage)
 
