@@ -4,10 +4,9 @@ import { autorun, makeAutoObservable, observableRef } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
 import type { PageLife } from '../navigation/PageLife'
 import { flyDurationForDistance } from './flight'
-import type { LayerId, SourceId } from './layerCatalogue'
+import type { OverlayLayerId, SourceId } from './layerCatalogue'
 import type { MapHit, MapRegion } from './mapOverlay'
 import type { MapSource } from './mapSource'
-import type { OverlayLayerId } from './styles/layerStyles'
 
 export interface Camera {
   center: Position
@@ -48,6 +47,10 @@ export class MapRenderer {
   camera: Camera
   /** Whose move is under way. */
   moving?: 'user' | 'app'
+  /** From the first time on that a finger moved the map. */
+  movedByUser = false
+  /** The first picture has all its tiles. */
+  complete = false
   /** Where the camera came to rest; missing before the first picture. */
   region?: MapRegion
   engine?: Engine
@@ -123,7 +126,7 @@ export class MapRenderer {
     const layers = this.content.layers().filter(id => this.engine?.getLayer(id))
     return [[point.x, point.y] as PointLike, around]
       .flatMap(where => this.engine?.queryRenderedFeatures(where, { layers }) ?? [])
-      .map(({ layer, properties }) => ({ layer: layer.id as LayerId, properties, position }))
+      .map(({ layer, properties }) => ({ layer: layer.id as OverlayLayerId, properties, position }))
   }
 
   /** For the map's element, which makes the engine and ends it. */

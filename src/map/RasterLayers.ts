@@ -1,8 +1,6 @@
 import type { Map as Engine } from 'maplibre-gl'
-import { layerAbove } from './layerCatalogue'
+import { layerAbove, type RasterLayerId } from './layerCatalogue'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from './mapSource'
-
-export type RasterLayerId = 'main-map-layer' | 'road-network-layer' | 'history-image'
 
 const wholeWorld = [-180, -85.051129, 180, 85.051129] as [number, number, number, number]
 

@@ -3,11 +3,13 @@ import { Map as Engine, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { convertCoordinates } from '../common/coordinates'
 import { logDebug } from '../platform/log'
+import { type FingerHandlers, reportFingers } from './fingers'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
 
 setWorkerUrl(workerUrl)
 
+/** What a finger can do with the map; everything unless switched off. */
 export interface Gestures {
   scroll?: boolean
   zoom?: boolean
@@ -17,41 +19,37 @@ export interface Gestures {
 export function startEngine(
   container: HTMLElement,
   map: MapRenderer,
-  { scroll = true, zoom = true }: Gestures = {},
-): { engine: Engine; end: () => void } {
-  const { center, zoom: startZoom } = map.camera
-  const { lng, lat } = convertCoordinates(center, map.system)
+  { gestures: { scroll = true, zoom = true } = {}, ...handlers }: { gestures?: Gestures } & FingerHandlers,
+): () => void {
+  const center = convertCoordinates(map.camera.center, map.system)
   const engine = new Engine({
     container,
     style: { version: 8, sources: {}, layers: [] },
-    center: [lng, lat],
-    zoom: startZoom,
+    center: [center.lng, center.lat],
+    zoom: map.camera.zoom,
     attributionControl: false,
     // North stays up: nothing on the screen would lead back to it.
     dragRotate: false,
     touchPitch: false,
-    pitchWithRotate: false,
+    keyboard: false,
+    boxZoom: false,
     dragPan: scroll,
     scrollZoom: zoom,
     doubleClickZoom: zoom,
     touchZoomRotate: zoom,
-    keyboard: false,
-    boxZoom: false,
     clickTolerance: 8,
     fadeDuration: 150,
   })
   engine.touchZoomRotate.disableRotation()
   // Tiles that do not come leave gaps, which fill as soon as the network is back.
-  engine.on('error', () => logDebug('地图引擎: 有瓦片没有取到'))
+  engine.on('error', () => logDebug('地图瓦片没有取到'))
+  reportFingers(engine, map, handlers)
   let unfollow = () => {}
   engine.once('style.load', () => {
     unfollow = followContent(map, engine)
   })
-  return {
-    engine,
-    end: () => {
-      unfollow()
-      engine.remove()
-    },
+  return () => {
+    unfollow()
+    engine.remove()
   }
 }

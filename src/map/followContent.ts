@@ -1,18 +1,23 @@
 import type { Map as Engine } from 'maplibre-gl'
 import { autorun, reaction, runInAction } from 'mobx'
 import { convertCoordinates, type Position } from '../common/coordinates'
-import { layerAbove, layerDefinition } from './layerCatalogue'
+import { layerAbove, layerDefinition, type OverlayLayerId } from './layerCatalogue'
 import type { MapRenderer } from './MapRenderer'
 import { sourceMaxZoom } from './mapSource'
 import { providePictures } from './pictures'
 import { RasterLayers } from './RasterLayers'
-import { layerSpecification, type OverlayLayerId } from './styles/layerStyles'
+import { layerSpecification } from './styles/layerStyles'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine): () => void {
   const stops = [followTiles(map, engine), followCamera(map, engine)]
   providePictures(engine, name => map.content.picture?.(name))
   map.use(engine)
+  engine.once('load', () =>
+    runInAction(() => {
+      map.complete = true
+    }),
+  )
   stops.push(followLayers(map, engine))
   return () => {
     map.use(undefined)
@@ -75,6 +80,7 @@ function followCamera(map: MapRenderer, engine: Engine) {
   engine.on('movestart', event =>
     runInAction(() => {
       map.moving = event.originalEvent ? 'user' : 'app'
+      if (event.originalEvent) map.movedByUser = true
     }),
   )
   engine.on('move', () => runInAction(read))

@@ -97,6 +97,9 @@ type Definitions = { [G in keyof Groups]: Groups[G][keyof Groups[G]] }[keyof Gro
 
 export type LayerGroup = keyof Groups
 export type LayerId = IdsOf<Groups[LayerGroup]>
+/** These bring tiles of their own. */
+export type RasterLayerId = 'main-map-layer' | 'road-network-layer' | 'history-image'
+export type OverlayLayerId = Exclude<LayerId, RasterLayerId>
 export type SourceId = Extract<Definitions, { source: string }>['source']
 
 const definitions = new Map(

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx'
 import type { Box, Position } from '../common/coordinates'
-import type { LayerId } from './layerCatalogue'
+import type { OverlayLayerId } from './layerCatalogue'
 
 /** What the camera shows where it came to rest. */
 export interface MapRegion {
@@ -10,7 +10,7 @@ export interface MapRegion {
 
 /** Something drawn under the finger. */
 export interface MapHit {
-  layer: LayerId
+  layer: OverlayLayerId
   /** The drawn properties; they hold the id by which the overlay finds its own record. */
   properties: Record<string, unknown>
   /** Where the finger was. */
@@ -24,7 +24,7 @@ export interface MapHit {
  */
 export interface MapOverlay {
   /** The layers that it wants shown now; the catalogue orders them. May be an observable getter. */
-  readonly layers: readonly LayerId[]
+  readonly layers: readonly OverlayLayerId[]
   /** The camera came to rest. The signal is aborted when it rests elsewhere; keep what is there on failure. */
   refresh?(region: MapRegion, signal: AbortSignal): Promise<void>
   /** True: taken. Otherwise the next thing below the finger is asked. */

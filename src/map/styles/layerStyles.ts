@@ -1,5 +1,5 @@
 import type { LayerSpecification } from 'maplibre-gl'
-import { type LayerId, layerDefinition } from '../layerCatalogue'
+import { layerDefinition, type OverlayLayerId } from '../layerCatalogue'
 import { objectStyles } from './objectStyles'
 import { get, isArea, type LayerStyle, orElse, writing } from './parts'
 import { placeStyles } from './placeStyles'
@@ -27,9 +27,6 @@ const pageStyles = {
     paint: writing('#333333', 1.5),
   },
 } satisfies Record<string, LayerStyle>
-
-type RasterLayerId = 'main-map-layer' | 'road-network-layer' | 'history-image'
-export type OverlayLayerId = Exclude<LayerId, RasterLayerId>
 
 const styles: Record<OverlayLayerId, LayerStyle> = {
   ...waterStyles,

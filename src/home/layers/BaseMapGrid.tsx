@@ -1,0 +1,47 @@
+import { Map as MapIcon, Plus } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { absoluteImageUrl } from '../../common/imageUrl'
+import { baseMaps } from '../../map/BaseMaps'
+import styles from './BaseMapGrid.module.css'
+import type { LayersPanelModel } from './LayersPanelModel'
+
+export const BaseMapGrid = observer(({ model }: { model: LayersPanelModel }) => (
+  <div className={styles.grid}>
+    {baseMaps.baseMaps.map(source => (
+      <button
+        type="button"
+        key={source.id}
+        className={styles.tile}
+        aria-pressed={source.id === baseMaps.base?.id}
+        onClick={() => baseMaps.choose(source)}
+        onContextMenu={event => {
+          event.preventDefault()
+          void model.openSourceActions(source)
+        }}
+      >
+        <Logo address={absoluteImageUrl(source.logo)} />
+        <span className={styles.name}>{source.name}</span>
+      </button>
+    ))}
+    <button type="button" className={styles.tile} onClick={() => void model.addCustomBaseMap()}>
+      <span className={styles.logo}>
+        <Plus />
+      </span>
+      <span className={styles.name}>添加底图</span>
+    </button>
+  </div>
+))
+
+function Logo({ address }: { address: string }) {
+  const [failed, setFailed] = useState('')
+  return (
+    <span className={styles.logo}>
+      {address && address !== failed ? (
+        <img src={address} alt="" onError={() => setFailed(address)} />
+      ) : (
+        <MapIcon />
+      )}
+    </span>
+  )
+}

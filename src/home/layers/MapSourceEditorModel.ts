@@ -1,0 +1,119 @@
+import { makeAutoObservable } from 'mobx'
+import { showToast } from '../../common/controls/toast'
+import type { System } from '../../common/coordinates'
+import { errorText } from '../../common/LoadState'
+import { OneAtATime } from '../../common/oneAtATime'
+import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../common/values'
+import { baseMaps } from '../../map/BaseMaps'
+import { readMapSource, tileAddress } from '../../map/mapSource'
+import type { PageLife } from '../../navigation/PageLife'
+import { saveFisherMap, scanFisherMapCode } from './api'
+
+export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const
+export const highestZoom = 22
+
+const readCoordinateType = map(text, name => oneOf(...coordinateTypes)(name.toLowerCase()))
+const readZoom = map(wholeNumber, zoom => Math.min(highestZoom, Math.max(0, zoom)))
+
+/** A base map of the user's own: a new one, or one to be changed. */
+export class MapSourceEditorModel {
+  name = ''
+  tileUrl = ''
+  coordinateType: System = 'wgs84'
+  zoomMin = 0
+  zoomMax = 20
+  readonly saving = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    readonly sourceId?: number,
+  ) {
+    makeAutoObservable<this, 'life'>(this, { life: false, sourceId: false, saving: false })
+    if (sourceId !== undefined) this.fillFromKnown(sourceId)
+  }
+
+  private fillFromKnown(sourceId: number) {
+    const source = baseMaps.baseMaps.find(({ id }) => id === sourceId)
+    if (source) this.fillFromJson(source)
+    else showToast('未找到图源数据')
+  }
+
+  /** Takes what is readable, and leaves the rest of the form as it is. */
+  private fillFromJson(source: LooseRecord) {
+    this.name = text(source.name) ?? this.name
+    this.tileUrl = text(source.tileUrl) ?? this.tileUrl
+    this.coordinateType = readCoordinateType(source.coordinateType) ?? 'wgs84'
+    const zooms = [readZoom(source.zoomMin) ?? this.zoomMin, readZoom(source.zoomMax) ?? this.zoomMax]
+    this.zoomMin = Math.min(...zooms)
+    this.zoomMax = Math.max(...zooms)
+  }
+
+  setName(name: string) {
+    this.name = name
+  }
+
+  setTileUrl(tileUrl: string) {
+    this.tileUrl = tileUrl
+  }
+
+  setCoordinateType(system: System) {
+    this.coordinateType = system
+  }
+
+  /** The other end of the range gives way. */
+  setZoomMin(zoom: number) {
+    this.zoomMin = zoom
+    this.zoomMax = Math.max(zoom, this.zoomMax)
+  }
+
+  setZoomMax(zoom: number) {
+    this.zoomMax = zoom
+    this.zoomMin = Math.min(zoom, this.zoomMin)
+  }
+
+  /** What keeps the source from being saved, in words for the user. */
+  validateMapSource(): string | undefined {
+    const address = this.tileUrl.trim()
+    if (this.name.trim() === '') return '请输入图源名称'
+    if (address === '') return '请输入瓦片地址'
+    if (!['{x}', '{y}', '{z}'].every(part => address.includes(part))) return '瓦片地址需包含 {x}、{y}、{z}'
+    if (!/^https?:/i.test(address)) return '瓦片地址需以 http:// 或 https:// 开头'
+    return tileAddress(address) ? undefined : '瓦片地址格式不正确'
+  }
+
+  async saveMapSource() {
+    const problem = this.validateMapSource()
+    if (problem) return showToast(problem)
+    const { sourceId: id, coordinateType, zoomMin, zoomMax } = this
+    const source = {
+      name: this.name.trim(),
+      coordinateType,
+      zoomMin,
+      zoomMax,
+      tileUrl: this.tileUrl.trim(),
+      id,
+    }
+    await this.saving.run(async () => {
+      try {
+        await saveFisherMap(source)
+        showToast(id === undefined ? '添加成功' : '修改成功')
+        this.life.close(true)
+      } catch (error) {
+        showToast(errorText(error, '保存失败'))
+      }
+    })
+  }
+
+  /** A map that another map app shares as a code: saved at once when it is complete and sound. */
+  async takeScannedCode(content: string) {
+    try {
+      const scanned = await scanFisherMapCode(content.trim())
+      if (!this.life.open) return
+      this.fillFromJson(scanned)
+      if (readMapSource({ ...scanned, id: 0 })) await this.saveMapSource()
+      else showToast('已解析二维码内容')
+    } catch (error) {
+      showToast(errorText(error, '二维码解析失败'))
+    }
+  }
+}

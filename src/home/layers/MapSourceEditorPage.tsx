@@ -1,0 +1,81 @@
+import { Button } from 'antd-mobile'
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { Page } from '../../common/controls/Page'
+import { usePageModel } from '../../navigation/PageLife'
+import { ChoiceField } from './ChoiceField'
+import { coordinateTypes, highestZoom, MapSourceEditorModel } from './MapSourceEditorModel'
+import styles from './MapSourceEditorPage.module.css'
+
+const zoomLevels = Array.from({ length: highestZoom + 1 }, (_, zoom) => zoom)
+const addressHint = `在此粘贴图源的瓦片服务地址如:
+星图地球瓦片地址:https://tiles{serverpart}.geovisearth.com/base/v1/img/{z}/{x}/{y}?format=webp&tmsIds=w&token=你的key`
+
+/** Closes with true when the server has taken the source. */
+export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }) => {
+  const model = usePageModel(life => new MapSourceEditorModel(life, sourceId))
+  const { busy } = model.saving
+  const save = (
+    <Button block color="primary" shape="rounded" disabled={busy} onClick={() => model.saveMapSource()}>
+      {busy ? '保存中...' : '保存'}
+    </Button>
+  )
+  return (
+    <Page title={sourceId === undefined ? '添加图源' : '编辑图源'} footer={save}>
+      <div className={styles.form}>
+        <section className={styles.card}>
+          <h2>图源名称</h2>
+          <AppTextField
+            value={model.name}
+            onChanged={name => model.setName(name)}
+            hintText="输入图源名称"
+            maxLength={24}
+            showCounter
+          />
+          <ChoiceField
+            label="坐标系"
+            value={model.coordinateType}
+            choices={coordinateTypes}
+            textOf={system => system.toUpperCase()}
+            onChosen={system => model.setCoordinateType(system)}
+          />
+          <div className={styles.zooms}>
+            <ChoiceField
+              label="最小层级"
+              value={model.zoomMin}
+              choices={zoomLevels}
+              onChosen={zoom => model.setZoomMin(zoom)}
+            />
+            <ChoiceField
+              label="最大层级"
+              value={model.zoomMax}
+              choices={zoomLevels}
+              onChosen={zoom => model.setZoomMax(zoom)}
+            />
+          </div>
+        </section>
+        <section className={styles.card}>
+          <h2>瓦片地址</h2>
+          <AppTextField
+            multiline
+            rows={6}
+            value={model.tileUrl}
+            onChanged={address => model.setTileUrl(address)}
+            hintText={addressHint}
+            label="瓦片地址"
+            maxLength={500}
+            showCounter
+          />
+        </section>
+        <div className={styles.help}>
+          <span>说明：</span>
+          <p>
+            {
+              '一个正确的瓦片服务地址中必须存在{x}、{y}、{z}，分别代表瓦片服务中的x、y坐标以及z地图缩放等级。{serverpart}一般用作为多源参数，默认会取1-3。'
+            }
+          </p>
+        </div>
+      </div>
+    </Page>
+  )
+})

@@ -1,0 +1,36 @@
+import type { Gcj02 } from '../common/coordinates'
+import { gcj02 } from '../common/coordinates'
+import { currentLocation } from '../location/currentLocation'
+import { isLocationPermissionGranted } from '../location/locationPermission'
+import { findStartPosition } from '../location/startPosition'
+import { loadCachedIpLocation } from '../location/storedLocation'
+import type { PageLife } from '../navigation/PageLife'
+
+/** Where a map opens that nobody can place: the middle of Beijing. */
+export const usualCenter = gcj02(39.9042, 116.4074)
+
+/** How long an opening map waits for somebody to tell where the user is. */
+const patience = 2500
+
+/**
+ * Finds where the home map opens. What the phone remembers is used at once, so that the map does not wait for
+ * a measurement; `corrected` gets the fresh position when it comes.
+ */
+export async function findStartCenter(
+  life: PageLife,
+  corrected: (position: Gcj02) => void,
+): Promise<Gcj02 | undefined> {
+  const known = await knownPosition()
+  const fresh = findStartPosition().then(fix => fix?.gcj02)
+  if (!known)
+    return Promise.race([fresh, new Promise<undefined>(resolve => life.after(patience, resolve as never))])
+  void fresh.then(position => position && life.open && corrected(position))
+  return known
+}
+
+/** Without the permission no measured position is used, however it was kept. */
+async function knownPosition(): Promise<Gcj02 | undefined> {
+  const shared = currentLocation.fix
+  if (shared?.isIpLocation || (shared && (await isLocationPermissionGranted()))) return shared.gcj02
+  return loadCachedIpLocation()?.gcj02
+}

@@ -1,0 +1,62 @@
+import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
+import { FailedView, LoadingView } from '../common/loadStateViews'
+import type { Gestures } from './engine'
+import type { MapTap } from './fingers'
+import { loadEngine } from './loadEngine'
+import type { MapRenderer } from './MapRenderer'
+import styles from './MapView.module.css'
+
+interface MapViewProps {
+  map: MapRenderer
+  /** Read once, when the map starts. */
+  gestures?: Gestures
+  onTap?: (tap: MapTap) => void
+  onLongPress?: (tap: MapTap) => void
+  /** Lies over the map. */
+  children?: ReactNode
+}
+
+/** The element of one map; it fills the element around it. */
+export function MapView({ map, gestures, onTap, onLongPress, children }: MapViewProps) {
+  const canvas = useRef<HTMLDivElement>(null)
+  const [state, setState] = useState<'loading' | 'running' | 'failed'>('loading')
+  const start = useEffectEvent(async (ended: () => boolean) => {
+    const { startEngine } = await loadEngine()
+    if (ended() || !canvas.current) return () => {}
+    return startEngine(canvas.current, map, {
+      gestures,
+      onTap: tap => tapped(tap),
+      onLongPress: tap => pressed(tap),
+    })
+  })
+  const tapped = useEffectEvent((tap: MapTap) => onTap?.(tap))
+  const pressed = useEffectEvent((tap: MapTap) => onLongPress?.(tap))
+
+  const failed = state === 'failed'
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another map gets an engine of its own
+  useEffect(() => {
+    if (failed) return
+    let ended = false
+    const started = start(() => ended)
+    started.then(
+      () => !ended && setState('running'),
+      () => !ended && setState('failed'),
+    )
+    return () => {
+      ended = true
+      started.then(
+        end => end(),
+        () => {},
+      )
+    }
+  }, [map, failed])
+
+  return (
+    <div className={styles.map}>
+      <div ref={canvas} className={styles.canvas} />
+      {state === 'running' && children}
+      {state === 'loading' && <LoadingView text="正在加载地图..." />}
+      {failed && <FailedView message="地图无法显示，请重试" retry={() => setState('loading')} />}
+    </div>
+  )
+}

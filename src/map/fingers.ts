@@ -1,0 +1,33 @@
+import type { Map as Engine, MapMouseEvent } from 'maplibre-gl'
+import type { Position } from '../common/coordinates'
+import type { MapRenderer } from './MapRenderer'
+
+export interface MapTap {
+  /** Pixels from the map's upper left corner. */
+  point: { x: number; y: number }
+  position: Position
+}
+
+export interface FingerHandlers {
+  onTap: (tap: MapTap) => void
+  onLongPress: (tap: MapTap) => void
+}
+
+/** A second tap within this time zooms, and neither of the two counts as a tap on something. */
+const doubleTapTime = 220
+
+export function reportFingers(engine: Engine, map: MapRenderer, { onTap, onLongPress }: FingerHandlers) {
+  let tapping: ReturnType<typeof setTimeout> | undefined
+  const tapOf = ({ point, lngLat }: MapMouseEvent): MapTap => ({
+    point: { x: point.x, y: point.y },
+    position: { lat: lngLat.lat, lng: lngLat.lng, system: map.system },
+  })
+  const cancel = () => clearTimeout(tapping)
+  engine.on('click', event => {
+    cancel()
+    tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
+  })
+  engine.on('dblclick', cancel)
+  engine.on('remove', cancel)
+  engine.on('contextmenu', event => onLongPress(tapOf(event)))
+}
