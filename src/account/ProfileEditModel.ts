@@ -24,12 +24,16 @@ export class ProfileEditModel {
     private readonly life: PageLife,
     private readonly pickAvatar: () => Promise<Blob | undefined>,
   ) {
-    makeAutoObservable<this, 'life' | 'pickAvatar'>(this, {
-      life: false,
-      pickAvatar: false,
-      saving: false,
-      uploading: false,
-    })
+    makeAutoObservable<this, 'life' | 'pickAvatar'>(
+      this,
+      {
+        life: false,
+        pickAvatar: false,
+        saving: false,
+        uploading: false,
+      },
+      { autoBind: true },
+    )
     void this.load()
   }
 
@@ -50,6 +54,10 @@ export class ProfileEditModel {
         this.loading = false
       })
     }
+  }
+
+  setNickName(nickName: string) {
+    this.nickName = nickName
   }
 
   async save() {

@@ -36,7 +36,7 @@ export const ProfileEditPage = observer(() => {
       ) : (
         <>
           <div className={styles.card}>
-            <button type="button" className={styles.row} onClick={() => model.changeAvatar()}>
+            <button type="button" className={styles.row} onClick={model.changeAvatar}>
               头像
               <Avatar url={absoluteImageUrl(model.avatarUrl)} fallback={<User />} />
               <ChevronRight className={styles.forward} />
@@ -45,15 +45,13 @@ export const ProfileEditPage = observer(() => {
               className={styles.row}
               plain
               value={model.nickName}
-              onChanged={text => {
-                model.nickName = text
-              }}
+              onChanged={model.setNickName}
               leading={<span className={styles.label}>昵称</span>}
               hintText="请输入昵称"
               maxLength={20}
             />
           </div>
-          <button type="button" className={styles.save} disabled={saving} onClick={() => model.save()}>
+          <button type="button" className={styles.save} disabled={saving} onClick={model.save}>
             {saving ? '保存中...' : '保存修改'}
           </button>
         </>

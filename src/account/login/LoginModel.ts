@@ -1,4 +1,4 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { makeAutoObservable } from 'mobx'
 import { showLoadingOverlay, showToast } from '../../common/controls/toast'
 import { errorText } from '../../common/LoadState'
 import type { PageLife } from '../../navigation/PageLife'
@@ -41,6 +41,19 @@ export class LoginModel {
     return this.phone.length === 11 && this.code.length === 4
   }
 
+  setPhone(phone: string) {
+    this.phone = phone
+  }
+
+  /** Digits only, and no fifth. */
+  setCode(typed: string) {
+    this.code = typed.replace(/\D/g, '').slice(0, 4)
+  }
+
+  setAgreed(agreed: boolean) {
+    this.agreed = agreed
+  }
+
   async loginWithCode() {
     const [phone, code] = [this.phone.trim(), this.code.trim()]
     if (phone.length !== 11) return showToast('请输入正确的手机号')
@@ -81,11 +94,8 @@ export class LoginModel {
   /** No way to sign in starts before the user has agreed; after "同意" the chosen one goes on by itself. */
   private async consent(): Promise<boolean> {
     if (this.agreed) return true
-    const agreed = await this.questions.askConsent()
-    runInAction(() => {
-      this.agreed = agreed
-    })
-    return agreed
+    this.setAgreed(await this.questions.askConsent())
+    return this.agreed
   }
 
   private async signIn(way: string, title: string, login: () => Promise<void>): Promise<boolean> {

@@ -16,12 +16,7 @@ export const LoginPage = observer(() => {
       <div className={styles.content}>
         <BrandView />
         {model.oneTap.offered ? <OneTapEntry model={model} /> : <PhoneCodeForm model={model} />}
-        <AgreementCheckRow
-          ticked={model.agreed}
-          onChange={ticked => {
-            model.agreed = ticked
-          }}
-        />
+        <AgreementCheckRow ticked={model.agreed} onChange={model.setAgreed} />
         <QuickLoginRow onTap={model.loginWithWeChat} />
         <button type="button" className={styles.skip} onClick={model.skip}>
           先去逛逛

@@ -6,9 +6,6 @@ import styles from './PhoneCodeForm.module.css'
 
 export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
   const { phone, sms } = model
-  const setPhone = (text: string) => {
-    model.phone = text
-  }
   return (
     <form
       className={styles.form}
@@ -21,7 +18,7 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
       <AppTextField
         className={styles.phone}
         value={phone}
-        onChanged={setPhone}
+        onChanged={model.setPhone}
         hintText="请输入手机号"
         maxLength={11}
         inputMode="tel"
@@ -29,7 +26,12 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
         trailing={
           <>
             {phone && (
-              <button type="button" className={styles.clear} aria-label="清空" onClick={() => setPhone('')}>
+              <button
+                type="button"
+                className={styles.clear}
+                aria-label="清空"
+                onClick={() => model.setPhone('')}
+              >
                 <CircleX />
               </button>
             )}
@@ -45,12 +47,7 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
         }
       />
       <p className={styles.label}>验证码</p>
-      <CodeCells
-        code={model.code}
-        onChange={code => {
-          model.code = code
-        }}
-      />
+      <CodeCells code={model.code} onChange={model.setCode} />
       <p className={styles.hint}>{sms.sent && '验证码已发送至您的手机'}</p>
       <button type="submit" className={styles.login} disabled={!model.complete}>
         立即登录
@@ -74,7 +71,7 @@ function CodeCells({ code, onChange }: { code: string; onChange: (code: string) 
         aria-label="验证码"
         inputMode="numeric"
         autoComplete="one-time-code"
-        onChange={event => onChange(event.currentTarget.value.replace(/\D/g, '').slice(0, 4))}
+        onChange={event => onChange(event.currentTarget.value)}
       />
     </div>
   )

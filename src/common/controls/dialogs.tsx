@@ -1,6 +1,7 @@
 import { ActionSheet, Dialog } from 'antd-mobile'
 import type { ReactNode } from 'react'
 import { holdBackKey } from '../../platform/backKey'
+import './kitRender'
 
 export interface ActionSheetItem {
   label: string
