@@ -30,14 +30,14 @@ export function verdict({ species, hours }: BiteSituation): string {
   const water = hours[12]!.sky.waterTemperature
   if (appetiteAt(water, species) < 0.35) {
     const reason = water < species.warmth[1] ? '偏低' : '偏高'
-    return `水温对${species.name}${reason}，今天口很轻，不值得专程跑一趟。`
+    return `水温对${species.name}${reason}，口很轻，不值得专程跑一趟。`
   }
-  if (index >= 72) return `今天${species.name}活跃，值得出钓。`
-  if (index >= 58) return `今天${species.name}口不错，卡准时段就有收获。`
-  return index >= 42 ? `今天${species.name}口一般，守住短窗口。` : `今天${species.name}口偏差，出钓要有耐心。`
+  if (index >= 72) return `${species.name}活跃，值得出钓。`
+  if (index >= 58) return `${species.name}口不错，卡准时段就有收获。`
+  return index >= 42 ? `${species.name}口一般，守住短窗口。` : `${species.name}口偏差，出钓要有耐心。`
 }
 
-function conditions({ hours, windows }: BiteSituation): string {
+export function conditions({ hours, windows }: BiteSituation): string {
   const { sky } = hours[windows[0]?.startHour ?? 23]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
@@ -55,18 +55,31 @@ function timing({ windows }: BiteSituation): string {
 }
 
 /** The first text of each pair while the water is cool for the species, the second while it is warm. */
-export function inSeason({ species, hours }: BiteSituation, texts: BySeason): string {
+function inSeason({ species, hours }: BiteSituation, texts: BySeason): string {
   const [, goodFrom, goodTo] = species.warmth
   const water = hours[12]!.sky.waterTemperature
   return texts[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
 }
 
+function adviceFor({ species, method }: BiteSituation) {
+  const chosen = { t: species.float, l: species.lure, h: species.sea }[method]
+  return chosen ?? species.float ?? species.lure ?? species.sea
+}
+
+export function whereToFish(situation: BiteSituation): string {
+  const spot = adviceFor(situation)?.spot
+  return spot ? inSeason(situation, spot) : ''
+}
+
+export function baitToUse(situation: BiteSituation): string {
+  const bait = adviceFor(situation)?.bait ?? ''
+  return typeof bait === 'string' ? bait : inSeason(situation, bait)
+}
+
+/** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
-  const { species, method } = situation
-  if (method === 'h' && species.sea)
-    return `找${inSeason(situation, species.sea.spot)}，用${species.sea.bait}。`
-  const advice = method === 'l' ? species.lure : species.float
-  return advice ? `钓位选${inSeason(situation, advice.spot)}。` : ''
+  const bait = situation.method === 'h' ? `，用${baitToUse(situation)}` : ''
+  return `钓位选${whereToFish(situation)}${bait}。`
 }
 
 export function warning({ method, hours }: BiteSituation): string {
@@ -77,7 +90,7 @@ export function warning({ method, hours }: BiteSituation): string {
   return gust >= 7 ? `阵风可达${gust}级，注意安全。` : ''
 }
 
-/** The gear of the method in use; sea fishing has none of its own on the page. */
+/** For the page's gear card. */
 export function gearAdvice(situation: BiteSituation) {
   const { float, lure } = situation.species
   return {
@@ -88,7 +101,7 @@ export function gearAdvice(situation: BiteSituation) {
       target_fish: float.alsoCatches,
     },
     lure: lure && {
-      lure_recommendation: inSeason(situation, lure.lures),
+      lure_recommendation: inSeason(situation, lure.bait),
       line_selection: lure.line,
       spot: inSeason(situation, lure.spot),
       rod_reel: lure.rod,

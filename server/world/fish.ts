@@ -36,7 +36,7 @@ export interface FloatAdvice {
 }
 
 export interface LureAdvice {
-  lures: BySeason
+  bait: BySeason
   line: string
   rod: string
   spot: BySeason
