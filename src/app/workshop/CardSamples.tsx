@@ -1,0 +1,50 @@
+import { Fish } from 'lucide-react'
+import {
+  CaptionLabel,
+  IconTitledCard,
+  InfoChip,
+  LabelValueRow,
+  PillTag,
+  SoftCard,
+  Spaced,
+} from '../../common/controls/cards'
+import { HeaderAction, PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import { Sample } from './Sample'
+import styles from './Workshop.module.css'
+
+export function CardSamples() {
+  return (
+    <>
+      <Sample name="PageHeaderBar">
+        <div className={styles.wide}>
+          <PageHeaderBar title="钓点详情" onBack={() => {}} />
+          <PageHeaderBar
+            title="一个长得放不下的标题会在末尾省略"
+            onBack={() => {}}
+            actions={<HeaderAction label="保存" onClick={() => {}} />}
+          />
+          <PageHeaderBar
+            title="不可保存"
+            showBack={false}
+            actions={<HeaderAction label="保存" onClick={() => {}} disabled />}
+          />
+        </div>
+      </Sample>
+      <Sample name="IconTitledCard, LabelValueRow">
+        <IconTitledCard icon={Fish} title="渔获信息" trailing="3 条">
+          <Spaced gap={6}>
+            <LabelValueRow label="鱼种" value="黑鲷" />
+            <LabelValueRow label="钓位" value="厦门市思明区环岛路白城沙滩东侧防波堤外侧第三块礁石" />
+            <LabelValueRow label="重量" value="--" />
+          </Spaced>
+        </IconTitledCard>
+      </Sample>
+      <Sample name="SoftCard, PillTag, CaptionLabel, InfoChip">
+        <SoftCard className={styles.trigger}>柔和的卡片</SoftCard>
+        <PillTag>海钓</PillTag>
+        <CaptionLabel>说明文字</CaptionLabel>
+        <InfoChip label="潮差" explanation="相邻高潮与低潮的水位之差。" />
+      </Sample>
+    </>
+  )
+}

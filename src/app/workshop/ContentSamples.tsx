@@ -1,0 +1,58 @@
+import { ChartView } from '../../common/charts/ChartView'
+import { PhotoTile } from '../../common/controls/PhotoTile'
+import { showToast } from '../../common/controls/toast'
+import { DaylightArc } from '../../common/drawings/DaylightArc'
+import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
+import { Sample } from './Sample'
+import styles from './Workshop.module.css'
+
+const hours = ['06:00', '09:00', '12:00', '15:00', '18:00']
+const chart = {
+  grid: { top: 20, right: 16, bottom: 28, left: 36 },
+  xAxis: { type: 'category', data: hours },
+  yAxis: { type: 'value' },
+  series: [{ type: 'line', smooth: true, data: [18, 21, 25, 24, 20], itemStyle: { color: '#2a6d80' } }],
+}
+
+const now = Date.now() / 1000
+const view = () => showToast('查看图片')
+
+export function ContentSamples() {
+  return (
+    <>
+      <Sample name="loadStateViews">
+        <div className={styles.panel}>
+          <LoadingView />
+        </div>
+        <div className={styles.panel}>
+          <EmptyView />
+        </div>
+        <div className={styles.panel}>
+          <FailedView retry={() => showToast('重试')} />
+        </div>
+      </Sample>
+      <Sample name="PhotoTile">
+        {[now, now - 7 * 24 * 3600].map(takenAt => (
+          <div key={takenAt} className={styles.third}>
+            <PhotoTile address="/files/angler-1.jpg" takenAt={takenAt} onClick={view} />
+          </div>
+        ))}
+        <div className={styles.third}>
+          <PhotoTile address="/files/missing.jpg" onClick={view} />
+        </div>
+      </Sample>
+      <Sample name="ChartView">
+        <div className={styles.panel}>
+          <ChartView option={chart} />
+        </div>
+      </Sample>
+      <Sample name="DaylightArc">
+        {[0, 0.4, 1].map(progress => (
+          <div key={progress} className={styles.third}>
+            <DaylightArc progress={progress} colour="#e08a00" />
+          </div>
+        ))}
+      </Sample>
+    </>
+  )
+}

@@ -1,0 +1,46 @@
+import { Checkbox, Switch, TabBar } from 'antd-mobile'
+import { Search } from 'lucide-react'
+import { useState } from 'react'
+import { TabIcon } from '../../common/art/TabIcon'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { mainTabs, tabLabels } from '../main/mainTabs'
+import { Sample } from './Sample'
+import styles from './Workshop.module.css'
+
+export function InputSamples() {
+  const [text, setText] = useState('')
+  const field = { value: text, onChanged: setText, className: styles.wide }
+  return (
+    <>
+      <Sample name="AppTextField">
+        <AppTextField
+          {...field}
+          hintText="搜索水域、钓点"
+          leading={<Search size={18} />}
+          inputMode="search"
+        />
+        <AppTextField {...field} value="不可修改" disabled />
+        <AppTextField {...field} hintText="最多 20 个字" maxLength={20} showCounter />
+        <AppTextField {...field} hintText="写下您的想法" multiline maxLength={200} showCounter />
+      </Sample>
+      <Sample name="Switch, Checkbox">
+        <Switch defaultChecked />
+        <Switch />
+        <Switch disabled />
+        <Checkbox defaultChecked>已选</Checkbox>
+        <Checkbox>未选</Checkbox>
+      </Sample>
+      <Sample name="TabBar">
+        <TabBar className={styles.wide} defaultActiveKey="map">
+          {mainTabs.map(tab => (
+            <TabBar.Item
+              key={tab}
+              title={tabLabels[tab]}
+              icon={active => <TabIcon tab={tab} active={active} />}
+            />
+          ))}
+        </TabBar>
+      </Sample>
+    </>
+  )
+}

@@ -1,0 +1,82 @@
+import { Camera } from 'lucide-react'
+import { useState } from 'react'
+import { BottomSheet } from '../../common/controls/BottomSheet'
+import { askQuestion, showActionSheet, showInfo } from '../../common/controls/dialogs'
+import {
+  dismissTopNotification,
+  showLoadingOverlay,
+  showToast,
+  showTopNotification,
+} from '../../common/controls/toast'
+import { ValueSliderSheet } from '../../common/controls/ValueSliderSheet'
+import { Sample, Trigger } from './Sample'
+
+const briefly = (close: () => void) => setTimeout(close, 2500)
+
+const chooseSource = () =>
+  showActionSheet(
+    [
+      { label: '拍照', onPressed: () => showToast('拍照') },
+      { label: '从相册选择', onPressed: () => showToast('相册') },
+      { label: '删除', onPressed: () => showToast('删除'), isDestructive: true },
+    ],
+    { title: '更换头像', message: '请选择图片来源' },
+  )
+
+const askForRemoval = async () => {
+  const yes = await askQuestion({ title: '删除确认', content: '确定要删除这条记录吗？', destructive: true })
+  showToast(yes ? '确定' : '取消')
+}
+
+function explainPermission() {
+  showTopNotification(<Camera />, '需要使用相机权限，请在弹窗中选择允许', { colour: '#4caf50' })
+  briefly(dismissTopNotification)
+}
+
+export function OverlaySamples() {
+  const [sheet, setSheet] = useState<'plain' | 'length' | 'weight'>()
+  const close = () => setSheet(undefined)
+  const confirmed = (value: number, unit: string) => showToast(`${value}${unit}`)
+  return (
+    <>
+      <Sample name="toast">
+        <Trigger label="提示" run={() => showToast('已收藏')} />
+        <Trigger label="等待" run={() => briefly(showLoadingOverlay('识别中...'))} />
+        <Trigger label="权限说明" run={explainPermission} />
+      </Sample>
+      <Sample name="dialogs">
+        <Trigger label="操作菜单" run={chooseSource} />
+        <Trigger label="确认" run={askForRemoval} />
+        <Trigger label="说明" run={() => showInfo('潮差', '相邻高潮与低潮的水位之差。')} />
+      </Sample>
+      <Sample name="BottomSheet, ValueSliderSheet">
+        <Trigger label="底部面板" run={() => setSheet('plain')} />
+        <Trigger label="长度" run={() => setSheet('length')} />
+        <Trigger label="重量" run={() => setSheet('weight')} />
+      </Sample>
+      <BottomSheet visible={sheet === 'plain'} onClose={close} title="图层">
+        面板的内容
+      </BottomSheet>
+      <ValueSliderSheet
+        visible={sheet === 'length'}
+        onClose={close}
+        title="长度"
+        unit="厘米"
+        maximum={120}
+        initialValue={36.6}
+        step={1}
+        onConfirm={confirmed}
+      />
+      <ValueSliderSheet
+        visible={sheet === 'weight'}
+        onClose={close}
+        title="重量"
+        unit="斤"
+        maximum={50}
+        initialValue={60}
+        step={0.1}
+        onConfirm={confirmed}
+      />
+    </>
+  )
+}

@@ -1,0 +1,19 @@
+import { Page } from '../../common/controls/Page'
+import { BrandSamples } from './BrandSamples'
+import { CardSamples } from './CardSamples'
+import { ContentSamples } from './ContentSamples'
+import { InputSamples } from './InputSamples'
+import { OverlaySamples } from './OverlaySamples'
+
+/** Every shared control in every state, for whoever changes one. Reached by its path only. */
+export function WorkshopPage() {
+  return (
+    <Page title="控件工坊">
+      <BrandSamples />
+      <OverlaySamples />
+      <InputSamples />
+      <CardSamples />
+      <ContentSamples />
+    </Page>
+  )
+}
