@@ -10,10 +10,11 @@ interface Props {
   text: string
   /** Stands in the room of an axis instead of the plot. */
   axis?: boolean
+  faint?: boolean
 }
 
 /** Text in a drawing of design units, in the user's text size. */
-export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
+export const CurveLabel = observer(({ scale, x, y, text, axis, faint }: Props) => {
   const size = 10 * appConfig.current.fontSizeScale
   const half = widthOf(text, size) / 2
   const { left, right, top, bottom } = scale.plot
@@ -26,6 +27,7 @@ export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
       fontWeight={axis ? 600 : 700}
       fill="var(--text-secondary)"
       stroke="none"
+      opacity={faint ? 0.7 : undefined}
       textAnchor="middle"
       dominantBaseline="central"
     >

@@ -1,4 +1,4 @@
-import { type ReactNode, useId, useMemo } from 'react'
+import { memo, type ReactNode, useId, useMemo } from 'react'
 import { CurveLabel } from './CurveLabel'
 import { axisTicks, CurveScale, type HourPoint, type HourWindow, smoothPath, windowSpans } from './hourCurve'
 import { usePicking } from './usePicking'
@@ -9,13 +9,9 @@ export interface CurveMark {
   below?: boolean
 }
 
-interface Props {
+interface DrawingProps {
   points: HourPoint[]
   colour: string
-  selected: number
-  onSelect: (index: number) => void
-  /** Told when a finger begins and ends to pick. */
-  onTouch?: (touching: boolean) => void
   /** The line is dashed up to this point and solid from there on. */
   dashedUpTo: number
   /** Where the present lies: what has passed is shaded. */
@@ -23,10 +19,6 @@ interface Props {
   /** These hours take a colour of their own. */
   windows?: HourWindow[]
   windowColour?: string
-  /** Room above and below the line, as a share of its range. */
-  margin?: number
-  /** Between which values the axis stays: an index of 0 to 100 has no 150. */
-  limits?: [least: number, most: number]
   /** Of the axis on the right. */
   tickText: (value: number) => string
   /** Hours that are written below. */
@@ -34,6 +26,17 @@ interface Props {
   marks?: CurveMark[]
   /** Drawn behind the line. */
   children?: (scale: CurveScale) => ReactNode
+}
+
+interface Props extends DrawingProps {
+  selected: number
+  onSelect: (index: number) => void
+  /** Told when a finger begins and ends to pick. */
+  onTouch?: (touching: boolean) => void
+  /** Room above and below the line, as a share of its range. */
+  margin?: number
+  /** Between which values the axis stays: an index of 0 to 100 has no 150. */
+  limits?: [least: number, most: number]
   /** In design units, as all lengths here: the drawing follows the width of its box. */
   width?: number
   height?: number
@@ -45,13 +48,14 @@ const axisHeight = 24
 const top = 8
 
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
-export function HourCurve(props: Props) {
-  const { points, colour, selected, margin = 0.42, limits, width = 315, height = 220 } = props
+export function HourCurve({ selected, onSelect, onTouch, margin = 0.42, limits, ...rest }: Props) {
+  const { width = 315, height = 220, ...drawing } = rest
+  const { points, colour } = drawing
   const scale = useMemo(() => {
     const plot = { left: 0, top, right: width - axisWidth, bottom: height - axisHeight }
     return new CurveScale(plot, points, margin, limits)
   }, [points, margin, limits, width, height])
-  const picking = usePicking(x => props.onSelect(scale.indexAt(x)), width, props.onTouch)
+  const picking = usePicking(x => onSelect(scale.indexAt(x)), width, onTouch)
   if (points.length < 2) return null
 
   return (
@@ -60,24 +64,30 @@ export function HourCurve(props: Props) {
       style={{ display: 'block', width: '100%', touchAction: 'pan-y', userSelect: 'none' }}
       {...picking}
     >
-      <rect x={scale.plot.right} width={axisWidth} height={height} fill="var(--accent)" opacity={0.05} />
-      <rect
-        y={scale.plot.bottom}
-        width={scale.plot.right}
-        height={axisHeight}
-        fill="var(--accent)"
-        opacity={0.05}
-      />
-      {props.children?.(scale)}
-      <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
-      <Line {...props} scale={scale} />
-      {props.marks?.map(mark => (
-        <Mark key={mark.text} {...mark} scale={scale} colour={colour} />
-      ))}
+      <Drawing {...drawing} scale={scale} />
       <Marker scale={scale} index={selected} colour={colour} />
     </svg>
   )
 }
+
+/** Stays as it is while a finger moves, as long as its host hands in the same things. */
+const Drawing = memo(({ scale, ...props }: DrawingProps & { scale: CurveScale }) => {
+  const { right, bottom } = scale.plot
+  return (
+    <>
+      <g fill="var(--accent)" opacity={0.05}>
+        <rect x={right} width={axisWidth} height={bottom + axisHeight} />
+        <rect y={bottom} width={right} height={axisHeight} />
+      </g>
+      {props.children?.(scale)}
+      <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
+      <Line {...props} scale={scale} />
+      {props.marks?.map(mark => (
+        <Mark key={mark.text} {...mark} scale={scale} colour={props.colour} />
+      ))}
+    </>
+  )
+})
 
 interface AxesProps {
   scale: CurveScale
@@ -116,7 +126,7 @@ function Axes({ scale, tickText, hourLabels }: AxesProps) {
   )
 }
 
-function Line({ scale, ...props }: Props & { scale: CurveScale }) {
+function Line({ scale, ...props }: DrawingProps & { scale: CurveScale }) {
   const id = useId()
   const { points, colour, windows = [], windowColour = colour } = props
   const { bottom, right } = scale.plot

@@ -120,3 +120,10 @@ const idOf = (stationNo: string, date: string) => `${stationNo}|${date}`
 
 /** The strip offers yesterday, too, so a day is kept until the next one ends. */
 const expiryOf = (date: string) => addDays(dayFromKey(date) ?? new Date(0), 2).getTime()
+
+const memory = new Map<string, string>()
+export const tideStore = new TideStore({
+  get: async key => memory.get(key),
+  set: async (key, payload) => void memory.set(key, payload),
+  remove: async key => void memory.delete(key),
+})

@@ -1,0 +1,39 @@
+import { dayKey, isSameDay, relativeDayLabel } from '../common/days'
+import { WeatherIcon } from '../weather/WeatherIcon'
+import styles from './DayStrip.module.css'
+
+interface Props {
+  days: Date[]
+  selectedDay: Date
+  onSelectDay: (day: Date) => void
+  /** Sky codes by day ("yyyy-MM-dd"); without one its place stays empty. */
+  skycons?: ReadonlyMap<string, string>
+  /** Over the moon page's coloured ground instead of a white page. */
+  soft?: boolean
+}
+
+export function DayStrip({ days, selectedDay, onSelectDay, skycons, soft }: Props) {
+  return (
+    <nav className={`${styles.strip} ${soft ? styles.soft : ''}`}>
+      {days.map(day => {
+        const skycon = skycons?.get(dayKey(day))
+        const selected = isSameDay(day, selectedDay)
+        const today = isSameDay(day, new Date())
+        return (
+          <button
+            type="button"
+            key={dayKey(day)}
+            className={`${styles.day} ${today ? styles.today : ''}`}
+            aria-current={selected ? 'date' : undefined}
+            onClick={() => onSelectDay(day)}
+          >
+            <span className={styles.sky}>{skycon && <WeatherIcon code={skycon} size={22} />}</span>
+            <span className={styles.label}>{relativeDayLabel(day)}</span>
+            <span className={styles.number}>{day.getDate()}</span>
+            <span className={styles.bar} />
+          </button>
+        )
+      })}
+    </nav>
+  )
+}

@@ -1,0 +1,3 @@
+export function MoonPage(_: { latitude?: number; longitude?: number }) {
+  return null
+}

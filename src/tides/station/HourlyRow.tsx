@@ -1,0 +1,90 @@
+import { ArrowDownRight, ArrowRight, ArrowUpRight } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { memo } from 'react'
+import { dash } from '../../common/format'
+import { type AppConfig, appConfig } from '../../store/appConfig'
+import { cloudPercent, humidityPercent, visibilityWithUnit, windSpeedWithUnit } from '../../weather/units'
+import { skyShortName, windDirectionShortName, windGradeOf } from '../../weather/words'
+import { TermIcon } from '../TermDialog'
+import styles from './HourlyTable.module.css'
+import type { TideHour, TideHourWeather } from './tideDetail'
+import { clockOf, heightMetres } from './tideReadings'
+import { formatCurrentSpeed, formatPressureChange } from './tideUnits'
+
+interface Props {
+  hour: TideHour
+  /** Centimetres */
+  previousHeight?: number
+  highlighted: boolean
+}
+
+/** A finger on the curve runs through the day: only the rows that it enters and leaves are drawn anew. */
+export const HourlyRow = memo(
+  observer(({ hour, previousHeight, highlighted }: Props) => {
+    const units = appConfig.current
+    const height = heightMetres(hour)
+    return (
+      <article className={`${styles.row} ${highlighted ? styles.highlighted : ''}`}>
+        <div className={styles.figures}>
+          <time>{clockOf(hour.dateTime)}</time>
+          <span>
+            流速 {formatCurrentSpeed(hour.speed, units.currentSpeedUnit)}
+            <TermIcon term="currentSpeed" />
+          </span>
+          <span className={styles.height}>
+            潮高 {height === undefined ? dash : `${height.toFixed(2)}m`}
+            <TermIcon term="tideHeight" />
+          </span>
+          <Trend change={trendOf(previousHeight, hour.height)} />
+        </div>
+        {conditions(hour, units).map(line => (
+          <p key={line}>{line}</p>
+        ))}
+      </article>
+    )
+  }),
+)
+
+const trendOf = (before?: number, now?: number) =>
+  before === undefined || now === undefined ? 0 : Math.sign(now - before)
+
+function Trend({ change }: { change: number }) {
+  if (change > 0) return <ArrowUpRight className={styles.rising} aria-label="涨" />
+  if (change < 0) return <ArrowDownRight className={styles.falling} aria-label="落" />
+  return <ArrowRight className={styles.steady} aria-label="平" />
+}
+
+function conditions(hour: TideHour, units: AppConfig): string[] {
+  const weather: TideHourWeather = hour.weathers ?? {}
+  const { gust, visibility, precipitation = 0, swellWaveHeight: swell, skyCon } = weather
+  const sky = skyCon ? (skyShortName(skyCon) ?? skyCon) : dash
+  return [
+    [
+      `潮向 ${directionName(hour.direction)}`,
+      windText(weather.wind, units),
+      gust !== undefined && `阵风 ${windSpeedWithUnit(gust, units.windSpeedUnit)}`,
+    ],
+    [
+      `压差 ${formatPressureChange(weather.pressureChange, units.pressureUnit)}`,
+      `辐射 ${weather.radiation?.toFixed(0) ?? dash} W/M2`,
+      visibility !== undefined && `能见 ${visibilityWithUnit(visibility, units.distanceUnit)}`,
+    ],
+    [
+      `天气 ${sky}`,
+      `云量 ${cloudPercent(weather.cloudrate)}`,
+      `湿度 ${humidityPercent(weather.humidity)}`,
+      precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
+      swell !== undefined && `涌浪 ${swell.toFixed(1)} m`,
+    ],
+  ].map(parts => parts.filter(Boolean).join(' · '))
+}
+
+const directionName = (degrees: number | undefined) =>
+  degrees === undefined ? dash : windDirectionShortName(degrees)
+
+function windText(wind: TideHourWeather['wind'], units: AppConfig): string {
+  const speed = wind?.speed
+  // Back in km/h, 30 would otherwise be a hair more than 30, and a grade too high.
+  const grade = speed === undefined ? dash : `${windGradeOf(Number((speed * 3.6).toFixed(3)))}级`
+  return `风 ${directionName(wind?.direction)} ${grade} ${windSpeedWithUnit(speed, units.windSpeedUnit)}`
+}

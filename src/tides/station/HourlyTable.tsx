@@ -1,0 +1,32 @@
+import { ChevronDown, ChevronUp } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { HourlyRow } from './HourlyRow'
+import styles from './HourlyTable.module.css'
+import type { TideDetailModel } from './TideDetailModel'
+
+const firstRows = 5
+
+export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
+  const { hours, hourlyExpanded, selectedIndex } = model
+  const shown = hourlyExpanded ? hours : hours.slice(0, firstRows)
+  return (
+    <section className={styles.card}>
+      <h2 className={styles.title}>逐小时数据</h2>
+      {shown.map((hour, i) => (
+        <HourlyRow
+          key={hour.dateTime ?? i}
+          hour={hour}
+          previousHeight={hours[i - 1]?.height}
+          highlighted={i === selectedIndex}
+        />
+      ))}
+      {hours.length === 0 && <p className={styles.empty}>{model.detail ? '暂无数据' : '加载中...'}</p>}
+      {hours.length > firstRows && (
+        <button type="button" className={styles.toggle} onClick={() => model.toggleHourly()}>
+          {hourlyExpanded ? '收起' : '查看完整数据'}
+          {hourlyExpanded ? <ChevronUp /> : <ChevronDown />}
+        </button>
+      )}
+    </section>
+  )
+})

@@ -1,0 +1,91 @@
+import { observer } from 'mobx-react-lite'
+import type { CSSProperties, ReactNode } from 'react'
+import { dash } from '../../common/format'
+import { appConfig } from '../../store/appConfig'
+import {
+  cloudPercent,
+  humidityPercent,
+  precipitationIntensityText,
+  pressureOrDash,
+  visibilityWithUnit,
+  windSpeedWithUnit,
+} from '../../weather/units'
+import { WeatherIcon } from '../../weather/WeatherIcon'
+import { windDirectionShortName } from '../../weather/words'
+import styles from './SelectedHour.module.css'
+import type { TideDetailModel } from './TideDetailModel'
+import type { TideHourWeather, TideTimeWindow } from './tideDetail'
+import { windowTexts } from './tideReadings'
+import { formatHourTemperature } from './tideUnits'
+
+/** What the hour under the finger is like, and the day's hours worth going out. */
+export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => (
+  <>
+    <Conditions weather={model.selectedHour?.weathers ?? {}} />
+    <Windows model={model} />
+  </>
+))
+
+const Windows = observer(({ model }: { model: TideDetailModel }) => {
+  const { foragingWindows = [], fishingWindows = [] } = model.detail ?? {}
+  const rows = Math.max(1, windowTexts(foragingWindows).length, windowTexts(fishingWindows).length)
+  return (
+    <div className={styles.windows}>
+      <WindowList title="赶海" colour="#0f766e" windows={foragingWindows} rows={rows} />
+      <WindowList title="鱼口" colour="#c2410c" windows={fishingWindows} rows={rows} />
+    </div>
+  )
+})
+
+const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
+  const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit } = appConfig.current
+  const { wind, skyCon, swellWaveHeight: swell } = weather
+  const tiles: [label: string, value: ReactNode][] = [
+    ['天气', skyCon && <WeatherIcon code={skyCon} size={20} />],
+    ['气压', pressureOrDash(weather.pressure, pressureUnit)],
+    ['云量', cloudPercent(weather.cloudrate)],
+    ['风向', wind?.direction === undefined ? dash : windDirectionShortName(wind.direction)],
+    ['降雨', precipitationIntensityText(weather.precipitation)],
+    ['温度', formatHourTemperature(weather.temperature, temperatureUnit)],
+    ['湿度', humidityPercent(weather.humidity)],
+    ['能见度', visibilityWithUnit(weather.visibility, distanceUnit)],
+    ['风速', windSpeedWithUnit(wind?.speed, windSpeedUnit)],
+    ['涌浪', swell === undefined ? dash : `${swell.toFixed(1)}m`],
+  ]
+  return (
+    <dl className={styles.conditions}>
+      {tiles.map(([label, value]) => (
+        <div key={label}>
+          <dt>{label}</dt>
+          <dd>{value}</dd>
+        </div>
+      ))}
+    </dl>
+  )
+})
+
+interface WindowListProps {
+  title: string
+  colour: string
+  windows: TideTimeWindow[]
+  /** Both lists are as long, so that the cards are of one height. */
+  rows: number
+}
+
+function WindowList({ title, colour, windows, rows }: WindowListProps) {
+  const texts = windowTexts(windows)
+  const lines = Array.from({ length: rows }, (_, id) => ({ id, text: texts[id] ?? dash }))
+  return (
+    <section className={styles.list} style={{ '--colour': colour } as CSSProperties}>
+      <header>
+        {title}
+        <span className={styles.tag}>{texts.length > 0 ? '有窗' : '暂无'}</span>
+      </header>
+      {lines.map(({ id, text }) => (
+        <p key={id} className={text === dash ? styles.none : undefined}>
+          {text}
+        </p>
+      ))}
+    </section>
+  )
+}

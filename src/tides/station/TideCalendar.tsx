@@ -1,0 +1,107 @@
+import { ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { dayKey, isSameDay, weekdayNames } from '../../common/days'
+import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
+import { monthCells, monthTitle } from '../monthGrid'
+import styles from './TideCalendar.module.css'
+import { TideCalendarModel } from './TideCalendarModel'
+import { pickYearMonth } from './YearMonthPicker'
+
+export const TideCalendar = observer(() => {
+  const [model] = useState(() => new TideCalendarModel())
+  const { calendarSelectedDay: selected, calendarMonth: month } = model
+  return (
+    <section className={styles.card}>
+      <MonthHeader model={model} />
+      {!model.isTodaySelected && (
+        <button type="button" className={styles.today} onClick={() => model.backToToday()}>
+          当前
+        </button>
+      )}
+      <div className={styles.weekdays}>
+        {weekdayNames.map(name => (
+          <span key={name}>{name}</span>
+        ))}
+      </div>
+      <div className={styles.grid}>
+        {monthCells(month).map((day, i) =>
+          day ? (
+            <DayCell
+              key={dayKey(day)}
+              day={day}
+              selected={isSameDay(day, selected)}
+              select={() => model.selectCalendarDay(day)}
+            />
+          ) : (
+            <span key={i < 7 ? i : i + 100} />
+          ),
+        )}
+      </div>
+      <DayAlmanac day={selected} summary={lunarDaySummaryOf(selected)} />
+    </section>
+  )
+})
+
+const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
+  const { calendarSelectedDay: selected, calendarMonth: month } = model
+  const pickCalendarMonth = async () => {
+    const picked = await pickYearMonth(month)
+    if (picked) model.showMonth(picked)
+  }
+  return (
+    <header className={styles.header}>
+      <button type="button" aria-label="上个月" className={styles.arrow} onClick={() => model.shiftMonth(-1)}>
+        <ChevronLeft />
+      </button>
+      <button type="button" className={styles.title} onClick={pickCalendarMonth}>
+        <strong>
+          {monthTitle(month)}
+          <ChevronDown />
+        </strong>
+        当前选择：{dayKey(selected)} · {tideRangeOfDate(selected)}
+      </button>
+      <button type="button" aria-label="下个月" className={styles.arrow} onClick={() => model.shiftMonth(1)}>
+        <ChevronRight />
+      </button>
+    </header>
+  )
+})
+
+function DayCell({ day, selected, select }: { day: Date; selected: boolean; select: () => void }) {
+  const { dayText, tideRange } = lunarDaySummaryOf(day)
+  const today = isSameDay(day, new Date())
+  return (
+    <button
+      type="button"
+      className={`${styles.day} ${today ? styles.isToday : ''}`}
+      aria-pressed={selected}
+      data-tide={tideRange}
+      onClick={select}
+    >
+      <b>{day.getDate()}</b>
+      <span>{dayText}</span>
+      <em>{tideRange}</em>
+    </button>
+  )
+}
+
+function DayAlmanac({ day, summary }: { day: Date; summary: LunarDaySummary }) {
+  const { dayText, tideRange, solarTerm, festivals, suitable, avoid } = summary
+  const listed = (names: string[]) => names.join('、') || '无'
+  return (
+    <div className={styles.almanac}>
+      <h3>
+        {dayKey(day)}
+        <span>{tideRange}</span>
+        {solarTerm && <span>{solarTerm}</span>}
+      </h3>
+      <p>
+        农历 {dayText} · 潮况 {tideRange}
+      </p>
+      <p>节日 {listed(festivals)}</p>
+      <p>宜 {listed(suitable)}</p>
+      <p>忌 {listed(avoid)}</p>
+    </div>
+  )
+}

@@ -1,0 +1,36 @@
+import { makeAutoObservable } from 'mobx'
+import { dateOnly, isSameDay } from '../../common/days'
+import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
+
+/** Looking through the months changes no tides: the day chosen here is not the page's. */
+export class TideCalendarModel {
+  calendarSelectedDay = dateOnly(new Date())
+  calendarMonth = firstOfMonth(this.calendarSelectedDay)
+
+  constructor() {
+    makeAutoObservable(this)
+  }
+
+  get isTodaySelected(): boolean {
+    return isSameDay(this.calendarSelectedDay, new Date())
+  }
+
+  shiftMonth(months: number) {
+    this.calendarMonth = shiftMonth(this.calendarMonth, months)
+  }
+
+  selectCalendarDay(day: Date) {
+    this.calendarSelectedDay = day
+  }
+
+  /** Keeps the day of the month, as far as the month has it. */
+  showMonth(month: Date) {
+    this.calendarMonth = firstOfMonth(month)
+    this.calendarSelectedDay = dayInMonth(this.calendarSelectedDay, month)
+  }
+
+  backToToday() {
+    this.calendarSelectedDay = dateOnly(new Date())
+    this.calendarMonth = firstOfMonth(this.calendarSelectedDay)
+  }
+}

@@ -1,0 +1,42 @@
+import { observer } from 'mobx-react-lite'
+import { Page } from '../../common/controls/Page'
+import { usePageModel } from '../../navigation/PageLife'
+import { DayStrip } from '../DayStrip'
+import { DailyExtremes } from './DailyExtremes'
+import { HourlyTable } from './HourlyTable'
+import { SpotAssessment } from './SpotAssessment'
+import { TideCalendar } from './TideCalendar'
+import { TideCard } from './TideCard'
+import { TideDetailModel } from './TideDetailModel'
+import styles from './TideDetailPage.module.css'
+import { tideDays } from './tideDays'
+import { tideStore } from './tideStore'
+
+interface Props {
+  stationNo: string
+  stationName?: string
+}
+
+export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
+  const model = usePageModel(life => new TideDetailModel(life, stationNo, stationName, tideDays(tideStore)))
+  const strip = (
+    <DayStrip
+      days={model.availableDays}
+      selectedDay={model.selectedDate}
+      skycons={model.skyconByDay}
+      onSelectDay={day => model.selectDay(day)}
+    />
+  )
+  return (
+    <Page title={model.title} pinned={strip} bare>
+      <div className={styles.sections}>
+        <TideCard model={model} />
+        <DailyExtremes model={model} />
+        <HourlyTable model={model} />
+        <SpotAssessment model={model} />
+        <TideCalendar />
+        {model.detail?.source && <p className={styles.source}>潮汐常数来源：{model.detail.source}</p>}
+      </div>
+    </Page>
+  )
+})
