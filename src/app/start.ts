@@ -1,4 +1,5 @@
 import { autorun, reaction } from 'mobx'
+import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/errors'
 import { reportRetentionEvent } from '../net/usageLog'
@@ -7,6 +8,7 @@ import { appConfig, applyTextSize } from '../store/appConfig'
 import { openPreferences } from '../store/preferences'
 import { handRecordsTo } from '../store/recordStore'
 import { session } from '../store/session'
+import { locateForWebPages } from '../web/pageKnowledge'
 import { rememberAskedPath } from './entrance'
 import { routes } from './routes'
 
@@ -22,6 +24,7 @@ export async function startApp() {
   onSessionExpired(() => {
     if (pageStack.path !== '/login') goTo('/login')
   })
+  locateForWebPages(() => getCurrentLocation())
   rememberAskedPath()
   pageStack.setRoutes(routes)
   reaction(() => pageStack.path ?? '/', showPath)

@@ -8,14 +8,14 @@ import { fishingIndex, openTool, type Tool, toolGroups } from './tools'
 interface Props {
   place?: TabPlace
   /** A tab of the main screen has no way back. */
-  tab?: boolean
+  inTab?: boolean
 }
 
-export function ToolboxPage({ place, tab = false }: Props) {
+export function ToolboxPage({ place, inTab = false }: Props) {
   const life = usePageLife()
   const open = (tool: Tool) => openTool(tool, { life, place })
   return (
-    <Page title="工具箱" showBack={!tab}>
+    <Page title="工具箱" showBack={!inTab}>
       <FeaturedToolCard tool={fishingIndex} promise="查看活跃趋势与作钓建议" onOpen={open} />
       {toolGroups.map(({ title, colour, tools }) => (
         <section key={title} className={styles.group}>

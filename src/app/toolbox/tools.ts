@@ -1,7 +1,7 @@
-import { ChartSpline, CloudSun, Compass, type LucideIcon, MoonStar, Satellite } from 'lucide-react'
+import { ChartSpline, CloudSun, type LucideIcon, MoonStar, Satellite } from 'lucide-react'
 import { requireSignIn } from '../../account/requireSignIn'
 import { fishingIndexPage } from '../../fish/pages'
-import { compassPage } from '../../location/pages'
+import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
@@ -25,14 +25,6 @@ export interface Tool {
   icon: LucideIcon
   colour: string
   open: (toolbox: Toolbox) => unknown
-}
-
-const compass: Tool = {
-  kind: 'compass',
-  title: '指南针',
-  icon: Compass,
-  colour: '#14b8a6',
-  open: () => push(compassPage),
 }
 
 export const fishingIndex: Tool = {
@@ -64,12 +56,14 @@ const moonPhase: Tool = {
   title: '月相',
   icon: MoonStar,
   colour: '#a855f7',
-  open: toolbox => push(moonPage, placeOf(toolbox)),
+  open({ place }) {
+    const position = place?.position ?? currentLocation.position
+    return push(moonPage, { latitude: position?.lat, longitude: position?.lng })
+  },
 }
 
 /** As the page shows them. */
 export const toolGroups = [
-  { title: '地图工具', colour: 'var(--primary)', tools: [compass] },
   { title: '垂钓助手', colour: 'var(--success)', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
   { title: '通用辅助', colour: 'var(--warning)', tools: [moonPhase] },
 ]

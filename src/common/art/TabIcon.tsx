@@ -37,9 +37,7 @@ const plain: Record<Tab, ReactNode> = {
   map: <path d={`${chart}M9 4.3v13M15 6.7v13`} />,
   toolbox: <path d={`${box}${handle}M3.5 13h17M12 11.7v2.6`} />,
   weather: (
-    <path
-      d={`${cloud}M13.7 6.4a3.9 3.9 0 0 1 6.6 4.1M15 2.5l.3 1.3M20.7 4.3l-.9 1M22.6 9.5l-1.2-.1`}
-    />
+    <path d={`${cloud}M13.7 6.4a3.9 3.9 0 0 1 6.6 4.1M15 2.5l.3 1.3M20.7 4.3l-.9 1M22.6 9.5l-1.2-.1`} />
   ),
   fish: <path d={`${fish}M7.7 11.3v.01M12 9.7c1 1.7 1 3.9 0 5.6`} />,
   mine: <path d={`${hat}M8.3 9.5v.8a3.7 3.7 0 0 0 7.4 0v-.8${shoulders}`} />,
