@@ -1,6 +1,6 @@
 import { errorText } from '../../common/LoadState'
 import { ApiAbortedException } from '../../net/errors'
-import { logWarning } from '../../platform/log'
+import { logError, logWarning } from '../../platform/log'
 import { fetchTideDay } from '../api'
 import { readTideDetail, type TideDetail } from './tideDetail'
 import type { TideStore } from './tideStore'
@@ -22,12 +22,12 @@ export function tideDays(
   return async (stationNo, day, signal) => {
     try {
       const answer = await fetchDay(stationNo, day, signal)
-      void store.keep(stationNo, day, answer)
+      store.keep(stationNo, day, answer).catch(error => logError('保存潮汐数据失败', error))
       return { detail: read(answer), stored: false }
     } catch (error) {
       if (error instanceof ApiAbortedException) throw error
       logWarning(`潮汐详情在线请求失败，尝试离线回退 station=${stationNo} day=${day} err=${errorText(error)}`)
-      const kept = await store.find(stationNo, day)
+      const kept = await store.find(stationNo, day).catch(reason => logError('读取离线数据失败', reason))
       if (!kept) throw new Error('请求失败，且未命中离线潮汐包')
       return { detail: read(kept), stored: true }
     }

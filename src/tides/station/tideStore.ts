@@ -11,6 +11,7 @@ import {
   wholeNumber,
 } from '../../common/values'
 import { logError } from '../../platform/log'
+import { LargeStore } from '../../store/database'
 import { preference } from '../../store/preferences'
 
 /** Times in milliseconds since 1970. */
@@ -41,20 +42,13 @@ const indexPreference = preference<Index>('offline_tide_index_v1', readIndex, {
   entries: [],
 })
 
-/** Where the days themselves lie: too large for the preferences. */
-export interface PayloadStore {
-  get(key: string): Promise<string | undefined>
-  set(key: string, payload: string): Promise<void>
-  remove(key: string): Promise<void>
-}
-
 /** The days of tide stations that were seen, for when there is no network. */
 export class TideStore {
   /** One change after the other, so that none writes over another's index. */
   private last: Promise<unknown> = Promise.resolve()
 
   constructor(
-    private readonly payloads: PayloadStore,
+    private readonly payloads: Pick<LargeStore<string>, 'get' | 'set' | 'remove'>,
     private readonly now: () => number = Date.now,
   ) {}
 
@@ -121,9 +115,4 @@ const idOf = (stationNo: string, date: string) => `${stationNo}|${date}`
 /** The strip offers yesterday, too, so a day is kept until the next one ends. */
 const expiryOf = (date: string) => addDays(dayFromKey(date) ?? new Date(0), 2).getTime()
 
-const memory = new Map<string, string>()
-export const tideStore = new TideStore({
-  get: async key => memory.get(key),
-  set: async (key, payload) => void memory.set(key, payload),
-  remove: async key => void memory.delete(key),
-})
+export const tideStore = new TideStore(new LargeStore<string>('tideDays'))
