@@ -1,0 +1,241 @@
+import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import type { Point, TileFrame } from './frame'
+import { NearLand } from './nearLand'
+import { chance, noise } from './noise'
+import { type Block, blocksOn, isBroad } from './streets'
+import { rises } from './terrain'
+import { townsOver } from './towns'
+
+/** A block as the ground plan of a town needs it: places in it are given as shares of its two sides. */
+export interface Built extends Block {
+  /** How dense the town is here, from about a half. */
+  density: number
+  /** 0..1, always the same for the block. */
+  lot: number
+}
+
+export interface Building {
+  corners: [Point, Point, Point, Point]
+  /** Metres. */
+  height: number
+  roof: string
+}
+
+/** The blocks of a tile on which a town stands. */
+export function townBlocks(frame: TileFrame): Built[] {
+  const town = townsOver(frame)
+  const rise = rises(frame)
+  const land = new NearLand(frame)
+  const blocks: Built[] = []
+  for (const block of blocksOn(frame)) {
+    const { x, y } = block.middle
+    const density = town(x, y)
+    if (density < 0.62 || rise(x, y) > 42) continue
+    if (!land.isDry(x, y) || !block.corners.every(corner => land.isDry(corner.x, corner.y))) continue
+    blocks.push({ ...block, density, lot: chance(block.column, block.row, 31) })
+  }
+  return blocks
+}
+
+const GREY = ['#a9a59c', '#b8b4ab', '#989590', '#c4c0b6', '#a39c90', '#8e8b86']
+const RED = ['#a8705a', '#b58068', '#9c6553', '#a9a098', '#b3aaa0', '#8f8a84']
+const HALLS = ['#8fb0c6', '#c9d3d8', '#7e9fb8', '#b9c2c6', '#d8dcdc', '#9eb4b0']
+
+/** What stands on a block: halls in the works' quarters, towers in the middle, old houses at the rim. */
+export function buildingsOf(block: Built): Building[] {
+  const { middle, density, lot } = block
+  if (lot < 0.07) return []
+  if (noise(middle.x / 2100 + 9, middle.y / 2100) > 0.3) return halls(block)
+  if (density < 0.95 + lot * 0.3) return houses(block)
+  return lot > 0.62 ? towers(block) : slabs(block)
+}
+
+/** Long blocks of flats in rows, all facing south. */
+function slabs(block: Built): Building[] {
+  const rows = 3 + Math.floor(block.lot * 3)
+  return row(rows).flatMap(j =>
+    row(2 + (block.column & 1)).flatMap((i, _, all) => {
+      const v = margin(block) + ((1 - 2 * margin(block)) * (j + 0.18)) / rows
+      const from = margin(block) + ((1 - 2 * margin(block)) * (i + 0.07)) / all.length
+      const to = margin(block) + ((1 - 2 * margin(block)) * (i + 0.9)) / all.length
+      return gap(block, i, j, 0.08)
+        ? []
+        : [building(block, from, v, to, v + 0.42 / rows, 18, GREY, i * 7 + j)]
+    }),
+  )
+}
+
+function towers(block: Built): Building[] {
+  return row(3).flatMap(j =>
+    row(4).flatMap(i => {
+      const u = margin(block) + 0.06 + i * 0.225 + (j & 1) * 0.03
+      const v = margin(block) + 0.08 + j * 0.29
+      return gap(block, i, j, 0.25)
+        ? []
+        : [building(block, u, v, u + 0.13, v + 0.17, 40 + 45 * block.lot, GREY, i + j)]
+    }),
+  )
+}
+
+function halls(block: Built): Building[] {
+  const columns = block.lot > 0.5 ? 2 : 1
+  const rows = block.lot > 0.75 ? 1 : 2
+  return row(rows).flatMap(j =>
+    row(columns).map(i => {
+      const inner = 1 - 2 * margin(block)
+      const u = margin(block) + (inner * (i + 0.05)) / columns
+      const v = margin(block) + (inner * (j + 0.06)) / rows
+      return building(
+        block,
+        u,
+        v,
+        u + (inner * 0.88) / columns,
+        v + (inner * 0.82) / rows,
+        9,
+        HALLS,
+        i + 2 * j,
+      )
+    }),
+  )
+}
+
+/** The close-set houses of villages that the town has grown around. */
+function houses(block: Built): Building[] {
+  return row(5).flatMap(j =>
+    row(8).flatMap(i => {
+      const shift = (seed: number) => (chance(block.column * 8 + i, block.row * 5 + j, seed) - 0.5) * 0.03
+      const u = margin(block) + 0.01 + i * 0.112 + shift(41)
+      const v = margin(block) + 0.01 + j * 0.175 + shift(42)
+      const wide = 0.07 + shift(43)
+      return gap(block, i, j, 0.14) ? [] : [building(block, u, v, u + wide, v + 0.115, 9, RED, i * 5 + j)]
+    }),
+  )
+}
+
+const row = (count: number) => Array.from({ length: count }, (_, i) => i)
+
+/** Half of the street's width and the pavement. */
+const margin = ({ column, row: line }: Block) => (isBroad(column) || isBroad(line) ? 0.1 : 0.07)
+
+const gap = ({ column, row: line }: Block, i: number, j: number, share: number) =>
+  chance(column * 16 + i, line * 16 + j, 51) < share
+
+function building(
+  block: Built,
+  u0: number,
+  v0: number,
+  u1: number,
+  v1: number,
+  height: number,
+  roofs: string[],
+  seed: number,
+): Building {
+  const roof = roofs[Math.floor(chance(block.column * 64 + seed, block.row, 61) * roofs.length)]!
+  const corners: Building['corners'] = [
+    within(block, u0, v0),
+    within(block, u1, v0),
+    within(block, u1, v1),
+    within(block, u0, v1),
+  ]
+  return { corners, height, roof }
+}
+
+/** The point at these shares of a block's sides. */
+export function within({ corners: [a, b, c, d] }: Block, u: number, v: number): Point {
+  const along = (p: Point, q: Point, t: number) => ({ x: p.x + (q.x - p.x) * t, y: p.y + (q.y - p.y) * t })
+  return along(along(a, b, u), along(d, c, u), v)
+}
+
+/** The building with its shadow, which falls to the lower right as on the hills. */
+function castBy([a, b, c, d]: Building['corners'], length: number): Point[] {
+  const moved = ({ x, y }: Point) => ({ x: x + length * 0.7, y: y + length * 0.7 })
+  return [a, b, moved(b), moved(c), moved(d), d]
+}
+
+/** Towns as seen from above: lawns and yards, then the buildings with their shadows. */
+export function drawTowns(pen: SKRSContext2D, frame: TileFrame) {
+  const blocks = townBlocks(frame)
+  const colours = new Map<string, Path2D>()
+  const pathOf = (colour: string) => {
+    const path = colours.get(colour) ?? new Path2D()
+    colours.set(colour, path)
+    return path
+  }
+  const add = (path: Path2D, corners: Point[]) => {
+    corners.forEach((corner, i) => {
+      const { x, y } = frame.pixel(corner)
+      if (i === 0) path.moveTo(x, y)
+      else path.lineTo(x, y)
+    })
+    path.closePath()
+  }
+  const streets = new Path2D()
+  const yards = new Path2D()
+  const lawns = new Path2D()
+  const shadows = new Path2D()
+  for (const block of blocks) {
+    add(streets, [
+      within(block, -0.05, -0.06),
+      within(block, 1.05, -0.06),
+      within(block, 1.05, 1.06),
+      within(block, -0.05, 1.06),
+    ])
+    const inset = margin(block) - 0.025
+    const ground = [
+      within(block, inset, inset),
+      within(block, 1 - inset, inset),
+      within(block, 1 - inset, 1 - inset),
+      within(block, inset, 1 - inset),
+    ]
+    add(block.lot < 0.3 ? lawns : yards, ground)
+    for (const { corners, height, roof } of buildingsOf(block)) {
+      add(shadows, castBy(corners, height * 0.42))
+      add(pathOf(roof), corners)
+    }
+  }
+  pen.fillStyle = '#93918b'
+  pen.fill(streets, 'nonzero')
+  pen.fillStyle = '#7f8874'
+  pen.fill(yards)
+  pen.fillStyle = '#5f7350'
+  pen.fill(lawns)
+  drawTrees(pen, frame, blocks)
+  pen.fillStyle = 'rgba(28, 34, 36, 0.5)'
+  pen.fill(shadows)
+  for (const [colour, path] of colours) {
+    pen.fillStyle = colour
+    pen.fill(path)
+  }
+}
+
+/** Along the pavements, and all over the parks. */
+function drawTrees(pen: SKRSContext2D, frame: TileFrame, blocks: Built[]) {
+  if (frame.scale < 1 / 3) return
+  const [shade, crown] = [new Path2D(), new Path2D()]
+  for (const block of blocks) {
+    const count = block.lot < 0.07 ? 70 : 34
+    for (let i = 0; i < count; i++) {
+      const [a, b] = [
+        chance(block.column * 99 + i, block.row, 81),
+        chance(block.column * 99 + i, block.row, 82),
+      ]
+      const rim = 0.05 + 0.02 * b
+      const [u, v] =
+        block.lot < 0.07
+          ? [0.08 + a * 0.84, 0.08 + b * 0.84]
+          : i & 1
+            ? [a, i & 2 ? rim : 1 - rim]
+            : [i & 2 ? rim : 1 - rim, a]
+      const at = frame.pixel(within(block, u, v))
+      const radius = (2.4 + 2 * b) * frame.scale
+      shade.moveTo(at.x + radius * 1.3, at.y + radius * 0.3)
+      shade.arc(at.x + radius * 0.3, at.y + radius * 0.3, radius, 0, 7)
+      crown.moveTo(at.x + radius * 0.8, at.y)
+      crown.arc(at.x, at.y, radius * 0.8, 0, 7)
+    }
+  }
+  pen.fillStyle = 'rgba(34, 46, 30, 0.8)'
+  pen.fill(shade)
+  pen.fillStyle = '#566f45'
+  pen.fill(crown)
+}

@@ -1,0 +1,66 @@
+import { createCanvas } from '@napi-rs/canvas'
+import type { TileFrame } from './frame'
+import { freshWater, landOn } from './land'
+import { Field } from './raster'
+
+/** Pixels of the tile to a point of the mask, and how many points it reaches beyond the tile. */
+const CELL = 8
+const MARGIN = 32
+
+/** Land and water on a tile and around it, coarsely: for what must keep off the other one. */
+export class NearLand {
+  private readonly columns: number
+  private readonly dry: Float32Array
+
+  constructor(private readonly frame: TileFrame) {
+    this.columns = frame.size / CELL + 2 * MARGIN
+    const wide = frame.widened(this.columns, MARGIN * CELL)
+    const pen = createCanvas(this.columns, this.columns).getContext('2d')
+    landOn(frame).fill(pen, wide)
+    pen.globalCompositeOperation = 'destination-out'
+    freshWater.fill(pen, wide)
+    const { data } = pen.getImageData(0, 0, this.columns, this.columns)
+    this.dry = Float32Array.from({ length: this.columns ** 2 }, (_, i) => data[i * 4 + 3]! / 255)
+  }
+
+  isDry(x: number, y: number): boolean {
+    const at = this.frame.pixel({ x, y })
+    const column = Math.floor(at.x / CELL) + MARGIN
+    const row = Math.floor(at.y / CELL) + MARGIN
+    if (column < 0 || row < 0 || column >= this.columns || row >= this.columns) return false
+    return this.dry[row * this.columns + column]! > 0.6
+  }
+
+  /** How much land lies within some `metres`: about a half on the shore, 0 far out. */
+  around(metres: number): Field {
+    const radius = Math.min(10, Math.max(1, Math.round((metres * this.frame.scale) / CELL)))
+    let values = this.dry
+    for (let pass = 0; pass < 3; pass++) {
+      values = meanOfRows(meanOfRows(values, this.columns, radius), this.columns, radius)
+    }
+    const corners = this.frame.size / CELL + 1
+    const inner = new Float32Array(corners * corners)
+    for (let i = 0; i < inner.length; i++) {
+      const at = (Math.floor(i / corners) + MARGIN) * this.columns + (i % corners) + MARGIN
+      // A corner lies between four points of the mask.
+      const above = values[at - this.columns]! + values[at - this.columns - 1]!
+      inner[i] = (values[at]! + values[at - 1]! + above) / 4
+    }
+    return new Field(inner, CELL, this.frame.size)
+  }
+}
+
+/** The mean along the rows, turned by a corner, so that the next call takes the columns. Three pairs make a bell. */
+export function meanOfRows(values: Float32Array, size: number, radius: number): Float32Array {
+  const out = new Float32Array(size * size)
+  for (let row = 0; row < size; row++) {
+    const start = row * size
+    let sum = values[start]! * (radius + 1)
+    for (let i = 1; i <= radius; i++) sum += values[start + i]!
+    for (let i = 0; i < size; i++) {
+      out[i * size + row] = sum / (2 * radius + 1)
+      sum += values[start + Math.min(size - 1, i + radius + 1)]! - values[start + Math.max(0, i - radius)]!
+    }
+  }
+  return out
+}

@@ -1,0 +1,42 @@
+import { chance, noise } from './noise'
+
+/** Crowns of trees seen from above: 0 between them, 1 on a crown's sunny side. */
+export function crowns(x: number, y: number): number {
+  const u = x / 7
+  const v = y / 7
+  const column = Math.floor(u)
+  const row = Math.floor(v)
+  let best = 0
+  for (let j = -1; j <= 1; j++) {
+    for (let i = -1; i <= 1; i++) {
+      const cx = column + i + 0.2 + 0.6 * chance(column + i, row + j, 1)
+      const cy = row + j + 0.2 + 0.6 * chance(column + i, row + j, 2)
+      const size = 0.55 + 0.4 * chance(column + i, row + j, 3)
+      const dx = (u - cx) / size
+      const dy = (v - cy) / size
+      const square = dx * dx + dy * dy
+      if (square < 1) {
+        const lit = (1 - square) * 0.5 + 0.5 - (dx + dy) * 0.32
+        if (lit > best) best = lit
+      }
+    }
+  }
+  return best
+}
+
+/** Which field lies at a point, 0..1 for its crop, or -1 on the path between two. */
+export function plot(x: number, y: number): number {
+  const bend = noise(x / 1100, y / 1100) * 40
+  const patchX = Math.floor((x + bend) / 420)
+  const patchY = Math.floor((y - bend) / 360)
+  const angle = chance(patchX, patchY, 11) * 3
+  const cos = Math.cos(angle)
+  const sin = Math.sin(angle)
+  const u = (x + bend) * cos + (y - bend) * sin
+  const v = (y - bend) * cos - (x + bend) * sin
+  const row = Math.floor(v / 27)
+  const along = u / (50 + 50 * chance(patchX, row, 12))
+  const column = Math.floor(along)
+  if (v - row * 27 < 1.6 || along - column < 0.02) return -1
+  return chance(column * 31 + patchX, row * 17 + patchY, 13)
+}

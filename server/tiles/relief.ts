@@ -1,0 +1,122 @@
+import { readFileSync } from 'node:fs'
+import { gunzipSync } from 'node:zlib'
+import { createCanvas, loadImage } from '@napi-rs/canvas'
+
+const file = (name: string) => new URL(`../world/geography/${name}`, import.meta.url)
+
+/** Rows from north to south, west to east, of a part of the globe. */
+interface Grid {
+  west: number
+  north: number
+  columns: number
+  rows: number
+  /** Degrees between two neighbours. */
+  step: number
+  /** Numbers of a place: one height, or red, green and blue. */
+  depth: number
+  values: Float32Array
+}
+
+/** The file holds each row as steps from one value to the next. */
+function heights(
+  name: string,
+  bytes: 1 | 2,
+  grid: Omit<Grid, 'values' | 'depth'>,
+  unpack: (v: number) => number,
+): Grid {
+  const packed = gunzipSync(readFileSync(file(name)))
+  const values = new Float32Array(grid.columns * grid.rows)
+  for (let row = 0, at = 0; row < grid.rows; row++) {
+    let sum = 0
+    for (let column = 0; column < grid.columns; column++, at++) {
+      const step = bytes === 1 ? packed.readInt8(at) : packed.readInt16LE(at * 2)
+      sum = bytes === 1 ? ((sum + step) << 24) >> 24 : ((sum + step) << 16) >> 16
+      values[at] = unpack(sum)
+    }
+  }
+  return { ...grid, depth: 1, values }
+}
+
+async function colours(name: string, grid: { west: number; north: number; degrees: number }): Promise<Grid> {
+  const image = await loadImage(readFileSync(file(name)))
+  const { width, height } = image
+  const canvas = createCanvas(width, height).getContext('2d')
+  canvas.drawImage(image, 0, 0)
+  const pixels = canvas.getImageData(0, 0, width, height).data
+  const values = new Float32Array(width * height * 3)
+  for (let i = 0, at = 0; i < pixels.length; i += 4) {
+    values[at++] = pixels[i]!
+    values[at++] = pixels[i + 1]!
+    values[at++] = pixels[i + 2]!
+  }
+  const step = grid.degrees / width
+  return {
+    west: grid.west + step / 2,
+    north: grid.north - step / 2,
+    columns: width,
+    rows: height,
+    step,
+    depth: 3,
+    values,
+  }
+}
+
+/** Metres above the sea, negative below it: the globe every 10 minutes, China every 5. */
+const globe = heights(
+  'elevation-world.gz',
+  1,
+  { west: -180, north: 90, columns: 2160, rows: 1081, step: 1 / 6 },
+  v => (v < 0 ? -((v / 1.24) ** 2) : (v / 1.24) ** 2),
+)
+const china = heights(
+  'elevation-china.gz',
+  2,
+  { west: 95, north: 50, columns: 481, rows: 481, step: 1 / 12 },
+  v => v,
+)
+const globeGround = await colours('ground-world.webp', { west: -180, north: 90, degrees: 360 })
+const chinaGround = await colours('ground-china.webp', { west: 95, north: 50, degrees: 40 })
+
+/** Metres above the sea, without anything smaller than some ten kilometres. */
+export function heightAt(lng: number, lat: number): number {
+  return smooth(inChina(lng, lat) ? china : globe, lng, lat, 0)
+}
+
+/** The colour of the ground as satellites see it, without towns and anything smaller than ten kilometres. */
+export function groundAt(lng: number, lat: number): [number, number, number] {
+  const grid = inChina(lng, lat) ? chinaGround : globeGround
+  return [smooth(grid, lng, lat, 0), smooth(grid, lng, lat, 1), smooth(grid, lng, lat, 2)]
+}
+
+const inChina = (lng: number, lat: number) => lng > 95.3 && lng < 134.7 && lat > 10.3 && lat < 49.7
+
+/** Cubic spline over the sixteen neighbours: straight lines between them would show as edges on a hillside. */
+function smooth(
+  { west, north, columns, rows, step, depth, values }: Grid,
+  lng: number,
+  lat: number,
+  part: number,
+) {
+  const u = (lng - west) / step
+  const v = (north - lat) / step
+  const x0 = Math.floor(u)
+  const y0 = Math.floor(v)
+  const wx = weights(u - x0)
+  const wy = weights(v - y0)
+  let sum = 0
+  for (let j = 0; j < 4; j++) {
+    const row = Math.min(rows - 1, Math.max(0, y0 + j - 1)) * columns
+    let line = 0
+    for (let i = 0; i < 4; i++) {
+      const column = (x0 + i - 1 + columns) % columns
+      line += wx[i]! * values[(row + column) * depth + part]!
+    }
+    sum += wy[j]! * line
+  }
+  return sum
+}
+
+const weights = (t: number) => {
+  const s = 1 - t
+  return [s * s * s, 3 * t * t * t - 6 * t * t + 4, 3 * s * s * s - 6 * s * s + 4, t * t * t].map(w => w / 6)
+}

@@ -1,0 +1,145 @@
+import { Path2D } from '@napi-rs/canvas'
+import { districts } from '../world/districts'
+import { landmarks, roads } from '../world/landmarks'
+import { type Point, type TileFrame, toPlane } from './frame'
+import { chance } from './noise'
+import { landShare } from './surroundings'
+
+export interface Way {
+  name?: string
+  kind: 'road' | 'bridge' | 'tunnel' | 'causeway'
+  /** 1 is a motorway, 4 a street. */
+  rank: number
+  points: Point[]
+  west: number
+  north: number
+  east: number
+  south: number
+}
+
+/** Drawn by hand; the made-up country roads end before they reach it. */
+const ISLAND = { ...toPlane(118.125, 24.495), reach: 9000 }
+
+export const waysOn = ({ origin, width }: TileFrame, reach: number) =>
+  ways.filter(
+    ({ west, north, east, south }) =>
+      west < origin.x + width + reach &&
+      east > origin.x - reach &&
+      north < origin.y + width + reach &&
+      south > origin.y - reach,
+  )
+
+/** The line of some ways in pixels of the tile. */
+export function lineOf(frame: TileFrame, drawn: Way[]): Path2D {
+  const path = new Path2D()
+  for (const { points } of drawn) {
+    points.forEach((point, i) => {
+      const { x, y } = frame.pixel(point)
+      if (i === 0) path.moveTo(x, y)
+      else path.lineTo(x, y)
+    })
+  }
+  return path
+}
+
+function way(kind: Way['kind'], rank: number, points: Point[], name?: string): Way {
+  const xs = points.map(point => point.x)
+  const ys = points.map(point => point.y)
+  return {
+    ...(name && { name }),
+    kind,
+    rank,
+    points,
+    west: Math.min(...xs),
+    north: Math.min(...ys),
+    east: Math.max(...xs),
+    south: Math.max(...ys),
+  }
+}
+
+function countryRoads(): Way[] {
+  const seats = districts.map(({ code, position }) => ({ ...toPlane(position.lng, position.lat), code }))
+  const towns = landmarks
+    .filter(({ kind }) => kind === 'town' || kind === 'city')
+    .map(({ position }) => ({ ...toPlane(position.lng, position.lat), code: '' }))
+  const cities = seats.filter(({ code }, i) => code.slice(0, 4) !== seats[i - 1]?.code.slice(0, 4))
+  return [
+    ...neighbours(cities).map(([a, b]) => way('road', 1, winding(a, b))),
+    ...neighbours([...seats, ...towns]).map(([a, b]) => way('road', 3, winding(a, b))),
+  ]
+}
+
+const FARTHEST = 400000
+const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
+
+/** Pairs of places with no third one between them, over land and outside the island. */
+function neighbours(places: Point[]): [Point, Point][] {
+  const sorted = places.filter(place => !onIsland(place)).sort((a, b) => a.x - b.x)
+  return sorted.flatMap((a, i) => {
+    const near = nearestOf(sorted, i)
+    return near
+      .filter(b => b.x > a.x || (b.x === a.x && b.y > a.y))
+      .filter(
+        b => !near.some(c => c !== b && distance(a, c) < distance(a, b) && distance(c, b) < distance(a, b)),
+      )
+      .filter(b => isOverLand(a, b))
+      .map((b): [Point, Point] => [a, b])
+  })
+}
+
+/** The nine nearest to one of the places, which are sorted from west to east. */
+function nearestOf(sorted: Point[], index: number): Point[] {
+  const a = sorted[index]!
+  let found: Point[] = []
+  const look = (from: number, step: 1 | -1) => {
+    for (let i = from; sorted[i]; i += step) {
+      const b = sorted[i]!
+      const limit = found.length < 9 ? FARTHEST : distance(a, found[8]!)
+      if (Math.abs(b.x - a.x) > limit) return
+      const away = distance(a, b)
+      // Two records of one town are no neighbours.
+      if (away > 800 && away < limit) {
+        found = [...found, b].sort((p, q) => distance(a, p) - distance(a, q)).slice(0, 9)
+      }
+    }
+  }
+  look(index + 1, 1)
+  look(index - 1, -1)
+  return found
+}
+
+function onIsland(point: Point): boolean {
+  return distance(point, ISLAND) < ISLAND.reach
+}
+
+function isOverLand(a: Point, b: Point): boolean {
+  const steps = 16
+  return Array.from({ length: steps - 1 }, (_, i) => (i + 1) / steps).every(
+    t => landShare(a.x + (b.x - a.x) * t, a.y + (b.y - a.y) * t) > 0.35,
+  )
+}
+
+/** Half-way points moved aside again and again, as valleys and hills would have it. */
+function winding(a: Point, b: Point): Point[] {
+  const length = Math.hypot(b.x - a.x, b.y - a.y)
+  if (length < 900) return [a, b]
+  const aside = (chance(Math.round(a.x + b.x), Math.round(a.y + b.y), 71) - 0.5) * 0.22
+  const middle = {
+    x: (a.x + b.x) / 2 + (b.y - a.y) * aside,
+    y: (a.y + b.y) / 2 - (b.x - a.x) * aside,
+  }
+  return [...winding(a, middle), ...winding(middle, b).slice(1)]
+}
+
+/** The roads of the sample world: real ones round 厦门, elsewhere the likely ones between neighbouring towns. */
+export const ways: Way[] = [
+  ...roads.map(({ name, kind, rank, line }) =>
+    way(
+      kind,
+      rank,
+      line.map(([lng, lat]) => toPlane(lng, lat)),
+      name,
+    ),
+  ),
+  ...countryRoads(),
+].sort((a, b) => b.rank - a.rank)

@@ -1,0 +1,92 @@
+import { type Canvas, createCanvas, ImageData, type SKRSContext2D } from '@napi-rs/canvas'
+import { drawTowns } from './buildings'
+import { type Colour, LandCover } from './cover'
+import type { TileFrame } from './frame'
+import { freshWater, landOn } from './land'
+import { NearLand } from './nearLand'
+import { lineOf, waysOn } from './roads'
+import { Sea } from './sea'
+import { type Terrain, terrainOf } from './terrain'
+
+/** The world from above. The ground is painted coarsely, everything with an edge is drawn over it. */
+export function drawSatellite(frame: TileFrame): Canvas {
+  const canvas = createCanvas(frame.size, frame.size)
+  const pen = canvas.getContext('2d')
+  const ground = frame.resized(frame.size / 2)
+  const terrain = terrainOf(ground)
+  lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, new NearLand(ground).around(110))))
+  pen.save()
+  landOn(frame).clip(pen, frame)
+  lay(pen, frame, paint(ground, terrain, new LandCover(ground, terrain)))
+  if (frame.scale >= 1 / 8) drawTowns(pen, frame)
+  pen.restore()
+  drawFreshWater(pen, frame)
+  drawRoads(pen, frame)
+  return canvas
+}
+
+interface Paint {
+  toRow(py: number): void
+  paint(px: number, x: number, y: number, light: number, out: Colour): void
+}
+
+function paint({ size, scale, origin, right, down }: TileFrame, terrain: Terrain, cover: Paint): Canvas {
+  const pixels = new Uint8ClampedArray(size * size * 4)
+  const colour = { r: 0, g: 0, b: 0 }
+  // Far views are shaded as if the mountains were higher.
+  const relief = 1.1 * scale ** -0.33
+  for (let py = 0, at = 0; py < size; py++) {
+    for (const rows of [terrain.low, terrain.height, terrain.slope, cover]) rows.toRow(py)
+    for (let px = 0; px < size; px++, at += 4) {
+      const x = origin.x + px * right.x + py * down.x
+      const y = origin.y + px * right.y + py * down.y
+      const light = Math.max(-1, Math.min(1, terrain.slope.at(px) * relief))
+      cover.paint(px, x, y, light, colour)
+      pixels[at] = colour.r
+      pixels[at + 1] = colour.g
+      pixels[at + 2] = colour.b
+      pixels[at + 3] = 255
+    }
+  }
+  const canvas = createCanvas(size, size)
+  canvas.getContext('2d').putImageData(new ImageData(pixels, size, size), 0, 0)
+  return canvas
+}
+
+function lay(pen: SKRSContext2D, { size }: TileFrame, picture: Canvas) {
+  pen.drawImage(picture, 0, 0, size, size)
+}
+
+function drawFreshWater(pen: SKRSContext2D, frame: TileFrame) {
+  pen.fillStyle = '#3f5f62'
+  freshWater.fill(pen, frame)
+}
+
+/** Metres across, by rank. */
+const ROAD_WIDTHS = [0, 30, 26, 18, 13]
+
+/** Asphalt with a pale verge; tunnels do not show. */
+function drawRoads(pen: SKRSContext2D, frame: TileFrame) {
+  const seen = waysOn(frame, 100).filter(
+    ({ kind, rank }) => kind !== 'tunnel' && frame.scale > [0, 1 / 300, 1 / 150, 1 / 70, 1 / 40][rank]!,
+  )
+  pen.lineJoin = 'round'
+  pen.lineCap = 'round'
+  for (const rank of [4, 3, 2, 1]) {
+    const line = lineOf(
+      frame,
+      seen.filter(way => way.rank === rank),
+    )
+    const width = Math.max(ROAD_WIDTHS[rank]! * frame.scale, 1.4)
+    pen.strokeStyle = 'rgba(206, 200, 186, 0.75)'
+    pen.lineWidth = width
+    pen.stroke(line)
+    if (width < 5) continue
+    pen.strokeStyle = '#8b8a86'
+    pen.lineWidth = width * 0.76
+    pen.stroke(line)
+    pen.strokeStyle = 'rgba(228, 226, 214, 0.8)'
+    pen.lineWidth = width * 0.07
+    pen.stroke(line)
+  }
+}

@@ -1,0 +1,46 @@
+import type { Colour } from './cover'
+import type { TileFrame } from './frame'
+import { layered, noise } from './noise'
+import { Field, mix, step } from './raster'
+import { landShare } from './surroundings'
+import type { Terrain } from './terrain'
+
+/** The look of a tile's sea: clear and dark over the deep, murky in bays and before river mouths. */
+export class Sea {
+  private readonly murk: Field
+  private readonly fine: number
+
+  constructor(
+    frame: TileFrame,
+    private readonly terrain: Terrain,
+    /** How near the shore is, 0..1. */
+    private readonly shore: Field,
+  ) {
+    const layers = Math.max(1, Math.min(5, Math.round(Math.log2(9000 * frame.scale) - 2)))
+    this.murk = Field.of(frame, 8, (x, y) => {
+      const drift = layered(x / 9000, y / 7000, layers, 0.6)
+      const enclosed = landShare(x, y)
+      return enclosed * 1.25 + drift * 0.5 * step(0, 0.2, enclosed)
+    })
+    this.fine = 2 ** Math.floor(Math.log2(frame.scale / 3))
+  }
+
+  toRow(py: number) {
+    this.murk.toRow(py)
+    this.shore.toRow(py)
+  }
+
+  paint(px: number, x: number, y: number, light: number, out: Colour) {
+    const depth = Math.max(0, -this.terrain.low.at(px))
+    const murk = this.murk.at(px) + step(60, 0, depth) * 0.25
+    const deep = step(100, 4200, depth)
+    const shelf = step(220, 25, depth)
+    const shade = 1 + light * 0.3 * step(30, 200, depth) + noise(x * this.fine, y * this.fine * 1.6) * 0.03
+    const shoal = step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
+    const silt = step(0.35, 1.3, murk)
+    const tint = step(0.05, 0.8, murk)
+    out.r = shade * mix(mix(mix(mix(mix(14, 4, deep), 16, shelf), 46, tint), 116, silt), 112, shoal * 0.5)
+    out.g = shade * mix(mix(mix(mix(mix(44, 18, deep), 56, shelf), 82, tint), 118, silt), 136, shoal * 0.5)
+    out.b = shade * mix(mix(mix(mix(mix(82, 46, deep), 84, shelf), 92, tint), 104, silt), 122, shoal * 0.5)
+  }
+}

@@ -1,0 +1,69 @@
+import type { Point, TileFrame } from './frame'
+import { chance, noise } from './noise'
+
+/** Units from street to street, along and across. */
+const ALONG = 150
+const ACROSS = 112
+/** Every so many streets one is broad. */
+const BROAD = 4
+const COS = Math.cos(0.22)
+const SIN = Math.sin(0.22)
+/** Units by which the web of streets is pulled out of straight. */
+const BEND = 230
+
+/** The ground between four streets of the made-up web that fills all towns. */
+export interface Block {
+  column: number
+  row: number
+  /** Upper left, upper right, lower right, lower left, before the web was bent and turned. */
+  corners: [Point, Point, Point, Point]
+  middle: Point
+}
+
+/** Where two streets of the web meet. */
+export function crossing(column: number, row: number): Point {
+  const u = (column + 0.2 * (chance(column, row, 21) - 0.5)) * ALONG
+  const v = (row + 0.2 * (chance(column, row, 22) - 0.5)) * ACROSS
+  return {
+    x: u * COS - v * SIN + BEND * noise(u / 2700, v / 2700),
+    y: u * SIN + v * COS + BEND * noise(v / 2500 + 40, u / 2500),
+  }
+}
+
+export const isBroad = (line: number) => line % BROAD === 0
+
+/** The blocks that may reach into a tile; most of them lie in open country. */
+export function* blocksOn(frame: TileFrame): Generator<Block> {
+  const reach = BEND + ALONG
+  const { x, y } = frame.origin
+  const ends = [x - reach, x + frame.width + reach].flatMap(px =>
+    [y - reach, y + frame.width + reach].map(py => ({ u: px * COS + py * SIN, v: py * COS - px * SIN })),
+  )
+  const range = (values: number[], size: number) => [
+    Math.floor(Math.min(...values) / size),
+    Math.ceil(Math.max(...values) / size),
+  ]
+  const [left, right] = range(
+    ends.map(end => end.u),
+    ALONG,
+  ) as [number, number]
+  const [top, bottom] = range(
+    ends.map(end => end.v),
+    ACROSS,
+  ) as [number, number]
+  for (let row = top; row < bottom; row++) {
+    for (let column = left; column < right; column++) {
+      const corners: Block['corners'] = [
+        crossing(column, row),
+        crossing(column + 1, row),
+        crossing(column + 1, row + 1),
+        crossing(column, row + 1),
+      ]
+      const middle = {
+        x: (corners[0].x + corners[2].x) / 2,
+        y: (corners[0].y + corners[2].y) / 2,
+      }
+      if (frame.touches(middle, ALONG)) yield { column, row, corners, middle }
+    }
+  }
+}

@@ -1,0 +1,46 @@
+import { landmarks } from './landmarks'
+
+/** Square kilometres; the data have no outlines of these small waters, only where they lie. */
+const SIZES: Record<string, number> = {
+  湖边水库: 0.5,
+  坂头水库: 2.4,
+  石兜水库: 2.1,
+  汀溪水库: 2.2,
+  竹坝水库: 0.8,
+  上李水库: 0.07,
+  万石湖: 0.08,
+}
+
+export interface Reservoir {
+  name: string
+  areaKm2: number
+  /** Longitude and latitude, WGS-84, closed. */
+  ring: [number, number][]
+}
+
+/** Outlines with the branching arms of a dammed valley, always the same for the same name. */
+export const reservoirs: Reservoir[] = landmarks.flatMap(({ name, position }, i) => {
+  const areaKm2 = SIZES[name]
+  if (!areaKm2) return []
+  const points = 96
+  const ring = Array.from({ length: points }, (_, step): [number, number] => {
+    const angle = (step / points) * 2 * Math.PI
+    const metres = Math.sqrt((areaKm2 * 1e6) / Math.PI) * reach(angle, i)
+    const north = metres * Math.sin(angle)
+    const east = metres * Math.cos(angle)
+    const widthOfDegree = 111320 * Math.cos((position.lat * Math.PI) / 180)
+    return [round(position.lng + east / widthOfDegree), round(position.lat + north / 110950)]
+  })
+  return [{ name, areaKm2, ring: [...ring, ring[0]!] }]
+})
+
+/** How far the shore lies out in a direction, 1 on average. */
+function reach(angle: number, seed: number): number {
+  const turn = seed * 2.4
+  const arms = 0.42 * Math.sin(3 * angle + turn) + 0.25 * Math.sin(5 * angle + 2 * turn)
+  return 0.92 + arms + 0.12 * Math.sin(11 * angle + 3 * turn) + 0.06 * Math.sin(19 * angle + turn)
+}
+
+function round(degrees: number): number {
+  return Math.round(degrees * 1e5) / 1e5
+}
