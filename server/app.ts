@@ -4,11 +4,13 @@ import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
 import { accountRoutes } from './account'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
+import { cloudMapRoutes } from './cloudMap'
 import { Database } from './database'
 import { fishingIndexRoutes } from './fishingIndex'
 import { serveFiles } from './pages'
 import { pictureRoutes } from './pictureRoutes'
 import { Pictures } from './pictures'
+import { reportRoutes } from './reports'
 import { keepJsonText, Signing } from './signing'
 import { noOutsideServices, playOutsideServices } from './standIns'
 import { tideRoutes } from './tides'
@@ -33,7 +35,9 @@ const features: ((parts: ServerParts) => void)[] = [
   usageRoutes,
   tideRoutes,
   weatherRoutes,
+  cloudMapRoutes,
   fishingIndexRoutes,
+  reportRoutes,
 ]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */

@@ -26,10 +26,10 @@ export function rainAt(place: SkyPlace, time: Date, wet: number) {
   const shower = showers(place, time)
   const heat = rise(summerness(place, time), 0.3, 0.9) * Math.max(0, dayWarmth(place, time))
   const lift = wet + shower * 0.12 + heat * 0.1 * rise(shower, 0, 0.6)
-  const richness = 0.4 + 0.6 * rise(summerness(place, time), -1, 1)
+  const richness = 0.25 + 0.75 * rise(summerness(place, time), -1, 1)
   // The cold north lets snow fall from thin cloud.
   const enough = 0.72 - 0.12 * rise(place.lat, 32, 44) * rise(-summerness(place, time), 0, 1)
-  const rain = clamp((lift - enough) * 11, 0, 5) ** 1.6 * richness
+  const rain = clamp((lift - enough) * 14, 0, 5.5) ** 1.6 * richness
   const cloud = clamp(rise(lift, 0.24, 0.7) + shower * 0.05, 0, 1)
   if (rain < leastRain)
     return { cloud, precipitation: 0, chanceOfRain: 0.55 * rise(lift, 0.45, 0.74), thundery: false }

@@ -1,20 +1,28 @@
-/** A number of 0..1 that is always the same for the same grid point. */
+/** A whole number that is always the same for the same grid point, and unlike its neighbours'. */
 function hash(x: number, y: number, z: number, seed: number): number {
-  let h = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(z, 2147483647 - seed * 7919) ^ seed
+  let h = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(z, 1440662683) ^ Math.imul(seed, 7919)
   h = Math.imul(h ^ (h >>> 13), 1274126177)
   h = Math.imul(h ^ (h >>> 15), 2246822519)
-  return ((h ^ (h >>> 16)) >>> 0) / 0xffffffff
+  return (h ^ (h >>> 16)) >>> 0
+}
+
+/** How far the way to a grid point runs along that point's slope: one of the twelve edges of a cube. */
+function slope(direction: number, x: number, y: number, z: number): number {
+  const u = direction < 8 ? x : y
+  const v = direction < 4 ? y : direction === 12 || direction === 14 ? x : z
+  return (direction & 1 ? -u : u) + (direction & 2 ? -v : v)
 }
 
 const ease = (t: number) => t * t * t * (t * (t * 6 - 15) + 10)
 const mix = (a: number, b: number, t: number) => a + (b - a) * t
 
-/** Smooth random values of about -1..1: neighbouring points agree, points a unit or more apart don't know each other. */
+/** Smooth random values of about -1..1 with hills and hollows of about one unit, after Ken Perlin. */
 export function noise(x: number, y: number, z: number, seed: number): number {
   const [x0, y0, z0] = [Math.floor(x), Math.floor(y), Math.floor(z)]
-  const [u, v, w] = [ease(x - x0), ease(y - y0), ease(z - z0)]
-  const along = (dy: number, dz: number) =>
-    mix(hash(x0, y0 + dy, z0 + dz, seed), hash(x0 + 1, y0 + dy, z0 + dz, seed), u)
-  const value = mix(mix(along(0, 0), along(1, 0), v), mix(along(0, 1), along(1, 1), v), w)
-  return value * 2 - 1
+  const [dx, dy, dz] = [x - x0, y - y0, z - z0]
+  const corner = (i: number, j: number, k: number) =>
+    slope(hash(x0 + i, y0 + j, z0 + k, seed) & 15, dx - i, dy - j, dz - k)
+  const [u, v, w] = [ease(dx), ease(dy), ease(dz)]
+  const edge = (j: number, k: number) => mix(corner(0, j, k), corner(1, j, k), u)
+  return 1.35 * mix(mix(edge(0, 0), edge(1, 0), v), mix(edge(0, 1), edge(1, 1), v), w)
 }

@@ -9,7 +9,10 @@ const drift = 0.32
 /** Smooth noise with features of `size` degrees that live for about `life` hours while they wander. */
 function wandering({ lat, lng }: SkyPlace, time: Date, size: number, life: number, seed: number): number {
   const hours = time.getTime() / hourMs
-  return noise((lng - drift * hours) / size, lat / size, hours / life, seed)
+  const [x, y] = [(lng - drift * hours) / size, lat / size]
+  // Each turned its own way, so that no straight edges add up.
+  const [cos, sin] = [Math.cos(seed), Math.sin(seed)]
+  return noise(cos * x + sin * y, cos * y - sin * x, hours / life + seed * 0.37, seed)
 }
 
 /** Departure from the season's air pressure in hPa. */
@@ -43,6 +46,11 @@ export function airMass(place: SkyPlace, time: Date): number {
 /** Single showers and gaps within a system, -1..1. */
 export function showers(place: SkyPlace, time: Date): number {
   return clamp(wandering(place, time, 1.6, 7, 31) + 0.5 * wandering(place, time, 0.6, 4, 32), -1, 1)
+}
+
+/** What only an eye from above sees: the wisps and clumps of a cover of cloud, about -1..1. */
+export function cloudTexture(place: SkyPlace, time: Date): number {
+  return wandering(place, time, 1.1, 9, 51) + 0.6 * wandering(place, time, 0.45, 6, 52)
 }
 
 /** The wind's way east and north in km/h: round highs and lows, on top of the season's monsoon. */
