@@ -66,12 +66,12 @@ export class BaseMaps {
     return this.settings?.showCenterCross ?? true
   }
 
-  /** The user's own choice when it is of that kind, else the usual one. */
-  ofKind(kind: MapKind): MapSource | undefined {
+  /** For a map of a given kind: the user's own choice when it is one, else the usual one; with its roads. */
+  tilesOfKind(kind: MapKind): { base?: MapSource; roads?: MapSource } {
     const fits = (source: MapSource) => isSatelliteSource(source) === (kind === 'satellite')
-    return this.base && fits(this.base)
-      ? this.base
-      : (pickDefaultBaseMap(this.baseMaps.filter(fits)) ?? this.base)
+    const usual = pickDefaultBaseMap(this.baseMaps.filter(fits)) ?? this.base
+    const base = this.base && fits(this.base) ? this.base : usual
+    return { base, roads: base && matchRoadNetworkOverlay(base, this.roadNetworks) }
   }
 
   choose(base: MapSource) {

@@ -70,6 +70,11 @@ export class MapRenderer {
     })
   }
 
+  /** The engine is there: moves are seen, and the size of the map is known. */
+  get running(): boolean {
+    return this.engine !== undefined
+  }
+
   /** The coordinate system that is drawn in: that of the base map. */
   get system(): System {
     return this.content.tiles().base?.coordinateType ?? 'gcj02'
@@ -104,6 +109,19 @@ export class MapRenderer {
     else this.engine.flyTo(move)
   }
 
+  /** Brings all these places into view, with some pixels to spare on every side. */
+  fit(places: readonly Position[], { inset, maxZoom }: { inset: number; maxZoom?: number }) {
+    const points = places.map(place => lngLat(convertCoordinates(place, this.system)))
+    if (!this.engine || points.length === 0) return
+    const longitudes = points.map(([lng]) => lng)
+    const latitudes = points.map(([, lat]) => lat)
+    const southWest: [number, number] = [least(longitudes), least(latitudes)]
+    const northEast: [number, number] = [greatest(longitudes), greatest(latitudes)]
+    // The first picture already shows them all; later changes are followed in sight.
+    const duration = this.complete ? 500 : 0
+    this.engine.fitBounds([southWest, northEast], { padding: inset, maxZoom, duration })
+  }
+
   /** One step in or out, within what the base map offers. */
   zoomBy(levels: number) {
     this.engine?.easeTo({ zoom: Math.round(this.camera.zoom + levels), duration: 300 })
@@ -134,6 +152,10 @@ export class MapRenderer {
     this.engine = engine
   }
 }
+
+// Shapes have more points than a call takes arguments.
+const least = (values: number[]) => values.reduce((a, b) => Math.min(a, b))
+const greatest = (values: number[]) => values.reduce((a, b) => Math.max(a, b))
 
 const lngLat = ({ lng, lat }: Position): [number, number] => [lng, lat]
 

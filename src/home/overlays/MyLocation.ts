@@ -5,12 +5,12 @@ import { currentLocation } from '../../location/currentLocation'
 import { locateWithPlaceNames } from '../../location/startPosition'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapOverlay } from '../../map/mapOverlay'
-import locationIcon from './myLocation.svg'
+import { myLocationFeature, myLocationPicture } from '../../map/myLocationFeature'
 
 /** The user's own place, with the direction that the phone faces. */
 export class MyLocation implements MapOverlay {
-  /** Degrees clockwise from north. */
-  heading = 0
+  /** Degrees clockwise from north; missing on a phone without a compass. */
+  heading?: number = undefined
 
   constructor(private readonly map: MapRenderer) {
     makeAutoObservable<this, 'map'>(this, { map: false, picture: false })
@@ -34,17 +34,12 @@ export class MyLocation implements MapOverlay {
     if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
   }
 
-  picture(name: string) {
-    return name === 'location_icon' ? locationIcon : undefined
-  }
+  readonly picture = myLocationPicture
 
   /** A rough position by the network's address is no place to put a marker on. */
   private get features(): Feature[] {
     const { fix } = currentLocation
-    if (!fix || fix.isIpLocation) return []
-    const { lat, lng } = fix.gcj02
-    const properties = { bearing: this.heading, accuracy: fix.accuracy ?? 0 }
-    return [{ type: 'Feature', properties, geometry: { type: 'Point', coordinates: [lng, lat] } }]
+    return fix && !fix.isIpLocation ? [myLocationFeature(fix.gcj02, this.heading, fix.accuracy)] : []
   }
 }
 

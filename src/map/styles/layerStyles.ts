@@ -1,7 +1,7 @@
 import type { LayerSpecification } from 'maplibre-gl'
 import { layerDefinition, type OverlayLayerId } from '../layerCatalogue'
 import { objectStyles } from './objectStyles'
-import { get, isArea, type LayerStyle, orElse, writing } from './parts'
+import { em, get, is, isArea, type LayerStyle, orElse, when, writing } from './parts'
 import { placeStyles } from './placeStyles'
 import { waterStyles } from './waterStyles'
 
@@ -20,7 +20,7 @@ const pageStyles = {
       'text-field': orElse('title', ''),
       'text-size': 12,
       'text-anchor': 'top',
-      'text-offset': [0, 1.2],
+      'text-offset': when(is('iconAnchor', 'bottom'), em(0, 0.2), em(0, 1.2)),
       'text-allow-overlap': false,
       'text-optional': true,
     },

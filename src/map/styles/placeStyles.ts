@@ -81,7 +81,7 @@ export const placeStyles = {
   },
   'location-marker': {
     layout: {
-      'icon-image': 'location_icon',
+      'icon-image': get('icon'),
       'icon-rotate': get('bearing'),
       'icon-rotation-alignment': 'viewport',
       'icon-allow-overlap': true,

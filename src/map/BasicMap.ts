@@ -1,0 +1,94 @@
+import { makeAutoObservable, observableRef, observableStruct, reaction } from 'mobx'
+import { type Gcj02, gcj02, type Position } from '../common/coordinates'
+import type { PageLife } from '../navigation/PageLife'
+import { baseMaps, type MapKind } from './BaseMaps'
+import {
+  type BasicMapIconStyle,
+  type BasicMapMarker,
+  type BasicMapPolygon,
+  markerFeatures,
+  polygonFeatures,
+  positionsOf,
+  positionsOfMarkers,
+} from './basicMapContent'
+import { MapRenderer } from './MapRenderer'
+import type { MapSource } from './mapSource'
+import marker from './marker.svg'
+import { myLocationFeature, myLocationPicture } from './myLocationFeature'
+
+export interface BasicMapContent {
+  kind: MapKind
+  markers?: readonly BasicMapMarker[]
+  polygons?: readonly BasicMapPolygon[]
+  iconStyle?: BasicMapIconStyle
+  /** Brings all markers into view; areas and lines always are. */
+  fitToMarkers?: boolean
+}
+
+/** Where a map opens that nobody can place: the middle of Beijing. */
+const usualCenter = gcj02(39.9042, 116.4074)
+
+const layers = ['polygon-fill-layer', 'polygon-line-layer', 'markers-layer', 'location-marker'] as const
+const usualIcon: BasicMapIconStyle = { iconPath: marker, iconAnchor: 'bottom' }
+
+/** The small map that pages embed: a base map and what the page puts on it. */
+export class BasicMap {
+  readonly map: MapRenderer
+  content: BasicMapContent
+  private myPosition?: Gcj02
+
+  constructor(life: PageLife, content: BasicMapContent, start: { center?: Position; zoom: number }) {
+    this.content = content
+    this.map = new MapRenderer(
+      life,
+      {
+        tiles: () => baseMaps.tilesOfKind(this.content.kind),
+        layers: () => layers,
+        picture: name => myLocationPicture(name) ?? name,
+      },
+      { center: start.center ?? usualCenter, zoom: start.zoom },
+    )
+    makeAutoObservable<this, 'myPosition'>(this, {
+      // A page hands in equal content with every rendering; only real changes count.
+      content: observableStruct,
+      myPosition: observableRef,
+      map: false,
+    })
+    this.map.draw('polygons-source', 'wgs84', () => polygonFeatures(this.content.polygons ?? []))
+    this.map.draw('markers-source', 'gcj02', () =>
+      markerFeatures(this.content.markers ?? [], { ...usualIcon, ...this.content.iconStyle }),
+    )
+    this.map.draw('location-source', 'gcj02', () =>
+      this.myPosition ? [myLocationFeature(this.myPosition)] : [],
+    )
+    life.onEnd(
+      reaction(
+        () => [this.content, this.map.running],
+        () => this.showAll(),
+      ),
+    )
+  }
+
+  /** The base map, for its notice. */
+  get source(): MapSource | undefined {
+    return baseMaps.tilesOfKind(this.content.kind).base
+  }
+
+  /** Replaces what the page shows; equal content changes nothing. */
+  show(content: BasicMapContent) {
+    this.content = content
+  }
+
+  /** Shows where the user is, and goes there. */
+  goToUser(position: Gcj02, zoom = this.map.camera.zoom) {
+    this.myPosition = position
+    this.map.flyTo(position, { zoom, duration: 2000 })
+  }
+
+  private showAll() {
+    const { polygons = [], markers = [], fitToMarkers } = this.content
+    const shapes = positionsOf(polygons)
+    if (shapes.length > 0) this.map.fit(shapes, { inset: 20 })
+    else if (fitToMarkers) this.map.fit(positionsOfMarkers(markers), { inset: 50, maxZoom: 16 })
+  }
+}

@@ -1,0 +1,60 @@
+import { reaction } from 'mobx'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
+import { usePageLife } from '../navigation/PageLife'
+import { BasicMap, type BasicMapContent } from './BasicMap'
+import styles from './BasicMapView.module.css'
+import type { Gestures } from './engine'
+import { MapView } from './MapView'
+import marker from './marker.svg'
+import { SourceNotice } from './SourceNotice'
+
+interface BasicMapViewProps extends Partial<BasicMapContent> {
+  center?: Position
+  zoom?: number
+  gestures?: Gestures
+  /** A pin that stands in the middle while the map moves below it. */
+  showCenterPin?: boolean
+  /** Tells where the user is; the map then opens there. */
+  locate?: () => Promise<Gcj02 | undefined>
+  onCameraIdle?: (center: Gcj02) => void
+  onTap?: (position: Gcj02) => void
+  onReady?: (map: BasicMap) => void
+}
+
+/** A small map that fills the element around it. */
+export const BasicMapView = observer((props: BasicMapViewProps) => {
+  const { kind = 'satellite', markers, polygons, iconStyle, fitToMarkers, zoom = 15 } = props
+  const life = usePageLife()
+  const content = { kind, markers, polygons, iconStyle, fitToMarkers }
+  const [model] = useState(() => new BasicMap(life, content, { center: props.center, zoom }))
+  useEffect(() => model.show(content))
+
+  const ready = useEffectEvent(async () => {
+    props.onReady?.(model)
+    const position = await props.locate?.()
+    if (position && life.open) model.goToUser(position, zoom)
+  })
+  const rested = useEffectEvent((center: Position) =>
+    props.onCameraIdle?.(convertCoordinates(center, 'gcj02')),
+  )
+  useEffect(() => {
+    void ready()
+    return reaction(
+      () => model.map.region,
+      () => rested(model.map.camera.center),
+    )
+  }, [model])
+
+  return (
+    <MapView
+      map={model.map}
+      gestures={props.gestures}
+      onTap={({ position }) => props.onTap?.(convertCoordinates(position, 'gcj02'))}
+    >
+      <SourceNotice text={model.source?.sourcesNum} />
+      {props.showCenterPin && <img src={marker} alt="" className={styles.centerPin} />}
+    </MapView>
+  )
+})

@@ -1,0 +1,73 @@
+import type { Feature, Geometry } from 'geojson'
+import { convertCoordinates, isValidPosition, type Position, wgs84 } from '../common/coordinates'
+import type { LooseRecord } from '../common/values'
+
+export interface BasicMapMarker {
+  id: string
+  position: Position
+  /** Written under the picture. */
+  title?: string
+  /** The address of its picture, when the map's own is not meant. */
+  icon?: string
+  properties?: LooseRecord
+}
+
+/** An area or a line. */
+export interface BasicMapPolygon {
+  id: string
+  /** In WGS-84, as the server tells the shapes of waters and ban zones. */
+  geometry: Geometry
+  /** From 0, only the outline, to 1. */
+  fillOpacity: number
+}
+
+export interface BasicMapIconStyle {
+  iconPath?: string
+  iconSize?: number
+  iconAnchor?: 'center' | 'bottom' | 'top'
+}
+
+/** Markers whose position makes no sense are left out, the others stay. */
+const validMarkers = (markers: readonly BasicMapMarker[]) =>
+  markers.filter(({ position }) => isValidPosition(position))
+
+export const positionsOfMarkers = (markers: readonly BasicMapMarker[]): Position[] =>
+  validMarkers(markers).map(({ position }) => position)
+
+/** In GCJ-02. Pictures go by their whole address. */
+export function markerFeatures(markers: readonly BasicMapMarker[], style: BasicMapIconStyle): Feature[] {
+  return validMarkers(markers).map(({ id, position, title, icon, properties }) => {
+    const { lng, lat } = convertCoordinates(position, 'gcj02')
+    const { iconPath, ...look } = style
+    return {
+      type: 'Feature',
+      properties: { ...look, icon: icon || iconPath, ...properties, id, title },
+      geometry: { type: 'Point', coordinates: [lng, lat] },
+    }
+  })
+}
+
+export const polygonFeatures = (polygons: readonly BasicMapPolygon[]): Feature[] =>
+  polygons.map(({ id, geometry, fillOpacity }) => ({
+    type: 'Feature',
+    properties: { id, fillOpacity },
+    geometry,
+  }))
+
+/** Every place that a view of all the content has to hold. */
+export function positionsOf(polygons: readonly BasicMapPolygon[]): Position[] {
+  return polygons.flatMap(({ geometry }) => pointsOf(geometry)).filter(isValidPosition)
+}
+
+function pointsOf(geometry: Geometry): Position[] {
+  if (geometry.type === 'GeometryCollection') return geometry.geometries.flatMap(pointsOf)
+  const points: Position[] = []
+  const collect = (value: unknown) => {
+    if (!Array.isArray(value)) return
+    const [lng, lat] = value
+    if (typeof lng === 'number' && typeof lat === 'number') points.push(wgs84(lat, lng))
+    else for (const part of value) collect(part)
+  }
+  collect(geometry.coordinates)
+  return points
+}

@@ -1,0 +1,20 @@
+import type { Feature } from 'geojson'
+import type { Gcj02 } from '../common/coordinates'
+import facingIcon from './myLocation.svg'
+import dotIcon from './myLocationDot.svg'
+
+/** The user's own place. Without a known heading it points nowhere. */
+export function myLocationFeature({ lat, lng }: Gcj02, heading?: number, accuracy = 0): Feature {
+  return {
+    type: 'Feature',
+    properties: {
+      icon: heading === undefined ? 'location_dot' : 'location_icon',
+      bearing: heading ?? 0,
+      accuracy,
+    },
+    geometry: { type: 'Point', coordinates: [lng, lat] },
+  }
+}
+
+const pictures: Record<string, string> = { location_icon: facingIcon, location_dot: dotIcon }
+export const myLocationPicture = (name: string): string | undefined => pictures[name]
