@@ -77,7 +77,7 @@ export class MapSourceEditorModel {
     if (this.name.trim() === '') return '请输入图源名称'
     if (address === '') return '请输入瓦片地址'
     if (!['{x}', '{y}', '{z}'].every(part => address.includes(part))) return '瓦片地址需包含 {x}、{y}、{z}'
-    if (!/^https?:/i.test(address)) return '瓦片地址需以 http:// 或 https:// 开头'
+    if (!/^https?:/i.test(address)) return '瓦片地址需以 http 或 https 开头'
     return tileAddress(address) ? undefined : '瓦片地址格式不正确'
   }
 
@@ -111,7 +111,7 @@ export class MapSourceEditorModel {
       if (!this.life.open) return
       this.fillFromJson(scanned)
       if (readMapSource({ ...scanned, id: 0 })) await this.saveMapSource()
-      else showToast('已解析二维码内容')
+      else showToast((scanned.tileUrl && this.validateMapSource()) || '已解析二维码内容')
     } catch (error) {
       showToast(errorText(error, '二维码解析失败'))
     }

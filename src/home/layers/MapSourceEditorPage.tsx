@@ -24,14 +24,16 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
     <Page title={sourceId === undefined ? '添加图源' : '编辑图源'} footer={save}>
       <div className={styles.form}>
         <section className={styles.card}>
-          <h2>图源名称</h2>
-          <AppTextField
-            value={model.name}
-            onChanged={name => model.setName(name)}
-            hintText="输入图源名称"
-            maxLength={24}
-            showCounter
-          />
+          <div className={styles.labelled}>
+            <h2>图源名称</h2>
+            <AppTextField
+              value={model.name}
+              onChanged={name => model.setName(name)}
+              hintText="输入图源名称"
+              maxLength={24}
+              showCounter
+            />
+          </div>
           <ChoiceField
             label="坐标系"
             value={model.coordinateType}
@@ -54,7 +56,7 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
             />
           </div>
         </section>
-        <section className={styles.card}>
+        <section className={`${styles.card} ${styles.labelled}`}>
           <h2>瓦片地址</h2>
           <AppTextField
             multiline

@@ -1,0 +1,73 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { overlays } from '../../common/controls/toast'
+import { PageLife } from '../../navigation/PageLife'
+import { MapSourceEditorModel } from './MapSourceEditorModel'
+
+const server = vi.hoisted(() => ({ saved: [] as object[], scanned: {} as object }))
+vi.mock('./api', () => ({
+  saveFisherMap: async (source: object) => void server.saved.push(source),
+  scanFisherMapCode: async () => server.scanned,
+}))
+
+const sound = 'https://tiles{serverpart}.example.com/{z}/{x}/{y}.png'
+const closed = vi.fn()
+const open = () => new MapSourceEditorModel(new PageLife(closed))
+
+beforeEach(() => {
+  server.saved = []
+  closed.mockReset()
+  overlays.hideToast()
+})
+
+describe('a base map of the user’s own', () => {
+  it.each([
+    ['', sound, '请输入图源名称'],
+    ['海图', ' ', '请输入瓦片地址'],
+    ['海图', 'https://tiles.example.com/{z}/{x}.png', '瓦片地址需包含 {x}、{y}、{z}'],
+    ['海图', 'file:///tiles/{z}/{x}/{y}', '瓦片地址需以 http 或 https 开头'],
+    ['海图', 'javascript:alert(1)//{z}/{x}/{y}', '瓦片地址需以 http 或 https 开头'],
+    ['海图', 'https://{z}:{x}:{y}', '瓦片地址格式不正确'],
+  ])('is not sent as "%s" with "%s"', async (name, address, problem) => {
+    const model = open()
+    model.setName(name)
+    model.setTileUrl(address)
+    await model.saveMapSource()
+    expect(overlays.toast?.text).toBe(problem)
+    expect(server.saved).toEqual([])
+  })
+
+  it('keeps its zoom levels in order, whichever end moves', () => {
+    const model = open()
+    model.setZoomMin(21)
+    expect(model.zoomMax).toBe(21)
+    model.setZoomMax(5)
+    expect(model.zoomMin).toBe(5)
+  })
+
+  it('is saved at once from a complete code', async () => {
+    server.scanned = { name: '海图', tileUrl: sound, coordinateType: 'GCJ02 ', zoomMin: 18, zoomMax: '3' }
+    await open().takeScannedCode(' code ')
+    expect(server.saved).toEqual([
+      { name: '海图', tileUrl: sound, coordinateType: 'gcj02', zoomMin: 3, zoomMax: 18, id: undefined },
+    ])
+    expect(closed).toHaveBeenCalledWith(true)
+  })
+
+  it.each([
+    ['without an address', { name: '海图', zoomMin: 99 }, '已解析二维码内容'],
+    [
+      'with a foreign scheme',
+      { name: '海图', tileUrl: 'ftp://a.cn/{z}/{x}/{y}' },
+      '瓦片地址需以 http 或 https 开头',
+    ],
+    ['with a wrong type', { name: '海图', tileUrl: sound, tileSize: 'large' }, '已解析二维码内容'],
+  ])('only fills the form from a code %s', async (_, scanned, told) => {
+    server.scanned = scanned
+    const model = open()
+    await model.takeScannedCode('code')
+    expect(model.name).toBe('海图')
+    expect(model.zoomMin).toBeLessThanOrEqual(model.zoomMax)
+    expect(overlays.toast?.text).toBe(told)
+    expect(server.saved).toEqual([])
+  })
+})
