@@ -110,8 +110,9 @@ export class MapSourceEditorModel {
       const scanned = await scanFisherMapCode(content.trim())
       if (!this.life.open) return
       this.fillFromJson(scanned)
-      if (readMapSource({ ...scanned, id: 0 })) await this.saveMapSource()
-      else showToast((scanned.tileUrl && this.validateMapSource()) || '已解析二维码内容')
+      if (readMapSource({ ...scanned, id: 0 })) return await this.saveMapSource()
+      const problem = text(scanned.tileUrl) && this.validateMapSource()
+      showToast(problem || '已解析二维码内容')
     } catch (error) {
       showToast(errorText(error, '二维码解析失败'))
     }
