@@ -1,10 +1,9 @@
 import type { Canvas } from '@napi-rs/canvas'
 import type { TileFrame } from './frame'
 import { drawSatellite } from './satellite'
+import { drawRoadOverlay, drawStandard } from './standard'
 
-export type TileKind = 'satellite'
+const drawings = { satellite: drawSatellite, standard: drawStandard, roads: drawRoadOverlay }
+export type TileKind = keyof typeof drawings
 
-export function draw(kind: TileKind, frame: TileFrame): Canvas {
-  void kind
-  return drawSatellite(frame)
-}
+export const draw = (kind: TileKind, frame: TileFrame): Canvas => drawings[kind](frame)

@@ -1,0 +1,129 @@
+import { districts } from '../world/districts'
+import { landmarks } from '../world/landmarks'
+import { cities, seas } from '../world/names'
+import { PLACE_KINDS, placesOfKind } from '../world/places'
+import { lakes } from '../world/waters'
+import { type Point, toPlane } from './frame'
+
+/** How a name is written; the icon beside it goes by the same word. */
+export type Look =
+  | 'capital'
+  | 'city'
+  | 'town'
+  | 'village'
+  | 'sea'
+  | 'water'
+  | 'island'
+  | 'hill'
+  | 'park'
+  | 'harbour'
+  | 'beach'
+  | 'sight'
+  | 'station'
+  | 'airport'
+  | 'bridge'
+  | 'shop'
+
+export interface Label extends Point {
+  text: string
+  look: Look
+  /** The first and last zoom that may show it. */
+  from: number
+  to: number
+}
+
+function label(text: string, lng: number, lat: number, look: Look, from: number, to = 18): Label {
+  return { text, ...toPlane(lng, lat), look, from, to }
+}
+
+function seaNames(): Label[] {
+  return Object.entries(seas).flatMap(([zoom, rows]) =>
+    rows.map(([name, lng, lat]) => label(name, lng, lat, 'sea', Number(zoom), Number(zoom) + 5)),
+  )
+}
+
+/** Known far beyond their province though no capitals. */
+const GREAT = ['厦门', '深圳', '青岛', '大连', '宁波', '苏州', '珠海', '汕头', '温州', '三亚', '烟台']
+
+/** Prefectures by the first of their districts, and cities abroad. */
+function cityNames(): Label[] {
+  const abroad = Object.entries(cities).flatMap(([zoom, rows]) =>
+    rows.map(([name, lng, lat]) =>
+      label(name, lng, lat, Number(zoom) < 5 ? 'capital' : 'city', Number(zoom), 12),
+    ),
+  )
+  const seats = districts.filter(
+    ({ code, city }, i) => city !== districts[i - 1]?.city && /^..(0|1|2)/.test(code),
+  )
+  const home = seats.map(({ code, city, position }) => {
+    const name = city.replace(/(市|地区|盟)$/, '')
+    const isCapital = code.slice(2, 4) === '01' && city.endsWith('市')
+    const [look, from]: [Look, number] = isCapital
+      ? ['capital', 4]
+      : GREAT.includes(name)
+        ? ['capital', 5]
+        : ['city', 6]
+    // Round 厦门 the landmarks place the names better.
+    const known = landmarks.find(mark => mark.kind === 'city' && mark.name === name)
+    const { lng, lat } = known?.position ?? position
+    return label(name, lng, lat, look, from, 12)
+  })
+  return [...home, ...abroad].filter(({ text }) => text.length < 8)
+}
+
+function countyNames(): Label[] {
+  return districts
+    .filter(({ name }) => !landmarks.some(mark => name.startsWith(mark.name)))
+    .map(({ name, position }) =>
+      label(name, position.lng, position.lat, 'town', name.endsWith('区') ? 10 : 8, 14),
+    )
+}
+
+/** For each kind of landmark how it is written and from which zoom on. */
+const LOOKS: Record<string, [look: Look, from: number, to?: number]> = {
+  city: ['city', 9, 13],
+  district: ['town', 10, 13],
+  town: ['village', 11, 16],
+  island: ['island', 11],
+  bay: ['water', 10, 15],
+  strait: ['water', 12, 16],
+  estuary: ['water', 11, 15],
+  lake: ['water', 12],
+  reservoir: ['water', 11],
+  harbour: ['harbour', 13],
+  beach: ['beach', 13],
+  cape: ['hill', 12],
+  hill: ['hill', 12],
+  park: ['park', 13],
+  sight: ['sight', 14],
+  station: ['station', 12],
+  airport: ['airport', 11],
+}
+
+function landmarkNames(): Label[] {
+  return landmarks.flatMap(({ name, kind, position }) => {
+    const [look, from, to] = LOOKS[kind] ?? []
+    const isPrefecture = kind === 'city' && cityNames().some(({ text }) => text === name)
+    return look && from && !isPrefecture ? [label(name, position.lng, position.lat, look, from, to)] : []
+  })
+}
+
+function lakeNames(): Label[] {
+  return lakes
+    .filter(({ name }) => name && !landmarks.some(mark => mark.name === name))
+    .map(({ name, areaKm2, center }) =>
+      label(name, center.lng, center.lat, 'water', areaKm2 > 1500 ? 6 : areaKm2 > 300 ? 7 : 9, 15),
+    )
+}
+
+/** Important names first: they get the room that two of them would need. */
+export const labels: Label[] = [
+  ...seaNames(),
+  ...cityNames(),
+  ...landmarkNames(),
+  ...lakeNames(),
+  ...countyNames(),
+  ...placesOfKind(PLACE_KINDS.market).map(({ name, position }) =>
+    label(name, position.lng, position.lat, 'shop', 15),
+  ),
+].sort((a, b) => a.from - b.from)

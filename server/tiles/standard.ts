@@ -1,0 +1,160 @@
+import { type Canvas, createCanvas, ImageData, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import { rivers } from '../world/waters'
+import { buildingsOf, townBlocks, within } from './buildings'
+import { type Point, type TileFrame, toPlane, WORLD } from './frame'
+import { drawLabels, type Ink } from './labels'
+import { freshWater, landOn } from './land'
+import { drawNetwork } from './network'
+import { mix, step } from './raster'
+import { isBroad } from './streets'
+import { type Terrain, terrainOf } from './terrain'
+import { townsOver } from './towns'
+
+const WATER = '#a4cdf0'
+const ON_PAPER: Ink = { rim: 'rgba(255, 255, 255, 0.92)', rimWidth: 3 }
+const ON_PICTURE: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ffffff' }
+
+/** The plain map: land, water, towns, roads and names. */
+export function drawStandard(frame: TileFrame): Canvas {
+  const canvas = createCanvas(frame.size, frame.size)
+  const pen = canvas.getContext('2d')
+  const zoom = zoomOf(frame)
+  const ground = frame.resized(128)
+  const terrain = terrainOf(ground)
+  pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
+  pen.save()
+  landOn(frame).clip(pen, frame)
+  pen.drawImage(tint(ground, terrain, landTint(ground, zoom)), 0, 0, frame.size, frame.size)
+  if (zoom >= 13) drawStreets(pen, frame, zoom)
+  pen.restore()
+  drawWaters(pen, frame, zoom)
+  drawNetwork(pen, frame, zoom)
+  drawLabels(pen, frame, ON_PAPER)
+  return canvas
+}
+
+/** Roads and names alone, to lie over the view from above. */
+export function drawRoadOverlay(frame: TileFrame): Canvas {
+  const canvas = createCanvas(frame.size, frame.size)
+  const pen = canvas.getContext('2d')
+  drawNetwork(pen, frame, zoomOf(frame))
+  drawLabels(pen, frame, ON_PICTURE)
+  return canvas
+}
+
+const zoomOf = (frame: TileFrame) => Math.round(Math.log2(WORLD / frame.width))
+
+type Tint = (px: number, py: number, terrain: Terrain, x: number, y: number) => [number, number, number]
+
+function tint(frame: TileFrame, terrain: Terrain, colour: Tint): Canvas {
+  const { size } = frame
+  const pixels = new Uint8ClampedArray(size * size * 4)
+  for (let py = 0, at = 0; py < size; py++) {
+    for (const field of [terrain.low, terrain.height, terrain.slope]) field.toRow(py)
+    for (let px = 0; px < size; px++, at += 4) {
+      const { x, y } = frame.under(px, py)
+      const [r, g, b] = colour(px, py, terrain, x, y)
+      pixels[at] = r
+      pixels[at + 1] = g
+      pixels[at + 2] = b
+      pixels[at + 3] = 255
+    }
+  }
+  const canvas = createCanvas(size, size)
+  canvas.getContext('2d').putImageData(new ImageData(pixels, size, size), 0, 0)
+  return canvas
+}
+
+/** Paler over shallow ground. */
+const seaTint: Tint = (px, _py, { low }) => {
+  const deep = step(5, 120, -low.at(px)) * 0.6 + step(120, 3500, -low.at(px)) * 0.4
+  return [mix(172, 138, deep), mix(211, 187, deep), mix(243, 229, deep)]
+}
+
+/** Green hills with a little light and shade, and a warmer ground under towns. */
+function landTint(frame: TileFrame, zoom: number): Tint {
+  const town = townsOver(frame)
+  const relief = 0.5 * frame.scale ** -0.33
+  return (px, _py, { low, height, slope }, x, y) => {
+    const rise = height.at(px) - low.at(px)
+    const wood = step(10, 130, rise + low.at(px) * 0.3)
+    const built = zoom < 8 ? 0 : step(0.5, 0.75, town(x, y)) * (1 - wood)
+    const shade = 1 + Math.max(-0.09, Math.min(0.05, slope.at(px) * relief * 0.16))
+    return [
+      shade * mix(mix(246, 218, wood), 240, built),
+      shade * mix(mix(244, 233, wood), 236, built),
+      shade * mix(mix(236, 207, wood), 230, built),
+    ]
+  }
+}
+
+function drawStreets(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
+  const blocks = townBlocks(frame)
+  const [parks, houses, minor, broad] = [new Path2D(), new Path2D(), new Path2D(), new Path2D()]
+  const trace = (path: Path2D, points: Point[]) => {
+    points.forEach((point, i) => {
+      const { x, y } = frame.pixel(point)
+      if (i === 0) path.moveTo(x, y)
+      else path.lineTo(x, y)
+    })
+  }
+  for (const block of blocks) {
+    const [a, b, c, d] = block.corners
+    if (block.lot < 0.07) trace(parks, [a, b, c, d])
+    trace(isBroad(block.row) ? broad : minor, [a, b])
+    trace(isBroad(block.column) ? broad : minor, [a, d])
+    trace(isBroad(block.row + 1) ? broad : minor, [d, c])
+    trace(isBroad(block.column + 1) ? broad : minor, [b, c])
+    if (zoom < 16) continue
+    for (const { corners } of buildingsOf(block)) {
+      trace(houses, corners)
+      houses.closePath()
+    }
+  }
+  pen.fillStyle = '#cfe8c4'
+  pen.fill(parks)
+  pen.fillStyle = '#e2ded5'
+  pen.strokeStyle = '#d0cabd'
+  pen.lineWidth = 1
+  pen.fill(houses)
+  if (zoom >= 17) pen.stroke(houses)
+  const width = 13 * frame.scale
+  pen.lineCap = 'round'
+  if (zoom >= 14) {
+    drawStreet(pen, minor, Math.max(1.6, width * 0.75), zoom >= 15)
+  }
+  drawStreet(pen, broad, Math.max(2, width * 1.3), zoom >= 14)
+}
+
+function drawStreet(pen: SKRSContext2D, path: Path2D, width: number, edged: boolean) {
+  if (edged) {
+    pen.strokeStyle = '#d9d4c9'
+    pen.lineWidth = width + 2
+    pen.stroke(path)
+  }
+  pen.strokeStyle = '#ffffff'
+  pen.lineWidth = width
+  pen.stroke(path)
+}
+
+const RIVERS = rivers.map(({ rank, line }) => ({ rank, points: line.map(([lng, lat]) => toPlane(lng, lat)) }))
+
+function drawWaters(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
+  pen.fillStyle = WATER
+  freshWater.fill(pen, frame)
+  pen.strokeStyle = WATER
+  pen.lineJoin = 'round'
+  pen.lineCap = 'round'
+  for (const { rank, points } of RIVERS) {
+    if (zoom < 3 + rank || !points.some(point => frame.touches(point, 4000))) continue
+    const path = new Path2D()
+    points.forEach((point, i) => {
+      const { x, y } = frame.pixel(point)
+      if (i === 0) path.moveTo(x, y)
+      else path.lineTo(x, y)
+    })
+    pen.lineWidth = Math.max(6 / rank, (160 / rank) * frame.scale)
+    pen.stroke(path)
+  }
+}
+void within
