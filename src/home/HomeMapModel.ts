@@ -2,12 +2,17 @@ import { makeAutoObservable } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { baseMaps } from '../map/BaseMaps'
+import type { MapTap } from '../map/fingers'
 import { keepMapsFresh } from '../map/keepMapsFresh'
 import { MapRenderer } from '../map/MapRenderer'
-import type { MapOverlay } from '../map/mapOverlay'
+import { type MapOverlay, MapSelection } from '../map/mapOverlay'
 import type { PageLife } from '../navigation/PageLife'
 import { reportRetentionEvent } from '../net/usageLog'
+import { dataLayers } from './layers/DataLayers'
+import { LongPress } from './longPress'
+import { handOverTap } from './mapTaps'
 import { MyLocation } from './overlays/MyLocation'
+import { keepRegionFresh } from './regionRefresh'
 import { findStartCenter, usualCenter } from './startCamera'
 
 const startZoom = 13
@@ -16,7 +21,11 @@ const longestCover = 4000
 
 export class HomeMapModel {
   readonly map: MapRenderer
+  readonly selection = new MapSelection()
   readonly myLocation: MyLocation
+  readonly press: LongPress
+  /** Every overlay of the app's map. */
+  readonly overlays: readonly MapOverlay[]
   /** Where the map opens is known, so that its first tiles are the right ones. */
   placed = false
   private coverTimeOver = false
@@ -32,20 +41,30 @@ export class HomeMapModel {
       { center: usualCenter, zoom: startZoom },
     )
     this.myLocation = new MyLocation(this.map)
-    makeAutoObservable(this, { map: false, myLocation: false })
+    this.press = new LongPress(life)
+    this.overlays = [this.myLocation]
+    makeAutoObservable(
+      this,
+      { map: false, selection: false, myLocation: false, press: false, overlays: false },
+      { autoBind: true },
+    )
+
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)
+    dataLayers.keepCurrent(life)
+    for (const overlay of this.overlays) keepRegionFresh(life, this.map, overlay)
     life.after(longestCover, () => this.endCover())
     void findStartCenter(life, position => this.correct(position)).then(position => this.open(position))
   }
 
-  get overlays(): MapOverlay[] {
-    return [this.myLocation]
-  }
-
-  /** Over the map until its first picture is complete. */
+  /** Until its first picture is complete. */
   get covered(): boolean {
     return !this.map.complete && !this.coverTimeOver
+  }
+
+  tap(tap: MapTap) {
+    this.press.clear()
+    if (!handOverTap(this.map, this.overlays, tap)) this.selection.clear()
   }
 
   private open(position: Gcj02 | undefined) {
@@ -53,7 +72,7 @@ export class HomeMapModel {
     this.placed = true
   }
 
-  /** The measured position is often a little later than the map; it does not take the map from the user. */
+  /** The measured position often comes a little later than the map; it does not take the map from the user. */
   private correct(position: Gcj02) {
     if (this.map.movedByUser || haversineMeters(this.map.camera.center, position) < 50) return
     this.map.flyTo(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })

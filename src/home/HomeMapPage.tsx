@@ -2,12 +2,17 @@ import { observer } from 'mobx-react-lite'
 import type { Gcj02 } from '../common/coordinates'
 import { LoadingView } from '../common/loadStateViews'
 import { baseMaps } from '../map/BaseMaps'
+import type { MapRenderer } from '../map/MapRenderer'
 import { MapView } from '../map/MapView'
+import marker from '../map/marker.svg'
+import { PinDropMarker } from '../map/PinDropMarker'
 import { SourceNotice } from '../map/SourceNotice'
 import { usePageModel } from '../navigation/PageLife'
 import { HomeMapModel } from './HomeMapModel'
 import styles from './HomeMapPage.module.css'
+import type { LongPress } from './longPress'
 import { MapButtons } from './MapButtons'
+import { PointInfoSheet } from './PointInfoSheet'
 
 interface HomeMapPageProps {
   /** Leads to the toolbox, which then works for the given place. */
@@ -19,16 +24,30 @@ export const HomeMapPage = observer((_props: HomeMapPageProps) => {
   return (
     <div className={styles.page}>
       {model.placed && (
-        <MapView map={model.map}>
+        <MapView
+          map={model.map}
+          onTap={model.tap}
+          onLongPress={({ position }) => model.press.press(position)}
+        >
+          <PressedPin press={model.press} map={model.map} />
           {baseMaps.showCenterCross && <span className={styles.cross} />}
           <SourceNotice text={baseMaps.base?.sourcesNum} />
         </MapView>
       )}
       <MapButtons model={model} />
+      <PointInfoSheet press={model.press} />
       <Cover model={model} />
     </div>
   )
 })
+
+const PressedPin = observer(({ press, map }: { press: LongPress; map: MapRenderer }) =>
+  press.pin ? (
+    <PinDropMarker map={map} position={press.pin}>
+      <img src={marker} alt="" className={styles.pin} />
+    </PinDropMarker>
+  ) : null,
+)
 
 const Cover = observer(({ model }: { model: HomeMapModel }) => (
   <div className={`${styles.cover} ${model.covered ? '' : styles.lifted}`}>

@@ -1,29 +1,40 @@
-import { Layers, LocateFixed, Minus, Plus, Search } from 'lucide-react'
+import { Layers, LocateFixed, Minus, Plus, Satellite, Search } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { usePageLife } from '../navigation/PageLife'
+import { push } from '../navigation/stack'
 import { tick } from '../platform/haptics'
+import { openWeatherCloudMap } from '../weather/openWeatherCloudMap'
 import type { HomeMapModel } from './HomeMapModel'
 import styles from './MapButtons.module.css'
+import { layersPanelPage } from './pages'
+import { openMapSearch } from './pickedPlaces'
 
-export const MapButtons = observer(({ model }: { model: HomeMapModel }) => (
-  <>
-    <div className={styles.upperRight}>
-      <MapButton label="搜索" icon={<Search />} onClick={() => {}} />
-      <MapButton label="图层" icon={<Layers />} onClick={() => {}} />
-    </div>
-    <div className={styles.lowerRight}>
-      <div className={`${styles.card} ${styles.zoom}`}>
-        <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
-          <Plus />
-        </button>
-        <button type="button" aria-label="缩小" onClick={() => model.map.zoomBy(-1)}>
-          <Minus />
-        </button>
+export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
+  const life = usePageLife()
+  return (
+    <>
+      <div className={styles.upperRight}>
+        <MapButton label="搜索" icon={<Search />} onClick={() => openMapSearch(model.map, model.press)} />
+        <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
       </div>
-      <LocateButton model={model} />
-    </div>
-  </>
-))
+      <div className={styles.lowerLeft}>
+        <MapButton label="云图" icon={<Satellite />} onClick={() => openWeatherCloudMap(life)} />
+      </div>
+      <div className={styles.lowerRight}>
+        <div className={`${styles.card} ${styles.zoom}`}>
+          <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
+            <Plus />
+          </button>
+          <button type="button" aria-label="缩小" onClick={() => model.map.zoomBy(-1)}>
+            <Minus />
+          </button>
+        </div>
+        <LocateButton model={model} />
+      </div>
+    </>
+  )
+})
 
 const LocateButton = observer(({ model: { myLocation } }: { model: HomeMapModel }) => (
   <button
@@ -40,9 +51,13 @@ const LocateButton = observer(({ model: { myLocation } }: { model: HomeMapModel 
   </button>
 ))
 
-function MapButton({ label, icon, onClick }: { label: string; icon: ReactNode; onClick: () => void }) {
+function MapButton({ label, icon, onClick }: { label: string; icon: ReactNode; onClick: () => unknown }) {
+  const tap = () => {
+    tick()
+    onClick()
+  }
   return (
-    <button type="button" className={`${styles.card} ${styles.button}`} onClick={onClick}>
+    <button type="button" className={`${styles.card} ${styles.button}`} onClick={tap}>
       {icon}
       {label}
     </button>

@@ -25,8 +25,16 @@ export interface MapHit {
 export interface MapOverlay {
   /** The layers that it wants shown now; the catalogue orders them. May be an observable getter. */
   readonly layers: readonly OverlayLayerId[]
-  /** The camera came to rest. The signal is aborted when it rests elsewhere; keep what is there on failure. */
+  /**
+   * Loads what lies in the region where the camera came to rest. The signal is aborted when another region is
+   * asked for. A rejection leaves what is there, and the region is asked for again a little later.
+   */
   refresh?(region: MapRegion, signal: AbortSignal): Promise<void>
+  /**
+   * What the data depend on besides the region, such as the login and the user's switches, as an observable
+   * getter: another value refreshes at once.
+   */
+  readonly basis?: string
   /** True: taken. Otherwise the next thing below the finger is asked. */
   tapped?(hit: MapHit): boolean
   /** The address of a picture that its layers name: SVG or PNG, drawn at its own size when first needed. */

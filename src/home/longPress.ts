@@ -1,0 +1,66 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { convertCoordinates, type Gcj02, type Position, type System } from '../common/coordinates'
+import { haversineMeters } from '../common/distance'
+import { currentLocation } from '../location/currentLocation'
+import { type ReverseGeocodeResult, readAddressAnswer, resolvePointAddress } from '../location/placeNames'
+import type { PageLife } from '../navigation/PageLife'
+import { tick } from '../platform/haptics'
+
+/** The pin has fallen and the eye has seen where. */
+const fallTime = 800
+/** A place without a name is better than a sheet that does not come. */
+const patience = 3000
+
+export interface PressedPlace {
+  /** As pressed, in the system of the base map. */
+  mapPosition: Position
+  system: System
+  position: Gcj02
+  address: ReverseGeocodeResult
+  /** Metres from the user; missing when nobody knows where that is. */
+  distance?: number
+}
+
+/** A pin where the finger was, and what can be done there. */
+export class LongPress {
+  pin?: Position
+  place?: PressedPlace
+
+  constructor(private readonly life: PageLife) {
+    makeAutoObservable<this, 'life'>(this, { pin: observableRef, place: observableRef, life: false })
+  }
+
+  async press(mapPosition: Position) {
+    tick()
+    this.place = undefined
+    this.pin = mapPosition
+    const position = convertCoordinates(mapPosition, 'gcj02')
+    const [address] = await Promise.all([this.addressOf(position), this.pause(fallTime)])
+    // Meanwhile the pin may have been taken away, or another one set.
+    if (this.pin !== mapPosition || !this.life.open) return
+    const user = currentLocation.position
+    const distance = user && haversineMeters(user, position)
+    runInAction(() => {
+      this.place = { mapPosition, system: mapPosition.system, position, address, distance }
+    })
+  }
+
+  clear() {
+    this.pin = undefined
+    this.place = undefined
+  }
+
+  private addressOf(position: Gcj02): Promise<ReverseGeocodeResult> {
+    const nameless = this.pause(patience).then(() => readAddressAnswer({}))
+    return Promise.race([resolvePointAddress(position, this.life.signal), nameless])
+  }
+
+  private pause(milliseconds: number) {
+    return new Promise<void>(resolve => this.life.after(milliseconds, resolve))
+  }
+}
+
+export function distanceText(metres: number | undefined): string {
+  if (metres === undefined) return '未知'
+  return metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(2)} km`
+}

@@ -1,0 +1,34 @@
+import { currentLocation } from '../location/currentLocation'
+import type { MapRenderer } from '../map/MapRenderer'
+import { push } from '../navigation/stack'
+import { reportRetentionEvent } from '../net/usageLog'
+import { openPlacePage } from '../waters/openPlace'
+import { hasPlacePage } from '../waters/place'
+import type { LongPress } from './longPress'
+import { mapSearchPage } from './pages'
+import type { MapSearchResult } from './search/searchResult'
+
+export async function openMapSearch(map: MapRenderer, press: LongPress) {
+  reportRetentionEvent('map_search_open', '打开地图搜索')
+  const result = await push(mapSearchPage)
+  if (result) await showSearchResult(map, press, result)
+}
+
+/** Flies there and opens its page; a place that has none can be treated like a pressed point. */
+export async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
+  const { id, type, typeName, name, address, position, distance } = result
+  reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || type}`)
+  if (!position) return
+  map.flyTo(position, { zoom: Math.max(map.camera.zoom, 15) })
+  if (!id || !hasPlacePage(type)) return press.press(position)
+  await openPlacePage({
+    id,
+    placeType: type,
+    name: name || '未命名点位',
+    position,
+    userPosition: currentLocation.position,
+    address: address || undefined,
+    source: 'search',
+    properties: { id, name, type, typeName, distance, address },
+  })
+}

@@ -1,0 +1,58 @@
+import { reaction } from 'mobx'
+import { type Box, convertBox } from '../common/coordinates'
+import { Latest } from '../common/latest'
+import type { MapRenderer } from '../map/MapRenderer'
+import type { MapOverlay, MapRegion } from '../map/mapOverlay'
+import type { PageLife } from '../navigation/PageLife'
+
+/** A finger that moves on within this time asks for nothing. */
+const restTime = 500
+const retryDelay = 8000
+
+/**
+ * Keeps an overlay's data those of the region in view: one request where the camera rests, none for what it
+ * only passes, and another try while a request fails.
+ */
+export function keepRegionFresh(life: PageLife, map: MapRenderer, overlay: MapOverlay) {
+  if (!overlay.refresh) return
+  const latest = new Latest(life)
+  let shown: { region: MapRegion; basis?: string } | undefined
+  let timer: ReturnType<typeof setTimeout> | undefined
+
+  const refresh = async () => {
+    const { region } = map
+    const { basis } = overlay
+    if (!region) return
+    if (shown && shown.basis === basis && isSameView(shown.region, region)) return
+    await latest.run(
+      signal => overlay.refresh!(region, signal),
+      () => {
+        shown = { region, basis }
+      },
+      () => refreshIn(retryDelay),
+    )
+  }
+  const refreshIn = (milliseconds: number) => {
+    clearTimeout(timer)
+    timer = setTimeout(refresh, milliseconds)
+  }
+
+  // The first region is shown at once; nobody is moving the map yet.
+  const followCamera = reaction(
+    () => map.region,
+    () => refreshIn(shown ? restTime : 0),
+  )
+  const followBasis = reaction(
+    () => overlay.basis,
+    () => refreshIn(0),
+  )
+  for (const stop of [followCamera, followBasis, () => clearTimeout(timer)]) life.onEnd(stop)
+}
+
+/** The same ground, also after a change to a base map of another coordinate system. */
+function isSameView(a: MapRegion, b: MapRegion): boolean {
+  const [boxA, boxB]: [Box, Box] = [convertBox(a.box, 'gcj02'), convertBox(b.box, 'gcj02')]
+  const slack = (boxA.north - boxA.south) / 100
+  const sides = ['west', 'south', 'east', 'north'] as const
+  return Math.abs(a.zoom - b.zoom) < 0.01 && sides.every(side => Math.abs(boxA[side] - boxB[side]) < slack)
+}
