@@ -1,4 +1,3 @@
-import { fileURLToPath } from 'node:url'
 import formBody from '@fastify/formbody'
 import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
@@ -67,6 +66,6 @@ export async function buildApp({
   for (const feature of features) feature(parts)
   app.all('/api/*', () => refuse('请求资源不存在'))
 
-  await serveFiles(app, [fileURLToPath(new URL('./web', import.meta.url)), ...(appFolder ? [appFolder] : [])])
+  await serveFiles(app, appFolder)
   return parts
 }

@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { buildApp } from './app'
-import { isPagePath } from './pages'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
@@ -25,14 +24,8 @@ if (development) {
     reply.hijack()
     vite.middlewares(request.raw, reply.raw, () => reply.raw.writeHead(404).end())
   })
-} else {
-  if (!existsSync(appFolder))
-    console.warn('The app is not built yet: run "npm run build", or start with --dev.')
-  app.setNotFoundHandler((request, reply) =>
-    request.method === 'GET' && isPagePath(request.url)
-      ? reply.sendFile('index.html', appFolder)
-      : reply.status(404).send(),
-  )
+} else if (!existsSync(appFolder)) {
+  console.warn('The app is not built yet: run "npm run build", or start with --dev.')
 }
 
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {

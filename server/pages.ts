@@ -1,10 +1,13 @@
+import { fileURLToPath } from 'node:url'
 import serveStatic from '@fastify/static'
 import type { FastifyInstance } from 'fastify'
 
-/** Our own web pages and, when there is one, the built app: unknown page paths lead to its start page. */
-export async function serveFiles(app: FastifyInstance, folders: string[]) {
+const ownPages = fileURLToPath(new URL('./web', import.meta.url))
+
+/** Our own web pages and, when there is one, the built app: any page path leads to its start page. */
+export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   await app.register(serveStatic, {
-    root: folders,
+    root: appFolder ? [ownPages, appFolder] : ownPages,
     cacheControl: false,
     setHeaders: (reply, path) => {
       // Built files bear a digest in their names, all others may change under the same address.
@@ -12,6 +15,12 @@ export async function serveFiles(app: FastifyInstance, folders: string[]) {
       reply.header('cache-control', lasting ? 'public, max-age=31536000, immutable' : 'no-cache')
     },
   })
+  if (!appFolder) return
+  app.setNotFoundHandler((request, reply) =>
+    request.method === 'GET' && isPagePath(request.url)
+      ? reply.sendFile('index.html', appFolder)
+      : reply.status(404).send(),
+  )
 }
 
-export const isPagePath = (url: string) => !/\.\w+$/.test(url.split('?')[0] ?? '')
+const isPagePath = (url: string) => !/\.\w+$/.test(url.split('?')[0] ?? '')
