@@ -57,6 +57,17 @@ function dot(colour: string): HTMLElement {
   return made
 }
 
+interface Sizes {
+  contentSize: [width: number, height: number]
+  viewSize: [width: number, height: number]
+}
+
+/** At the top and on the roomier side, where the bubble hides least of the chart. */
+function besideFinger([x]: [x: number, y: number], ...rest: [unknown, unknown, unknown, Sizes]) {
+  const { contentSize, viewSize } = rest[3]
+  return [x < viewSize[0] / 2 ? x + 12 : x - contentSize[0] - 12, 2]
+}
+
 /** The tooltip of all charts, with texts from `tip`. */
 export function tooltipOption(tip: (points: ChartPoint[]) => ChartTip, textSize: number) {
   return {
@@ -68,6 +79,7 @@ export function tooltipOption(tip: (points: ChartPoint[]) => ChartTip, textSize:
     borderWidth: 1,
     padding: [8, 10],
     textStyle: { color: '#1f2a37', fontSize: textSize },
+    position: besideFinger,
     formatter: (raw: RawPoint | RawPoint[]) => {
       const points = [raw].flat().flatMap(readPoint)
       return points.length === 0 ? '' : drawTip(tip(points))

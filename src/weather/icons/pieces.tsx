@@ -16,9 +16,20 @@ interface Spot {
   y: number
 }
 
-export function Sun({ x, y, size = 1, colour = inks.sun }: Spot & { size?: number; colour?: string }) {
+interface SunProps extends Spot {
+  size?: number
+  colour?: string
+  /** Rays between the usual ones, so that a cloud covers whole ones only. */
+  turned?: boolean
+}
+
+export function Sun({ x, y, size = 1, colour = inks.sun, turned = false }: SunProps) {
   return (
-    <g transform={`translate(${x} ${y}) scale(${size})`} fill={colour} stroke={colour}>
+    <g
+      transform={`translate(${x} ${y}) scale(${size}) rotate(${turned ? 22.5 : 0})`}
+      fill={colour}
+      stroke={colour}
+    >
       <circle r="9.5" stroke="none" />
       <path
         d="M0-15v-4M0 15v4M-15 0h-4M15 0h4M-10.6-10.6l-2.9-2.9M10.6-10.6l2.9-2.9M-10.6 10.6l-2.9 2.9M10.6 10.6l2.9 2.9"

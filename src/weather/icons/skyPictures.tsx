@@ -18,7 +18,7 @@ export const skyPictures: Record<Skycon, ReactNode> = {
   CLEAR_NIGHT: <Moon x={24} y={24} size={1.1} />,
   PARTLY_CLOUDY_DAY: (
     <>
-      <Sun x={32.5} y={17} size={0.72} />
+      <Sun x={32} y={17.5} size={0.74} turned />
       <Cloud x={21} y={41} size={0.94} />
     </>
   ),
