@@ -1,0 +1,3 @@
+import { page } from '../navigation/stack'
+
+export const compassPage = page(() => import('./CompassPage').then(m => m.CompassPage))

@@ -1,0 +1,47 @@
+/** Where the phone's upper edge points. */
+export interface PhoneHeading {
+  /** Degrees clockwise from north. */
+  heading: number
+  /** How many degrees it may be off; missing when the phone does not tell. */
+  accuracy?: number
+}
+
+/** Gravity along the phone's axes in m/s²: x is positive when the right edge is up, y when the upper one is. */
+export interface PhoneTilt {
+  x: number
+  y: number
+}
+
+/** Not in the browser's own types: the compass of iOS. */
+type CompassEvent = DeviceOrientationEvent & { webkitCompassHeading?: number; webkitCompassAccuracy?: number }
+
+const headingEvents = ['deviceorientationabsolute', 'deviceorientation'] as const
+
+/** Reports until the given function is called; `missing` when the phone has no compass. */
+export function watchHeading(turned: (heading: PhoneHeading) => void, missing: () => void): () => void {
+  if (!('DeviceOrientationEvent' in globalThis)) {
+    missing()
+    return () => {}
+  }
+  const listener = (event: Event) => {
+    const { alpha, absolute, webkitCompassHeading, webkitCompassAccuracy } = event as CompassEvent
+    if (webkitCompassHeading !== undefined) {
+      turned({ heading: webkitCompassHeading, accuracy: webkitCompassAccuracy })
+    } else if (alpha !== null && absolute) turned({ heading: (360 - alpha) % 360 })
+    // A browser without the sensor says so with a single empty event.
+    else if (alpha === null) missing()
+  }
+  for (const name of headingEvents) addEventListener(name, listener)
+  return () => {
+    for (const name of headingEvents) removeEventListener(name, listener)
+  }
+}
+
+export function watchTilt(tilted: (tilt: PhoneTilt) => void): () => void {
+  const listener = ({ accelerationIncludingGravity: gravity }: DeviceMotionEvent) => {
+    if (typeof gravity?.x === 'number' && typeof gravity.y === 'number')
+      tilted({ x: gravity.x, y: gravity.y })
+  }
+  addEventListener('devicemotion', listener)
+  return () => removeEventListener('devicemotion', listener)
+}
