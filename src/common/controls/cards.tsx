@@ -51,9 +51,17 @@ export function CaptionLabel({ children }: { children: ReactNode }) {
 }
 
 /** A word with an information sign: a tap explains it. */
-export function InfoChip({ label, explanation }: { label: string; explanation: string }) {
+export function InfoChip({
+  label,
+  explanation,
+  title = label,
+}: {
+  label: string
+  explanation: string
+  title?: string
+}) {
   return (
-    <button type="button" className={styles.info} onClick={() => showInfo(label, explanation)}>
+    <button type="button" className={styles.info} onClick={() => showInfo(title, explanation)}>
       {label}
       <Info />
     </button>

@@ -1,3 +1,45 @@
-export function MoonPage(_: { latitude?: number; longitude?: number }) {
-  return null
+import { Swiper, type SwiperRef } from 'antd-mobile'
+import { observer } from 'mobx-react-lite'
+import { useRef } from 'react'
+import { Page } from '../../common/controls/Page'
+import { dayKey } from '../../common/days'
+import { usePageModel } from '../../navigation/PageLife'
+import { DayStrip } from '../DayStrip'
+import { MoonDetail } from './MoonDetail'
+import { MoonModel } from './MoonModel'
+import styles from './MoonPage.module.css'
+
+/** Degrees; without them the page leaves open what depends on the place. */
+interface Props {
+  latitude?: number
+  longitude?: number
 }
+
+export const MoonPage = observer(({ latitude, longitude }: Props) => {
+  const model = usePageModel(() => new MoonModel())
+  const swiper = useRef<SwiperRef>(null)
+  const choose = (day: Date) => {
+    model.selectDay(day)
+    swiper.current?.swipeTo(model.selectedIndex)
+  }
+  const strip = <DayStrip days={model.days} selectedDay={model.selectedDay} onSelectDay={choose} soft />
+  return (
+    <Page title="月相" pinned={strip} bare>
+      <Swiper
+        ref={swiper}
+        className={styles.pager}
+        defaultIndex={model.selectedIndex}
+        indicator={() => null}
+        onIndexChange={index => model.selectDay(model.days[index]!)}
+      >
+        {model.days.map((day, i) => (
+          <Swiper.Item key={dayKey(day)} className={styles.day}>
+            {Math.abs(i - model.selectedIndex) <= 1 && (
+              <MoonDetail date={day} latitude={latitude} longitude={longitude} />
+            )}
+          </Swiper.Item>
+        ))}
+      </Swiper>
+    </Page>
+  )
+})

@@ -1,0 +1,99 @@
+import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
+import { type PointerEvent, useRef, useState } from 'react'
+import { isSameDay, weekdayNames } from '../../common/days'
+import { firstOfMonth, monthCells, monthTitle, shiftMonth } from '../monthGrid'
+import { pickMonth } from './MonthPicker'
+import styles from './MoonCalendar.module.css'
+import { MoonPicture } from './MoonPicture'
+import { moonIllumination } from './moonEphemeris'
+
+/** What is shown, and what slides away to make room for it. */
+interface Shown {
+  month: Date
+  leaving?: Date
+  forward: boolean
+}
+
+/** Pixels in a second; a slower finger turns no leaf. */
+const flick = 300
+
+export function MoonCalendar() {
+  const [{ month, leaving, forward }, setShown] = useState<Shown>({
+    month: firstOfMonth(new Date()),
+    forward: true,
+  })
+  const show = (next: Date, ahead: boolean) => {
+    if (next.getTime() !== month.getTime()) setShown({ month: next, leaving: month, forward: ahead })
+  }
+  const changeMonth = (step: number) => show(shiftMonth(month, step), step > 0)
+  const pick = async () => {
+    const picked = await pickMonth(month)
+    if (picked) show(picked, forward)
+  }
+  return (
+    <section className={styles.card} {...useFlick(changeMonth)}>
+      <header className={styles.header}>
+        <CalendarDays />
+        <h2>月相历</h2>
+        <button type="button" aria-label="上个月" onClick={() => changeMonth(-1)}>
+          <ChevronLeft />
+        </button>
+        <button type="button" className={styles.title} onClick={pick}>
+          {monthTitle(month)}
+          <ChevronDown />
+        </button>
+        <button type="button" aria-label="下个月" onClick={() => changeMonth(1)}>
+          <ChevronRight />
+        </button>
+      </header>
+      <div className={styles.weekdays}>
+        {weekdayNames.map(name => (
+          <span key={name}>{name}</span>
+        ))}
+      </div>
+      <div className={`${styles.months} ${forward ? '' : styles.backward}`}>
+        {leaving && <MonthGrid key={leaving.getTime()} month={leaving} className={styles.leaving} />}
+        <MonthGrid key={month.getTime()} month={month} className={leaving && styles.entering} />
+      </div>
+    </section>
+  )
+}
+
+function MonthGrid({ month, className = '' }: { month: Date; className?: string }) {
+  return (
+    <div className={`${styles.grid} ${className}`}>
+      {monthCells(month).map((day, i) =>
+        day ? <MoonCell key={day.getDate()} day={day} /> : <span key={i < 7 ? i - 10 : i + 100} />,
+      )}
+    </div>
+  )
+}
+
+/** The moon as it is at noon. */
+function MoonCell({ day }: { day: Date }) {
+  const noon = new Date(day).setHours(12)
+  const { fraction, phase } = moonIllumination(new Date(noon))
+  return (
+    <div className={`${styles.day} ${isSameDay(day, new Date()) ? styles.today : ''}`}>
+      <MoonPicture fraction={fraction} age={phase * 29.5} size={18} />
+      {day.getDate()}
+    </div>
+  )
+}
+
+/** A quick move sideways turns the leaf; the pager below the card must not feel it. */
+function useFlick(turn: (step: number) => void) {
+  const start = useRef<{ x: number; time: number }>(undefined)
+  return {
+    onPointerDown(event: PointerEvent) {
+      event.stopPropagation()
+      start.current = { x: event.clientX, time: event.timeStamp }
+    },
+    onPointerUp(event: PointerEvent) {
+      if (!start.current) return
+      const way = event.clientX - start.current.x
+      const speed = (way / Math.max(1, event.timeStamp - start.current.time)) * 1000
+      if (Math.abs(way) > 12 && Math.abs(speed) > flick) turn(speed < 0 ? 1 : -1)
+    },
+  }
+}
