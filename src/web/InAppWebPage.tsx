@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { HeaderAction, PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { usePageLife, usePageModel } from '../navigation/PageLife'
+import { isOwnAddress } from './addresses'
 import { listenToFrame } from './frameMessages'
 import { InAppWebModel } from './InAppWebModel'
 import styles from './InAppWebPage.module.css'
@@ -13,8 +14,8 @@ interface Props {
   showAppBar: boolean
 }
 
-/** Without `allow-top-navigation` no page can take the app's own place. */
-const allowed = 'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads'
+/** What a foreign page may do. Without `allow-top-navigation` it cannot take the app's place. */
+const foreignPageMay = 'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads'
 
 export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => {
   const life = usePageLife()
@@ -51,7 +52,7 @@ export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => 
             className={styles.frame}
             src={address}
             title={title}
-            sandbox={allowed}
+            sandbox={isOwnAddress(address) ? undefined : foreignPageMay}
             onLoad={model.loaded}
           />
         )}
