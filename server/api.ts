@@ -14,6 +14,8 @@ export interface ServerParts {
   pictures: Pictures
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
+  /** For files that can be made again; missing when everything stays in memory. */
+  dataFolder?: string
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */

@@ -13,6 +13,7 @@ import { reportRoutes } from './reports'
 import { keepJsonText, Signing } from './signing'
 import { noOutsideServices, playOutsideServices } from './standIns'
 import { tideRoutes } from './tides'
+import { tileRoutes } from './tiles'
 import { usageRoutes } from './usage'
 import { Users } from './users'
 import { weatherRoutes } from './weather'
@@ -33,6 +34,7 @@ const features: ((parts: ServerParts) => void)[] = [
   pictureRoutes,
   usageRoutes,
   tideRoutes,
+  tileRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,
@@ -57,7 +59,7 @@ export async function buildApp({
   const users = new Users(database, now)
   const signing = new Signing(database, now)
   const parts: ServerParts = {
-    ...{ app, database, users, now },
+    ...{ app, database, users, now, dataFolder },
     api: createApi({ app, users, now }, signing),
     pictures: new Pictures(database, users),
     outside: standIns ? playOutsideServices({ app, now }) : noOutsideServices,

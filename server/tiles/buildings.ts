@@ -32,7 +32,7 @@ export function townBlocks(frame: TileFrame): Built[] {
     const density = town(x, y)
     if (density < 0.62 || rise(x, y) > 42) continue
     if (!land.isDry(x, y) || !block.corners.every(corner => land.isDry(corner.x, corner.y))) continue
-    blocks.push({ ...block, density, lot: chance(block.column, block.row, 31) })
+    blocks.push({ ...block, density, lot: lotOf(block.column, block.row) })
   }
   return blocks
 }
@@ -41,14 +41,22 @@ const GREY = ['#a9a59c', '#b8b4ab', '#989590', '#c4c0b6', '#a39c90', '#8e8b86']
 const RED = ['#a8705a', '#b58068', '#9c6553', '#a9a098', '#b3aaa0', '#8f8a84']
 const HALLS = ['#8fb0c6', '#c9d3d8', '#7e9fb8', '#b9c2c6', '#d8dcdc', '#9eb4b0']
 
+export type Quarter = 'park' | 'halls' | 'houses' | 'towers' | 'slabs'
+
 /** What stands on a block: halls in the works' quarters, towers in the middle, old houses at the rim. */
-export function buildingsOf(block: Built): Building[] {
-  const { middle, density, lot } = block
-  if (lot < 0.07) return []
-  if (noise(middle.x / 2100 + 9, middle.y / 2100) > 0.3) return halls(block)
-  if (density < 0.95 + lot * 0.3) return houses(block)
-  return lot > 0.62 ? towers(block) : slabs(block)
+export function quarterAt({ x, y }: Point, density: number, lot: number): Quarter {
+  if (lot < 0.07) return 'park'
+  if (noise(x / 2100 + 9, y / 2100) > 0.3) return 'halls'
+  if (density < 0.95 + lot * 0.3) return 'houses'
+  return lot > 0.62 ? 'towers' : 'slabs'
 }
+
+export const lotOf = (column: number, row: number) => chance(column, row, 31)
+
+const PLANS: Record<Quarter, (block: Built) => Building[]> = { park: () => [], halls, houses, towers, slabs }
+
+export const buildingsOf = (block: Built): Building[] =>
+  PLANS[quarterAt(block.middle, block.density, block.lot)](block)
 
 /** Long blocks of flats in rows, all facing south. */
 function slabs(block: Built): Building[] {

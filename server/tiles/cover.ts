@@ -1,9 +1,11 @@
+import { lotOf, type Quarter, quarterAt } from './buildings'
 import type { TileFrame } from './frame'
 import { toDegrees } from './frame'
 import { layered, noise } from './noise'
 import { crowns, plot } from './pattern'
 import { Field, mix, step } from './raster'
 import { groundAt } from './relief'
+import { blockUnder } from './streets'
 import type { Terrain } from './terrain'
 import { townsOver } from './towns'
 
@@ -13,8 +15,10 @@ export interface Colour {
   b: number
 }
 
+type Rgb = [r: number, g: number, b: number]
+
 /** Of the paths between fields, then of fields: rice, vegetables, orchards, ploughed earth, stubble, plastic. */
-const CROPS: [number, number, number][] = [
+const CROPS: Rgb[] = [
   [150, 142, 116],
   [98, 122, 62],
   [116, 136, 76],
@@ -27,6 +31,14 @@ const CROPS: [number, number, number][] = [
   [176, 176, 168],
 ]
 
+const QUARTERS: Record<Quarter, Rgb> = {
+  park: [92, 112, 76],
+  halls: [170, 180, 186],
+  houses: [146, 130, 118],
+  towers: [124, 124, 118],
+  slabs: [142, 140, 132],
+}
+
 /** What covers a tile's land, read pixel by pixel along a row. */
 export class LandCover {
   private readonly ground: [Field, Field, Field]
@@ -36,6 +48,8 @@ export class LandCover {
   private readonly fine: number
   /** 0 where the satellites' own colours say enough, 1 where woods, fields and towns have to be made up. */
   private readonly detail: number
+  /** 0 where blocks of a town are smaller than a pixel. */
+  private readonly blocks: number
   /** 0 where single fields are too small to see, 1 near by. */
   private readonly near: number
 
@@ -53,6 +67,7 @@ export class LandCover {
     this.town = Field.of(frame, 8, townsOver(frame))
     const layers = Math.max(1, Math.min(8, Math.round(Math.log2(6000 * frame.scale))))
     this.patch = Field.of(frame, 4, (x, y) => layered(x / 3400 + 7, y / 3400, layers + 1, 0.72) * 2.4)
+    this.blocks = step(1 / 150, 1 / 60, frame.scale)
     this.near = step(1 / 24, 1 / 9, frame.scale)
     this.detail = step(1 / 2048, 1 / 200, frame.scale) * 0.92
     this.fine = 2 ** Math.floor(Math.log2(frame.scale / 2))
@@ -96,16 +111,28 @@ export class LandCover {
     const built = step(0.5, 0.78, this.town.at(px) + speck * 0.12 - step(20, 90, rise) * 1.1)
     if (built > 0) {
       // Far away streets, roofs and trees make a pattern; near by they are drawn, and this is what lies between.
-      const roof = 142 + speck * 22 + grain * 30
-      const tree = mix(step(0.1, 0.6, -grain - speck * 0.4) * 0.45, 0.7 + patch * 0.2, near)
-      const share = built * mix(0.9, 0.7, near)
-      out.r = mix(out.r, mix(roof + 4, 92, tree), share)
-      out.g = mix(out.g, mix(roof, 104, tree), share)
-      out.b = mix(out.b, mix(roof - 5, 78, tree), share)
+      const [br, bg, bb] = this.townColour(x, y, this.town.at(px))
+      const spot = 1 + speck * 0.1 + grain * 0.16
+      const tree = mix(step(0.15, 0.7, -grain - speck * 0.3) * 0.35, 0.75 + patch * 0.2, near)
+      const share = built * mix(0.92, 0.7, near)
+      out.r = mix(out.r, mix(br * spot, 92, tree), share)
+      out.g = mix(out.g, mix(bg * spot, 104, tree), share)
+      out.b = mix(out.b, mix(bb * spot, 78, tree), share)
     }
-    const shade = 1 + light * 0.42 + speck * 0.07 + grain * 0.07
+    const shade = 1 + light * (0.42 - built * 0.28) + speck * 0.07 + grain * 0.07
     out.r *= shade
     out.g *= shade
     out.b *= shade
+  }
+
+  /** A whole quarter mixed into one colour; the farther away, the less single blocks stand out. */
+  private townColour(x: number, y: number, density: number): Rgb {
+    if (this.near === 1 || this.blocks === 0) return QUARTERS.slabs
+    const { column, row } = blockUnder(x, y)
+    const lot = lotOf(column, row)
+    const [r, g, b] = QUARTERS[quarterAt({ x, y }, density, lot)]
+    const tone = 1 + (lot - 0.5) * 0.16 * this.blocks
+    const [r0, g0, b0] = QUARTERS.slabs
+    return [mix(r0, r * tone, this.blocks), mix(g0, g * tone, this.blocks), mix(b0, b * tone, this.blocks)]
   }
 }

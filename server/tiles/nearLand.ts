@@ -3,18 +3,20 @@ import type { TileFrame } from './frame'
 import { freshWater, landOn } from './land'
 import { Field } from './raster'
 
-/** Pixels of the tile to a point of the mask, and how many points it reaches beyond the tile. */
-const CELL = 8
+/** Points by which the mask reaches beyond the tile. */
 const MARGIN = 32
 
 /** Land and water on a tile and around it, coarsely: for what must keep off the other one. */
 export class NearLand {
+  /** Pixels of the tile to a point of the mask: more on the nearest views, so that whole blocks find room on it. */
+  private readonly cell: number
   private readonly columns: number
   private readonly dry: Float32Array
 
   constructor(private readonly frame: TileFrame) {
-    this.columns = frame.size / CELL + 2 * MARGIN
-    const wide = frame.widened(this.columns, MARGIN * CELL)
+    this.cell = 8 * 2 ** Math.max(0, Math.ceil(Math.log2(frame.scale)))
+    this.columns = frame.size / this.cell + 2 * MARGIN
+    const wide = frame.widened(this.columns, MARGIN * this.cell)
     const pen = createCanvas(this.columns, this.columns).getContext('2d')
     landOn(frame).fill(pen, wide)
     pen.globalCompositeOperation = 'destination-out'
@@ -25,20 +27,20 @@ export class NearLand {
 
   isDry(x: number, y: number): boolean {
     const at = this.frame.pixel({ x, y })
-    const column = Math.floor(at.x / CELL) + MARGIN
-    const row = Math.floor(at.y / CELL) + MARGIN
+    const column = Math.floor(at.x / this.cell) + MARGIN
+    const row = Math.floor(at.y / this.cell) + MARGIN
     if (column < 0 || row < 0 || column >= this.columns || row >= this.columns) return false
     return this.dry[row * this.columns + column]! > 0.6
   }
 
   /** How much land lies within some `metres`: about a half on the shore, 0 far out. */
   around(metres: number): Field {
-    const radius = Math.min(10, Math.max(1, Math.round((metres * this.frame.scale) / CELL)))
+    const radius = Math.min(10, Math.max(1, Math.round((metres * this.frame.scale) / this.cell)))
     let values = this.dry
     for (let pass = 0; pass < 3; pass++) {
       values = meanOfRows(meanOfRows(values, this.columns, radius), this.columns, radius)
     }
-    const corners = this.frame.size / CELL + 1
+    const corners = this.frame.size / this.cell + 1
     const inner = new Float32Array(corners * corners)
     for (let i = 0; i < inner.length; i++) {
       const at = (Math.floor(i / corners) + MARGIN) * this.columns + (i % corners) + MARGIN
@@ -46,7 +48,7 @@ export class NearLand {
       const above = values[at - this.columns]! + values[at - this.columns - 1]!
       inner[i] = (values[at]! + values[at - 1]! + above) / 4
     }
-    return new Field(inner, CELL, this.frame.size)
+    return new Field(inner, this.cell, this.frame.size)
   }
 }
 

@@ -96,8 +96,8 @@ export function drawNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) 
       ),
     )
     pen.setLineDash([])
-    pen.strokeStyle = '#8f8a80'
-    pen.lineWidth = width + ratio * 2
+    pen.strokeStyle = '#a39c8c'
+    pen.lineWidth = width + ratio * Math.min(2, zoom / 7)
     pen.stroke(
       lineOf(
         frame,

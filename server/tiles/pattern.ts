@@ -40,3 +40,16 @@ export function plot(x: number, y: number): number {
   if (v - row * 27 < 1.6 || along - column < 0.02) return -1
   return chance(column * 31 + patchX, row * 17 + patchY, 13)
 }
+
+/** Oyster rafts moored in rows over a quiet bay: how dark a point is for them. */
+export function rafts(x: number, y: number): number {
+  const quiet = noise(x / 1300 + 3, y / 900)
+  if (quiet < 0.25) return 0
+  const u = x * 0.94 + y * 0.34
+  const v = y * 0.94 - x * 0.34
+  const column = Math.floor(u / 60)
+  const row = Math.floor(v / 26)
+  const inside = u - column * 60 < 48 && v - row * 26 < 15
+  if (!inside || chance(column, row, 91) < 0.2) return 0
+  return (u % 6) + 6 > 8 ? 1 : 0.45
+}

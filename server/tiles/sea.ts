@@ -1,6 +1,7 @@
 import type { Colour } from './cover'
 import type { TileFrame } from './frame'
 import { layered, noise } from './noise'
+import { rafts } from './pattern'
 import { Field, mix, step } from './raster'
 import { landShare } from './surroundings'
 import type { Terrain } from './terrain'
@@ -9,6 +10,8 @@ import type { Terrain } from './terrain'
 export class Sea {
   private readonly murk: Field
   private readonly fine: number
+  /** 0 where waves and rafts are too small to see, 1 near by. */
+  private readonly near: number
 
   constructor(
     frame: TileFrame,
@@ -22,6 +25,7 @@ export class Sea {
       const enclosed = landShare(x, y)
       return enclosed * 1.25 + drift * 0.5 * step(0, 0.2, enclosed)
     })
+    this.near = step(1 / 24, 1 / 9, frame.scale)
     this.fine = 2 ** Math.floor(Math.log2(frame.scale / 3))
   }
 
@@ -35,12 +39,25 @@ export class Sea {
     const murk = this.murk.at(px) + step(60, 0, depth) * 0.25
     const deep = step(100, 4200, depth)
     const shelf = step(220, 25, depth)
-    const shade = 1 + light * 0.3 * step(30, 200, depth) + noise(x * this.fine, y * this.fine * 1.6) * 0.03
-    const shoal = step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
-    const silt = step(0.35, 1.3, murk)
-    const tint = step(0.05, 0.8, murk)
-    out.r = shade * mix(mix(mix(mix(mix(14, 4, deep), 16, shelf), 46, tint), 116, silt), 112, shoal * 0.5)
-    out.g = shade * mix(mix(mix(mix(mix(44, 18, deep), 56, shelf), 82, tint), 118, silt), 136, shoal * 0.5)
-    out.b = shade * mix(mix(mix(mix(mix(82, 46, deep), 84, shelf), 92, tint), 104, silt), 122, shoal * 0.5)
+    const shade = 1 + light * 0.3 * step(30, 200, depth) + this.waves(x, y)
+    const shoal = 0.5 * step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
+    const silt = step(0.3, 1.25, murk)
+    const tint = step(0.02, 0.7, murk)
+    const raft = this.near > 0 && tint > 0.3 && shoal < 0.1 ? this.near * rafts(x, y) * 0.5 : 0
+    out.r =
+      shade * mix(mix(mix(mix(mix(mix(14, 4, deep), 20, shelf), 50, tint), 116, silt), 112, shoal), 38, raft)
+    out.g =
+      shade * mix(mix(mix(mix(mix(mix(44, 18, deep), 60, shelf), 84, tint), 120, silt), 136, shoal), 46, raft)
+    out.b =
+      shade * mix(mix(mix(mix(mix(mix(82, 46, deep), 82, shelf), 88, tint), 106, silt), 122, shoal), 44, raft)
+  }
+
+  /** Long crests before the wind, where they are wide enough to see. */
+  private waves(x: number, y: number): number {
+    const far = noise(x * this.fine, y * this.fine * 1.6) * 0.03
+    if (this.near === 0) return far
+    const crest =
+      noise((x + y * 0.5) / 9, (y - x * 0.4) / 34) + noise((x + y * 0.7) / 4.3, (y - x * 0.5) / 15)
+    return far + crest * 0.05 * this.near
   }
 }

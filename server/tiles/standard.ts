@@ -1,6 +1,6 @@
 import { type Canvas, createCanvas, ImageData, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import { rivers } from '../world/waters'
-import { buildingsOf, townBlocks, within } from './buildings'
+import { buildingsOf, townBlocks } from './buildings'
 import { type Point, type TileFrame, toPlane, WORLD } from './frame'
 import { drawLabels, type Ink } from './labels'
 import { freshWater, landOn } from './land'
@@ -37,7 +37,12 @@ export function drawStandard(frame: TileFrame): Canvas {
 export function drawRoadOverlay(frame: TileFrame): Canvas {
   const canvas = createCanvas(frame.size, frame.size)
   const pen = canvas.getContext('2d')
-  drawNetwork(pen, frame, zoomOf(frame))
+  // What lies under the roads shines through.
+  const roads = createCanvas(frame.size, frame.size)
+  drawNetwork(roads.getContext('2d'), frame, zoomOf(frame))
+  pen.globalAlpha = 0.62
+  pen.drawImage(roads, 0, 0)
+  pen.globalAlpha = 1
   drawLabels(pen, frame, ON_PICTURE)
   return canvas
 }
@@ -157,4 +162,3 @@ function drawWaters(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
     pen.stroke(path)
   }
 }
-void within

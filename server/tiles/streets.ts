@@ -30,6 +30,18 @@ export function crossing(column: number, row: number): Point {
   }
 }
 
+/** The block that a point lies on, as far as a view needs it that shows blocks as mere spots. */
+export function blockUnder(x: number, y: number): { column: number; row: number } {
+  const u0 = x * COS + y * SIN
+  const v0 = y * COS - x * SIN
+  const bentX = x - BEND * noise(u0 / 2700, v0 / 2700)
+  const bentY = y - BEND * noise(v0 / 2500 + 40, u0 / 2500)
+  return {
+    column: Math.floor((bentX * COS + bentY * SIN) / ALONG),
+    row: Math.floor((bentY * COS - bentX * SIN) / ACROSS),
+  }
+}
+
 export const isBroad = (line: number) => line % BROAD === 0
 
 /** The blocks that may reach into a tile; most of them lie in open country. */

@@ -19,7 +19,22 @@ function districtSize(code: string, name: string): number {
   return name.endsWith('市') ? 3600 : 2200
 }
 
+/** Parts of 厦门 and its neighbours that have grown since the data were made: longitude, latitude, radius. */
+const NEW_QUARTERS: [lng: number, lat: number, radius: number][] = [
+  [118.176, 24.476, 2600],
+  [118.18, 24.515, 2400],
+  [118.108, 24.515, 2400],
+  [118.15, 24.495, 2600],
+  [117.975, 24.528, 2600],
+  [118.062, 24.612, 2600],
+  [117.925, 24.518, 2200],
+  [118.128, 24.69, 2400],
+  [118.27, 24.655, 2200],
+  [118.03, 24.35, 1500],
+]
+
 const towns: Town[] = [
+  ...NEW_QUARTERS.map(([lng, lat, radius]) => ({ ...toPlane(lng, lat), radius })),
   ...districts.map(({ code, name, position }) => ({
     ...toPlane(position.lng, position.lat),
     radius: districtSize(code, name),

@@ -1,0 +1,46 @@
+import type { ServerParts } from './api'
+import { DrawingOffice } from './tiles/DrawingOffice'
+import { TileCache } from './tiles/TileCache'
+import type { TileOrder } from './tiles/worker'
+
+/** The address of a tile says what it shows and, unless it is GCJ-02, in which system. */
+const KINDS: Record<string, Pick<TileOrder, 'kind' | 'system'>> = {
+  satellite: { kind: 'satellite', system: 'gcj02' },
+  standard: { kind: 'standard', system: 'gcj02' },
+  roads: { kind: 'roads', system: 'gcj02' },
+  'satellite-wgs84': { kind: 'satellite', system: 'wgs84' },
+  'standard-wgs84': { kind: 'standard', system: 'wgs84' },
+  'roads-wgs84': { kind: 'roads', system: 'wgs84' },
+}
+
+export const ZOOMS = { min: 3, max: 18 }
+
+/** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
+export function tileRoutes({ app, dataFolder }: ServerParts) {
+  const office = new DrawingOffice()
+  const cache = new TileCache(dataFolder)
+  app.addHook('onClose', () => office.close())
+  app.get<{ Params: Record<'kind' | 'z' | 'x' | 'file', string> }>(
+    '/tiles/:kind/:z/:x/:file',
+    async ({ params }, reply) => {
+      const order = orderOf(params)
+      if (!order) return reply.status(404).send()
+      const { z, x, y, format } = order
+      const name = `${params.kind}/${z}/${x}/${y}.${format}`
+      const picture = (await cache.read(name)) ?? (await office.draw(order))
+      await cache.write(name, picture)
+      return reply.type(`image/${format}`).header('cache-control', 'public, max-age=86400').send(picture)
+    },
+  )
+}
+
+const FORMATS = { png: 'png', jpg: 'jpeg' } as const
+
+/** Only whole numbers of a tile that exists come through, so the name can serve as a path. */
+function orderOf({ kind, z, x, file }: Record<'kind' | 'z' | 'x' | 'file', string>): TileOrder | undefined {
+  const [, y, type] = /^(\d{1,6})\.(png|jpg)$/.exec(file) ?? []
+  if (!Object.hasOwn(KINDS, kind) || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
+  const [zoom, column, row] = [Number(z), Number(x), Number(y)]
+  if (zoom < ZOOMS.min || zoom > ZOOMS.max || Math.max(column, row) >= 2 ** zoom) return undefined
+  return { ...KINDS[kind]!, z: zoom, x: column, y: row, format: FORMATS[type as keyof typeof FORMATS] }
+}
