@@ -3,14 +3,23 @@ import { drawFish } from './marks'
 
 const side = 240
 
-/** Sky, sun and sea in colours of the angler's own, with a fish, a sail or a lighthouse. */
+/** Dawn, noon, evening, mist, night: the sky from top to bottom, and two waves. */
+const hours = [
+  ['#f7b28c', '#fde6c8', '#4f8c95', '#2a6d80'],
+  ['#7fc4e8', '#d8f0f7', '#2f8fa3', '#1d6b80'],
+  ['#e8786a', '#f9c98f', '#5a5f8c', '#3a3f69'],
+  ['#b9cdd3', '#eef3f2', '#7fa3a6', '#557f86'],
+  ['#1c3254', '#4a6a8f', '#173a52', '#0e2638'],
+] as const
+
+/** Sky, sun and sea at an hour of the angler's own, with a fish, a sail or a lighthouse. */
 export function drawAvatar(id: number): Buffer {
   const canvas = createCanvas(side, side)
   const pen = canvas.getContext('2d')
-  const hue = (id * 47) % 360
+  const [top, low, farWave, nearWave] = hours[id % hours.length] ?? hours[0]
   const sky = pen.createLinearGradient(0, 0, 0, side)
-  sky.addColorStop(0, `hsl(${hue} 62% 72%)`)
-  sky.addColorStop(1, `hsl(${(hue + 40) % 360} 75% 88%)`)
+  sky.addColorStop(0, top)
+  sky.addColorStop(0.7, low)
   pen.fillStyle = sky
   pen.fillRect(0, 0, side, side)
   pen.fillStyle = 'rgb(255 250 225 / 0.9)'
@@ -19,8 +28,8 @@ export function drawAvatar(id: number): Buffer {
   pen.fill()
   if (id % 3 === 1) drawSail(pen)
   if (id % 3 === 2) drawLighthouse(pen)
-  drawWaves(pen, 150, `hsl(${(hue + 180) % 360} 42% 46%)`)
-  drawWaves(pen, 182, `hsl(${(hue + 180) % 360} 48% 34%)`)
+  drawWaves(pen, 150, farWave)
+  drawWaves(pen, 182, nearWave)
   if (id % 3 === 0) drawFish(pen, 116, 176, 42, '#ffffff')
   return canvas.toBuffer('image/jpeg', 90)
 }

@@ -90,11 +90,17 @@ export function showInfo(title: string, content: ReactNode): Promise<void> {
 export function showPanel<T>(draw: (close: (result?: T) => void) => ReactNode): Promise<T | undefined> {
   return new Promise(resolve => {
     const close = (result?: T) => {
-      releaseBack()
       resolve(result)
-      dialog.close()
+      panel.close()
     }
-    const dialog = Dialog.show({ content: draw(close), closeOnMaskClick: true, onClose: () => close() })
-    const releaseBack = holdBackKey(() => close())
+    const panel = Dialog.show({
+      content: draw(close),
+      closeOnMaskClick: true,
+      onClose: () => {
+        releaseBack()
+        resolve(undefined)
+      },
+    })
+    const releaseBack = holdBackKey(() => panel.close())
   })
 }
