@@ -82,7 +82,7 @@ const moonPhase: Tool = {
 /** As the page shows them. */
 export const toolGroups = [
   { title: '地图工具', colour: 'var(--primary)', tools: [compass] },
-  { title: '地图工具', colour: 'var(--primary)', tools: [compass] },
+  { title: '地图工具', colour: 'var(--accent)', tools: [compass] },
   { title: '垂钓助手', colour: 'var(--success)', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
   { title: '通用辅助', colour: 'var(--warning)', tools: [moonPhase] },
 ]
