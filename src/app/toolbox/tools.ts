@@ -2,7 +2,7 @@ import { ChartSpline, CloudSun, Compass, type LucideIcon, MoonStar, Satellite } 
 import { requireSignIn } from '../../account/requireSignIn'
 import { fishingIndexPage } from '../../fish/pages'
 import { currentLocation } from '../../location/currentLocation'
-import { compassPage, compassPage } from '../../location/pages'
+import { compassPage } from '../../location/pages'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
@@ -26,14 +26,6 @@ export interface Tool {
   icon: LucideIcon
   colour: string
   open: (toolbox: Toolbox) => unknown
-}
-
-const compass: Tool = {
-  kind: 'compass',
-  title: '指南针',
-  icon: Compass,
-  colour: '#14b8a6',
-  open: () => push(compassPage),
 }
 
 const compass: Tool = {
@@ -82,7 +74,6 @@ const moonPhase: Tool = {
 /** As the page shows them. */
 export const toolGroups = [
   { title: '地图工具', colour: 'var(--primary)', tools: [compass] },
-  { title: '地图工具', colour: 'var(--accent)', tools: [compass] },
   { title: '垂钓助手', colour: 'var(--success)', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
   { title: '通用辅助', colour: 'var(--warning)', tools: [moonPhase] },
 ]
