@@ -1,16 +1,11 @@
-import type { AddressInfo } from 'node:net'
-import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { apiGet, apiRequest } from '../src/net/api'
 import { onSessionExpired } from '../src/net/errors'
-import { openPreferences, preferences } from '../src/store/preferences'
-import { keepSecretsIn, memorySecrets } from '../src/store/secrets'
+import { preferences } from '../src/store/preferences'
 import { session } from '../src/store/session'
-import { memoryStorage } from '../src/store/storage'
-import { startTestServer } from './testing'
+import { startAppOnServer } from './appOnServer'
 
-// The app's own client against the real server.
-const server = await startTestServer()
-await server.app.listen({ port: 0, host: '127.0.0.1' })
+const server = await startAppOnServer()
 afterAll(() => server.close())
 
 const calls: string[] = []
@@ -23,16 +18,11 @@ vi.stubGlobal('fetch', async (url: string, request?: RequestInit) => {
 })
 const loginPage = vi.fn()
 onSessionExpired(loginPage)
-keepSecretsIn(memorySecrets())
 
 beforeEach(async () => {
-  const { port } = server.app.server.address() as AddressInfo
-  await openPreferences(
-    memoryStorage({ api_base_url: `http://127.0.0.1:${port}/api`, privacy_agreed: 'true' }),
-  )
+  await server.newPhone()
   calls.length = 0
 })
-afterEach(() => session.logout())
 
 const ask = (options = {}) =>
   apiRequest('/v1/users/appLog', { action: 'a&b=1', title: "潮 汐(it's)~*" }, options)
@@ -64,7 +54,7 @@ test('a second refusal of the signature reaches the caller', async () => {
 })
 
 test('a login that was ended on the server ends here once, and only that one', async () => {
-  await session.saveLoginResult({ token: server.users.startSession(10002), id: 10002 })
+  await server.signIn(10002)
   server.database.run('DELETE FROM sessions')
   await expect(ask({ skipAuthCheck: true })).resolves.toMatchObject({ code: 403 })
   expect(session.signedIn).toBe(true)
@@ -80,7 +70,7 @@ test('a login that was ended on the server ends here once, and only that one', a
   calls.length = 0
   const late = ask()
   await vi.waitFor(() => expect(calls).toHaveLength(1))
-  await session.saveLoginResult({ token: server.users.startSession(10003), id: 10003 })
+  await server.signIn(10003)
   arrive()
   await expect(late).rejects.toThrow('登录状态已失效，请重新登录')
   expect([session.userId, loginPage.mock.calls.length]).toEqual(['10003', 1])
