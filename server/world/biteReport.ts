@@ -47,10 +47,10 @@ const middleOf = ({ startHour, endHour }: GoldenWindow) =>
   (startHour + Math.floor(((endHour - startHour + 24) % 24) / 2)) % 24
 
 function reasonOf({ hour, sky }: BiteHour): string {
-  const air = `气温${sky.temperature.toFixed(0)}°C`
-  if (hour >= 4 && hour <= 8) return `晨光初现，鱼靠边觅食，${air}`
-  if (hour >= 16 && hour <= 19) return `日落前后光线转弱，${air}`
-  return hour > 8 && hour < 16 ? `水温升到全天高位，${air}` : `夜里安静，鱼敢离开藏身处，${air}`
+  const air = `${sky.temperature.toFixed(0)}°C`
+  if (hour >= 4 && hour <= 8) return `晨光初现鱼靠边，${air}`
+  if (hour >= 16 && hour <= 19) return `傍晚光线转弱，${air}`
+  return hour > 8 && hour < 16 ? `水温全天最高，${air}` : `夜静鱼敢离窝，${air}`
 }
 
 const item = (item_type: string, recommendation: string, reason: string) => ({

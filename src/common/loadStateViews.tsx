@@ -50,10 +50,13 @@ export const PagedView = observer(
   <T,>({
     list,
     empty,
+    end,
     children,
   }: {
     list: PagedList<T>
     empty?: string
+    /** Stands below the last item. */
+    end?: string
     children: (item: T) => ReactNode
   }) => {
     if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
@@ -62,13 +65,18 @@ export const PagedView = observer(
     return (
       <>
         {list.items.map(children)}
-        <ListEnd list={list} />
+        <ListEnd list={list} text={end} />
       </>
     )
   },
-) as <T>(props: { list: PagedList<T>; empty?: string; children: (item: T) => ReactNode }) => ReactNode
+) as <T>(props: {
+  list: PagedList<T>
+  empty?: string
+  end?: string
+  children: (item: T) => ReactNode
+}) => ReactNode
 
-const ListEnd = observer(({ list }: { list: PagedList<unknown> }) => {
+const ListEnd = observer(({ list, text = '没有更多消息了' }: { list: PagedList<unknown>; text?: string }) => {
   const watch = (line: HTMLElement | null) => {
     if (!line) return
     const sight = new IntersectionObserver(
@@ -89,7 +97,7 @@ const ListEnd = observer(({ list }: { list: PagedList<unknown> }) => {
       className={styles.end}
       onClick={() => list.next()}
     >
-      {list.loadingMore ? '加载中...' : list.more ? '上拉加载更多' : '没有更多消息了'}
+      {list.loadingMore ? '加载中...' : list.more ? '上拉加载更多' : text}
     </button>
   )
 })

@@ -1,4 +1,7 @@
+import { MessageCircle } from 'lucide-react'
+import { createElement } from 'react'
 import { text } from '../common/values'
+import { showPhoneNotice } from './phoneNotice'
 import { askStandIn, simulatedPhone } from './standIn'
 
 /** The one handle of WeChat, for signing in and for sharing. */
@@ -8,6 +11,8 @@ export interface WeChat {
   installed(): Promise<boolean>
   /** Asks the user in WeChat to let the app sign them in; without a code they did not. */
   authorise(): Promise<{ code?: string }>
+  /** Hands a picture over for a chat that the user chooses there. */
+  shareImage(image: Blob): Promise<void>
 }
 
 let registered = false
@@ -23,5 +28,10 @@ export const wechat: WeChat = {
     if (!registered) throw new Error('微信SDK未初始化')
     const { code } = await askStandIn('wechat', { account: simulatedPhone.get().wechat })
     return { code: text(code) }
+  },
+  async shareImage() {
+    if (!registered) throw new Error('微信SDK未初始化')
+    const icon = createElement(MessageCircle)
+    showPhoneNotice({ title: '微信', body: '文件传输助手收到一张图片', icon, colour: '#07c160' })
   },
 }

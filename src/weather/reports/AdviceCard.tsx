@@ -1,0 +1,47 @@
+import type { ReactNode } from 'react'
+import styles from './AdviceCard.module.css'
+import type { FishingAdviceData } from './analysisReport'
+
+export function AdviceCard({ advice }: { advice: FishingAdviceData }) {
+  const { outlook, biteWindows, technique, bait, gear, risks, signature } = advice
+  return (
+    <article className={styles.card}>
+      {outlook && <Section {...outlook} />}
+      {biteWindows && (
+        <Section title={biteWindows.title}>
+          {biteWindows.periods.map(({ time, reason }) => (
+            <div key={time} className={styles.period}>
+              <strong>{time}</strong>
+              <span>{reason}</span>
+            </div>
+          ))}
+          {biteWindows.comment && <em>{biteWindows.comment}</em>}
+        </Section>
+      )}
+      {technique && <Section {...technique} />}
+      {bait && <Section {...bait} />}
+      {gear && (
+        <Section title={gear.title} content={gear.content}>
+          {gear.details.map(({ itemType, recommendation, reason }) => (
+            <p key={itemType} className={styles.item}>
+              {itemType}: <strong>{recommendation}</strong> ({reason})
+            </p>
+          ))}
+        </Section>
+      )}
+      {risks && <Section {...risks} />}
+      {signature && <p className={styles.signature}>{signature}</p>}
+      <p className={styles.notice}>本内容由AI生成，仅供参考</p>
+    </article>
+  )
+}
+
+function Section({ title, content, children }: { title: string; content?: string; children?: ReactNode }) {
+  return (
+    <section className={styles.section}>
+      <h3>{title}</h3>
+      {content && <p>{content}</p>}
+      {children}
+    </section>
+  )
+}

@@ -1,0 +1,52 @@
+import { CircleCheck, CircleX } from 'lucide-react'
+import { Page } from '../../common/controls/Page'
+import { dash, formatDate } from '../../common/format'
+import { PagedView } from '../../common/loadStateViews'
+import { PagedList } from '../../common/PagedList'
+import { usePageModel } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { analysisReportPage } from '../pages'
+import styles from './AnalysisHistoryPage.module.css'
+import type { AnalysisRecord } from './analysisReport'
+import { fetchAnalysisPage } from './api'
+
+export function AnalysisHistoryPage() {
+  const records = usePageModel(life => new PagedList(life, fetchAnalysisPage))
+  return (
+    <Page title="历史分析记录" onRefresh={() => records.refresh()}>
+      <PagedView list={records} empty="暂无分析记录" end="没有更多了">
+        {record => <RecordCard key={record.id} record={record} />}
+      </PagedView>
+    </Page>
+  )
+}
+
+const dayText = (day?: Date) => (day ? formatDate(day, 'yyyy年MM月dd日') : dash)
+
+function RecordCard({ record }: { record: AnalysisRecord }) {
+  return (
+    <button type="button" className={styles.card} onClick={() => push(analysisReportPage, { id: record.id })}>
+      <span className={styles.info}>
+        <strong>创建时间:{dayText(record.createTime)}</strong>
+        <strong>分析位置:{record.address}</strong>
+        <strong>目标日期:{dayText(record.date)}</strong>
+        <span className={styles.summary}>{record.fishingDes}</span>
+      </span>
+      <StatusBadge record={record} />
+    </button>
+  )
+}
+
+function StatusBadge({ record: { fishingStatus, fishNum } }: { record: AnalysisRecord }) {
+  const went = fishingStatus === 1
+  const Icon = went ? CircleCheck : CircleX
+  return (
+    <span className={`${styles.status} ${went ? styles.went : ''}`}>
+      <Icon />
+      <span>
+        {went ? '已出钓' : fishingStatus === 0 ? '未出钓' : '未标记'}
+        {went && fishNum > 0 && <small>({fishNum} 尾)</small>}
+      </span>
+    </span>
+  )
+}

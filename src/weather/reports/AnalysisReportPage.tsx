@@ -1,0 +1,46 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { Page } from '../../common/controls/Page'
+import { dash, formatDate } from '../../common/format'
+import { LoadState } from '../../common/LoadState'
+import { LoadView } from '../../common/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { AdviceCard } from './AdviceCard'
+import styles from './AnalysisReportPage.module.css'
+import type { AnalysisReport } from './analysisReport'
+import { fetchAnalysisReport } from './api'
+import { RelatedCatches } from './RelatedCatches'
+import { ShareReportDialog } from './ShareReportDialog'
+
+const heading = '钓况解读报告'
+
+/** "03月05日 - 黑鲷" */
+const titleOf = ({ date, fishTypes }: AnalysisReport) =>
+  `${date ? formatDate(date, 'MM月dd日') : dash} - ${fishTypes}`
+
+export const AnalysisReportPage = observer(({ id }: { id: string }) => {
+  const report = usePageModel(life => new LoadState(life, signal => fetchAnalysisReport(id, signal)))
+  const [sharing, setSharing] = useState(false)
+  const share = (
+    <button type="button" className={styles.share} onClick={() => setSharing(true)}>
+      分享报告
+    </button>
+  )
+  return (
+    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && share}>
+      <LoadView state={report}>
+        {loaded => (
+          <div className={styles.report}>
+            <h2>{heading}</h2>
+            <p>
+              {loaded.cityName} {loaded.address}
+            </p>
+            {loaded.advice && <AdviceCard advice={loaded.advice} />}
+            <RelatedCatches catches={loaded.relatedCatches} />
+            {sharing && <ShareReportDialog report={loaded} onClose={() => setSharing(false)} />}
+          </div>
+        )}
+      </LoadView>
+    </Page>
+  )
+})

@@ -1,0 +1,34 @@
+import { Photo } from '../../common/controls/PhotoTile'
+import { dash, formatDate } from '../../common/format'
+import { absoluteImageUrl, thumbnailUrl200 } from '../../common/imageUrl'
+import { pushRoute } from '../../navigation/stack'
+import type { RelatedCatch } from './analysisReport'
+import styles from './RelatedCatches.module.css'
+
+const openCatch = (id: string) =>
+  pushRoute(`/quan/post-detail?${new URLSearchParams({ detailId: id, isCatch: 'true' })}`)
+
+/** What the user caught on that day. */
+export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
+  if (catches.length === 0) return null
+  return (
+    <section className={styles.catches}>
+      <h3>相关钓记</h3>
+      <div className={styles.row}>
+        {catches.map(({ id, address, fishTime, fishPic }) => (
+          <button key={id} type="button" className={styles.card} onClick={() => openCatch(id)}>
+            <span className={styles.texts}>
+              <strong>{address}</strong>
+              <small>{fishTime ? formatDate(fishTime, 'yyyy年MM月dd日') : dash}</small>
+            </span>
+            {fishPic && (
+              <span className={styles.photo}>
+                <Photo address={thumbnailUrl200(absoluteImageUrl(fishPic))} />
+              </span>
+            )}
+          </button>
+        ))}
+      </div>
+    </section>
+  )
+}
