@@ -1,26 +1,18 @@
+import { box, Clouds, hourMs } from './clouds.js'
 import { Map as Engine, Marker, setWorkerUrl } from './maplibre-gl.mjs'
 
 setWorkerUrl(new URL('maplibre-gl-worker.mjs', import.meta.url).href)
 
-const hourMs = 3_600_000
+/** Hours since 1970. */
 const now = Date.now() / hourMs
 const [first, last] = [Math.floor(now) - 6, Math.floor(now) + 24]
 /** Hours of weather in a second of playing. */
 const speed = 1.6
-/** Where the pictures lie, and how far weather wanders east in an hour: between two hours it glides on. */
-const box = { west: 96, south: 10, east: 136, north: 50 }
-const drift = 0.32
 
-const find = id => document.getElementById(id)
+const [back, notice, clock, slider, playButton] = ['back', 'notice', 'clock', 'hours', 'play'].map(id =>
+  document.getElementById(id),
+)
 const app = request => window.VelmarBridge.postMessage(JSON.stringify(request))
-
-const canvas = document.createElement('canvas')
-canvas.width = 1000
-canvas.height = 1180
-const pen = canvas.getContext('2d')
-const pictures = new Map()
-let shown = now
-let playing = false
 
 const map = new Engine({
   container: 'map',
@@ -41,18 +33,8 @@ const map = new Engine({
         tileSize: 256,
         maxzoom: 9,
       },
-      clouds: {
-        type: 'canvas',
-        canvas,
-        animate: false,
-        coordinates: [
-          [box.west, box.north],
-          [box.east, box.north],
-          [box.east, box.south],
-          [box.west, box.south],
-        ],
-      },
     },
+    // A little darker and paler than life, so that the weather stands out.
     layers: [
       {
         id: 'ground',
@@ -60,111 +42,80 @@ const map = new Engine({
         source: 'ground',
         paint: { 'raster-saturation': -0.25, 'raster-brightness-max': 0.85 },
       },
-      { id: 'clouds', type: 'raster', source: 'clouds', paint: { 'raster-fade-duration': 0 } },
     ],
   },
 })
 map.touchZoomRotate.disableRotation()
 
-/** The picture of an hour; nothing while it is on its way. */
-function pictureOf(hour) {
-  if (!pictures.has(hour)) {
-    const picture = new Image()
-    picture.onload = draw
-    picture.onerror = () => {
-      pictures.delete(hour)
-      say('云图加载失败，请检查网络')
-    }
-    picture.src = `hours/${hour}.png`
-    pictures.set(hour, picture)
-  }
-  const picture = pictures.get(hour)
-  return picture.complete && picture.naturalWidth > 0 ? picture : undefined
+let clouds
+let shown = now
+let playing = false
+
+function say(text = '') {
+  notice.textContent = text
+  notice.hidden = text === ''
 }
 
-/** Two hours blend into each other while both move on with the wind. */
-function draw() {
-  const hour = Math.min(Math.floor(shown), last - 1)
-  const share = shown - hour
-  const [before, after] = [pictureOf(hour), pictureOf(hour + 1)]
-  if (!before && !after) return
-  const degree = canvas.width / (box.east - box.west)
-  pen.clearRect(0, 0, canvas.width, canvas.height)
-  pen.globalCompositeOperation = 'lighter'
-  for (const [picture, weight, shift] of [
-    [before, after ? 1 - share : 1, share],
-    [after, before ? share : 1, share - 1],
-  ]) {
-    if (!picture) continue
-    pen.globalAlpha = weight
-    pen.drawImage(picture, shift * drift * degree, 0, canvas.width, canvas.height)
-  }
-  find('notice').hidden = true
-  const source = map.getSource('clouds')
-  if (!source) return
-  source.play()
-  if (!playing) map.once('render', () => !playing && source.pause())
-  map.triggerRepaint()
-}
-
+/** Gives whether the hour's pictures are there. */
 function show(hour) {
   shown = Math.min(last, Math.max(first, hour))
-  find('hours').value = shown
-  find('clock').value = clockText(new Date(shown * hourMs))
-  draw()
+  slider.value = shown
+  clock.value = clockText(new Date(shown * hourMs))
+  const complete = clouds?.show(shown) ?? false
+  if (complete) say()
+  return complete
 }
 
 function clockText(time) {
-  const days = Math.round(
-    (new Date(time).setHours(0, 0, 0, 0) - new Date().setHours(0, 0, 0, 0)) / (24 * hourMs),
-  )
-  const day = ['昨天', '今天', '明天'][days + 1]
-  const minutes = String(Math.floor(time.getMinutes() / 10) * 10).padStart(2, '0')
-  const note = Math.abs(time.getTime() / hourMs - now) < 0.1 ? ' 现在' : ''
-  return `${day} ${String(time.getHours()).padStart(2, '0')}:${minutes}${note}`
+  const midnight = date => new Date(date).setHours(0, 0, 0, 0)
+  const day = ['昨天', '今天', '明天'][
+    Math.round((midnight(time) - midnight(now * hourMs)) / (24 * hourMs)) + 1
+  ]
+  const [hours, minutes] = [time.getHours(), Math.floor(time.getMinutes() / 10) * 10]
+  const present = Math.abs(time.getTime() / hourMs - now) < 0.1 ? ' 现在' : ''
+  return `${day} ${String(hours).padStart(2, '0')}:${String(minutes).padStart(2, '0')}${present}`
 }
 
 function play(on) {
   playing = on
   document.body.classList.toggle('playing', on)
-  find('play').setAttribute('aria-label', on ? '暂停' : '播放')
-  if (!on) return
-  let lastFrame = performance.now()
-  const step = frame => {
-    if (!playing) return
-    // Waits for pictures that are still on their way.
-    const next = shown + ((frame - lastFrame) / 1000) * speed
-    lastFrame = frame
-    if (pictureOf(Math.min(last, Math.ceil(next)))) show(next >= last ? first : next)
-    requestAnimationFrame(step)
-  }
-  requestAnimationFrame(step)
+  playButton.setAttribute('aria-label', on ? '暂停' : '播放')
+  if (on) requestAnimationFrame(frame => step(frame, frame))
 }
 
-function say(text) {
-  find('notice').textContent = text
-  find('notice').hidden = false
+/** Time stands still while a picture is on its way. */
+function step(frame, before) {
+  if (!playing) return
+  const next = shown + ((frame - before) / 1000) * speed
+  if (clouds?.picture(Math.min(last, Math.ceil(next)))) show(next >= last ? first : next)
+  requestAnimationFrame(following => step(following, frame))
 }
 
 window.reciveLnglat = text => {
   const { latitude, longitude } = JSON.parse(text)
-  const dot = document.createElement('div')
-  dot.className = 'here'
-  new Marker({ element: dot }).setLngLat([longitude, latitude]).addTo(map)
+  const here = Object.assign(document.createElement('div'), { className: 'here' })
+  new Marker({ element: here }).setLngLat([longitude, latitude]).addTo(map)
   map.jumpTo({ center: [longitude, latitude] })
 }
 window.reciveSystemInfo = text => {
   document.body.style.setProperty('--status-bar', `${JSON.parse(text).statusBarHeight}px`)
 }
 
-Object.assign(find('hours'), { min: first, max: last })
-find('hours').addEventListener('input', event => {
+Object.assign(slider, { min: first, max: last })
+slider.addEventListener('input', () => {
   play(false)
-  show(Number(event.target.value))
+  show(Number(slider.value))
 })
-find('play').addEventListener('click', () => play(!playing))
-find('back').addEventListener('click', () => app({ goBack: true }))
-map.once('load', draw)
+playButton.addEventListener('click', () => play(!playing))
+back.addEventListener('click', () => app({ goBack: true }))
+
 say('云图加载中…')
 show(now)
+map.once('load', () => {
+  clouds = new Clouds(map, {
+    arrived: () => show(shown),
+    failed: () => say('云图加载失败，请检查网络'),
+  })
+  show(shown)
+})
 app({ getSystemInfo: true, getLocation: 'centre' })

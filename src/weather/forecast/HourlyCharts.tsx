@@ -3,12 +3,8 @@ import { useEffect, useMemo, useState } from 'react'
 import { ChartView, chartTextSize } from '../../common/charts/ChartView'
 import type { WeatherUnits } from '../units'
 import styles from './HourlyCharts.module.css'
-import {
-  type WeatherChartKind,
-  weatherChartOption,
-  weatherChartTabs,
-  weatherChartTip,
-} from './hourlyChartOptions'
+import { weatherChartOption } from './hourlyChartOptions'
+import { type WeatherChartKind, weatherChartTabs, weatherChartTip } from './hourlyChartSeries'
 import { nearestHourIndex } from './hourlyWeather'
 import card from './weatherCard.module.css'
 import type { WeatherSnapshot } from './weatherSnapshot'

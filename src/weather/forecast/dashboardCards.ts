@@ -30,6 +30,7 @@ import {
   temperatureComment,
   visibilityComment,
 } from '../verdicts'
+import { clampShare, daylightProgress, positionInRange } from './barPosition'
 import type { DayRange, WeatherSnapshot } from './weatherSnapshot'
 
 export interface DashboardCard {
@@ -123,8 +124,6 @@ export function dashboardCards(
   ]
 }
 
-const clamp = (share: number) => Math.min(1, Math.max(0, share))
-
 function ranged(value: number | undefined, range: DayRange, write: (value?: number) => string) {
   return {
     value: write(value),
@@ -138,7 +137,7 @@ function ranged(value: number | undefined, range: DayRange, write: (value?: numb
 function share(value: number | undefined) {
   return value === undefined
     ? { lowLabel: dash, highLabel: dash }
-    : { lowLabel: '0%', highLabel: '100%', position: clamp(value) }
+    : { lowLabel: '0%', highLabel: '100%', position: clampShare(value) }
 }
 
 /** Without a range of today, 20 km are as far as one cares to see. */
@@ -146,20 +145,6 @@ function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write
   const card = ranged(visibility, todayVisibility, write)
   return {
     ...card,
-    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / 20)),
+    position: card.position ?? (visibility === undefined ? undefined : clampShare(visibility / 20)),
   }
-}
-
-export function positionInRange(value: number | undefined, { min, max }: DayRange): number | undefined {
-  if (value === undefined || min === undefined || max === undefined) return undefined
-  const span = max - min
-  return Math.abs(span) < 0.000001 ? 0.5 : clamp((value - min) / span)
-}
-
-/** The share of today's daylight that has passed. */
-export function daylightProgress(sunrise?: Date, sunset?: Date, now = new Date()): number | undefined {
-  if (!sunrise || !sunset) return undefined
-  const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / 60_000)
-  const span = minutes(sunrise, sunset)
-  return span <= 0 ? undefined : clamp(minutes(sunrise, now) / span)
 }

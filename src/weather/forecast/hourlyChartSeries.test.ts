@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { defaultAppConfig } from '../../store/appConfig'
-import { type WeatherChartKind, weatherChartTip } from './hourlyChartOptions'
+import { type WeatherChartKind, weatherChartTip } from './hourlyChartSeries'
 import { nearestHourIndex } from './hourlyWeather'
 
 const hours = [14, 15, 16].map(hour => ({
