@@ -31,7 +31,7 @@ export const HomeMapPage = observer((_props: HomeMapPageProps) => {
         >
           <PressedPin press={model.press} map={model.map} />
           {baseMaps.showCenterCross && <span className={styles.cross} />}
-          <SourceNotice text={baseMaps.base?.sourcesNum} />
+          <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) - 4px)" />
         </MapView>
       )}
       <MapButtons model={model} />

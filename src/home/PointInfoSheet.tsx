@@ -35,8 +35,8 @@ async function openFishIndex(place: PressedPlace) {
 
 /** Where the pressed point is, and what to do there. */
 export const PointInfoSheet = observer(({ press }: { press: LongPress }) => (
-  <BottomSheet visible={press.place !== undefined} onClose={() => press.clear()}>
-    {press.place && <Content place={press.place} close={() => press.clear()} />}
+  <BottomSheet visible={press.place !== undefined} onClose={press.clear}>
+    {press.place && <Content place={press.place} close={press.clear} />}
   </BottomSheet>
 ))
 
@@ -50,7 +50,7 @@ function Content({ place, close }: { place: PressedPlace; close: () => void }) {
         </span>
         <div className={styles.names}>
           <h2>{address.shortAddress}</h2>
-          <p>{address.fullAddress}</p>
+          {address.fullAddress !== address.shortAddress && <p>{address.fullAddress}</p>}
         </div>
       </header>
       <div className={styles.chips}>

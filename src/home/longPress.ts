@@ -27,7 +27,11 @@ export class LongPress {
   place?: PressedPlace
 
   constructor(private readonly life: PageLife) {
-    makeAutoObservable<this, 'life'>(this, { pin: observableRef, place: observableRef, life: false })
+    makeAutoObservable<this, 'life'>(
+      this,
+      { pin: observableRef, place: observableRef, life: false },
+      { autoBind: true },
+    )
   }
 
   async press(mapPosition: Position) {

@@ -23,11 +23,20 @@ export function reportFingers(engine: Engine, map: MapRenderer, { onTap, onLongP
     position: { lat: lngLat.lat, lng: lngLat.lng, system: map.system },
   })
   const cancel = () => clearTimeout(tapping)
+  let pressed = false
+  engine.on('contextmenu', event => {
+    pressed = true
+    onLongPress(tapOf(event))
+  })
+  // Lifting the finger after a long press is no tap, neither on the map nor on what has opened over it.
+  engine.getCanvasContainer().addEventListener('touchend', event => {
+    if (pressed) event.preventDefault()
+    pressed = false
+  })
   engine.on('click', event => {
     cancel()
     tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
   })
   engine.on('dblclick', cancel)
   engine.on('remove', cancel)
-  engine.on('contextmenu', event => onLongPress(tapOf(event)))
 }
