@@ -1,13 +1,12 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import type { PageLife } from '../navigation/PageLife'
+import { requestErrorMessage } from '../net/userTexts'
 import { showToast } from './controls/toast'
 import { Latest } from './latest'
 
 export const loadFailedText = '请求失败，请稍后重试'
 
-export function errorText(error: unknown, fallback = loadFailedText): string {
-  return (error instanceof Error && error.message) || fallback
-}
+export const errorText = (error: unknown, fallback = loadFailedText) => requestErrorMessage(error, fallback)
 
 /** What a page loads: first with a visible wait, a failure and another try; later quietly. */
 export class LoadState<T> {

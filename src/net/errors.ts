@@ -1,7 +1,7 @@
 import { anyRecord, text, wholeNumber } from '../common/values'
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
-import { statusErrorMessage } from './userTexts'
+import { requestErrorMessage, statusErrorMessage } from './userTexts'
 
 /** Any failure of a call; `message` can be shown as it is. */
 export class ApiException extends Error {
@@ -73,10 +73,7 @@ function readEnvelope(body: unknown): ApiResult {
 
 export function toApiException(error: unknown): ApiException {
   if (error instanceof ApiException) return error
-  const detail = error instanceof Error ? error.message : String(error)
-  // The browser tells no more than this of a lost connection, an unknown host or a bad certificate.
-  if (error instanceof TypeError) return new ApiException('网络异常，请稍后重试', -6)
-  return new ApiException(statusErrorMessage('操作失败，请稍后重试', detail), -999)
+  return new ApiException(requestErrorMessage(error, '操作失败，请稍后重试'), -999)
 }
 
 let sessionExpiredHook = () => logWarning('登录已失效，但没有登录页可去')

@@ -26,8 +26,14 @@ export function statusErrorMessage(fallback: string, detail?: string, status?: n
   return status !== undefined && status >= 500 ? serverTrouble : fallback
 }
 
+/** Only a plain `Error` speaks to the user; the language's own kinds tell of mistakes in the code. */
+function sentenceOf(error: unknown): string {
+  if (error instanceof Error) return error.name === 'Error' ? error.message : ''
+  return typeof error === 'string' ? error : ''
+}
+
 export function requestErrorMessage(error: unknown, fallback = ''): string {
-  const text = (error instanceof Error ? error.message : String(error ?? '')).trim()
+  const text = sentenceOf(error).trim()
   const words = ['exception', 'status code', 'forbidden', 'unauthorized', 'uri=', 'type=']
   const unreadable = text === '' || jsonFragment.test(text) || containsAny(text.toLowerCase(), words)
   return unreadable ? fallback.trim() || requestFailed : text
