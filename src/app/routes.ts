@@ -10,6 +10,7 @@ import type { Destination, PageHandle, RouteTable } from '../navigation/stack'
 import { page, readyPage } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { isPrivacyAgreed } from '../store/agreement'
+import { analysisHistoryPage, analysisReportPage } from '../weather/pages'
 import { ErrorPage } from './ErrorPage'
 import { SplashPage } from './SplashPage'
 import { toolboxPage } from './toolbox/pages'
@@ -44,6 +45,10 @@ const table: Record<string, Route> = {
   '/about': route('about', aboutPage),
   '/destroy-account': route('destroy_account', accountRemovalPage),
   '/toolbox': route('toolbox', toolboxPage),
+  '/analysis-records': route('analysis_records', analysisHistoryPage),
+  '/analysis-detail': route('analysis_detail', analysisReportPage, query => ({
+    id: query.get('id') ?? query.get('reportId') ?? '',
+  })),
   '/workshop': route('', workshopPage),
 }
 

@@ -1,8 +1,13 @@
+import { FileClock } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
+import { requireSignIn } from '../../account/requireSignIn'
 import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { FailedView, LoadingView } from '../../common/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { analysisHistoryPage } from '../../weather/pages'
 import type { NamedPlace } from '../../weather/resolvePlace'
 import { ActivityTrend } from './ActivityTrend'
 import { FilterBar } from './FilterBar'
@@ -22,14 +27,23 @@ interface Props {
 export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new FishingIndexModel(life, place))
   useEffect(() => model.showPlace(place), [model, place])
+  const reports = (
+    <HeaderAction label="历史分析记录" onClick={openReports}>
+      <FileClock />
+    </HeaderAction>
+  )
   return (
     <div className={styles.page}>
-      <Page title={model.title} showBack={!inTab} onRefresh={model.refresh} bare>
+      <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} bare>
         <Sections model={model} />
       </Page>
     </div>
   )
 })
+
+async function openReports() {
+  if (await requireSignIn()) void push(analysisHistoryPage)
+}
 
 const Sections = observer(({ model }: { model: FishingIndexModel }) => {
   const { fishList, indexData, indexLoading, now } = model
