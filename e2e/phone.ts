@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
+import { onTestFailed } from 'vitest'
 import { findChromium } from '../scripts/chromium'
 import { buildApp } from '../server/app'
 
@@ -61,7 +62,9 @@ export class TestWorld {
       geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
     })
     this.contexts.push(context)
-    return new Phone(await context.newPage(), context, this.address)
+    const phone = new Phone(await context.newPage(), context, this.address)
+    if (process.env.VITEST) onTestFailed(({ task }) => phone.picture(`failed ${task.name}`))
+    return phone
   }
 
   async stop() {
@@ -79,6 +82,7 @@ export class Phone {
     private readonly context: BrowserContext,
     private readonly address: string,
   ) {
+    page.setDefaultTimeout(15_000)
     page.on('pageerror', error => this.errors.push(String(error)))
   }
 
@@ -110,6 +114,24 @@ export class Phone {
     await this.page.getByLabel(field).last().fill(text)
   }
 
+  /** Signs in by text message, from the login page on. */
+  async signIn(phone = '13900000001') {
+    await this.type('请输入手机号', phone)
+    const challenge = this.page.waitForResponse(/stand-in\/captcha/)
+    await this.tap('获取验证码')
+    const { gap } = await (await challenge).json()
+    const slider = this.page.getByLabel('滑块')
+    await slider.fill(String(gap))
+    await slider.press('Enter')
+    const message = await this.page
+      .getByText(/验证码.*\d{4}/)
+      .last()
+      .textContent()
+    await this.type('验证码', message?.match(/\d{4}/)?.[0] ?? '')
+    await this.page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
+    await this.tap('立即登录')
+  }
+
   async see(text: string | RegExp) {
     await this.page.getByText(text).filter({ visible: true }).last().waitFor()
   }
@@ -125,6 +147,14 @@ export class Phone {
   /** Cuts the phone off, or connects it again. */
   async network(connected: boolean) {
     await this.context.setOffline(!connected)
+  }
+
+  /** Waits until a page's script has come in the background. */
+  async loaded(script: string) {
+    await this.page.waitForFunction(
+      name => performance.getEntriesByType('resource').some(each => each.name.includes(name)),
+      script,
+    )
   }
 
   async picture(name: string) {

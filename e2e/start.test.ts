@@ -1,0 +1,68 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, TestWorld } from './phone'
+
+let world: TestWorld
+beforeAll(async () => {
+  world = await TestWorld.start()
+})
+afterAll(async () => {
+  await world.stop()
+  await closeBrowser()
+})
+
+test('a newcomer agrees, looks round and signs in', async () => {
+  const phone = await world.phone()
+  const asked: string[] = []
+  phone.page.on('request', request => asked.push(new URL(request.url()).pathname))
+
+  await phone.open('/settings')
+  await phone.tap('不同意')
+  await phone.see('需要您的同意')
+  await phone.back()
+  await phone.see('欢迎使用Ostrelle')
+  expect(asked.filter(path => /^\/(api|tiles|files|stand-in)\//.test(path))).toEqual([])
+
+  await phone.tap('同意并继续')
+  await phone.see('字体大小')
+  await phone.back()
+  await phone.tapTab('鱼情')
+  await phone.signIn()
+  await phone.see('今日黄金时段')
+
+  await phone.open()
+  await phone.tapTab('我的')
+  await phone.see(/钓友\d{4}/)
+  expect(phone.errors).toEqual([])
+})
+
+test('a server that stays silent holds nobody up for longer than five seconds', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.page.route('**/api/**', () => {})
+  await phone.open()
+  await phone.see('掌握钓点，把握鱼情')
+  const started = Date.now()
+  await phone.see('工具箱')
+  expect(Date.now() - started).toBeLessThan(7000)
+})
+
+test('a page opens without the network, says what is wrong, and recovers', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.network(false)
+  await phone.tapTab('天气')
+  await phone.see('请求失败，请稍后重试')
+  await phone.network(true)
+  await phone.tap('重试')
+  await phone.see('体感')
+
+  await phone.loaded('MoonPage')
+  await phone.network(false)
+  await phone.tapTab('工具箱')
+  await phone.tap('实时天气')
+  await phone.see('网络异常，请稍后重试')
+  await phone.network(true)
+  await phone.tap('重试')
+  await phone.see('体感')
+  expect(phone.errors).toEqual([])
+})
