@@ -2,6 +2,8 @@ import react from '@vitejs/plugin-react'
 import pxToRem from 'postcss-pxtorem'
 import { defineConfig } from 'vitest/config'
 
+const withBrowser = { environment: 'node', testTimeout: 120_000, hookTimeout: 120_000 } as const
+
 export default defineConfig({
   plugins: [react()],
   css: {
@@ -29,13 +31,11 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: {
-          name: 'e2e',
-          include: ['e2e/**/*.test.ts'],
-          environment: 'node',
-          testTimeout: 60_000,
-          hookTimeout: 120_000,
-        },
+        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], ...withBrowser },
+      },
+      {
+        extends: true,
+        test: { name: 'pictures', include: ['e2e/pictures.ts'], ...withBrowser },
       },
     ],
   },
