@@ -1,0 +1,44 @@
+/** `npm run pictures`: every main screen, for whoever changes how something looks. */
+import { afterAll, beforeAll, test } from 'vitest'
+import { closeBrowser, type Phone, TestWorld } from './phone'
+
+let world: TestWorld
+beforeAll(async () => {
+  world = await TestWorld.start()
+})
+afterAll(async () => {
+  await world.stop()
+  await closeBrowser()
+})
+
+const settle = (phone: Phone) => phone.page.waitForTimeout(1500)
+
+const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
+  ['map', async phone => phone.tapTab('地图')],
+  ['toolbox', async phone => phone.tapTab('工具箱')],
+  ['weather', async phone => phone.tapTab('天气')],
+  ['fish', async phone => phone.tapTab('鱼情')],
+  ['mine', async phone => phone.tapTab('我的')],
+  ['settings', async phone => phone.open('/settings')],
+  ['about', async phone => phone.open('/about')],
+  ['workshop', async phone => phone.open('/workshop')],
+]
+
+test.each([360, 375, 430])('screens %d wide', async width => {
+  const phone = await world.phone({ width, height: Math.round((width * 667) / 375) })
+  const take = async (name: string) => {
+    await settle(phone)
+    await phone.picture(`${width} ${name}`)
+  }
+  await phone.open()
+  await phone.see('欢迎使用Ostrelle')
+  await take('agreement')
+  await phone.agree()
+  await phone.tapTab('鱼情')
+  await take('login')
+  await phone.signIn()
+  for (const [name, road] of roads) {
+    await road(phone)
+    await take(name)
+  }
+})
