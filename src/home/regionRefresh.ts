@@ -37,10 +37,14 @@ export function keepRegionFresh(life: PageLife, map: MapRenderer, overlay: MapOv
     timer = setTimeout(refresh, milliseconds)
   }
 
-  // The first region is shown at once; nobody is moving the map yet.
+  let begun = false
   const followCamera = reaction(
     () => map.region,
-    () => refreshIn(shown ? restTime : 0),
+    () => {
+      // The first region is asked for at once; nobody is moving the map yet.
+      refreshIn(begun ? restTime : 0)
+      begun = true
+    },
   )
   const followBasis = reaction(
     () => overlay.basis,

@@ -1,0 +1,102 @@
+import { makeAutoObservable } from 'mobx'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { gcj02 } from '../common/coordinates'
+import { FakeEngine } from '../map/fakeEngine'
+import { followContent } from '../map/followContent'
+import { MapRenderer } from '../map/MapRenderer'
+import type { MapHit, MapOverlay, MapRegion } from '../map/mapOverlay'
+import { PageLife } from '../navigation/PageLife'
+import { handOverTap } from './mapTaps'
+import { keepRegionFresh } from './regionRefresh'
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  return () => vi.useRealTimers()
+})
+
+class Places implements MapOverlay {
+  readonly layers = ['points-img'] as const
+  basis = 'guest'
+  asked: MapRegion[] = []
+  answers: { succeed: () => void; fail: () => void; signal: AbortSignal }[] = []
+
+  constructor() {
+    makeAutoObservable(this, { asked: false, answers: false })
+  }
+
+  refresh(region: MapRegion, signal: AbortSignal) {
+    this.asked.push(region)
+    return new Promise<void>((succeed, fail) => this.answers.push({ succeed, fail, signal }))
+  }
+
+  signIn() {
+    this.basis = 'angler'
+  }
+}
+
+function openMap() {
+  const life = new PageLife()
+  const content = { tiles: () => ({}), layers: () => [] }
+  const map = new MapRenderer(life, content, { center: gcj02(24.45, 118.08), zoom: 13 })
+  const engine = new FakeEngine()
+  const places = new Places()
+  keepRegionFresh(life, map, places)
+  followContent(map, engine.asEngine)
+  return { map, engine, places }
+}
+const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
+
+it('asks once where a fast journey ends, and not again for the same view', async () => {
+  const { engine, places } = openMap()
+  await pause(0)
+  places.answers[0]!.succeed()
+  for (let step = 1; step <= 20; step++) {
+    engine.drag([118 + step / 100, 24.5])
+    await pause(120)
+  }
+  expect(places.asked).toHaveLength(1)
+  await pause(500)
+  expect(places.asked.slice(1).map(({ box }) => box.west)).toEqual([117.7])
+  places.answers[1]!.succeed()
+  engine.drag([118.2, 24.5])
+  await pause(1000)
+  expect(places.asked).toHaveLength(2)
+})
+
+it('tries a failed region again, voids an older request, and asks anew for another user', async () => {
+  const { engine, places } = openMap()
+  await pause(0)
+  places.answers[0]!.fail()
+  await pause(8000)
+  expect(places.asked).toHaveLength(2)
+  engine.drag([118.3, 24.5])
+  await pause(500)
+  expect(places.answers.slice(1).map(({ signal }) => signal.aborted)).toEqual([true, false])
+  places.answers[2]!.succeed()
+  await pause(0)
+  places.signIn()
+  await pause(0)
+  expect(places.asked).toHaveLength(4)
+})
+
+it('gives a tap to the topmost thing that takes it', () => {
+  const hit = (layer: MapHit['layer']): MapHit => ({ layer, properties: {}, position: gcj02(24, 118) })
+  const taken: string[] = []
+  const overlay = (layers: MapOverlay['layers'], takes: boolean): MapOverlay => ({
+    layers,
+    tapped: ({ layer }) => {
+      taken.push(layer)
+      return takes
+    },
+  })
+  const overlays = [
+    overlay(['water-areas-layer'], true),
+    overlay(['points-small'], false),
+    overlay(['ban-zone-fill'], true),
+  ]
+  const hits = [hit('location-marker'), hit('points-small'), hit('ban-zone-fill'), hit('water-areas-layer')]
+  const tap = { point: { x: 10, y: 10 }, position: gcj02(24, 118) }
+  expect(handOverTap({ hitsAt: () => hits } as never, overlays, tap)).toBe(true)
+  expect(taken).toEqual(['points-small', 'ban-zone-fill'])
+  expect(handOverTap({ hitsAt: () => hits.slice(0, 2) } as never, overlays, tap)).toBe(false)
+})

@@ -1,0 +1,76 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { PageLife } from '../navigation/PageLife'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
+import { BaseMaps } from './BaseMaps'
+import { keepMapsFresh } from './keepMapsFresh'
+import { fallbackSource, readMapSource } from './mapSource'
+
+vi.mock('../platform/appState', () => ({ onAppState: () => () => {} }))
+
+const source = (id: number, name: string, more = {}) =>
+  readMapSource({ id, name, tileUrl: `https://tiles.example/${id}/{z}/{x}/{y}.png`, ...more })!
+const satellite = source(1, '卫星影像')
+const standard = source(2, '标准地图')
+const roads = source(3, '路网', { tileType: 2 })
+
+let storage = memoryStorage()
+beforeEach(async () => {
+  vi.useFakeTimers()
+  storage = memoryStorage()
+  await openPreferences(storage)
+  return () => vi.useRealTimers()
+})
+
+it('keeps the choice over refreshes and restarts, as long as the server offers it', async () => {
+  let offered = [satellite, standard, roads]
+  const maps = new BaseMaps(async () => offered)
+  await maps.refresh()
+  expect([maps.base?.id, maps.roads?.id]).toEqual([1, 3])
+  maps.choose(standard)
+  maps.setShowRoadNetwork(false)
+  await maps.refresh()
+  await vi.advanceTimersByTimeAsync(0)
+
+  await openPreferences(memoryStorage(Object.fromEntries(storage.texts)))
+  const restarted = new BaseMaps(async () => offered)
+  expect([restarted.base?.id, restarted.roads, restarted.fittingRoads?.id]).toEqual([2, undefined, 3])
+  offered = [satellite]
+  await restarted.refresh()
+  expect(restarted.base?.id).toBe(1)
+})
+
+it('shows a map without the server: the stored one, or the fallback after some patience', async () => {
+  const silent = new BaseMaps(() => new Promise(() => {}))
+  void silent.refresh()
+  expect(silent.base).toBeUndefined()
+  await vi.advanceTimersByTimeAsync(5000)
+  expect(silent.base).toBe(fallbackSource)
+
+  await new BaseMaps(async () => [satellite]).refresh()
+  const refused = new BaseMaps(() => Promise.reject(new Error('refused')))
+  expect(await refused.refresh()).toBe(false)
+  expect(refused.base?.id).toBe(1)
+})
+
+it('asks again every half minute while the server is away, and a minute before tiles expire', async () => {
+  const life = new PageLife()
+  const expiring = () =>
+    source(1, '卫星影像', { tileUrl: `https://a.example/{x}/{y}/{z}?expireTime=${Date.now() + 600_000}` })
+  const fetch = vi
+    .fn()
+    .mockRejectedValueOnce(new Error('away'))
+    .mockImplementation(async () => [expiring()])
+  keepMapsFresh(new BaseMaps(fetch), life)
+  await vi.advanceTimersByTimeAsync(0)
+  expect(fetch).toHaveBeenCalledTimes(1)
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(fetch).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(8 * 60_000)
+  expect(fetch).toHaveBeenCalledTimes(2)
+  await vi.advanceTimersByTimeAsync(60_000)
+  expect(fetch).toHaveBeenCalledTimes(3)
+  life.end()
+  await vi.advanceTimersByTimeAsync(60 * 60_000)
+  expect(fetch).toHaveBeenCalledTimes(3)
+})

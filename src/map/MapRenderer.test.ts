@@ -1,0 +1,122 @@
+import type { Point } from 'geojson'
+import { observable, runInAction } from 'mobx'
+import { expect, it } from 'vitest'
+import { convertCoordinates, gcj02, type Position, wgs84 } from '../common/coordinates'
+import { haversineMeters } from '../common/distance'
+import { PageLife } from '../navigation/PageLife'
+import { FakeEngine } from './fakeEngine'
+import { followContent } from './followContent'
+import type { OverlayLayerId } from './layerCatalogue'
+import { MapRenderer } from './MapRenderer'
+import { type MapSource, readMapSource } from './mapSource'
+
+const source = (id: number, coordinateType: string, tileType = 0) =>
+  readMapSource({ id, coordinateType, tileType, tileUrl: `https://tiles.example/${id}/{z}/{x}/{y}.png` })!
+const satellite = source(1, 'gcj02')
+const measured = source(2, 'wgs84')
+const roads = source(3, 'gcj02', 2)
+const home = gcj02(24.45, 118.08)
+
+interface Shown {
+  base: MapSource
+  roads?: MapSource
+  layers: OverlayLayerId[]
+}
+
+function openMap(start: Shown) {
+  const shown = observable({ ...start }, undefined, { deep: false })
+  const life = new PageLife()
+  const map = new MapRenderer(
+    life,
+    { tiles: () => ({ base: shown.base, roads: shown.roads }), layers: () => shown.layers },
+    { center: home, zoom: 13 },
+  )
+  const engine = new FakeEngine()
+  const change = (next: Partial<Shown>) => runInAction(() => Object.assign(shown, next))
+  return { map, life, engine, change, attach: () => followContent(map, engine.asEngine) }
+}
+
+it('stacks layers as the catalogue says, whatever the order of adding', () => {
+  const { engine, change, attach } = openMap({ base: satellite, layers: ['points-img'] })
+  attach()
+  change({ layers: ['points-img', 'location-marker'] })
+  change({ layers: ['water-areas-layer', 'points-img', 'location-marker', 'ban-zone-fill'] })
+  change({ roads })
+  expect(engine.getLayersOrder().map(id => id.replace(/-\d+$/, ''))).toEqual([
+    'main-map-layer',
+    'road-network-layer',
+    'water-areas-layer',
+    'ban-zone-fill',
+    'points-img',
+    'location-marker',
+  ])
+  change({ layers: ['points-img'] })
+  expect(engine.getLayer('ban-zone-fill')?.layout?.visibility).toBe('none')
+})
+
+it('keeps everything on its ground when the base map changes its system', () => {
+  const { map, engine, change, attach } = openMap({ base: satellite, layers: [] })
+  const place = wgs84(24.4602, 118.0911)
+  map.draw('points-source', 'wgs84', () => [
+    { type: 'Feature', properties: {}, geometry: { type: 'Point', coordinates: [place.lng, place.lat] } },
+  ])
+  attach()
+  const drawn = (): Position => {
+    const { geometry } = engine.sources.get('points-source')!.data!.features[0]!
+    const [lng = 0, lat = 0] = (geometry as Point).coordinates
+    return { lng, lat, system: map.system }
+  }
+  engine.drag([118.1, 24.46])
+  const ground = gcj02(24.46, 118.1)
+  for (const base of [measured, satellite, measured, satellite, measured]) {
+    change({ base })
+    expect(haversineMeters(map.camera.center, convertCoordinates(ground, map.system))).toBeLessThan(0.01)
+    expect(haversineMeters(drawn(), convertCoordinates(place, map.system))).toBeLessThan(0.01)
+  }
+  expect(engine.center.lng).toBeCloseTo(118.1 - 0.005, 2)
+})
+
+it('removes replaced tiles when the new ones have covered them, at once when they lie elsewhere', () => {
+  const { engine, change, attach } = openMap({ base: satellite, layers: [] })
+  attach()
+  change({ base: { ...satellite, tileUrl: `${satellite.tileUrl}?token=new` } })
+  expect(engine.sources.size).toBe(2)
+  engine.fire('idle')
+  expect([...engine.sources.keys()]).toEqual(['main-map-layer-2'])
+  change({ base: measured })
+  expect([...engine.sources.keys()]).toEqual(['main-map-layer-3'])
+})
+
+it('draws what was declared before the engine came, and again after it was replaced', () => {
+  const { map, life, attach } = openMap({ base: satellite, layers: [] })
+  const records = observable.array<string>(['a'])
+  map.draw('points-source', 'gcj02', () =>
+    records.map(id => ({
+      type: 'Feature',
+      properties: { id },
+      geometry: { type: 'Point', coordinates: [118, 24] },
+    })),
+  )
+  const end = attach()
+  end()
+  const second = new FakeEngine()
+  followContent(map, second.asEngine)
+  const count = () => second.sources.get('points-source')?.data?.features.length
+  expect(count()).toBe(1)
+  runInAction(() => records.push('b'))
+  expect(count()).toBe(2)
+  life.end()
+  runInAction(() => records.push('c'))
+  expect(count()).toBe(2)
+})
+
+it('tells who moves the camera', () => {
+  const { map, engine, attach } = openMap({ base: satellite, layers: [] })
+  attach()
+  engine.jumpTo({ center: [118.2, 24.5] })
+  expect([map.movedByUser, map.region?.box.west]).toEqual([false, 117.7])
+  engine.fire('movestart', { originalEvent: {} })
+  expect([map.moving, map.movedByUser]).toEqual(['user', true])
+  engine.fire('moveend')
+  expect(map.moving).toBeUndefined()
+})

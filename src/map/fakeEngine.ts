@@ -1,0 +1,75 @@
+import type { FeatureCollection } from 'geojson'
+import type { Map as Engine } from 'maplibre-gl'
+
+type Listener = (event: { originalEvent?: unknown }) => void
+interface Layer {
+  id: string
+  source?: string
+  layout?: { visibility?: string }
+}
+
+/** Keeps what a map puts on the engine, for tests without a screen: a view one degree wide and high. */
+export class FakeEngine {
+  layers: Layer[] = []
+  sources = new Map<string, { type: string; data?: FeatureCollection; tiles?: string[] }>()
+  center = { lng: 118.08, lat: 24.45 }
+  zoom = 13
+  private listeners: [type: string, listener: Listener, once: boolean][] = []
+
+  get asEngine(): Engine {
+    return this as unknown as Engine
+  }
+
+  on = (type: string, listener: Listener) => void this.listeners.push([type, listener, false])
+  once = (type: string, listener: Listener) => void this.listeners.push([type, listener, true])
+  fire(type: string, event = {}) {
+    const heard = this.listeners.filter(([each]) => each === type)
+    this.listeners = this.listeners.filter(each => !(heard.includes(each) && each[2]))
+    for (const [, listener] of heard) listener(event)
+  }
+
+  getSource(id: string) {
+    const source = this.sources.get(id)
+    return source && { setData: (data: FeatureCollection) => void this.sources.set(id, { ...source, data }) }
+  }
+  addSource = (id: string, source: { type: string }) => void this.sources.set(id, source)
+  removeSource = (id: string) => void this.sources.delete(id)
+
+  getLayer = (id: string) => this.layers.find(layer => layer.id === id)
+  getLayersOrder = () => this.layers.map(layer => layer.id)
+  removeLayer(id: string) {
+    this.layers = this.layers.filter(layer => layer.id !== id)
+  }
+  addLayer(layer: Layer, before?: string) {
+    const index = before ? this.layers.findIndex(each => each.id === before) : this.layers.length
+    this.layers.splice(index, 0, layer)
+  }
+  setLayoutProperty(id: string, name: string, value: string) {
+    const layer = this.getLayer(id)
+    if (layer) layer.layout = { ...layer.layout, [name]: value }
+  }
+
+  setMinZoom() {}
+  setMaxZoom() {}
+  setMissingStyleImageResolver() {}
+  getZoom = () => this.zoom
+  getBearing = () => 0
+  getCenter = () => this.center
+  getBounds() {
+    const { lng, lat } = this.center
+    return {
+      toArray: () => [
+        [lng - 0.5, lat - 0.5],
+        [lng + 0.5, lat + 0.5],
+      ],
+    }
+  }
+  jumpTo({ center: [lng, lat] }: { center: [number, number] }, event = {}) {
+    this.fire('movestart', event)
+    this.center = { lng, lat }
+    this.fire('move', event)
+    this.fire('moveend', event)
+  }
+  /** A finger moves the map. */
+  drag = (center: [number, number]) => this.jumpTo({ center }, { originalEvent: {} })
+}

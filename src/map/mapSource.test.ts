@@ -1,0 +1,70 @@
+import { describe, expect, it } from 'vitest'
+import { gcj02, wgs84 } from '../common/coordinates'
+import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
+import {
+  baseMapsOf,
+  expandTileUrls,
+  matchRoadNetworkOverlay,
+  pickDefaultBaseMap,
+  readMapSource,
+  readMapSources,
+} from './mapSource'
+
+const address = 'https://t{serverpart}.tiles.example/{z}/{x}/{y}.png'
+const entry = (change: object = {}) => ({ id: 1, tileUrl: address, ...change })
+
+describe('map sources', () => {
+  it('take nothing that could not be drawn', () => {
+    const odd = [
+      { tileUrl: 'https://tiles.example/{z}/{x}.png' },
+      { tileUrl: 'javascript:alert("{x}{y}{z}")' },
+      { tileUrl: 'file:///etc/{x}/{y}/{z}' },
+      { tileUrl: '//tiles.example/{z}/{x}/{y}.png' },
+      { tileUrl: 'https://{x}{y}{z}:port/' },
+      { tileUrl: 42 },
+      { id: 'first' },
+      { tileType: 3 },
+      { zoomMax: 99 },
+      { tileSize: 'large' },
+      { type: 'vector' },
+    ]
+    expect(readMapSources(odd.map(entry))).toEqual([])
+    expect(readMapSource(entry({ tileUrl: '/tiles/satellite/{z}/{x}/{y}.jpg' }))?.zoomMax).toBe(18)
+  })
+
+  it('have an address for each of their numbered servers', () => {
+    const servers = (hostStart?: number, hostEnd?: number) =>
+      expandTileUrls(readMapSource(entry({ hostStart, hostEnd }))!).map(url => url[9])
+    expect([servers(1, 4), servers(), servers(5, 5), servers(4, 1)]).toEqual([
+      ['1', '2', '3', '4'],
+      ['3'],
+      ['3'],
+      ['4'],
+    ])
+  })
+
+  it('begin with the satellite map of the least number, and with roads that fit it', () => {
+    const sources = readMapSources([
+      entry({ id: 9, name: '卫星影像' }),
+      entry({ id: 3, name: '卫星影像', coordinateType: 'WGS-84' }),
+      entry({ id: 2, name: '标准地图' }),
+      entry({ id: 5, name: '路网', tileType: 2 }),
+      entry({ id: 6, name: '路网', tileType: 2, coordinateType: 'wgs84' }),
+    ])!
+    const base = pickDefaultBaseMap(baseMapsOf(sources))!
+    expect(base.id).toBe(3)
+    const roads = sources.filter(source => source.tileType === 2)
+    expect(matchRoadNetworkOverlay(base, roads)?.id).toBe(6)
+    expect(matchRoadNetworkOverlay(base, roads.slice(0, 1))).toBeUndefined()
+  })
+})
+
+describe('flights', () => {
+  it('last as long as the way asks for', () => {
+    const beijing = gcj02(39.9042, 116.4074)
+    expect(flyDurationForDistance(beijing, gcj02(39.9045, 116.4074))).toBe(450)
+    expect(flyDurationForDistance(beijing, wgs84(-33.87, 151.21))).toBe(4500)
+    // 500 m at zoom 16 are some 240 pixels.
+    expect(cameraFlyDurationByPixels(gcj02(30, 120), gcj02(30.0045, 120), 16)).toBe(500)
+  })
+})
