@@ -1,6 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useCallback, useEffect, useState } from 'react'
 import { showPanel } from '../common/controls/dialogs'
+import { errorText } from '../common/LoadState'
 import { number, record, text } from '../common/values'
 import styles from './captcha.module.css'
 import { PuzzlePicture, pieceWidth } from './captchaPicture'
@@ -18,19 +19,22 @@ export interface CaptchaPass {
 const readChallenge = record({ lotNumber: text, gap: number, height: number })
 type Challenge = NonNullable<ReturnType<typeof readChallenge>>
 
+const task = '拖动滑块，拼好图片'
+
 /** Shows a challenge; nothing comes back when the user closes it. */
 export const solveCaptcha = () => showPanel<CaptchaPass>(close => <SlidePuzzle onSolved={close} />)
 
 function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
   const [challenge, setChallenge] = useState<Challenge>()
   const [position, setPosition] = useState(0)
-  const [message, setMessage] = useState('拖动滑块，拼好图片')
+  const [message, setMessage] = useState(task)
 
-  const load = useCallback(async () => {
+  const load = useCallback(async (hint = task) => {
     setChallenge(undefined)
     setPosition(0)
     try {
       setChallenge(readChallenge(await askStandIn('captcha')))
+      setMessage(hint)
     } catch {
       setMessage('验证加载失败，点右侧图标重试')
     }
@@ -44,8 +48,7 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
       const { passToken } = await askStandIn('captcha', { lotNumber, position })
       onSolved(passOf(lotNumber, text(passToken) ?? ''))
     } catch (error) {
-      setMessage(error instanceof Error ? error.message : '验证失败，请重试')
-      void load()
+      void load(errorText(error, '验证失败，请重试'))
     }
   }
 
@@ -70,7 +73,7 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
       />
       <p className={styles.hint}>
         {message}
-        <button type="button" aria-label="换一张" onClick={load}>
+        <button type="button" aria-label="换一张" onClick={() => load()}>
           <RefreshCw />
         </button>
       </p>
