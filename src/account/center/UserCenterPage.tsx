@@ -5,6 +5,7 @@ import { pushRoute } from '../../navigation/stack'
 import { settings } from '../../platform/settings'
 import { session } from '../../store/session'
 import { confirmSignOut } from '../signOut'
+import { QuickEntries } from './QuickEntries'
 import { Services } from './Services'
 import { UserCard } from './UserCard'
 import { UserCenterModel } from './UserCenterModel'
@@ -13,9 +14,11 @@ import styles from './UserCenterPage.module.css'
 export interface UserCenterProps {
   /** Shown as the main screen's last tab: without a way back, and staying after a logout. */
   inTab?: boolean
+  /** The main screen has the toolbox as a tab of its own. */
+  openToolbox?: () => void
 }
 
-export const UserCenterPage = observer(({ inTab = false }: UserCenterProps) => {
+export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCenterProps) => {
   const model = usePageModel(life => new UserCenterModel(life))
   const signOut = async () => {
     if ((await confirmSignOut()) && !inTab) model.back()
@@ -23,6 +26,8 @@ export const UserCenterPage = observer(({ inTab = false }: UserCenterProps) => {
   return (
     <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} transparent>
       <UserCard />
+      <h2 className={styles.section}>常用功能</h2>
+      <QuickEntries openToolbox={openToolbox ?? (() => void pushRoute('/toolbox'))} />
       <h2 className={styles.section}>服务与设置</h2>
       <Services />
       {session.signedIn ? (

@@ -29,6 +29,6 @@ export function tabPage(tab: MainTab, model: MainModel): TabContent {
     case 'fish':
       return content(fishingIndexPage, { place: model.tabPlace, inTab: true })
     case 'mine':
-      return content(userCenterPage, { inTab: true })
+      return content(userCenterPage, { inTab: true, openToolbox: () => model.openToolbox() })
   }
 }
