@@ -1,7 +1,6 @@
 import { ChartView } from '../../common/charts/ChartView'
 import { PhotoTile } from '../../common/controls/PhotoTile'
 import { showToast } from '../../common/controls/toast'
-import { DaylightArc } from '../../common/drawings/DaylightArc'
 import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -45,13 +44,6 @@ export function ContentSamples() {
         <div className={styles.panel}>
           <ChartView option={chart} />
         </div>
-      </Sample>
-      <Sample name="DaylightArc">
-        {[0, 0.4, 1].map(progress => (
-          <div key={progress} className={styles.third}>
-            <DaylightArc progress={progress} colour="#e08a00" />
-          </div>
-        ))}
       </Sample>
     </>
   )

@@ -2,6 +2,7 @@ import { Page } from '../../common/controls/Page'
 import { BrandSamples } from './BrandSamples'
 import { CardSamples } from './CardSamples'
 import { ContentSamples } from './ContentSamples'
+import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { OverlaySamples } from './OverlaySamples'
 
@@ -14,6 +15,7 @@ export function WorkshopPage() {
       <InputSamples />
       <CardSamples />
       <ContentSamples />
+      <DrawingSamples />
     </Page>
   )
 }
