@@ -6,6 +6,7 @@ import { usePicking } from './usePicking'
 export interface CurveMark {
   index: number
   text: string
+  /** As far as there is room. */
   below?: boolean
 }
 
@@ -188,10 +189,11 @@ function Mark({ scale, index, text, below, colour }: CurveMark & { scale: CurveS
   const point = scale.points[index]
   if (point?.value === undefined) return null
   const [x, y] = [scale.x(point.hour), scale.y(point.value)]
+  const under = below && y + 22 < scale.plot.bottom
   return (
     <>
       <circle cx={x} cy={y} r={4.3} fill={colour} stroke="white" strokeWidth={1.8} />
-      <CurveLabel scale={scale} x={x} y={below ? y + 16 : y - 15} text={text} />
+      <CurveLabel scale={scale} x={x} y={under ? y + 16 : y - 15} text={text} />
     </>
   )
 }

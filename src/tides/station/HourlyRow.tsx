@@ -76,8 +76,11 @@ function conditions(hour: TideHour, units: AppConfig): string[] {
       precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
       swell !== undefined && `涌浪 ${swell.toFixed(1)} m`,
     ],
-  ].map(parts => parts.filter(Boolean).join(' · '))
+  ].map(parts => parts.flatMap(part => (part ? unbroken(part) : [])).join(' · '))
 }
+
+/** Lines break between the parts only. */
+const unbroken = (part: string) => part.replaceAll(' ', '\u00a0')
 
 const directionName = (degrees: number | undefined) =>
   degrees === undefined ? dash : windDirectionShortName(degrees)

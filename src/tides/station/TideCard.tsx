@@ -38,8 +38,11 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
         <Day model={model} />
       )}
       <div className={styles.speed}>
-        流速 {speed === undefined ? dash : `${(speed / 100).toFixed(2)} m/s`}
-        <TermIcon term="currentSpeed" />
+        流速
+        <span>
+          {speed === undefined ? dash : `${(speed / 100).toFixed(2)} m/s`}
+          <TermIcon term="currentSpeed" />
+        </span>
       </div>
     </header>
   )
@@ -50,7 +53,7 @@ const Now = observer(({ model }: { model: TideDetailModel }) => {
   const { lengthUnit } = appConfig.current
   const change = model.heightChangeMetres
   return (
-    <div>
+    <>
       <Figure metres={model.currentHeightMetres} unit={lengthUnit} />
       <div className={styles.below}>
         {change !== undefined && (
@@ -60,7 +63,7 @@ const Now = observer(({ model }: { model: TideDetailModel }) => {
           </span>
         )}
       </div>
-    </div>
+    </>
   )
 })
 
@@ -69,13 +72,13 @@ const Day = observer(({ model }: { model: TideDetailModel }) => {
   const { lengthUnit } = appConfig.current
   const range = heightRange(model.hours)
   return (
-    <div>
+    <>
       <Figure metres={range?.highest} unit={lengthUnit} />
       <div className={styles.below}>
         {range &&
           `最高 ${formatTideHeight(range.highest, lengthUnit)}  最低 ${formatTideHeight(range.lowest, lengthUnit)}`}
       </div>
-    </div>
+    </>
   )
 })
 
