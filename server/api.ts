@@ -83,29 +83,24 @@ export function createApi(
   { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,
   signing: Signing,
 ): Api {
-  const register = (method: 'GET' | 'POST', path: string, options: RouteOptions, handler: Handler<never>) => {
-    app.route({
-      method,
-      url: `/api${path}`,
-      handler: async request => {
-        // Before anything is done, since the phone repeats a request that was refused for its signature.
-        if (!options.unsigned && !signing.accepts(request))
-          refuse('签名验证失败，请重试', CODES.signatureRefused)
-        const user = userOf(request, users)
-        if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
-        const call = { params: Params.of(request), user, now: now(), request }
-        const result = await handler(call as Call<never>)
-        return result instanceof WithMessage
-          ? envelope(CODES.done, result.msg, result.data)
-          : envelope(CODES.done, '成功', result)
-      },
-    })
+  async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
+    // Before anything is done, since the phone repeats a request that was refused for its signature.
+    if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', CODES.signatureRefused)
+    const user = userOf(request, users)
+    if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
+    const call = { params: Params.of(request), user, now: now(), request }
+    const result = await handler(call as Call<never>)
+    return result instanceof WithMessage
+      ? envelope(CODES.done, result.msg, result.data)
+      : envelope(CODES.done, '成功', result)
   }
-  const on =
+  const register =
     (method: 'GET' | 'POST'): Register =>
-    (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) =>
-      rest.length === 1 ? register(method, path, {}, rest[0]) : register(method, path, ...rest)
-  return { get: on('GET'), post: on('POST') }
+    (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) => {
+      const [options, handler] = rest.length === 1 ? [{}, rest[0]] : rest
+      app.route({ method, url: `/api${path}`, handler: request => answer(request, options, handler) })
+    }
+  return { get: register('GET'), post: register('POST') }
 }
 
 /** A token that no longer holds ends the login on the phone, so that answer never goes to a guest. */

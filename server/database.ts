@@ -14,7 +14,7 @@ export class Database {
   constructor(folder?: string) {
     if (folder) mkdirSync(folder, { recursive: true })
     this.file = new Libsql(folder ? join(folder, 'ostrelle.db') : ':memory:')
-    this.file.exec('PRAGMA journal_mode = WAL; PRAGMA foreign_keys = ON')
+    this.file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON')
     this.file.exec(
       'CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)',
     )
