@@ -29,8 +29,7 @@ export class DrawingOffice {
   }
 
   private hire() {
-    // Named for itself, since tests start the server without the loader for TypeScript.
-    const worker = new Worker(new URL('./worker.ts', import.meta.url), { execArgv: ['--import', 'tsx'] })
+    const worker = new Worker(new URL('./thread.mjs', import.meta.url))
     this.all.set(worker, undefined)
     this.idle.push(worker)
     worker.unref()

@@ -1,6 +1,6 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import type { Point, TileFrame } from './frame'
-import { NearLand } from './nearLand'
+import type { NearLand } from './nearLand'
 import { chance, noise } from './noise'
 import { type Block, blocksOn, isBroad } from './streets'
 import { rises } from './terrain'
@@ -22,10 +22,9 @@ export interface Building {
 }
 
 /** The blocks of a tile on which a town stands. */
-export function townBlocks(frame: TileFrame): Built[] {
+export function townBlocks(frame: TileFrame, land: NearLand): Built[] {
   const town = townsOver(frame)
   const rise = rises(frame)
-  const land = new NearLand(frame)
   const blocks: Built[] = []
   for (const block of blocksOn(frame)) {
     const { x, y } = block.middle
@@ -161,8 +160,8 @@ function castBy([a, b, c, d]: Building['corners'], length: number): Point[] {
 }
 
 /** Towns as seen from above: lawns and yards, then the buildings with their shadows. */
-export function drawTowns(pen: SKRSContext2D, frame: TileFrame) {
-  const blocks = townBlocks(frame)
+export function drawTowns(pen: SKRSContext2D, frame: TileFrame, land: NearLand) {
+  const blocks = townBlocks(frame, land)
   const colours = new Map<string, Path2D>()
   const pathOf = (colour: string) => {
     const path = colours.get(colour) ?? new Path2D()
@@ -221,29 +220,30 @@ function drawTrees(pen: SKRSContext2D, frame: TileFrame, blocks: Built[]) {
   if (frame.scale < 1 / 3) return
   const [shade, crown] = [new Path2D(), new Path2D()]
   for (const block of blocks) {
-    const count = block.lot < 0.07 ? 70 : 34
+    const isPark = block.lot < 0.07
+    const count = (isPark ? 70 : 30) * Math.min(1, 0.5 + frame.scale / 2)
     for (let i = 0; i < count; i++) {
       const [a, b] = [
         chance(block.column * 99 + i, block.row, 81),
         chance(block.column * 99 + i, block.row, 82),
       ]
-      const rim = 0.05 + 0.02 * b
-      const [u, v] =
-        block.lot < 0.07
-          ? [0.08 + a * 0.84, 0.08 + b * 0.84]
-          : i & 1
-            ? [a, i & 2 ? rim : 1 - rim]
-            : [i & 2 ? rim : 1 - rim, a]
-      const at = frame.pixel(within(block, u, v))
+      const rim = i & 2 ? 0.05 + 0.02 * b : 0.95 - 0.02 * b
+      const [u, v] = isPark ? [0.08 + a * 0.84, 0.08 + b * 0.84] : i & 1 ? [a, rim] : [rim, a]
+      const { x, y } = frame.pixel(within(block, u, v))
       const radius = (2.4 + 2 * b) * frame.scale
-      shade.moveTo(at.x + radius * 1.3, at.y + radius * 0.3)
-      shade.arc(at.x + radius * 0.3, at.y + radius * 0.3, radius, 0, 7)
-      crown.moveTo(at.x + radius * 0.8, at.y)
-      crown.arc(at.x, at.y, radius * 0.8, 0, 7)
+      dot(shade, x + radius * 0.3, y + radius * 0.3, radius)
+      dot(crown, x, y, radius * 0.8)
     }
   }
   pen.fillStyle = 'rgba(34, 46, 30, 0.8)'
   pen.fill(shade)
   pen.fillStyle = '#566f45'
   pen.fill(crown)
+}
+
+/** Nobody sees whether a small one is round. */
+function dot(path: Path2D, x: number, y: number, radius: number) {
+  if (radius < 2) return path.rect(x - radius, y - radius, 1.8 * radius, 1.8 * radius)
+  path.moveTo(x + radius, y)
+  path.arc(x, y, radius, 0, 7)
 }

@@ -1,11 +1,8 @@
 import type { FeatureCollection, Polygon } from 'geojson'
-import region from '../world/geography/land.json'
-import home from '../world/geography/land-home.json'
-import world from '../world/geography/land-world.json'
-import riverAreas from '../world/geography/river-areas.json'
+import { readGeography } from '../world/geography'
 import { lakes } from '../world/waters'
 import { type TileFrame, toPlane } from './frame'
-import { type Box, clipAround, ringsOf, Shapes } from './shapes'
+import { type Box, clipAround, ringsOf, Shapes, toRing } from './shapes'
 
 /** The parts of the plane that the more exact data cover. */
 const REGION = boxOf(105, 17.5, 127, 42)
@@ -18,25 +15,20 @@ function boxOf(west: number, south: number, east: number, north: number): Box {
   return { west: upper.x, north: upper.y, east: lower.x, south: lower.y }
 }
 
-const rings = (collection: unknown) => ringsOf(collection as FeatureCollection<Polygon>)
-const worldRings = rings(world)
+const rings = (name: string) => ringsOf(readGeography<FeatureCollection<Polygon>>(name))
+const worldRings = rings('land-world')
 const coarse = new Shapes(worldRings, CENTRE)
 const fine = new Shapes(
-  [...clipAround(worldRings, REGION), ...clipAround(rings(region), HOME), ...rings(home)],
+  [...clipAround(worldRings, REGION), ...clipAround(rings('land'), HOME), ...rings('land-home')],
   CENTRE,
   [REGION, HOME],
 )
 
 /** The land, islands and all; lakes count as land. */
-export const landOn = ({ scale }: TileFrame): Shapes => (scale < 1 / 2900 ? coarse : fine)
+export const landOn = ({ scale }: TileFrame): Shapes => (scale < 1 / 4500 ? coarse : fine)
 
 /** Lakes, reservoirs and rivers that are wide enough to have two banks. */
 export const freshWater = new Shapes(
-  [
-    ...rings(riverAreas),
-    ...rings({
-      features: lakes.map(lake => ({ geometry: { type: 'Polygon', coordinates: lake.rings } })),
-    }),
-  ],
+  [...rings('river-areas'), ...lakes.flatMap(lake => lake.rings.map(toRing))],
   CENTRE,
 )

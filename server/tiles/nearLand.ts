@@ -1,7 +1,7 @@
-import { createCanvas } from '@napi-rs/canvas'
 import type { TileFrame } from './frame'
 import { freshWater, landOn } from './land'
 import { Field } from './raster'
+import { blankCanvas } from './scratch'
 
 /** Points by which the mask reaches beyond the tile. */
 const MARGIN = 32
@@ -17,7 +17,7 @@ export class NearLand {
     this.cell = 8 * 2 ** Math.max(0, Math.ceil(Math.log2(frame.scale)))
     this.columns = frame.size / this.cell + 2 * MARGIN
     const wide = frame.widened(this.columns, MARGIN * this.cell)
-    const pen = createCanvas(this.columns, this.columns).getContext('2d')
+    const pen = blankCanvas('mask', this.columns).getContext('2d')
     landOn(frame).fill(pen, wide)
     pen.globalCompositeOperation = 'destination-out'
     freshWater.fill(pen, wide)

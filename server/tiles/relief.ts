@@ -1,8 +1,6 @@
-import { readFileSync } from 'node:fs'
 import { gunzipSync } from 'node:zlib'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
-
-const file = (name: string) => new URL(`../world/geography/${name}`, import.meta.url)
+import { geographyFile } from '../world/geography'
 
 /** Rows from north to south, west to east, of a part of the globe. */
 interface Grid {
@@ -12,9 +10,9 @@ interface Grid {
   rows: number
   /** Degrees between two neighbours. */
   step: number
-  /** Numbers of a place: one height, or red, green and blue. */
+  /** Numbers of a place: one height, or red, green, blue and a fourth without a meaning. */
   depth: number
-  values: Float32Array
+  values: Float32Array | Uint8ClampedArray
 }
 
 /** The file holds each row as steps from one value to the next. */
@@ -24,7 +22,7 @@ function heights(
   grid: Omit<Grid, 'values' | 'depth'>,
   unpack: (v: number) => number,
 ): Grid {
-  const packed = gunzipSync(readFileSync(file(name)))
+  const packed = gunzipSync(geographyFile(name))
   const values = new Float32Array(grid.columns * grid.rows)
   for (let row = 0, at = 0; row < grid.rows; row++) {
     let sum = 0
@@ -38,17 +36,11 @@ function heights(
 }
 
 async function colours(name: string, grid: { west: number; north: number; degrees: number }): Promise<Grid> {
-  const image = await loadImage(readFileSync(file(name)))
+  const image = await loadImage(geographyFile(name))
   const { width, height } = image
   const canvas = createCanvas(width, height).getContext('2d')
   canvas.drawImage(image, 0, 0)
-  const pixels = canvas.getImageData(0, 0, width, height).data
-  const values = new Float32Array(width * height * 3)
-  for (let i = 0, at = 0; i < pixels.length; i += 4) {
-    values[at++] = pixels[i]!
-    values[at++] = pixels[i + 1]!
-    values[at++] = pixels[i + 2]!
-  }
+  const values = canvas.getImageData(0, 0, width, height).data
   const step = grid.degrees / width
   return {
     west: grid.west + step / 2,
@@ -56,7 +48,7 @@ async function colours(name: string, grid: { west: number; north: number; degree
     columns: width,
     rows: height,
     step,
-    depth: 3,
+    depth: 4,
     values,
   }
 }

@@ -43,17 +43,31 @@ export function lineOf(frame: TileFrame, drawn: Way[]): Path2D {
 }
 
 function way(kind: Way['kind'], rank: number, points: Point[], name?: string): Way {
+  return { ...(name && { name }), kind, rank, points, ...boundsOf(points, 0) }
+}
+
+/** A road of which only the ends are known until a tile needs the rest. */
+function windingWay(rank: number, [a, b]: [Point, Point]): Way {
+  let points: Point[] | undefined
+  return {
+    kind: 'road',
+    rank,
+    get points() {
+      points ??= winding(a, b)
+      return points
+    },
+    ...boundsOf([a, b], distance(a, b) * 0.2),
+  }
+}
+
+function boundsOf(points: Point[], margin: number) {
   const xs = points.map(point => point.x)
   const ys = points.map(point => point.y)
   return {
-    ...(name && { name }),
-    kind,
-    rank,
-    points,
-    west: Math.min(...xs),
-    north: Math.min(...ys),
-    east: Math.max(...xs),
-    south: Math.max(...ys),
+    west: Math.min(...xs) - margin,
+    north: Math.min(...ys) - margin,
+    east: Math.max(...xs) + margin,
+    south: Math.max(...ys) + margin,
   }
 }
 
@@ -64,8 +78,8 @@ function countryRoads(): Way[] {
     .map(({ position }) => ({ ...toPlane(position.lng, position.lat), code: '' }))
   const cities = seats.filter(({ code }, i) => code.slice(0, 4) !== seats[i - 1]?.code.slice(0, 4))
   return [
-    ...neighbours(cities).map(([a, b]) => way('road', 1, winding(a, b))),
-    ...neighbours([...seats, ...towns]).map(([a, b]) => way('road', 3, winding(a, b))),
+    ...neighbours(cities).map(ends => windingWay(1, ends)),
+    ...neighbours([...seats, ...towns]).map(ends => windingWay(3, ends)),
   ]
 }
 

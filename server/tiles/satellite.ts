@@ -1,25 +1,29 @@
-import { type Canvas, createCanvas, ImageData, type SKRSContext2D } from '@napi-rs/canvas'
+import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import { drawTowns } from './buildings'
 import { type Colour, LandCover } from './cover'
 import type { TileFrame } from './frame'
 import { freshWater, landOn } from './land'
 import { NearLand } from './nearLand'
 import { lineOf, waysOn } from './roads'
+import { blankCanvas, painted } from './scratch'
 import { Sea } from './sea'
 import { type Terrain, terrainOf } from './terrain'
 
 /** The world from above. The ground is painted coarsely, everything with an edge is drawn over it. */
 export function drawSatellite(frame: TileFrame): Canvas {
-  const canvas = createCanvas(frame.size, frame.size)
+  const canvas = blankCanvas('tile', frame.size)
   const pen = canvas.getContext('2d')
   const ground = frame.resized(frame.size / 2)
   const terrain = terrainOf(ground)
-  lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, new NearLand(ground).around(110))))
-  pen.save()
-  landOn(frame).clip(pen, frame)
+  const land = new NearLand(ground)
+  landOn(frame).fill(pen, frame)
+  // What follows keeps to the land, and the sea goes under it all.
+  pen.globalCompositeOperation = 'source-atop'
   lay(pen, frame, paint(ground, terrain, new LandCover(ground, terrain)))
-  if (frame.scale >= 1 / 8) drawTowns(pen, frame)
-  pen.restore()
+  if (frame.scale >= 1 / 8) drawTowns(pen, frame, land)
+  pen.globalCompositeOperation = 'destination-over'
+  lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land.around(110))))
+  pen.globalCompositeOperation = 'source-over'
   drawFreshWater(pen, frame)
   drawRoads(pen, frame)
   return canvas
@@ -31,26 +35,24 @@ interface Paint {
 }
 
 function paint({ size, scale, origin, right, down }: TileFrame, terrain: Terrain, cover: Paint): Canvas {
-  const pixels = new Uint8ClampedArray(size * size * 4)
   const colour = { r: 0, g: 0, b: 0 }
   // Far views are shaded as if the mountains were higher.
   const relief = 1.1 * scale ** -0.33
-  for (let py = 0, at = 0; py < size; py++) {
-    for (const rows of [terrain.low, terrain.height, terrain.slope, cover]) rows.toRow(py)
-    for (let px = 0; px < size; px++, at += 4) {
-      const x = origin.x + px * right.x + py * down.x
-      const y = origin.y + px * right.y + py * down.y
-      const light = Math.max(-1, Math.min(1, terrain.slope.at(px) * relief))
-      cover.paint(px, x, y, light, colour)
-      pixels[at] = colour.r
-      pixels[at + 1] = colour.g
-      pixels[at + 2] = colour.b
-      pixels[at + 3] = 255
+  return painted('ground', size, pixels => {
+    for (let py = 0, at = 0; py < size; py++) {
+      for (const rows of [terrain.low, terrain.height, terrain.slope, cover]) rows.toRow(py)
+      for (let px = 0; px < size; px++, at += 4) {
+        const x = origin.x + px * right.x + py * down.x
+        const y = origin.y + px * right.y + py * down.y
+        const light = Math.max(-1, Math.min(1, terrain.slope.at(px) * relief))
+        cover.paint(px, x, y, light, colour)
+        pixels[at] = colour.r
+        pixels[at + 1] = colour.g
+        pixels[at + 2] = colour.b
+        pixels[at + 3] = 255
+      }
     }
-  }
-  const canvas = createCanvas(size, size)
-  canvas.getContext('2d').putImageData(new ImageData(pixels, size, size), 0, 0)
-  return canvas
+  })
 }
 
 function lay(pen: SKRSContext2D, { size }: TileFrame, picture: Canvas) {

@@ -1,5 +1,5 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import type { FeatureCollection, MultiPolygon, Polygon } from 'geojson'
+import type { FeatureCollection, MultiPolygon, Polygon, Position } from 'geojson'
 import { type Point, type TileFrame, toPlane } from './frame'
 import { chance } from './noise'
 
@@ -16,22 +16,27 @@ export interface Box {
 export function ringsOf(collection: FeatureCollection<Polygon | MultiPolygon>): Ring[] {
   return collection.features.flatMap(({ geometry }) =>
     (geometry.type === 'Polygon' ? [geometry.coordinates] : geometry.coordinates).flatMap(polygon =>
-      polygon.map(ring =>
-        ring.flatMap(([lng, lat]) => {
-          const { x, y } = toPlane(lng!, lat!)
-          return [x, y]
-        }),
-      ),
+      polygon.map(toRing),
     ),
   )
 }
 
-/** Units across a sheet: a part of the shapes in full detail, made when a near view first needs it. */
+/** From longitudes and latitudes. */
+export function toRing(positions: Position[]): Ring {
+  const ring: Ring = []
+  for (const [lng, lat] of positions) {
+    const { x, y } = toPlane(lng!, lat!)
+    ring.push(x, y)
+  }
+  return ring
+}
+
+/** Units across the smallest sheet, on which shores get details between the data's points. */
 const SHEET = 8192
-/** Tiles of a shifted system reach this far over the border of the sheet that their middle lies on. */
+/** Tiles of a shifted system, and what is drawn beside them, reach this far over the border of their sheet. */
 const MARGIN = 6000
-/** Units a pixel of the nearest view that needs no details between the data's points. */
-const FAR = 10
+/** Tiles from this width on are drawn from the whole. */
+const FAR = 2 ** 19
 
 interface Outline {
   /** In units round `centre`. */
@@ -51,7 +56,11 @@ export class Shapes {
     /** Borders along which the data were cut; they are no shores. */
     private readonly cuts: Box[] = [],
   ) {
-    this.whole = this.outline(rings, centre, false)
+    this.whole = this.outline(
+      rings.map(ring => thinned(ring, 500)),
+      centre,
+      false,
+    )
   }
 
   fill(pen: SKRSContext2D, frame: TileFrame) {
@@ -71,28 +80,32 @@ export class Shapes {
   }
 
   private with(pen: SKRSContext2D, frame: TileFrame, draw: (outline: Outline) => void) {
-    const outline = frame.scale * FAR < 1 ? this.whole : this.sheetUnder(frame)
+    const outline = frame.width >= FAR ? this.whole : this.sheetUnder(frame)
     frame.place(pen, outline.centre)
     draw(outline)
     pen.resetTransform()
   }
 
+  /** A part of the plane with room for some tiles of the frame's size, made when one of them first needs it. */
   private sheetUnder(frame: TileFrame): Outline {
+    const size = Math.max(SHEET, 2 ** Math.ceil(Math.log2(frame.width)) * 4)
+    const margin = Math.max(MARGIN, size / 4)
     const middle = frame.under(frame.size / 2, frame.size / 2)
-    const column = Math.floor(middle.x / SHEET)
-    const row = Math.floor(middle.y / SHEET)
-    const key = `${column} ${row}`
+    const column = Math.floor(middle.x / size)
+    const row = Math.floor(middle.y / size)
+    const key = `${size} ${column} ${row}`
     const known = this.sheets.get(key)
     if (known) return known
     const box = {
-      west: column * SHEET - MARGIN,
-      north: row * SHEET - MARGIN,
-      east: (column + 1) * SHEET + MARGIN,
-      south: (row + 1) * SHEET + MARGIN,
+      west: column * size - margin,
+      north: row * size - margin,
+      east: (column + 1) * size + margin,
+      south: (row + 1) * size + margin,
     }
-    const centre = { x: (column + 0.5) * SHEET, y: (row + 0.5) * SHEET }
-    const sheet = this.outline(clipRings(this.rings, box), centre, true)
-    if (this.sheets.size > 60) this.sheets.clear()
+    const rings = clipRings(this.rings, box).map(ring => thinned(ring, size / 8192))
+    const centre = { x: (column + 0.5) * size, y: (row + 0.5) * size }
+    const sheet = this.outline(rings, centre, size <= 2 * SHEET)
+    if (this.sheets.size > 80) this.sheets.clear()
     this.sheets.set(key, sheet)
     return sheet
   }
@@ -120,6 +133,17 @@ export class Shapes {
     }
     return { area, shore, centre }
   }
+}
+
+/** Without points that lie closer to the one before than a view can show. */
+function thinned(ring: Ring, least: number): Ring {
+  const out: Ring = [ring[0]!, ring[1]!]
+  for (let i = 2; i < ring.length; i += 2) {
+    const [x, y] = [ring[i]!, ring[i + 1]!]
+    const away = Math.abs(x - out[out.length - 2]!) + Math.abs(y - out[out.length - 1]!)
+    if (away > least) out.push(x, y)
+  }
+  return out
 }
 
 /** Longer edges are quays and dikes, which people built straight. */

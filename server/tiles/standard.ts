@@ -1,11 +1,13 @@
-import { type Canvas, createCanvas, ImageData, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import { rivers } from '../world/waters'
 import { buildingsOf, townBlocks } from './buildings'
 import { type Point, type TileFrame, toPlane, WORLD } from './frame'
 import { drawLabels, type Ink } from './labels'
 import { freshWater, landOn } from './land'
+import { NearLand } from './nearLand'
 import { drawNetwork } from './network'
 import { mix, step } from './raster'
+import { blankCanvas, painted } from './scratch'
 import { isBroad } from './streets'
 import { type Terrain, terrainOf } from './terrain'
 import { townsOver } from './towns'
@@ -16,17 +18,19 @@ const ON_PICTURE: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ff
 
 /** The plain map: land, water, towns, roads and names. */
 export function drawStandard(frame: TileFrame): Canvas {
-  const canvas = createCanvas(frame.size, frame.size)
+  const canvas = blankCanvas('tile', frame.size)
   const pen = canvas.getContext('2d')
   const zoom = zoomOf(frame)
   const ground = frame.resized(128)
   const terrain = terrainOf(ground)
-  pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
-  pen.save()
-  landOn(frame).clip(pen, frame)
+  landOn(frame).fill(pen, frame)
+  // What follows keeps to the land, and the sea goes under it all.
+  pen.globalCompositeOperation = 'source-atop'
   pen.drawImage(tint(ground, terrain, landTint(ground, zoom)), 0, 0, frame.size, frame.size)
   if (zoom >= 13) drawStreets(pen, frame, zoom)
-  pen.restore()
+  pen.globalCompositeOperation = 'destination-over'
+  pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
+  pen.globalCompositeOperation = 'source-over'
   drawWaters(pen, frame, zoom)
   drawNetwork(pen, frame, zoom)
   drawLabels(pen, frame, ON_PAPER)
@@ -35,10 +39,10 @@ export function drawStandard(frame: TileFrame): Canvas {
 
 /** Roads and names alone, to lie over the view from above. */
 export function drawRoadOverlay(frame: TileFrame): Canvas {
-  const canvas = createCanvas(frame.size, frame.size)
+  const canvas = blankCanvas('tile', frame.size)
   const pen = canvas.getContext('2d')
   // What lies under the roads shines through.
-  const roads = createCanvas(frame.size, frame.size)
+  const roads = blankCanvas('roads', frame.size)
   drawNetwork(roads.getContext('2d'), frame, zoomOf(frame))
   pen.globalAlpha = 0.62
   pen.drawImage(roads, 0, 0)
@@ -53,21 +57,19 @@ type Tint = (px: number, py: number, terrain: Terrain, x: number, y: number) => 
 
 function tint(frame: TileFrame, terrain: Terrain, colour: Tint): Canvas {
   const { size } = frame
-  const pixels = new Uint8ClampedArray(size * size * 4)
-  for (let py = 0, at = 0; py < size; py++) {
-    for (const field of [terrain.low, terrain.height, terrain.slope]) field.toRow(py)
-    for (let px = 0; px < size; px++, at += 4) {
-      const { x, y } = frame.under(px, py)
-      const [r, g, b] = colour(px, py, terrain, x, y)
-      pixels[at] = r
-      pixels[at + 1] = g
-      pixels[at + 2] = b
-      pixels[at + 3] = 255
+  return painted('tint', size, pixels => {
+    for (let py = 0, at = 0; py < size; py++) {
+      for (const field of [terrain.low, terrain.height, terrain.slope]) field.toRow(py)
+      for (let px = 0; px < size; px++, at += 4) {
+        const { x, y } = frame.under(px, py)
+        const [r, g, b] = colour(px, py, terrain, x, y)
+        pixels[at] = r
+        pixels[at + 1] = g
+        pixels[at + 2] = b
+        pixels[at + 3] = 255
+      }
     }
-  }
-  const canvas = createCanvas(size, size)
-  canvas.getContext('2d').putImageData(new ImageData(pixels, size, size), 0, 0)
-  return canvas
+  })
 }
 
 /** Paler over shallow ground. */
@@ -94,7 +96,7 @@ function landTint(frame: TileFrame, zoom: number): Tint {
 }
 
 function drawStreets(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
-  const blocks = townBlocks(frame)
+  const blocks = townBlocks(frame, new NearLand(frame.resized(256)))
   const [parks, houses, minor, broad] = [new Path2D(), new Path2D(), new Path2D(), new Path2D()]
   const trace = (path: Path2D, points: Point[]) => {
     points.forEach((point, i) => {

@@ -54,8 +54,8 @@ function blurred(values: Float32Array, size: number, radius: number): Float32Arr
   return from
 }
 
-const home = new LandShare(toPlane(118.3, 24.5), 1024, 160, 6)
-const region = new LandShare(toPlane(116, 30.5), 1024, 2600, 1)
+const home = new LandShare(toPlane(118.3, 24.5), 512, 320, 3)
+const region = new LandShare(toPlane(116, 30.5), 640, 4200, 1)
 
 /** How enclosed a water lies: 0 on the open sea, above a half in bays and rivers. */
 export function landShare(x: number, y: number): number {

@@ -1,6 +1,6 @@
 import type { FeatureCollection, LineString, Point } from 'geojson'
 import { type Wgs84, wgs84 } from '../../src/common/coordinates'
-import collection from './geography/landmarks.json'
+import { readGeography } from './geography'
 
 export interface Landmark {
   name: string
@@ -18,11 +18,10 @@ export interface Road {
   line: [number, number][]
 }
 
-const { features } = collection as FeatureCollection<
-  Point | LineString,
-  { name: string; kind: string; rank?: number }
->
-
+const { features } =
+  readGeography<FeatureCollection<Point | LineString, { name: string; kind: string; rank?: number }>>(
+    'landmarks',
+  )
 export const landmarks: Landmark[] = features.flatMap(({ properties, geometry }) => {
   if (geometry.type !== 'Point') return []
   const [lng, lat] = geometry.coordinates

@@ -1,8 +1,7 @@
 import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
-import lakeShapes from './geography/lakes.json'
-import riverLines from './geography/rivers.json'
+import { readGeography } from './geography'
 import { reservoirs } from './reservoirs'
 
 interface Body {
@@ -41,11 +40,13 @@ interface RiverProperties {
 
 /** Largest first; only those with a name can be found and opened. */
 export const lakes: Lake[] = [
-  ...(lakeShapes as FeatureCollection<Polygon, LakeProperties>).features.map(({ properties, geometry }) => ({
-    name: properties.name ?? '',
-    areaKm2: properties.area,
-    rings: geometry.coordinates as [number, number][][],
-  })),
+  ...readGeography<FeatureCollection<Polygon, LakeProperties>>('lakes').features.map(
+    ({ properties, geometry }) => ({
+      name: properties.name ?? '',
+      areaKm2: properties.area,
+      rings: geometry.coordinates as [number, number][][],
+    }),
+  ),
   ...reservoirs.map(({ name, areaKm2, ring }) => ({ name, areaKm2, rings: [ring] })),
 ]
   .map((lake, i) => ({
@@ -56,21 +57,21 @@ export const lakes: Lake[] = [
   }))
   .sort((a, b) => b.areaKm2 - a.areaKm2)
 
-export const rivers: River[] = (riverLines as FeatureCollection<LineString, RiverProperties>).features.map(
-  ({ properties, geometry }, i) => {
-    const line = geometry.coordinates as [number, number][]
-    const [lng, lat] = line[Math.floor(line.length / 2)]!
-    return {
-      id: 200001 + i,
-      name: properties.name ?? '',
-      kind: properties.canal ? 'canal' : 'river',
-      rank: properties.rank,
-      lengthM: Math.round(lengthOf(line)),
-      line,
-      center: wgs84(lat, lng),
-    }
-  },
-)
+export const rivers: River[] = readGeography<FeatureCollection<LineString, RiverProperties>>(
+  'rivers',
+).features.map(({ properties, geometry }, i) => {
+  const line = geometry.coordinates as [number, number][]
+  const [lng, lat] = line[Math.floor(line.length / 2)]!
+  return {
+    id: 200001 + i,
+    name: properties.name ?? '',
+    kind: properties.canal ? 'canal' : 'river',
+    rank: properties.rank,
+    lengthM: Math.round(lengthOf(line)),
+    line,
+    center: wgs84(lat, lng),
+  }
+})
 
 /** The centre of the ring's surface. */
 function middle(ring: [number, number][]): Wgs84 {
