@@ -1,0 +1,84 @@
+import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { type Gcj02, gcj02 } from '../common/coordinates'
+import { PageLife } from '../navigation/PageLife'
+import { LocationPrivacyModel, type LocationPrivacyProps } from './LocationPrivacyModel'
+
+/** The test answers each question when it likes. */
+const server = vi.hoisted(() => ({
+  addresses: new Map<number, (answer: object | Error) => void>(),
+  searched: [] as string[],
+}))
+vi.mock('./api', () => ({
+  reverseGeocode: ({ lat }: Gcj02) =>
+    new Promise((resolve, reject) =>
+      server.addresses.set(lat, answer => (answer instanceof Error ? reject(answer) : resolve(answer))),
+    ),
+  searchPlacesByKeyword: async (_: Gcj02, keyword: string) => {
+    server.searched.push(keyword)
+    return [{ title: keyword, address: '环岛南路', city: '厦门市', position: gcj02(3, 118) }]
+  },
+}))
+vi.mock('./locationService', () => ({ getCurrentLocation: async () => undefined }))
+
+describe('the place of a catch', () => {
+  const close = vi.fn()
+  const open = (props: Partial<LocationPrivacyProps> = {}) =>
+    new LocationPrivacyModel(new PageLife(close), { source: 'publish', position: gcj02(1, 118), ...props })
+  const confirmed = (model: LocationPrivacyModel) => {
+    model.confirmPlace()
+    return close.mock.lastCall?.[0]
+  }
+  beforeEach(() => {
+    vi.useFakeTimers()
+    close.mockReset()
+    server.searched = []
+  })
+  afterEach(() => void vi.useRealTimers())
+
+  it('is the one under the pin, whatever answers come late', async () => {
+    const model = open()
+    model.pick(gcj02(2, 118))
+    server.addresses.get(2)?.({ formattedAddress: '演武大桥', adCode: '350203' })
+    server.addresses.get(1)?.({ address: '白城' })
+    await vi.advanceTimersByTimeAsync(0)
+    expect(model.addressLine).toBe('演武大桥')
+    model.setShowLocation(false)
+    expect(confirmed(model)).toMatchObject({
+      position: { lat: 2 },
+      address: '演武大桥',
+      adCode: '350203',
+      showLocation: false,
+    })
+  })
+
+  it('goes by its coordinates when the server is away', async () => {
+    const model = open()
+    server.addresses.get(1)?.(new Error('offline'))
+    await vi.advanceTimersByTimeAsync(0)
+    expect(confirmed(model)).toMatchObject({ address: '经度:118.00000, 纬度:1.00000', showLocation: true })
+  })
+
+  it('is found by name: one question for a burst of typing, none once the search is closed', async () => {
+    const model = open()
+    for (const text of ['白', '白城', '白城沙滩']) model.onSearchTextChanged(text)
+    await vi.advanceTimersByTimeAsync(500)
+    expect(server.searched).toEqual(['白城沙滩'])
+    model.chooseResult(model.searchResults[0]!)
+    expect([model.searchResults, model.searchText]).toEqual([[], undefined])
+    server.addresses.get(3)?.({ province: '福建省', address: '别处' })
+    await vi.advanceTimersByTimeAsync(0)
+    expect(confirmed(model)).toMatchObject({ province: '福建省', city: '厦门市', address: '环岛南路' })
+
+    model.onSearchTextChanged('鼓浪屿')
+    model.closeSearch()
+    await vi.advanceTimersByTimeAsync(500)
+    expect(server.searched).toHaveLength(1)
+  })
+
+  it('cannot be confirmed before there is one', async () => {
+    const model = open({ position: undefined })
+    await vi.advanceTimersByTimeAsync(0)
+    expect(model.addressLine).toBe('请选择位置')
+    expect(confirmed(model)).toBeUndefined()
+  })
+})

@@ -1,0 +1,156 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import { showToast } from '../common/controls/toast'
+import type { Gcj02 } from '../common/coordinates'
+import { Latest } from '../common/latest'
+import type { MapKind } from '../map/BaseMaps'
+import type { PageLife } from '../navigation/PageLife'
+import { type FoundPlace, searchPlacesByKeyword } from './api'
+import { currentLocation } from './currentLocation'
+import { getCurrentLocation } from './locationService'
+import { findPointAddress, type ReverseGeocodeResult } from './placeNames'
+
+type Names = ReverseGeocodeResult['names']
+
+/** The place that the user chose for something they publish. */
+export interface PickedLocation extends Names {
+  position: Gcj02
+  /** Whether others may see it. */
+  showLocation: boolean
+}
+
+export interface LocationPrivacyProps {
+  /** For what the place is chosen; decides how the button reads. */
+  source: 'publish' | 'chatCreate' | 'camera' | 'album'
+  /** The place to start from; without it, where the user is. */
+  position?: Gcj02
+  address?: string
+  showLocation?: boolean
+}
+
+const typingPause = 500
+
+export class LocationPrivacyModel {
+  position?: Gcj02
+  private locating = false
+  private names: Names = {}
+  showLocation: boolean
+  kind: MapKind = 'vector'
+  /** What the search field holds; missing while the address stands in its place. */
+  searchText?: string
+  searchResults: FoundPlace[] = []
+  private readonly picking: Latest
+  private readonly searching: Latest
+  private timer?: ReturnType<typeof setTimeout>
+
+  constructor(
+    private readonly life: PageLife,
+    { position, address, showLocation = true }: LocationPrivacyProps,
+  ) {
+    this.showLocation = showLocation
+    this.picking = new Latest(life)
+    this.searching = new Latest(life)
+    life.onEnd(() => clearTimeout(this.timer))
+    makeAutoObservable<this, 'life' | 'picking' | 'searching' | 'timer' | 'names'>(this, {
+      life: false,
+      picking: false,
+      searching: false,
+      timer: false,
+      names: observableRef,
+      position: observableRef,
+      searchResults: observableRef,
+    })
+    if (position) this.pick(position, { address: address?.trim() || undefined })
+    else void this.locate()
+  }
+
+  /** Where the map opens before anything is picked. */
+  get start(): Gcj02 | undefined {
+    return this.position ?? currentLocation.position
+  }
+
+  get addressLine(): string {
+    if (!this.position) return this.locating ? '定位中...' : '请选择位置'
+    const { address, city = '', district = '' } = this.names
+    return address ?? (city + district || coordinatesText(this.position))
+  }
+
+  /** The place is the picked one at once; the answer only adds its address. What is known already wins. */
+  pick(position: Gcj02, known: Names = {}) {
+    this.position = position
+    this.names = known
+    void this.picking.run(
+      signal => findPointAddress(position, signal),
+      ({ names }) => {
+        this.names = { ...names, ...withoutMissing(known) }
+      },
+      () => {},
+    )
+  }
+
+  async locate() {
+    this.locating = true
+    await this.picking.run(
+      () => getCurrentLocation({ showToast: true, forceFresh: true }),
+      fix => {
+        this.locating = false
+        if (fix) this.pick(fix.gcj02)
+      },
+    )
+  }
+
+  setShowLocation(shown: boolean) {
+    this.showLocation = shown
+    if (!shown) showToast('隐藏位置后只有您自己能看到哦')
+  }
+
+  switchMap() {
+    this.kind = this.kind === 'vector' ? 'satellite' : 'vector'
+  }
+
+  openSearch() {
+    this.searchText = ''
+  }
+
+  closeSearch() {
+    this.onSearchTextChanged('')
+    this.searchText = undefined
+  }
+
+  onSearchTextChanged(text: string) {
+    this.searchText = text
+    clearTimeout(this.timer)
+    this.searching.cancel()
+    if (text === '') this.searchResults = []
+    else this.timer = setTimeout(() => this.searchNearbyKeyword(text), typingPause)
+  }
+
+  private searchNearbyKeyword(keyword: string) {
+    const { position } = this
+    if (!position) return
+    const show = (results: FoundPlace[]) => {
+      this.searchResults = results
+    }
+    void this.searching.run(
+      signal => searchPlacesByKeyword(position, keyword, signal),
+      show,
+      () => show([]),
+    )
+  }
+
+  chooseResult({ position, address, city }: FoundPlace) {
+    this.closeSearch()
+    this.pick(position, { address: address || undefined, city: city || undefined })
+  }
+
+  confirmPlace() {
+    if (!this.position) return showToast('请选择位置')
+    const { position, names, showLocation, addressLine } = this
+    const place: PickedLocation = { ...names, position, address: addressLine, showLocation }
+    this.life.close(place)
+  }
+}
+
+const coordinatesText = ({ lat, lng }: Gcj02) => `经度:${lng.toFixed(5)}, 纬度:${lat.toFixed(5)}`
+
+const withoutMissing = (names: Names): Names =>
+  Object.fromEntries(Object.entries(names).filter(([, name]) => name !== undefined))

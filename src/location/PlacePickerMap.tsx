@@ -1,0 +1,106 @@
+import { Layers, LocateFixed, Search, X } from 'lucide-react'
+import { reaction } from 'mobx'
+import { observer } from 'mobx-react-lite'
+import { useEffect, useState } from 'react'
+import { AppTextField } from '../common/controls/AppTextField'
+import type { BasicMap } from '../map/BasicMap'
+import { BasicMapView } from '../map/BasicMapView'
+import type { LocationPrivacyModel } from './LocationPrivacyModel'
+import styles from './PlacePickerMap.module.css'
+
+type Props = { model: LocationPrivacyModel }
+
+/** The pin stands on the picked place; a tap, a search or the locate button moves it. */
+export const PlacePickerMap = observer(({ model }: Props) => {
+  const [map, setMap] = useState<BasicMap>()
+  useEffect(() => {
+    if (!map) return
+    return reaction(
+      () => model.position,
+      // From wherever the map opened, the way to the first place is no journey to watch.
+      (position, previous) =>
+        position &&
+        map.map.flyTo(position, {
+          zoom: Math.max(15, map.map.camera.zoom),
+          duration: previous ? undefined : 0,
+        }),
+      { fireImmediately: true },
+    )
+  }, [map, model])
+  return (
+    <div className={styles.area}>
+      <BasicMapView
+        kind={model.kind}
+        center={model.start}
+        markers={model.position && [{ id: 'picked', position: model.position }]}
+        onTap={position => model.pick(position)}
+        onReady={setMap}
+      />
+      <SearchBar model={model} />
+      <SearchResults model={model} />
+      <div className={styles.buttons}>
+        <button type="button" className={styles.button} aria-label="定位" onClick={() => model.locate()}>
+          <LocateFixed />
+        </button>
+        <button
+          type="button"
+          className={styles.button}
+          aria-label="切换地图"
+          onClick={() => model.switchMap()}
+        >
+          <Layers />
+        </button>
+      </div>
+    </div>
+  )
+})
+
+const SearchBar = observer(({ model }: Props) => (
+  <div className={styles.search}>
+    <Search className={styles.searchIcon} />
+    {model.searchText === undefined ? (
+      <button type="button" className={styles.address} onClick={() => model.openSearch()}>
+        {model.addressLine}
+      </button>
+    ) : (
+      <>
+        <AppTextField
+          plain
+          autoFocus
+          className={styles.field}
+          inputMode="search"
+          hintText="搜索位置"
+          value={model.searchText}
+          onChanged={text => model.onSearchTextChanged(text)}
+        />
+        <button
+          type="button"
+          aria-label="关闭搜索"
+          className={styles.close}
+          onClick={() => model.closeSearch()}
+        >
+          <X />
+        </button>
+      </>
+    )}
+  </div>
+))
+
+const SearchResults = observer(({ model }: Props) => {
+  if (model.searchResults.length === 0) return null
+  return (
+    <div className={styles.results}>
+      {model.searchResults.map(place => (
+        <button
+          type="button"
+          className={styles.result}
+          key={`${place.title}${place.position.lat},${place.position.lng}`}
+          onClick={() => model.chooseResult(place)}
+        >
+          <strong>{place.title}</strong>
+          <span>{[place.city, place.address].filter(Boolean).join(' | ')}</span>
+        </button>
+      ))}
+    </div>
+  )
+})
