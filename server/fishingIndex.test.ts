@@ -37,20 +37,28 @@ test('the index has the same sky as the weather page', async () => {
   expect(hour.pressure).toBeCloseTo(realtime.pressure / 100, 0)
 })
 
-test('the advice names the windows that are still to come', async () => {
-  const today = (await indexOf('201', '20260720', 'l')).aiAdvice.fishingAdvice
-  expect(today).toContain('首选18:00-19:00')
-  expect(today).not.toContain('05:00')
-  expect((await indexOf('201', '20260721', 'l')).aiAdvice.fishingAdvice).toContain('05:00')
+test('the advice names just those windows that are still to come', async () => {
+  const { data: offered } = await server.guest.get('/v1/weather/indexFishData', { fishingType: 't' })
+  const named = { past: [] as boolean[], ahead: [] as boolean[] }
+  for (const { fishId } of offered) {
+    const { goldenWindowList, aiAdvice } = await indexOf(fishId, '20260720')
+    for (const { startHour, endHour } of goldenWindowList) {
+      const time = [startHour, endHour].map(hour => `${String(hour).padStart(2, '0')}:00`).join('-')
+      const isPast = endHour <= 10 && endHour > startHour
+      named[isPast ? 'past' : 'ahead'].push(aiAdvice.fishingAdvice.includes(time))
+    }
+  }
+  expect([new Set(named.past), new Set(named.ahead)]).toEqual([new Set([false]), new Set([true])])
 })
 
 test('each species has its season', async () => {
-  const tilapia = '105'
-  const rockfish = '304'
-  expect((await indexOf(tilapia, '20260720')).dayIndex).toBeGreaterThan(70)
-  expect((await indexOf(tilapia, '20260120')).dayIndex).toBeLessThan(25)
-  expect((await indexOf(rockfish, '20260720', 'h')).dayIndex).toBeLessThan(25)
-  expect((await indexOf(rockfish, '20260120', 'h')).dayIndex).toBeGreaterThan(60)
+  const seasons = async (fishId: string) => {
+    const [summer, winter] = await Promise.all(['20260720', '20260120'].map(day => indexOf(fishId, day)))
+    return summer.dayIndex / winter.dayIndex
+  }
+  const [tilapia, rockfish] = ['105', '304']
+  expect(await seasons(tilapia)).toBeGreaterThan(3)
+  expect(await seasons(rockfish)).toBeLessThan(1 / 3)
 })
 
 test('an index needs a known species and a place', async () => {

@@ -45,21 +45,17 @@ export function dayIndex(hours: readonly BiteHour[]): number {
 
 /** @param tide how much the tide helps, 0..1; missing away from it */
 function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): number {
-  const before = skyAt(place, new Date(sky.time.getTime() - 3 * hourMs))
   const yesterday = skyAt(place, new Date(sky.time.getTime() - 24 * hourMs))
-  const parts: [weight: number, value: number][] = [
-    [4, lightFavour(place, sky, habits)],
-    [2, pressureFavour(sky.pressure, sky.pressure - before.pressure)],
-    [1.5, windFavour(sky.windSpeed, habits)],
-    [1, rainFavour(sky)],
-    [1, 1 - rise(Math.abs(sky.temperature - yesterday.temperature), 2, 8)],
-  ]
-  if (tide !== undefined) parts.push([3, tide])
-  const weights = parts.reduce((sum, [weight]) => sum + weight, 0)
-  const mood = parts.reduce((sum, [weight, value]) => sum + weight * value, 0) / weights
+  const light = lightFavour(place, sky, habits)
+  const hour = tide === undefined ? light : 0.6 * light + 0.4 * tide
+  const weather =
+    0.4 * pressureFavour(sky.pressure, sky.pressure - yesterday.pressure) +
+    0.25 * windFavour(sky.windSpeed, habits) +
+    0.15 * rainFavour(sky) +
+    0.2 * (1 - rise(Math.abs(sky.temperature - yesterday.temperature), 1, 6))
   const appetite = appetiteAt(sky.waterTemperature, habits)
-  // Squared and more, so that only hours with everything in their favour come near 100.
-  return Math.round(clamp(100 * mood ** 2.3 * (0.1 + 0.9 * appetite), 1, 99))
+  // Each can spoil the hour alone; only with everything in its favour it comes near 100.
+  return Math.round(clamp(100 * hour ** 1.1 * weather ** 1.8 * (0.1 + 0.9 * appetite), 1, 99))
 }
 
 /** A cold-blooded animal eats as much as its warmth allows. */
@@ -86,17 +82,18 @@ function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
   return clamp(usual + (0.45 * chill - 0.2 * heat) * dayWarmth(place, sky.time), 0, 1)
 }
 
-/** Steady or slowly rising pressure is good; a quick fall takes the air out of the water. */
+/**
+ * Steady or rising pressure is good; a falling one takes the air out of the water. The change is that of a
+ * whole day, since the pressure has small tides of its own.
+ */
 function pressureFavour(hPa: number, change: number): number {
-  const level = rise(hPa, 996, 1016)
-  const way = rise(change, -3, 0.5) - 0.4 * rise(change, 2, 5)
-  return 0.4 * level + 0.6 * way
+  return 0.35 * rise(hPa, 998, 1013) + 0.65 * (rise(change, -6, 1.5) - 0.3 * rise(change, 6, 12))
 }
 
 /** A ripple hides the angler and stirs the water; km/h. */
 function windFavour(speed: number, { likesWaves }: Habits): number {
-  const [tooMuch, storm] = likesWaves ? [28, 55] : [18, 40]
-  return (0.55 + 0.45 * rise(speed, 1, 8)) * (1 - rise(speed, tooMuch, storm))
+  const [tooMuch, storm] = likesWaves ? [26, 50] : [15, 36]
+  return (0.6 + 0.4 * rise(speed, 1, 7)) * (1 - rise(speed, tooMuch, storm))
 }
 
 const rainFavour = ({ precipitation, skycon }: SkyHour) =>
