@@ -24,11 +24,11 @@ export function showActionSheet(
       onAction: (_, index) => {
         chosen = items[index]
       },
-      onClose: () => {
-        releaseBack()
+      onClose: () => releaseBack(),
+      afterClose: () => {
+        chosen?.onPressed()
         resolve()
       },
-      afterClose: () => chosen?.onPressed(),
     })
     const releaseBack = holdBackKey(() => sheet.close())
   })
