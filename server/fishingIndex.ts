@@ -3,11 +3,11 @@ import { oneOf } from '../src/common/values'
 import { refuse, type ServerParts } from './api'
 import type { Params } from './params'
 import { home } from './weather'
-import { fishingAdvice, gearAdvice } from './world/biteAdvice'
+import { biteSituation, fishingAdvice, gearAdvice } from './world/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from './world/biteIndex'
 import { speciesOfId, speciesOfMethod } from './world/fish'
 import { speciesPicture, speciesPicturePath } from './world/fishPictures/fishPicture'
-import { goldenWindows, isAhead } from './world/goldenWindows'
+import { goldenWindows } from './world/goldenWindows'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
@@ -32,16 +32,14 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
     const place = gcj02(params.number('lat') ?? Number.NaN, params.number('lon') ?? Number.NaN)
     if (!isValidPosition(place)) refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
-    const hours = biteDay(place, day, species)
-    const windows = goldenWindows(hours)
-    const hour = day === dayOf(now) ? chinaTime(now).getUTCHours() : -1
-    const ahead = windows.filter(window => isAhead(window, hour))
-    const situation = { species, method: methodOf(params), hours, windows: ahead }
+    const hour = day === dayOf(now) ? chinaTime(now).getUTCHours() : undefined
+    const situation = biteSituation({ place, day, species, method: methodOf(params) }, hour)
+    const { hours } = situation
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
       hourly: hours.map(hourAnswer),
-      goldenWindowList: windows,
+      goldenWindowList: goldenWindows(hours),
       aiAdvice: { fishingAdvice: fishingAdvice(situation), gear_advice: gearAdvice(situation) },
     }
   })

@@ -1,11 +1,10 @@
 import type { FastifyRequest } from 'fastify'
 import { refuse, type ServerParts } from './api'
 import type { Database } from './database'
-import { type BiteSituation, verdict, windowText } from './world/biteAdvice'
-import { biteDay, dayIndex } from './world/biteIndex'
+import { biteSituation, verdict, windowText } from './world/biteAdvice'
+import { dayIndex } from './world/biteIndex'
 import { biteReport } from './world/biteReport'
 import { type FishingMethod, speciesOfId } from './world/fish'
-import { goldenWindows } from './world/goldenWindows'
 import { nearestPlace, placeOfId, places } from './world/places'
 import { sampleReports } from './world/sampleReports'
 
@@ -52,10 +51,11 @@ export function reportRoutes({ api, database, users, now }: ServerParts) {
   api.get('/v1/ai/getWeatherIndexReport', { signedIn: true }, ({ params, user, request }) => {
     const sql = 'SELECT * FROM reports WHERE id = ? AND user_id = ?'
     const row = database.get<ReportRow>(sql, params.whole('id'), user.id) ?? refuse('报告不存在')
+    const situation = situationOf(row)
     return {
       ...subjectOf(row),
-      dayIndex: dayIndex(situationOf(row).hours),
-      fishingAdviceData: biteReport(situationOf(row), row.id),
+      dayIndex: dayIndex(situation.hours),
+      fishingAdviceData: biteReport(situation, row.id),
       catchRecordList: [],
       urlPrefix: `${addressOf(request)}/report/`,
       usersId: user.id,
@@ -78,11 +78,8 @@ function subjectOf({ id, place_id, species_id, day }: ReportRow) {
   }
 }
 
-function situationOf({ place_id, species_id, method, day }: ReportRow): BiteSituation {
-  const species = speciesOfId(species_id)!
-  const hours = biteDay(placeOfId(place_id)!.position, day, species)
-  return { species, method, hours, windows: goldenWindows(hours) }
-}
+const situationOf = ({ place_id, species_id, method, day }: ReportRow) =>
+  biteSituation({ place: placeOfId(place_id)!.position, day, species: speciesOfId(species_id)!, method })
 
 function summaryOf(row: ReportRow) {
   const situation = situationOf(row)

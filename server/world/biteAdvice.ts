@@ -1,7 +1,8 @@
 import { skyShortName, windDirectionName, windGradeOf } from '../../src/weather/words'
-import { appetiteAt, type BiteHour, dayIndex } from './biteIndex'
+import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
+import type { SkyPlace } from './climate'
 import type { BySeason, FishingMethod, Species } from './fish'
-import type { GoldenWindow } from './goldenWindows'
+import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
 
 export interface BiteSituation {
   species: Species
@@ -10,6 +11,23 @@ export interface BiteSituation {
   hours: readonly BiteHour[]
   /** Best first, and only those that are still to come. */
   windows: readonly GoldenWindow[]
+  /** For sea fishing alone. */
+  highWaters: readonly Date[]
+}
+
+interface Outing {
+  place: SkyPlace
+  /** Of China, yyyy-MM-dd. */
+  day: string
+  species: Species
+  method: FishingMethod
+}
+
+/** @param now hour of the day; without it the whole day is still to come */
+export function biteSituation({ place, day, species, method }: Outing, now = -1): BiteSituation {
+  const hours = biteDay(place, day, species)
+  const windows = goldenWindows(hours).filter(window => isAhead(window, now))
+  return { species, method, hours, windows, highWaters: method === 'h' ? highWaters(place, day) : [] }
 }
 
 /** What an experienced friend would say: whether, when, where and with what. */
@@ -37,13 +55,17 @@ export function verdict({ species, hours }: BiteSituation): string {
   return index >= 42 ? `${species.name}口一般，守住短窗口。` : `${species.name}口偏差，出钓要有耐心。`
 }
 
-export function conditions({ hours, windows }: BiteSituation): string {
+export function conditions({ hours, windows, highWaters }: BiteSituation): string {
   const { sky } = hours[windows[0]?.startHour ?? 23]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
-  return `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
+  const air = `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
+  const tide = highWaters.map(clockInChina).join('、')
+  return tide ? `${air}满潮${tide}，涨尾退头口最好。` : air
 }
+
+const clockInChina = (time: Date) => new Date(time.getTime() + 8 * 3_600_000).toISOString().slice(11, 16)
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`

@@ -99,20 +99,22 @@ function windFavour(speed: number, { likesWaves }: Habits): number {
 const rainFavour = ({ precipitation, skycon }: SkyHour) =>
   skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * rise(precipitation, 0, 0.5) - rise(precipitation, 1.5, 8)
 
-/** Sea fish follow the last of the flood inshore and leave with the ebb. */
-function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
+/** High waters of a day of China at the nearest port whose tides are known. */
+export function highWaters(place: SkyPlace, day: string): Date[] {
   const at = convertCoordinates({ ...place, system: place.system ?? 'wgs84' }, 'wgs84')
   const station = nearest(tideStations, at)!.item
-  const midnight = Date.parse(`${day}T00:00:00+08:00`)
+  return turningPoints(station, day).flatMap(turn => (turn.high ? [turn.time] : []))
+}
+
+/** Sea fish follow the last of the flood inshore and leave with the ebb. */
+function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
+  const noon = Date.parse(`${day}T12:00:00Z`)
   // The neighbouring days' high waters reach into the first and the last hours.
   const highs = [-1, 0, 1]
-    .flatMap(shift => turningPoints(station, dayOf(midnight + shift * 24 * hourMs)))
-    .filter(turn => turn.high)
-    .map(turn => turn.time.getTime() - hourMs / 2)
+    .flatMap(shift => highWaters(place, new Date(noon + shift * 24 * hourMs).toISOString().slice(0, 10)))
+    .map(high => high.getTime() - hourMs / 2)
   return time => {
     const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs
     return 1 - 0.85 * rise(hoursAway, 1, 4.5)
   }
 }
-
-const dayOf = (ms: number) => new Date(ms + 8 * hourMs).toISOString().slice(0, 10)
