@@ -111,7 +111,7 @@ back.addEventListener('click', () => app({ goBack: true }))
 
 say('云图加载中…')
 show(now)
-map.once('load', () => {
+map.once('style.load', () => {
   clouds = new Clouds(map, {
     arrived: () => show(shown),
     failed: () => say('云图加载失败，请检查网络'),
