@@ -4,6 +4,7 @@ import { CardSamples } from './CardSamples'
 import { ContentSamples } from './ContentSamples'
 import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
+import { MapSamples } from './MapSamples'
 import { OverlaySamples } from './OverlaySamples'
 
 /** Every shared control in every state, for whoever changes one. Reached by its path only. */
@@ -16,6 +17,7 @@ export function WorkshopPage() {
       <CardSamples />
       <ContentSamples />
       <DrawingSamples />
+      <MapSamples />
     </Page>
   )
 }
