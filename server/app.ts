@@ -6,6 +6,10 @@ import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { cloudMapRoutes } from './cloudMap'
 import { Database } from './database'
 import { fishingIndexRoutes } from './fishingIndex'
+import { locationRoutes } from './location'
+import { mapRoutes } from './map'
+import { mapRegionRoutes } from './mapRegions'
+import { mapSearchRoutes } from './mapSearch'
 import { serveFiles } from './pages'
 import { pictureRoutes } from './pictureRoutes'
 import { Pictures } from './pictures'
@@ -35,6 +39,10 @@ const features: ((parts: ServerParts) => void)[] = [
   usageRoutes,
   tideRoutes,
   tileRoutes,
+  mapRoutes,
+  mapRegionRoutes,
+  mapSearchRoutes,
+  locationRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,

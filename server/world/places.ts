@@ -71,7 +71,7 @@ export function nearestPlace(position: Position): NearestPlace {
 }
 
 /** "厦门市思明区白城沙滩附近" */
-function addressOf(position: Wgs84): string {
+export function addressOf(position: Wgs84): string {
   const { city, name } = nearestDistrict(position)
   const landmark = nearest(landmarks, position)!.item
   return `${city}${name}${landmark.name}附近`
