@@ -1,0 +1,46 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { requireSignIn } from '../../account/requireSignIn'
+import { gcj02 } from '../../common/coordinates'
+import { fishingIndexPage } from '../../fish/pages'
+import { PageLife } from '../../navigation/PageLife'
+import { pageStack } from '../../navigation/stack'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import { fishingIndex, openTool } from './tools'
+
+vi.mock('../../net/usageLog')
+vi.mock('../../account/requireSignIn')
+
+afterEach(() => {
+  vi.resetAllMocks()
+  pageStack.pages = []
+})
+
+/** What a guest gets who taps "钓鱼指数"; `login` is what happens on the login page. */
+async function tapFishingIndex(login: (life: PageLife) => boolean) {
+  await openPreferences(memoryStorage())
+  const life = new PageLife()
+  vi.mocked(requireSignIn).mockImplementation(async () => login(life))
+  void openTool(fishingIndex, { life, place: { position: gcj02(24.4, 118.1), address: '环岛路' } })
+  await new Promise(resolve => setTimeout(resolve))
+  return pageStack.top
+}
+
+test('a guest gets the fishing index only after a login', async () => {
+  expect(await tapFishingIndex(() => false)).toBeUndefined()
+  expect(vi.mocked(reportRetentionEvent).mock.calls).toEqual([
+    ['toolbox_click_fishingIndex', '工具箱点击:钓鱼指数'],
+    ['toolbox_require_login_fishingIndex', '工具箱功能需登录:钓鱼指数'],
+  ])
+
+  const leftMeanwhile = (life: PageLife) => {
+    life.end()
+    return true
+  }
+  expect(await tapFishingIndex(leftMeanwhile)).toBeUndefined()
+
+  const shown = await tapFishingIndex(() => true)
+  expect(shown?.handle).toBe(fishingIndexPage)
+  expect(shown?.props).toEqual({ place: { position: gcj02(24.4, 118.1) } })
+})
