@@ -31,7 +31,7 @@ export class WeatherModel {
   get title(): string {
     const name = this.place?.name
     if (!name) return '实时天气'
-    return `${name.endsWith('市') ? name : `${name}市`}天气`
+    return `${/(市|区|县|盟|自治州)$/.test(name) ? name : `${name}市`}天气`
   }
 
   /** A tab's place changes while the tab lives. */
