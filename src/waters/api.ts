@@ -1,4 +1,6 @@
-import { anyRecord, type LooseRecord, orElse } from '../common/values'
+import type { Gcj02 } from '../common/coordinates'
+import { loadFailedText } from '../common/LoadState'
+import { anyRecord, type LooseRecord, orElse, record } from '../common/values'
 import { fetchData } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
@@ -19,4 +21,11 @@ export async function fetchPlaceDetail(place: MapPlace, signal?: AbortSignal): P
   if (!call) return {}
   const answer = apiGet(call.path, { ...call.fields, ...askFrom(place) }, { signal })
   return fetchData(answer, orElse(anyRecord, {}), '详情加载失败')
+}
+
+/** The tackle shops around a place, nearest first, as the server tells them. */
+export async function fetchNearShopPage({ lat, lng }: Gcj02, signal?: AbortSignal): Promise<unknown> {
+  const question = { isMap: false, currentPage: 1, lat, lon: lng, sort: 1, text: '' }
+  const answer = apiGet('/v3/shop/nearShopPage', question, { signal, needSign: true })
+  return (await fetchData(answer, record({ records: value => value }), loadFailedText)).records
 }

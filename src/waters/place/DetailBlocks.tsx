@@ -2,8 +2,10 @@ import { Button } from 'antd-mobile'
 import { Navigation, Phone } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag } from '../../common/controls/cards'
-import { pointListIcon, pointTypeLabel } from '../place'
+import type { LooseRecord } from '../../common/values'
+import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
+import { SpotBlocks } from '../spot/SpotBlocks'
 import styles from './DetailBlocks.module.css'
 import type { PlaceDetailModel } from './PlaceDetailModel'
 
@@ -48,3 +50,14 @@ export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) =>
     )}
   </section>
 ))
+
+/** What the server tells beyond that. */
+export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: LooseRecord }) =>
+  Object.keys(detail).length > 0 ? (
+    <>
+      <h2 className={styles.dataHeading}>接口详情数据</h2>
+      <SpotBlocks detail={detail} place={place} />
+    </>
+  ) : (
+    <p className={styles.card}>当前类型暂未接入专属详情接口，已提供基础信息与导航。</p>
+  )

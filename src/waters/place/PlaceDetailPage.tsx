@@ -1,25 +1,49 @@
 import { observer } from 'mobx-react-lite'
+import type { ComponentType } from 'react'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loadStateViews'
+import type { LooseRecord } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
 import { hasPlaceDetail } from '../api'
+import { PlaceActionBar } from '../PlaceActionBar'
 import { type MapPlace, placePageTitle } from '../place'
-import { SpotBlocks } from '../spot/SpotBlocks'
-import { PlaceActions, PlaceHeaderCard } from './DetailBlocks'
+import { PlaceActions, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
+import { MarketBody } from './MarketBody'
 import { PlaceDetailModel } from './PlaceDetailModel'
 import styles from './PlaceDetailPage.module.css'
+import { ShopBody } from './ShopBody'
 
-/** What is known already, and the ways there, stand at once; the server's details follow. */
+/** These kinds look their own way; they have a bar below instead of buttons in between. */
+const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: LooseRecord }>> = {
+  17: ShopBody,
+  18: MarketBody,
+}
+
+/** What is known already, and the way there, stand at once; the server's details follow. */
 export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new PlaceDetailModel(life, place))
+  const Body = bodies[place.placeType]
   const asks = hasPlaceDetail(place)
+  const call = model.phoneText ? () => model.call() : undefined
   return (
-    <Page title={placePageTitle(place.placeType)} onRefresh={asks ? () => model.detail.refresh() : undefined}>
+    <Page
+      title={placePageTitle(place.placeType)}
+      onRefresh={asks ? () => model.detail.refresh() : undefined}
+      footer={Body && <PlaceActionBar onNavigate={() => model.navigate()} onCall={call} />}
+    >
       <div className={styles.blocks}>
-        <PlaceHeaderCard model={model} />
-        <PlaceActions model={model} />
-        {asks && (
-          <LoadView state={model.detail}>{detail => <SpotBlocks detail={detail} place={place} />}</LoadView>
+        {Body ? (
+          <LoadView state={model.detail}>{detail => <Body model={model} detail={detail} />}</LoadView>
+        ) : (
+          <>
+            <PlaceHeaderCard model={model} />
+            <PlaceActions model={model} />
+            {asks && (
+              <LoadView state={model.detail}>
+                {detail => <PlaceDetailData detail={detail} place={place} />}
+              </LoadView>
+            )}
+          </>
         )}
       </div>
     </Page>

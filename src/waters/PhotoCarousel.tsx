@@ -1,0 +1,19 @@
+import { Swiper } from 'antd-mobile'
+import { Photo } from '../common/controls/PhotoTile'
+import { imageUrl500 } from '../common/imageUrl'
+import styles from './PhotoCarousel.module.css'
+
+/** Photos to page through, with dots below from the second on. */
+export function PhotoCarousel({ photos }: { photos: readonly string[] }) {
+  return (
+    <Swiper className={styles.carousel} indicator={photos.length > 1 ? undefined : () => null}>
+      {(photos.length > 0 ? photos : ['']).map((photo, index) => (
+        <Swiper.Item key={photo || index}>
+          <div className={styles.photo}>
+            <Photo address={imageUrl500(photo)} />
+          </div>
+        </Swiper.Item>
+      ))}
+    </Swiper>
+  )
+}

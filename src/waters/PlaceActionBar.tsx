@@ -1,0 +1,27 @@
+import { Button } from 'antd-mobile'
+import { Navigation, Phone } from 'lucide-react'
+import styles from './PlaceActionBar.module.css'
+
+interface PlaceActionBarProps {
+  onNavigate: () => void
+  /** Missing for a place without a number. */
+  onCall?: () => void
+}
+
+/** The bottom bar of a place's page. */
+export const PlaceActionBar = ({ onNavigate, onCall }: PlaceActionBarProps) => (
+  <div className={styles.bar}>
+    {onCall && (
+      <button type="button" className={styles.small} onClick={onCall}>
+        <Phone />
+        电话
+      </button>
+    )}
+    <Button block color="primary" shape="rounded" onClick={onNavigate}>
+      <span className={styles.main}>
+        <Navigation />
+        导航前往
+      </span>
+    </Button>
+  </div>
+)

@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite'
+import { Photo } from '../../common/controls/PhotoTile'
+import type { LooseRecord } from '../../common/values'
+import styles from './MarketBody.module.css'
+import { NeighbourRow } from './NeighbourRow'
+import type { PlaceDetailModel } from './PlaceDetailModel'
+import { coverOf, distanceText, neighboursOf } from './placeRecords'
+
+/** A wet market and the others nearby. */
+export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: LooseRecord }) => {
+  const cover = coverOf(detail)
+  const neighbours = neighboursOf(model.place, detail.nearbyWetMarketList, '菜市场')
+  return (
+    <>
+      <section className={styles.card}>
+        <h2 className={styles.name}>
+          {model.name}
+          <span className={styles.badge}>菜市场</span>
+        </h2>
+        <div className={styles.about}>
+          {cover && (
+            <span className={styles.cover}>
+              <Photo address={cover} />
+            </span>
+          )}
+          <div>
+            <p className={styles.distance}>距离{distanceText(detail.distance)}</p>
+            <p className={styles.address}>{model.address}</p>
+          </div>
+        </div>
+      </section>
+      {neighbours.length > 0 && (
+        <section className={styles.card}>
+          <h2 className={styles.heading}>附近更多菜市场</h2>
+          {neighbours.map(place => (
+            <NeighbourRow key={place.id} place={place} picture={coverOf(place.properties)}>
+              <span className={styles.line}>
+                <span>{place.address}</span>
+                <span>{distanceText(place.properties.distance)}</span>
+              </span>
+            </NeighbourRow>
+          ))}
+        </section>
+      )}
+    </>
+  )
+})

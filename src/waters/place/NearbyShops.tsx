@@ -1,0 +1,43 @@
+import { observer } from 'mobx-react-lite'
+import type { Gcj02 } from '../../common/coordinates'
+import { dash, formatKm } from '../../common/format'
+import { LoadState } from '../../common/LoadState'
+import { number, text } from '../../common/values'
+import { usePageModel } from '../../navigation/PageLife'
+import { fetchNearShopPage } from '../api'
+import type { MapPlace } from '../place'
+import { StarRating } from '../StarRating'
+import styles from './NearbyShops.module.css'
+import { NeighbourRow } from './NeighbourRow'
+import { neighboursOf } from './placeRecords'
+
+/** Up to five other shops around; nothing when there are none or they cannot be asked for. */
+export const NearbyShops = observer(({ place, position }: { place: MapPlace; position: Gcj02 }) => {
+  const shops = usePageModel(
+    life =>
+      new LoadState(life, async signal =>
+        neighboursOf(place, await fetchNearShopPage(position, signal), '未命名渔具店'),
+      ),
+  )
+  if (!shops.value?.length) return null
+  return (
+    <section className={styles.card}>
+      <h2>附近的渔具店</h2>
+      {shops.value.slice(0, 5).map(shop => (
+        <NeighbourRow key={shop.id} place={shop} picture={thumbnailOf(shop)}>
+          <span className={styles.rating}>
+            <StarRating rating={number(shop.properties.rating) ?? 0} size={12} />
+            {(number(shop.properties.rating) ?? 0).toFixed(1)}
+            <span className={styles.distance}>{formatKm(shop.properties.distance)}</span>
+          </span>
+          <span className={styles.address}>
+            {text(shop.properties.cityname) ?? dash} | {shop.address ?? dash}
+          </span>
+        </NeighbourRow>
+      ))}
+    </section>
+  )
+})
+
+const thumbnailOf = ({ properties: { pic, cover } }: MapPlace) =>
+  text(pic) ? `${text(pic)}!p200` : (text(cover) ?? '')

@@ -1,0 +1,42 @@
+import { MapPin, Navigation } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { formatKm } from '../../common/format'
+import { anyRecord, type LooseRecord, number, text } from '../../common/values'
+import { PhotoCarousel } from '../PhotoCarousel'
+import { StarRating } from '../StarRating'
+import { NearbyShops } from './NearbyShops'
+import type { PlaceDetailModel } from './PlaceDetailModel'
+import { pictureUrls } from './placeRecords'
+import styles from './ShopBody.module.css'
+
+/** A tackle shop: pictures, rating, the way there, and other shops. */
+export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: LooseRecord }) => {
+  const photos = pictureUrls(anyRecord(detail.addressInfo)?.picList)
+  const rating = number(detail.rating) ?? 0
+  return (
+    <>
+      {photos.length > 0 && <PhotoCarousel photos={photos} />}
+      <section className={styles.card}>
+        <h2 className={styles.name}>{model.name}</h2>
+        <p className={styles.rating}>
+          <strong>{rating.toFixed(1)}</strong>
+          <StarRating rating={rating} />
+          <span>({text(detail.reviewNum) ?? '0'}条评价)</span>
+        </p>
+        <button type="button" className={styles.way} onClick={() => model.navigate()}>
+          <span className={styles.where}>
+            <span className={styles.distance}>
+              <MapPin />
+              距离 {formatKm(detail.distance)}
+            </span>
+            <span className={styles.address}>{model.address ?? '暂无地址'}</span>
+          </span>
+          <span className={styles.go}>
+            <Navigation />
+          </span>
+        </button>
+      </section>
+      <NearbyShops place={model.place} position={model.position} />
+    </>
+  )
+})

@@ -1,0 +1,44 @@
+import { gcj02 } from '../../common/coordinates'
+import { dash } from '../../common/format'
+import { absoluteImageUrl } from '../../common/imageUrl'
+import { anyRecord, type LooseRecord, listOf, number, text } from '../../common/values'
+import type { MapPlace } from '../place'
+
+/** Kilometres as people say them: "350米", "1.2公里". */
+export function distanceText(value: unknown): string {
+  const kilometres = number(value) ?? 0
+  if (kilometres <= 0) return dash
+  return kilometres < 1 ? `${(kilometres * 1000).toFixed(0)}米` : `${kilometres.toFixed(1)}公里`
+}
+
+/** Whole addresses, each once; an entry is an address or holds one. */
+export function pictureUrls(list: unknown): string[] {
+  const entries: unknown[] = Array.isArray(list) ? list : []
+  const addresses = entries.map(entry => {
+    const { url, pic, picUrl } = anyRecord(entry) ?? {}
+    return absoluteImageUrl(typeof entry === 'string' ? entry : (url ?? pic ?? picUrl))
+  })
+  return [...new Set(addresses)].filter(address => address !== '')
+}
+
+/** The picture by which a place is known in a list; empty when it has none. */
+export const coverOf = ({ pic, picList }: LooseRecord) =>
+  absoluteImageUrl(pic) || (pictureUrls(picList)[0] ?? '')
+
+/** What lies around a place, ready to be opened from its page; entries without an id are left out. */
+export function neighboursOf(place: MapPlace, list: unknown, unnamed: string): MapPlace[] {
+  return (listOf(anyRecord)(list) ?? []).flatMap(item => {
+    const id = text(item.id)
+    const position = gcj02(number(item.lat) ?? place.position.lat, number(item.lon) ?? place.position.lng)
+    const neighbour = {
+      placeType: place.placeType,
+      name: text(item.name) ?? unnamed,
+      position,
+      userPosition: place.userPosition,
+      address: text(item.address),
+      source: place.placeType === 18 ? 'wet-market-nearby' : 'shop-nearby',
+      properties: item,
+    }
+    return id === undefined || id === place.id ? [] : [{ id, ...neighbour }]
+  })
+}
