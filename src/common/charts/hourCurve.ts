@@ -23,6 +23,14 @@ export interface Plot {
   bottom: number
 }
 
+/** In design units. Right of the plot stand the values, below it the hours. */
+export const axisWidth = 34
+export const axisHeight = 24
+
+export function plotOf(width: number, height: number): Plot {
+  return { left: 0, top: 8, right: width - axisWidth, bottom: height - axisHeight }
+}
+
 /** The smallest of 1, 2, 2.5, 5 and 10 times a power of ten that is not below the wish. */
 export function niceStep(wish: number): number {
   const power = 10 ** Math.floor(Math.log10(wish))

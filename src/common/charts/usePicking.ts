@@ -7,7 +7,7 @@ const slack = 4
  * A finger that taps, rests or moves sideways picks; one that moves up or down scrolls the page, and then
  * nothing is picked. `width` is that of the drawing, in whose units `pick` gets its places.
  */
-export function usePicking(pick: (x: number) => void, width: number, touched?: (touching: boolean) => void) {
+export function usePicking(pick: (x: number) => void, width: number) {
   const finger = useRef<{ from: number; at: number; picking: boolean; hold?: ReturnType<typeof setTimeout> }>(
     undefined,
   )
@@ -19,12 +19,10 @@ export function usePicking(pick: (x: number) => void, width: number, touched?: (
   const begin = () => {
     if (!finger.current || finger.current.picking) return
     finger.current.picking = true
-    touched?.(true)
     pick(finger.current.at)
   }
   const end = () => {
     clearTimeout(finger.current?.hold)
-    if (finger.current?.picking) touched?.(false)
     finger.current = undefined
   }
 

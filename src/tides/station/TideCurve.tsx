@@ -1,5 +1,6 @@
 import { Observer, observer } from 'mobx-react-lite'
-import { type CurveMark, HourCurve } from '../../common/charts/HourCurve'
+import type { CurveMark } from '../../common/charts/CurveDrawing'
+import { HourCurve } from '../../common/charts/HourCurve'
 import type { CurveScale, HourPoint } from '../../common/charts/hourCurve'
 import { dayKey } from '../../common/days'
 import { appConfig } from '../../store/appConfig'
@@ -28,7 +29,7 @@ const notBelowZero: [number, number] = [0, Number.POSITIVE_INFINITY]
 export const TideCurve = observer(({ model, series, windows, windowColour }: Props) => {
   const { hours, now, detail } = model
   const { currentSpeedUnit } = appConfig.current
-  const { read, colour, margin } = seriesKinds[series]
+  const { title, read, colour, margin } = seriesKinds[series]
   const points = hours.map((hour, i) => ({ hour: hourOfDay(hour, i), value: read(hour) }))
   const passed = hours.findLastIndex(({ dateTime }) => dateTime && dateTime * 1000 <= now.getTime())
   const tickText = (value: number) =>
@@ -37,6 +38,7 @@ export const TideCurve = observer(({ model, series, windows, windowColour }: Pro
   const hourNow = model.isToday ? now.getHours() + now.getMinutes() / 60 : undefined
 
   const drawing = {
+    label: `${title}曲线`,
     points,
     colour,
     margin,

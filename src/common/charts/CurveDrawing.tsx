@@ -1,0 +1,106 @@
+import { memo, type ReactNode } from 'react'
+import { CurveLabel } from './CurveLabel'
+import { CurveLine } from './CurveLine'
+import {
+  axisHeight,
+  axisTicks,
+  axisWidth,
+  type CurveScale,
+  type HourPoint,
+  type HourWindow,
+} from './hourCurve'
+
+export interface CurveMark {
+  index: number
+  text: string
+  /** As far as there is room. */
+  below?: boolean
+}
+
+export interface DrawingProps {
+  points: HourPoint[]
+  colour: string
+  /** The line is dashed up to this point and solid from there on. */
+  dashedUpTo: number
+  /** Where the present lies: what has passed is shaded. */
+  passedUpTo: number
+  /** These hours take a colour of their own. */
+  windows?: HourWindow[]
+  windowColour?: string
+  /** Of the axis on the right. */
+  tickText: (value: number) => string
+  /** Hours that are written below. */
+  hourLabels: readonly number[]
+  marks?: CurveMark[]
+  /** Drawn behind the line. */
+  children?: (scale: CurveScale) => ReactNode
+}
+
+/** Stays as it is while a finger moves, as long as its host hands in the same things. */
+export const CurveDrawing = memo(({ scale, ...props }: DrawingProps & { scale: CurveScale }) => {
+  const { right, bottom } = scale.plot
+  return (
+    <>
+      <g fill="var(--accent)" opacity={0.05}>
+        <rect x={right} width={axisWidth} height={bottom + axisHeight} />
+        <rect y={bottom} width={right} height={axisHeight} />
+      </g>
+      {props.children?.(scale)}
+      <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
+      <CurveLine {...props} scale={scale} />
+      {props.marks?.map(mark => (
+        <Mark key={mark.text} {...mark} scale={scale} colour={props.colour} />
+      ))}
+    </>
+  )
+})
+
+interface AxesProps {
+  scale: CurveScale
+  tickText: (value: number) => string
+  hourLabels: readonly number[]
+}
+
+function Axes({ scale, tickText, hourLabels }: AxesProps) {
+  const { left, right, top, bottom } = scale.plot
+  const ticks = axisTicks(scale.range)
+  return (
+    <g stroke="var(--text-tertiary)" strokeWidth={0.8}>
+      <line x1={left} x2={right} y1={bottom} y2={bottom} opacity={0.36} />
+      {ticks.map((tick, i) => (
+        <g key={tick}>
+          {i > 0 && i < 3 && (
+            <path d={`M${left},${scale.y(tick)}H${right}`} strokeDasharray="4 4" opacity={0.3} />
+          )}
+          <CurveLabel scale={scale} x={right + axisWidth / 2} y={scale.y(tick)} text={tickText(tick)} axis />
+        </g>
+      ))}
+      {hourLabels.map(hour => (
+        <g key={hour}>
+          <path d={`M${scale.x(hour)},${top}V${bottom}`} strokeDasharray="4 4" opacity={0.26} />
+          <path d={`M${scale.x(hour)},${bottom + 1}v3`} opacity={0.45} />
+          <CurveLabel
+            scale={scale}
+            x={scale.x(hour)}
+            y={bottom + 13}
+            text={`${String(hour).padStart(2, '0')}:00`}
+            axis
+          />
+        </g>
+      ))}
+    </g>
+  )
+}
+
+function Mark({ scale, index, text, below, colour }: CurveMark & { scale: CurveScale; colour: string }) {
+  const point = scale.points[index]
+  if (point?.value === undefined) return null
+  const [x, y] = [scale.x(point.hour), scale.y(point.value)]
+  const under = below && y + 22 < scale.plot.bottom
+  return (
+    <>
+      <circle cx={x} cy={y} r={4.3} fill={colour} stroke="white" strokeWidth={1.8} />
+      <CurveLabel scale={scale} x={x} y={under ? y + 16 : y - 15} text={text} />
+    </>
+  )
+}

@@ -1,0 +1,70 @@
+import { useId } from 'react'
+import { type CurveScale, type HourPoint, type HourWindow, smoothPath, windowSpans } from './hourCurve'
+
+interface Props {
+  scale: CurveScale
+  points: HourPoint[]
+  colour: string
+  dashedUpTo: number
+  passedUpTo: number
+  windows?: HourWindow[]
+  windowColour?: string
+}
+
+/** The line with the area below it; dashed first, then solid, and in another colour within the windows. */
+export function CurveLine({ scale, ...props }: Props) {
+  const id = useId()
+  const { points, colour, windows = [], windowColour = colour } = props
+  const { top, bottom, right } = scale.plot
+  const line = scale.line()
+  const [first, last] = [line[0], line.at(-1)]
+  if (!first || !last) return null
+  const curve = smoothPath(line)
+  const area = `${curve}L${last.x},${bottom}L${first.x},${bottom}Z`
+  const spans = windowSpans(points, windows)
+  const xOf = (index: number) => scale.x(points[index]?.hour ?? 0)
+
+  const layers = (stroke: string, width: number) => (
+    <>
+      <path d={area} fill={`url(#${id}-${stroke === colour ? 'line' : 'window'})`} />
+      <g fill="none" stroke={stroke} strokeWidth={width} strokeLinecap="round">
+        <path d={curve} clipPath={`url(#${id}-past)`} strokeDasharray="7 5.5" opacity={0.8} />
+        <path d={curve} clipPath={`url(#${id}-ahead)`} />
+      </g>
+    </>
+  )
+  return (
+    <>
+      <defs>
+        <Fade id={`${id}-line`} colour={colour} />
+        <Fade id={`${id}-window`} colour={windowColour} />
+        <Columns id={`${id}-past`} spans={[[-4, xOf(props.dashedUpTo)]]} />
+        <Columns id={`${id}-ahead`} spans={[[xOf(props.dashedUpTo), right + 4]]} />
+        <Columns id={`${id}-windows`} spans={spans.map(([from, to]) => [xOf(from), xOf(to)])} />
+      </defs>
+      <rect y={top} width={xOf(props.passedUpTo)} height={bottom - top} fill="var(--accent)" opacity={0.07} />
+      {layers(colour, 3)}
+      {spans.length > 0 && <g clipPath={`url(#${id}-windows)`}>{layers(windowColour, 3.4)}</g>}
+    </>
+  )
+}
+
+function Fade({ id, colour }: { id: string; colour: string }) {
+  return (
+    <linearGradient id={id} x1="0" x2="0" y1="0" y2="1">
+      <stop offset="0" stopColor={colour} stopOpacity={0.22} />
+      <stop offset="1" stopColor={colour} stopOpacity={0.04} />
+    </linearGradient>
+  )
+}
+
+/** Lets through what lies between these places. */
+function Columns({ id, spans }: { id: string; spans: [from: number, to: number][] }) {
+  return (
+    <clipPath id={id}>
+      {spans.map(([from, to]) => (
+        <rect key={from} x={from} width={Math.max(0, to - from)} height="100%" />
+      ))}
+    </clipPath>
+  )
+}
