@@ -1,3 +1,4 @@
+import cors from '@fastify/cors'
 import formBody from '@fastify/formbody'
 import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
@@ -58,6 +59,8 @@ export async function buildApp({
 }: ServerOptions = {}) {
   const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 500 } })
   keepJsonText(app)
+  // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
+  await app.register(cors)
   await app.register(formBody)
   await app.register(multipart, { limits: { fileSize: 15 * 1024 * 1024, files: 1 } })
   app.setErrorHandler(answerFailure)

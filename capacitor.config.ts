@@ -1,0 +1,7 @@
+import type { CapacitorConfig } from '@capacitor/cli'
+
+export default {
+  appId: 'cn.ostrelle.app',
+  appName: 'Ostrelle',
+  webDir: 'dist',
+} satisfies CapacitorConfig
