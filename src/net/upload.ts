@@ -1,8 +1,8 @@
-import { record, text } from '../common/values'
+import { anyRecord, record, text } from '../common/values'
 import { settings } from '../platform/settings'
-import { answer } from './answer'
+import { fetchData } from './answer'
 import { apiGet } from './api'
-import { ApiException, type ApiResult } from './errors'
+import { ApiException } from './errors'
 import { fetchReply } from './fetchReply'
 
 const readPass = record({ url: text, authorization: text, policy: text })
@@ -35,19 +35,23 @@ export async function uploadFile(
 }
 
 async function fetchUploadPass(folder: string, signal?: AbortSignal) {
-  const ask = (name: string) => answer(apiGet(`/v1/getUpToken/${name}`, { fileName: 'test' }, { signal }))
-  let result = await ask(folder)
-  // Not every server knows every folder.
-  if (folder !== 'users' && refusesFolder(result)) result = await ask('users')
-  const { code, msg } = result
-  if (code !== 100 || !result.data) throw new ApiException(msg ?? '获取上传凭证失败', code)
-  const pass = readPass(result.data)
-  if (!pass) throw new ApiException('上传凭证字段缺失', -1)
-  return pass
+  const ask = (name: string) =>
+    fetchData(
+      apiGet(`/v1/getUpToken/${name}`, { fileName: 'test' }, { signal }),
+      anyRecord,
+      '获取上传凭证失败',
+    )
+  const data = await ask(folder).catch(error => {
+    // Not every server knows every folder.
+    if (folder !== 'users' && refusesFolder(error)) return ask('users')
+    throw error
+  })
+  return readPass(data) ?? Promise.reject(new ApiException('上传凭证字段缺失', -1))
 }
 
-const refusesFolder = ({ code, msg = '' }: ApiResult) =>
-  code !== 100 && /图片路径有误|invalid path|path error|not support path/i.test(msg)
+const refusesFolder = (error: unknown) =>
+  error instanceof ApiException &&
+  /图片路径有误|invalid path|path error|not support path/i.test(error.message)
 
 async function readFile(path: string): Promise<Blob> {
   try {

@@ -1,0 +1,47 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { settings } from '../platform/settings'
+import { apiGet } from './api'
+import { uploadFile } from './upload'
+
+vi.mock('./api', () => ({ apiGet: vi.fn() }))
+const askPass = vi.mocked(apiGet)
+const sent = vi.spyOn(globalThis, 'fetch')
+
+const pass = { code: 100, data: { url: '/upload', authorization: 'a', policy: 'p' } }
+const picture = new Blob(['jpeg'])
+const stored = (body: object, status = 200) => new Response(JSON.stringify(body), { status })
+
+beforeEach(() => {
+  askPass.mockReset().mockResolvedValue(pass)
+  sent.mockReset().mockResolvedValue(stored({ url: '/files/1.jpg' }))
+})
+
+test('a picture gets its address on the image host, in a folder that the server knows', async () => {
+  askPass.mockResolvedValueOnce({ code: 500, msg: '图片路径有误' })
+  await expect(uploadFile(picture, 'catch')).resolves.toBe(`${settings.imageHost}/files/1.jpg`)
+  expect(askPass.mock.calls.map(([path]) => path)).toEqual(['/v1/getUpToken/catch', '/v1/getUpToken/users'])
+})
+
+test.each([
+  [{ code: 500, msg: '服务器维护中' }, '服务器维护中'],
+  [{ code: 100, data: null }, '获取上传凭证失败'],
+  [{ code: 100, data: { url: '/upload', policy: 'p' } }, '上传凭证字段缺失'],
+])('without a whole pass, %j, nothing is sent', async (answer, message) => {
+  askPass.mockResolvedValue(answer)
+  await expect(uploadFile(picture)).rejects.toThrow(message)
+  expect(sent).not.toHaveBeenCalled()
+})
+
+test.each([
+  [stored({ url: '/files/1.jpg' }, 201), '上传失败: HTTP 201'],
+  [stored({ url: '' }), '上传响应缺少url'],
+])('an odd answer of the image host', async (answer, message) => {
+  sent.mockResolvedValue(answer)
+  await expect(uploadFile(picture)).rejects.toThrow(message)
+})
+
+test('a file that has vanished is missed before the server is asked', async () => {
+  sent.mockRejectedValue(new TypeError('Failed to fetch'))
+  await expect(uploadFile('blob:gone')).rejects.toThrow('文件不存在: blob:gone')
+  expect(askPass).not.toHaveBeenCalled()
+})
