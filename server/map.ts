@@ -13,7 +13,7 @@ const tables = `
   INSERT INTO sqlite_sequence VALUES ('map_sources', 1000);
 `
 
-const CREDITS = '© GSHHG · GeoNames · NASA · NOAA · OpenStreetMap contributors'
+const CREDITS = '© GSHHG · GeoNames · NASA · OpenStreetMap'
 
 function ownMap(id: number, name: string, kind: string, type: 'jpg' | 'png', wgs84 = false) {
   return {

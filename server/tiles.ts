@@ -19,6 +19,7 @@ export const ZOOMS = { min: 3, max: 18 }
 export function tileRoutes({ app, dataFolder }: ServerParts) {
   const office = new DrawingOffice()
   const cache = new TileCache(dataFolder)
+  app.addHook('onListen', async () => office.prepare())
   app.addHook('onClose', () => office.close())
   app.get<{ Params: Record<'kind' | 'z' | 'x' | 'file', string> }>(
     '/tiles/:kind/:z/:x/:file',

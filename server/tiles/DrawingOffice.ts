@@ -8,13 +8,18 @@ interface Job {
   failed: (error: Error) => void
 }
 
-/** Draws tiles beside the server's own work, in a few threads that start with the first tile. */
+/** Draws tiles beside the server's own work, in a few threads. */
 export class DrawingOffice {
   private readonly most = Math.max(1, Math.min(6, availableParallelism() - 1))
   private readonly idle: Worker[] = []
   private readonly all = new Map<Worker, Job | undefined>()
   /** The last one ordered is drawn first: it is the one that somebody looks at now. */
   private readonly waiting: Job[] = []
+
+  /** Reading the world takes a thread a second or two: better before somebody waits for a tile. */
+  prepare() {
+    while (this.all.size < this.most) this.hire()
+  }
 
   draw(order: TileOrder): Promise<Buffer> {
     return new Promise((done, failed) => {

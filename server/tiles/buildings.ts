@@ -1,5 +1,5 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import type { Point, TileFrame } from './frame'
+import { type Point, type TileFrame, toPlane } from './frame'
 import type { NearLand } from './nearLand'
 import { chance, noise } from './noise'
 import { type Block, blocksOn, isBroad } from './streets'
@@ -40,12 +40,29 @@ const GREY = ['#a9a59c', '#b8b4ab', '#989590', '#c4c0b6', '#a39c90', '#8e8b86']
 const RED = ['#a8705a', '#b58068', '#9c6553', '#a9a098', '#b3aaa0', '#8f8a84']
 const HALLS = ['#8fb0c6', '#c9d3d8', '#7e9fb8', '#b9c2c6', '#d8dcdc', '#9eb4b0']
 
+/** Where the narrow streets of a hundred years ago have stayed: longitude, latitude and metres around. */
+const OLD_TOWNS = [
+  [118.0772, 24.4562, 950],
+  [118.0635, 24.4475, 900],
+  [118.119, 24.4295, 420],
+  [118.0975, 24.5722, 700],
+  [118.1445, 24.7345, 700],
+].map(([lng, lat, radius]) => ({ ...toPlane(lng!, lat!), radius: radius! }))
+
+function isOldTown(x: number, y: number): boolean {
+  for (const town of OLD_TOWNS) {
+    if (Math.abs(x - town.x) < town.radius && Math.hypot(x - town.x, y - town.y) < town.radius) return true
+  }
+  return false
+}
+
 export type Quarter = 'park' | 'halls' | 'houses' | 'towers' | 'slabs'
 
 /** What stands on a block: halls in the works' quarters, towers in the middle, old houses at the rim. */
 export function quarterAt({ x, y }: Point, density: number, lot: number): Quarter {
   if (lot < 0.07) return 'park'
-  if (noise(x / 2100 + 9, y / 2100) > 0.3) return 'halls'
+  if (isOldTown(x, y)) return 'houses'
+  if (density < 1.7 && noise(x / 2100 + 9, y / 2100) > 0.3) return 'halls'
   if (density < 0.95 + lot * 0.3) return 'houses'
   return lot > 0.62 ? 'towers' : 'slabs'
 }
@@ -110,10 +127,10 @@ function halls(block: Built): Building[] {
 function houses(block: Built): Building[] {
   return row(5).flatMap(j =>
     row(8).flatMap(i => {
-      const shift = (seed: number) => (chance(block.column * 8 + i, block.row * 5 + j, seed) - 0.5) * 0.03
-      const u = margin(block) + 0.01 + i * 0.112 + shift(41)
-      const v = margin(block) + 0.01 + j * 0.175 + shift(42)
-      const wide = 0.07 + shift(43)
+      const [column, line] = [block.column * 8 + i, block.row * 5 + j]
+      const u = margin(block) + i * 0.112 + chance(column, line, 41) * 0.03
+      const v = margin(block) + j * 0.175 + chance(column, line, 42) * 0.03
+      const wide = 0.055 + chance(column, line, 43) * 0.03
       return gap(block, i, j, 0.14) ? [] : [building(block, u, v, u + wide, v + 0.115, 9, RED, i * 5 + j)]
     }),
   )
@@ -149,15 +166,21 @@ function building(
 
 /** The point at these shares of a block's sides. */
 export function within({ corners: [a, b, c, d] }: Block, u: number, v: number): Point {
-  const along = (p: Point, q: Point, t: number) => ({ x: p.x + (q.x - p.x) * t, y: p.y + (q.y - p.y) * t })
-  return along(along(a, b, u), along(d, c, u), v)
+  return between(between(a, b, u), between(d, c, u), v)
 }
+
+const between = (a: Point, b: Point, t: number): Point => ({
+  x: a.x + (b.x - a.x) * t,
+  y: a.y + (b.y - a.y) * t,
+})
 
 /** The building with its shadow, which falls to the lower right as on the hills. */
 function castBy([a, b, c, d]: Building['corners'], length: number): Point[] {
-  const moved = ({ x, y }: Point) => ({ x: x + length * 0.7, y: y + length * 0.7 })
-  return [a, b, moved(b), moved(c), moved(d), d]
+  const away = length * 0.7
+  return [a, b, moved(b, away), moved(c, away), moved(d, away), d]
 }
+
+const moved = ({ x, y }: Point, away: number): Point => ({ x: x + away, y: y + away })
 
 /** Towns as seen from above: lawns and yards, then the buildings with their shadows. */
 export function drawTowns(pen: SKRSContext2D, frame: TileFrame, land: NearLand) {

@@ -23,9 +23,16 @@ interface Named {
 }
 
 const named: Named[] = [
-  ...ways.flatMap(({ name, points, rank, kind }) =>
-    name ? [{ name, points, from: kind === 'road' ? 11 + rank : 12, size: 10.5, colour: '#5b5f66' }] : [],
-  ),
+  // Only these few are looked at closer: the others' lines are not worked out yet.
+  ...ways
+    .filter(way => way.name)
+    .map(({ name = '', points, rank, kind }) => ({
+      name,
+      points,
+      from: kind === 'road' ? 11 + rank : 12,
+      size: 10.5,
+      colour: '#5b5f66',
+    })),
   ...rivers.flatMap(({ name, line, rank }) =>
     name
       ? [

@@ -41,10 +41,8 @@ export function plot(x: number, y: number): number {
   return chance(column * 31 + patchX, row * 17 + patchY, 13)
 }
 
-/** Oyster rafts moored in rows over a quiet bay: how dark a point is for them. */
+/** Oyster rafts moored in rows: how dark a point is for them. */
 export function rafts(x: number, y: number): number {
-  const quiet = noise(x / 1300 + 3, y / 900)
-  if (quiet < 0.25) return 0
   const u = x * 0.94 + y * 0.34
   const v = y * 0.94 - x * 0.34
   const column = Math.floor(u / 60)

@@ -21,6 +21,8 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'source-atop'
   lay(pen, frame, paint(ground, terrain, new LandCover(ground, terrain)))
   if (frame.scale >= 1 / 8) drawTowns(pen, frame, land)
+  pen.globalCompositeOperation = 'destination-out'
+  freshWater.fill(pen, frame)
   pen.globalCompositeOperation = 'destination-over'
   lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land.around(110))))
   pen.globalCompositeOperation = 'source-over'
@@ -60,7 +62,7 @@ function lay(pen: SKRSContext2D, { size }: TileFrame, picture: Canvas) {
 }
 
 function drawFreshWater(pen: SKRSContext2D, frame: TileFrame) {
-  pen.fillStyle = '#3f5f62'
+  pen.fillStyle = 'rgba(44, 76, 78, 0.7)'
   freshWater.fill(pen, frame)
 }
 

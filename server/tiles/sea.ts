@@ -1,14 +1,23 @@
+import { landmarks } from '../world/landmarks'
 import type { Colour } from './cover'
-import type { TileFrame } from './frame'
+import { type TileFrame, toPlane } from './frame'
 import { layered, noise } from './noise'
 import { rafts } from './pattern'
 import { Field, mix, step } from './raster'
 import { landShare } from './surroundings'
 import type { Terrain } from './terrain'
 
+/** Units round a harbour that ships need. */
+const PORT = 1900
+const harbours = landmarks
+  .filter(({ kind }) => kind === 'harbour' || kind === 'strait')
+  .map(({ position }) => toPlane(position.lng, position.lat))
+
 /** The look of a tile's sea: clear and dark over the deep, murky in bays and before river mouths. */
 export class Sea {
   private readonly murk: Field
+  /** Above a half where oysters grow: in quiet bays off the ships' ways. */
+  private readonly quiet: Field
   private readonly fine: number
   /** 0 where waves and rafts are too small to see, 1 near by. */
   private readonly near: number
@@ -25,12 +34,17 @@ export class Sea {
       const enclosed = landShare(x, y)
       return enclosed * 1.25 + drift * 0.5 * step(0, 0.2, enclosed)
     })
+    const ports = harbours.filter(harbour => frame.touches(harbour, PORT))
+    this.quiet = Field.of(frame, 16, (x, y) =>
+      ports.some(port => Math.hypot(port.x - x, port.y - y) < PORT) ? 0 : noise(x / 1300 + 3, y / 900) + 0.25,
+    )
     this.near = step(1 / 24, 1 / 9, frame.scale)
     this.fine = 2 ** Math.floor(Math.log2(frame.scale / 3))
   }
 
   toRow(py: number) {
     this.murk.toRow(py)
+    this.quiet.toRow(py)
     this.shore.toRow(py)
   }
 
@@ -43,7 +57,10 @@ export class Sea {
     const shoal = 0.5 * step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
     const silt = step(0.3, 1.25, murk)
     const tint = step(0.02, 0.7, murk)
-    const raft = this.near > 0 && tint > 0.3 && shoal < 0.1 ? this.near * rafts(x, y) * 0.5 : 0
+    const raft =
+      this.near > 0 && this.quiet.at(px) > 0.5 && tint > 0.3 && shoal < 0.1
+        ? this.near * rafts(x, y) * 0.5
+        : 0
     out.r =
       shade * mix(mix(mix(mix(mix(mix(14, 4, deep), 20, shelf), 50, tint), 116, silt), 112, shoal), 38, raft)
     out.g =

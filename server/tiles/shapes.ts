@@ -111,27 +111,38 @@ export class Shapes {
   }
 
   private outline(rings: Ring[], centre: Point, detailed: boolean): Outline {
-    const area = new Path2D()
-    const shore = new Path2D()
+    const tracer = new Tracer(centre)
     for (const ring of detailed ? rings.map(rounded) : rings) {
-      const start: Point = { x: ring[0]! - centre.x, y: ring[1]! - centre.y }
-      area.moveTo(start.x, start.y)
-      shore.moveTo(start.x, start.y)
+      tracer.start(ring[0]!, ring[1]!)
       for (let i = 0; i < ring.length; i += 2) {
         const next = (i + 2) % ring.length
         const [x1, y1, x2, y2] = [ring[i]!, ring[i + 1]!, ring[next]!, ring[next + 1]!]
         const cut = this.cuts.some(box => liesAlong(x1, y1, x2, y2, box))
-        const to = (x: number, y: number) => {
-          area.lineTo(x - centre.x, y - centre.y)
-          if (cut) shore.moveTo(x - centre.x, y - centre.y)
-          else shore.lineTo(x - centre.x, y - centre.y)
-        }
-        if (detailed && !cut) roughen(x1, y1, x2, y2, to)
-        to(x2, y2)
+        if (detailed && !cut) roughen(x1, y1, x2, y2, tracer)
+        tracer.to(x2, y2, !cut)
       }
-      area.closePath()
+      tracer.area.closePath()
     }
-    return { area, shore, centre }
+    return tracer
+  }
+}
+
+/** Draws an area and, where it has one, its shore. */
+class Tracer implements Outline {
+  readonly area = new Path2D()
+  readonly shore = new Path2D()
+
+  constructor(readonly centre: Point) {}
+
+  start(x: number, y: number) {
+    this.area.moveTo(x - this.centre.x, y - this.centre.y)
+    this.shore.moveTo(x - this.centre.x, y - this.centre.y)
+  }
+
+  to(x: number, y: number, isShore = true) {
+    this.area.lineTo(x - this.centre.x, y - this.centre.y)
+    if (isShore) this.shore.lineTo(x - this.centre.x, y - this.centre.y)
+    else this.shore.moveTo(x - this.centre.x, y - this.centre.y)
   }
 }
 
@@ -169,15 +180,15 @@ function rounded(ring: Ring): Ring {
 }
 
 /** Points between the two ends of a natural shore: half-way ones moved aside, again and again. */
-function roughen(x1: number, y1: number, x2: number, y2: number, to: (x: number, y: number) => void) {
+function roughen(x1: number, y1: number, x2: number, y2: number, tracer: Tracer) {
   const length = Math.hypot(x2 - x1, y2 - y1)
   if (length < 8 || length > LONGEST_NATURAL) return
   const aside = (chance(Math.round(x1 + x2), Math.round(y1 + y2), 5) - 0.5) * 0.36
   const x = (x1 + x2) / 2 + (y2 - y1) * aside
   const y = (y1 + y2) / 2 - (x2 - x1) * aside
-  roughen(x1, y1, x, y, to)
-  to(x, y)
-  roughen(x, y, x2, y2, to)
+  roughen(x1, y1, x, y, tracer)
+  tracer.to(x, y)
+  roughen(x, y, x2, y2, tracer)
 }
 
 const liesAlong = (x1: number, y1: number, x2: number, y2: number, { west, north, east, south }: Box) =>
