@@ -1,8 +1,9 @@
 import { expect, test } from 'vitest'
-import { gcj02 } from '../src/common/coordinates'
+import { convertCoordinates, gcj02 } from '../src/common/coordinates'
 import { parseWeatherSnapshot } from '../src/weather/forecast/weatherSnapshot'
 import { startTestServer } from './testing'
 import { skyAt } from './world/sky'
+import { tideStations } from './world/tideStations'
 
 const now = Date.parse('2026-12-31T14:20:00+08:00')
 
@@ -37,5 +38,28 @@ test('without a whole position the answer is that of the home town; far out noth
   }
   expect(await regions({ lat: 39.9 })).toBe('厦门市 思明区')
   expect(await regions({ lat: 35.68, lon: 139.7 })).toBe('')
+  await server.close()
+})
+
+test('weather, tides and fishing index say the same of one place and hour', async () => {
+  const server = await startTestServer({ now: () => now })
+  const station = tideStations.find(each => each.name === '厦门')!
+  const { lat, lng: lon } = convertCoordinates(station.position, 'gcj02')
+  const weather = await server.guest.post('/v1/map/weather', { lat, lon })
+  const day = { stationNo: station.stationNo, day: '2026-12-31' }
+  const tides = await server.guest.post('/v1/tides/getTidesDetail', day)
+  const species = await server.guest.get('/v1/weather/indexFishData', { fishingType: 'h' })
+  const asked = { lat, lon, date: '20261231', fishingType: 'h', fishId: species.data[0].fishId }
+  const index = await server.guest.post('/v1/map/indexData', asked)
+  const { temperature, pressure, humidity, wind, skycon } = weather.data.realtime
+  const tideHour = tides.data.chartTides[14].weathers
+  expect(tideHour).toMatchObject({
+    temperature,
+    pressure,
+    humidity,
+    wind: { speed: wind.speed },
+    skyCon: skycon,
+  })
+  expect(index.data.hourly[14]).toMatchObject({ hours: '14', temperature, humidity, weather: skycon })
   await server.close()
 })

@@ -39,18 +39,18 @@ const pascals = (hPa: number) => rounded(hPa * 100, 0)
 function realtime(hour: SkyHour) {
   return {
     skycon: hour.skycon,
-    temperature: rounded(hour.temperature),
-    apparent_temperature: rounded(hour.apparentTemperature),
-    humidity: rounded(hour.humidity),
+    temperature: hour.temperature,
+    apparent_temperature: hour.apparentTemperature,
+    humidity: hour.humidity,
     pressure: pascals(hour.pressure),
     wind: {
-      speed: rounded(hour.windSpeed),
-      direction: rounded(hour.windDirection, 0),
-      gust: rounded(hour.gust),
+      speed: hour.windSpeed,
+      direction: hour.windDirection,
+      gust: hour.gust,
     },
-    precipitation: { local: { intensity: rounded(hour.precipitation) } },
-    visibility: rounded(hour.visibility),
-    cloudrate: rounded(hour.cloud),
+    precipitation: { local: { intensity: hour.precipitation } },
+    visibility: hour.visibility,
+    cloudrate: hour.cloud,
     air_quality: { aqi: { chn: hour.aqi } },
   }
 }
@@ -59,18 +59,18 @@ function hourly(hours: SkyHour[]) {
   const series = <T extends object>(entry: (hour: SkyHour) => T) =>
     hours.map(hour => ({ datetime: `${chinaTime(hour.time.getTime()).slice(0, 16)}+08:00`, ...entry(hour) }))
   return {
-    temperature: series(hour => ({ value: rounded(hour.temperature) })),
-    apparent_temperature: series(hour => ({ value: rounded(hour.apparentTemperature) })),
-    dewpoint: series(hour => ({ value: rounded(hour.dewPoint) })),
+    temperature: series(hour => ({ value: hour.temperature })),
+    apparent_temperature: series(hour => ({ value: hour.apparentTemperature })),
+    dewpoint: series(hour => ({ value: hour.dewPoint })),
     skycon: series(hour => ({ value: hour.skycon })),
-    humidity: series(hour => ({ value: rounded(hour.humidity) })),
+    humidity: series(hour => ({ value: hour.humidity })),
     pressure: series(hour => ({ value: pascals(hour.pressure) })),
-    wind: series(hour => ({ speed: rounded(hour.windSpeed), direction: rounded(hour.windDirection, 0) })),
-    gust: series(hour => ({ value: rounded(hour.gust) })),
-    visibility: series(hour => ({ value: rounded(hour.visibility) })),
-    cloudrate: series(hour => ({ value: rounded(hour.cloud) })),
+    wind: series(hour => ({ speed: hour.windSpeed, direction: hour.windDirection })),
+    gust: series(hour => ({ value: hour.gust })),
+    visibility: series(hour => ({ value: hour.visibility })),
+    cloudrate: series(hour => ({ value: hour.cloud })),
     precipitation: series(hour => ({
-      value: rounded(hour.precipitation),
+      value: hour.precipitation,
       probability: Math.round(hour.chanceOfRain * 100),
     })),
   }
@@ -82,8 +82,7 @@ function daily(days: SkyDay[]) {
   const range = (value: (hour: SkyHour) => number, write: (value: number) => number = rounded) =>
     series(({ hours }) => {
       const values = hours.map(value)
-      const mean = values.reduce((sum, each) => sum + each, 0) / values.length
-      return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(mean) }
+      return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(mean(values)) }
     })
   return {
     temperature: range(hour => hour.temperature),
@@ -91,14 +90,14 @@ function daily(days: SkyDay[]) {
     humidity: range(hour => hour.humidity),
     pressure: range(hour => hour.pressure, pascals),
     visibility: range(hour => hour.visibility),
-    gust: range(hour => hour.gust),
+    gust: series(day => ({ max: day.gust })),
     wind: series(({ hours }) => windRange(hours)),
     wind_08h_20h: series(({ hours }) => windRange(hours.slice(8, 20))),
     skycon: series(day => ({ value: day.skycon })),
     precipitation: series(day => ({
-      max: rounded(Math.max(...day.hours.map(hour => hour.precipitation))),
+      max: Math.max(...day.hours.map(hour => hour.precipitation)),
       avg: rounded(day.rain / 24),
-      probability: rounded(day.chanceOfRain),
+      probability: day.chanceOfRain,
     })),
     astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
     air_quality: {
@@ -115,7 +114,7 @@ function windRange(hours: SkyHour[]) {
   const bySpeed = hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const wind = (hour: SkyHour, speed = hour.windSpeed) => ({
     speed: rounded(speed),
-    direction: rounded(hour.windDirection, 0),
+    direction: hour.windDirection,
   })
   const [weakest, strongest] = [bySpeed[0]!, bySpeed.at(-1)!]
   return {

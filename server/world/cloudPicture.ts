@@ -5,9 +5,9 @@ import { cloudTexture, wetness } from './weatherSystems'
 
 /** What the pictures show, in degrees; they fade out towards their edges. */
 export const cloudBox = { west: 96, south: 10, east: 136, north: 50 }
-const cell = 0.16
+const cell = 0.2
 /** Cells. */
-const fadeWidth = 12
+const fadeWidth = 10
 
 /** mm/h and the colour that radar maps give it. */
 const rainColours: [from: number, red: number, green: number, blue: number][] = [

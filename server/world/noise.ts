@@ -6,8 +6,9 @@ function hash(x: number, y: number, z: number, seed: number): number {
   return (h ^ (h >>> 16)) >>> 0
 }
 
-/** How far the way to a grid point runs along that point's slope: one of the twelve edges of a cube. */
-function slope(direction: number, x: number, y: number, z: number): number {
+/** How far the way from a grid point runs along that point's slope: one of the twelve edges of a cube. */
+function slope(hashed: number, x: number, y: number, z: number): number {
+  const direction = hashed & 15
   const u = direction < 8 ? x : y
   const v = direction < 4 ? y : direction === 12 || direction === 14 ? x : z
   return (direction & 1 ? -u : u) + (direction & 2 ? -v : v)
@@ -18,11 +19,26 @@ const mix = (a: number, b: number, t: number) => a + (b - a) * t
 
 /** Smooth random values of about -1..1 with hills and hollows of about one unit, after Ken Perlin. */
 export function noise(x: number, y: number, z: number, seed: number): number {
-  const [x0, y0, z0] = [Math.floor(x), Math.floor(y), Math.floor(z)]
-  const [dx, dy, dz] = [x - x0, y - y0, z - z0]
-  const corner = (i: number, j: number, k: number) =>
-    slope(hash(x0 + i, y0 + j, z0 + k, seed) & 15, dx - i, dy - j, dz - k)
-  const [u, v, w] = [ease(dx), ease(dy), ease(dz)]
-  const edge = (j: number, k: number) => mix(corner(0, j, k), corner(1, j, k), u)
-  return 1.35 * mix(mix(edge(0, 0), edge(1, 0), v), mix(edge(0, 1), edge(1, 1), v), w)
+  const level = Math.floor(z)
+  const height = z - level
+  return 1.35 * mix(layer(x, y, level, height, seed), layer(x, y, level + 1, height - 1, seed), ease(height))
+}
+
+/** What the four grid points of one level make of the place, `height` above them. */
+function layer(x: number, y: number, level: number, height: number, seed: number): number {
+  const column = Math.floor(x)
+  const row = Math.floor(y)
+  const east = x - column
+  const north = y - row
+  const south = mix(
+    slope(hash(column, row, level, seed), east, north, height),
+    slope(hash(column + 1, row, level, seed), east - 1, north, height),
+    ease(east),
+  )
+  const far = mix(
+    slope(hash(column, row + 1, level, seed), east, north - 1, height),
+    slope(hash(column + 1, row + 1, level, seed), east - 1, north - 1, height),
+    ease(east),
+  )
+  return mix(south, far, ease(north))
 }

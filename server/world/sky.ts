@@ -68,6 +68,9 @@ const hourMs = 3_600_000
 /** Sine of the sun's height when its upper edge rises or sets. */
 const horizon = -0.0145
 
+/** As finely as anybody measures. Every page writes the same digits, however it rounds further. */
+const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+
 /** Neighbours within some five kilometres share one air. */
 function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {
   const at = convertCoordinates({ lat, lng, system }, 'wgs84')
@@ -89,24 +92,34 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   const { visibility, aqi } = clarityAt(place, time, { wet, precipitation, humidity, windSpeed: wind.speed })
   const gust = wind.speed * (1.35 + 0.25 * Math.max(0, sun) + 0.2 * rise(precipitation, 0, 1))
   const daylight = sun > horizon
-  return {
-    time,
+  const skycon = skyCodeOf({
     temperature,
-    apparentTemperature: apparentTemperature(temperature, humidity, wind.speed),
-    dewPoint,
-    humidity,
-    pressure: pressureAt(place, time),
-    windSpeed: wind.speed,
-    gust,
-    windDirection: wind.direction,
     cloud,
     precipitation,
-    chanceOfRain,
     visibility,
-    skycon: skyCodeOf({ temperature, cloud, precipitation, visibility, humidity, gust, daylight, thundery }),
-    uv: 12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud),
+    humidity,
+    gust,
+    daylight,
+    thundery,
+  })
+  return {
+    time,
+    temperature: rounded(temperature, 1),
+    apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed), 1),
+    dewPoint: rounded(dewPoint, 1),
+    humidity: rounded(humidity, 2),
+    pressure: rounded(pressureAt(place, time), 1),
+    windSpeed: rounded(wind.speed, 1),
+    gust: rounded(gust, 1),
+    windDirection: rounded(wind.direction, 0) % 360,
+    cloud: rounded(cloud, 2),
+    precipitation: rounded(precipitation, 2),
+    chanceOfRain: rounded(chanceOfRain, 2),
+    visibility: rounded(visibility, 1),
+    skycon,
+    uv: rounded(12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud), 1),
     aqi,
-    waterTemperature: waterTemperatureAt(place, time),
+    waterTemperature: rounded(waterTemperatureAt(place, time), 1),
   }
 }
 
@@ -120,11 +133,11 @@ export function skyDay(at: SkyPlace, day: string): SkyDay {
     day,
     lowest: Math.min(...all(hour => hour.temperature)),
     highest: Math.max(...all(hour => hour.temperature)),
-    mean: sum(all(hour => hour.temperature)) / 24,
-    rain: sum(all(hour => hour.precipitation)),
+    mean: rounded(sum(all(hour => hour.temperature)) / 24, 1),
+    rain: rounded(sum(all(hour => hour.precipitation)), 1),
     chanceOfRain: Math.max(...all(hour => hour.chanceOfRain)),
     skycon: prevailingSky(hours.slice(8, 20)),
-    windSpeed: sum(all(hour => hour.windSpeed)) / 24,
+    windSpeed: rounded(sum(all(hour => hour.windSpeed)) / 24, 1),
     gust: Math.max(...all(hour => hour.gust)),
     ...computeSunTimes(new Date(start + 8 * hourMs), place.lat, place.lng),
     hours,

@@ -9,9 +9,11 @@ const drift = 0.32
 /** Smooth noise with features of `size` degrees that live for about `life` hours while they wander. */
 function wandering({ lat, lng }: SkyPlace, time: Date, size: number, life: number, seed: number): number {
   const hours = time.getTime() / hourMs
-  const [x, y] = [(lng - drift * hours) / size, lat / size]
+  const x = (lng - drift * hours) / size
+  const y = lat / size
   // Each turned its own way, so that no straight edges add up.
-  const [cos, sin] = [Math.cos(seed), Math.sin(seed)]
+  const cos = Math.cos(seed)
+  const sin = Math.sin(seed)
   return noise(cos * x + sin * y, cos * y - sin * x, hours / life + seed * 0.37, seed)
 }
 
