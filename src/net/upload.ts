@@ -46,7 +46,9 @@ async function fetchUploadPass(folder: string, signal?: AbortSignal) {
     if (folder !== 'users' && refusesFolder(error)) return ask('users')
     throw error
   })
-  return readPass(data) ?? Promise.reject(new ApiException('上传凭证字段缺失', -1))
+  const pass = readPass(data)
+  if (!pass) throw new ApiException('上传凭证字段缺失', -1)
+  return pass
 }
 
 const refusesFolder = (error: unknown) =>

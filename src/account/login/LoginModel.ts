@@ -1,6 +1,7 @@
 import { makeAutoObservable } from 'mobx'
 import { showLoadingOverlay, showToast } from '../../common/controls/toast'
 import { errorText } from '../../common/LoadState'
+import { OneAtATime } from '../../common/oneAtATime'
 import type { PageLife } from '../../navigation/PageLife'
 import { goTo, pageStack } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
@@ -16,12 +17,19 @@ interface Questions {
   askConsent(): Promise<boolean>
 }
 
+const ways = {
+  phone: { done: '手机号登录成功', busy: undefined },
+  onekey: { done: '一键登录成功', busy: '一键登录中...' },
+  wechat: { done: '微信登录成功', busy: undefined },
+}
+
 export class LoginModel {
   phone = ''
   code = ''
   agreed = false
   readonly sms: SmsCode
   readonly oneTap: OneTap
+  private readonly signing = new OneAtATime()
 
   constructor(
     private readonly life: PageLife,
@@ -29,9 +37,9 @@ export class LoginModel {
   ) {
     this.sms = new SmsCode(life, questions.solveCaptcha)
     this.oneTap = new OneTap(life)
-    makeAutoObservable<this, 'life' | 'questions'>(
+    makeAutoObservable<this, 'life' | 'questions' | 'signing'>(
       this,
-      { life: false, questions: false, sms: false, oneTap: false },
+      { life: false, questions: false, signing: false, sms: false, oneTap: false },
       { autoBind: true },
     )
     reportRetentionEvent('login_page_view', '登录页曝光')
@@ -59,7 +67,7 @@ export class LoginModel {
     if (phone.length !== 11) return showToast('请输入正确的手机号')
     if (code.length < 4) return showToast('请输入正确的验证码')
     if (!(await this.consent())) return
-    await this.signIn('phone', '手机号登录成功', () => loginWithPhoneCode(phone, code))
+    await this.signIn('phone', () => loginWithPhoneCode(phone, code))
   }
 
   async loginWithOneTap() {
@@ -69,17 +77,17 @@ export class LoginModel {
     } catch (error) {
       return showToast(errorText(error, '登录失败，请重试'))
     }
-    const signedIn = await this.signIn('onekey', '一键登录成功', async () => {
+    const signedIn = await this.signIn('onekey', async () => {
       const { token, openid } = await this.oneTap.authorise()
       await loginWithOneTapToken(token, openid)
     })
-    if (!signedIn) this.oneTap.withdraw()
+    if (signedIn === false) this.oneTap.withdraw()
   }
 
   async loginWithWeChat() {
     if (!(await this.consent())) return
     if (!(await wechat.installed())) return showToast('未安装微信')
-    await this.signIn('wechat', '微信登录成功', async () => {
+    await this.signIn('wechat', async () => {
       const { code } = await wechat.authorise()
       if (!code) throw new Error('微信登录失败')
       await loginWithWeChatCode(code)
@@ -98,20 +106,23 @@ export class LoginModel {
     return this.agreed
   }
 
-  private async signIn(way: string, title: string, login: () => Promise<void>): Promise<boolean> {
-    const hide = showLoadingOverlay()
-    try {
-      await login()
-    } catch (error) {
-      showToast(errorText(error, '登录失败'))
-      return false
-    } finally {
-      hide()
-    }
-    showToast('登录成功')
-    reportRetentionEvent(`login_success_${way}`, title)
-    this.leave()
-    return true
+  /** Nothing comes back for a second tap. */
+  private signIn(way: keyof typeof ways, login: () => Promise<void>): Promise<boolean | undefined> {
+    return this.signing.run(async () => {
+      const hide = showLoadingOverlay(ways[way].busy)
+      try {
+        await login()
+      } catch (error) {
+        showToast(errorText(error, '登录失败'))
+        return false
+      } finally {
+        hide()
+      }
+      showToast('登录成功')
+      reportRetentionEvent(`login_success_${way}`, ways[way].done)
+      this.leave()
+      return true
+    })
   }
 
   /** Back to the page that waits for the login; after a logout none does. */

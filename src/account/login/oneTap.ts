@@ -16,7 +16,6 @@ export interface OneTapOffer {
 export class OneTap {
   /** Shown in place of the phone form. */
   offered = false
-  available = false
   /** The question on the page: whether to sign in with this number. */
   question?: { offer: OneTapOffer; answer: (login: boolean) => void }
   private maskedNumber?: string
@@ -35,7 +34,7 @@ export class OneTap {
       const answer = readPreLogin(await this.carrier.preLogin())
       if (!this.life.open || !answer.valid) return
       runInAction(() => {
-        this.offered = this.available = true
+        this.offered = true
         this.maskedNumber = answer.maskedNumber
       })
     } catch (error) {
