@@ -7,23 +7,18 @@ import {
   map,
   named,
   number,
-  optional,
   orElse,
   record,
   text,
 } from '../common/values'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { placeNameFields } from './locationFix'
 
 const readIpCoordinate = record({
   lat: number,
   lng: named(['lon', 'lng'], number),
-  province: optional(text),
-  city: optional(text),
-  district: optional(text),
-  township: optional(text),
-  address: optional(text),
-  cityCode: optional(text),
+  ...placeNameFields,
 })
 
 /** Roughly where the network connection ends, in GCJ-02. */

@@ -1,15 +1,17 @@
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
+import { optional, type RecordOf, text } from '../common/values'
 import type { PhonePosition } from '../platform/geolocation'
 
 /** The names of a place, from the country's part down to the house; missing is what nobody knows. */
-export interface PlaceNames {
-  province?: string
-  city?: string
-  district?: string
-  township?: string
-  address?: string
-  cityCode?: string
+export const placeNameFields = {
+  province: optional(text),
+  city: optional(text),
+  district: optional(text),
+  township: optional(text),
+  address: optional(text),
+  cityCode: optional(text),
 }
+export type PlaceNames = RecordOf<typeof placeNameFields>
 
 /** Where the user is. */
 export interface LocationFix extends PlaceNames {

@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../common/coordinates'
 import {
   anyRecord,
+  type LooseRecord,
   map,
   named,
   number,
@@ -9,11 +10,10 @@ import {
   orElse,
   type Reader,
   record,
-  text,
   yesNo,
 } from '../common/values'
 import { preference } from '../store/preferences'
-import type { LocationFix } from './locationFix'
+import { type LocationFix, placeNameFields } from './locationFix'
 
 const hour = 3_600_000
 const deviceFixHolds = 24 * hour
@@ -29,20 +29,15 @@ const ipPosition = {
 }
 const selectedLocation = preference('selectedLocation', anyRecord)
 
-const readStoredFix: Reader<LocationFix> = map(
+const readStoredFix = map(
   record({
     lat: named(['latitude', 'lat'], number),
     lng: named(['longitude', 'lng', 'lon'], number),
     system: named('type', orElse(oneOf('gcj02', 'wgs84', 'bd09'), 'gcj02')),
     timestamp: optional(named(['timestampMs', 'timestamp', 'time'], time)),
-    isIpLocation: orElse(named(['isIpLocation', 'is_ip_location'], yesNo), false),
+    isIpLocation: optional(named(['isIpLocation', 'is_ip_location'], yesNo)),
     accuracy: optional(number),
-    province: optional(text),
-    city: optional(text),
-    district: optional(text),
-    township: optional(text),
-    address: optional(text),
-    cityCode: optional(text),
+    ...placeNameFields,
   }),
   ({ lat, lng, system, ...fix }) => {
     const position = { lat, lng, system }
@@ -80,10 +75,16 @@ export const loadCachedIpLocation = () => readWhileFresh(ipPosition, ipPositionH
 const readDeviceFix = () => readWhileFresh(deviceFix, deviceFixHolds, false)
 
 /** What the app begins with: a place that the user once chose holds for ever. */
-export const firstKnownLocation = () => readStoredFix(selectedLocation.get()) ?? loadCachedLocation()
+export const firstKnownLocation = () => storedFix(selectedLocation.get(), false) ?? loadCachedLocation()
 
 function readWhileFresh(kept: typeof deviceFix, holds: number, isIpLocation: boolean) {
-  const fix = readStoredFix({ isIpLocation, ...kept.place.get() })
+  const fix = storedFix(kept.place.get(), isIpLocation)
   const savedAt = kept.time.get() ?? fix?.timestamp
   return savedAt !== undefined && Date.now() - savedAt > holds ? undefined : fix
+}
+
+/** Whether it is a rough position is told by where it was kept, unless it says so itself. */
+function storedFix(place: LooseRecord | undefined, isIpLocation: boolean): LocationFix | undefined {
+  const fix = readStoredFix(place)
+  return fix && { ...fix, isIpLocation: fix.isIpLocation ?? isIpLocation }
 }

@@ -1,5 +1,6 @@
 import { Button } from 'antd-mobile'
 import { Navigation, Phone } from 'lucide-react'
+import { IconLabel } from '../common/controls/IconLabel'
 import styles from './PlaceActionBar.module.css'
 
 interface PlaceActionBarProps {
@@ -18,10 +19,7 @@ export const PlaceActionBar = ({ onNavigate, onCall }: PlaceActionBarProps) => (
       </button>
     )}
     <Button block color="primary" shape="rounded" onClick={onNavigate}>
-      <span className={styles.main}>
-        <Navigation />
-        导航前往
-      </span>
+      <IconLabel icon={<Navigation />}>导航前往</IconLabel>
     </Button>
   </div>
 )

@@ -2,6 +2,7 @@ import { Button } from 'antd-mobile'
 import { Crosshair, Fish, Layers, RotateCcw, Route } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { baseMaps } from '../../map/BaseMaps'
@@ -36,10 +37,7 @@ export const LayersPanelPage = observer(() => {
           <DataLayerList model={model} />
         </Section>
         <Button block shape="rounded" fill="outline" color="primary" onClick={restore}>
-          <span className={styles.restore}>
-            <RotateCcw />
-            恢复默认设置
-          </span>
+          <IconLabel icon={<RotateCcw />}>恢复默认设置</IconLabel>
         </Button>
       </div>
     </Page>

@@ -2,6 +2,7 @@ import { Button } from 'antd-mobile'
 import { Navigation, Phone } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag } from '../../common/controls/cards'
+import { IconLabel } from '../../common/controls/IconLabel'
 import type { LooseRecord } from '../../common/values'
 import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
@@ -35,17 +36,11 @@ const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? '']
 export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) => (
   <section className={styles.card}>
     <Button block color="primary" shape="rounded" onClick={() => model.navigate()}>
-      <span className={styles.action}>
-        <Navigation />
-        导航
-      </span>
+      <IconLabel icon={<Navigation />}>导航</IconLabel>
     </Button>
     {model.phoneText && (
       <Button block color="primary" fill="outline" shape="rounded" onClick={() => model.call()}>
-        <span className={styles.action}>
-          <Phone />
-          电话联系
-        </span>
+        <IconLabel icon={<Phone />}>电话联系</IconLabel>
       </Button>
     )}
   </section>
