@@ -52,7 +52,7 @@ export function warmthAt(place: SkyPlace, time: Date, air: Weather & { northerly
   const raining = rise(air.precipitation, 0, 1)
   const dailySwing = 1.5 + 2.6 * (1 - rise(wet, 0.3, 0.72))
   const ofTheDay = usualTemperature(place, time) + airMass(place, time) - northerly * 0.12 - (0.5 - wet) * 2
-  const temperature = ofTheDay + dailySwing * dayWarmth(place, time) - raining * 0.8
+  const temperature = ofTheDay + dailySwing * dayWarmth(place, time) - raining * 1.8
   const dryness = 1 + 13 * (1 - rise(wet, 0.1, 0.8)) + 3 * rise(northerly, 0, 40)
   const dewPoint = Math.min(ofTheDay - dailySwing * 0.6 - dryness * 0.5 + raining * 2.5, temperature - 0.3)
   const humidity = clamp(vapour(dewPoint) / vapour(temperature), 0.12, 0.99)

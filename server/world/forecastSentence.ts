@@ -16,7 +16,8 @@ function rainSentence(hours: SkyHour[]): string {
   const [first, ...later] = hours.slice(0, 24) as [SkyHour, ...SkyHour[]]
   if (wet(first)) {
     const end = later.find(hour => !wet(hour))
-    return end ? `${nameOf(first)}预计${clockOf(end, first)}前后停止` : `${nameOf(first)}还会持续一天以上`
+    const fall = first.skycon.includes('SNOW') ? '这场雪' : '这场雨'
+    return end ? `${fall}预计${clockOf(end, first)}前后停` : `${fall}还会持续一天以上`
   }
   const start = later.find(wet)
   return start ? `${clockOf(start, first)}前后有${nameOf(start)}，出门记得带伞` : '未来24小时没有雨'
