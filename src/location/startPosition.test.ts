@@ -1,4 +1,4 @@
-import { afterEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
 import { memoryStorage } from '../store/storage'
 
 const answers = vi.hoisted(() => ({ ip: undefined as { lat: number; lng: number } | undefined }))
@@ -41,6 +41,8 @@ async function startApp(phone: Phone, stored: Record<string, string> = {}) {
 }
 
 describe('the position where the map opens', () => {
+  // The first load takes a while; it is nothing that a test should wait for.
+  beforeAll(() => import('./startPosition'), 60_000)
   afterEach(() => {
     vi.unstubAllGlobals()
     answers.ip = undefined
