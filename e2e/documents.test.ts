@@ -1,0 +1,35 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, TestWorld } from './phone'
+
+let world: TestWorld
+beforeAll(async () => {
+  world = await TestWorld.start()
+})
+afterAll(async () => {
+  await world.stop()
+  await closeBrowser()
+})
+
+test('the documents can be read before the agreement, at the second try if need be', async () => {
+  const phone = await world.phone()
+  await phone.open()
+  await phone.page.route('**/map_privacy.html', route => route.abort())
+  await phone.tap('《隐私政策》')
+  await phone.see('页面加载失败')
+  await phone.page.unroute('**/map_privacy.html')
+  await phone.tap('重试')
+  await phone.page.frameLocator('iframe').getByText('我们收集什么').waitFor()
+  await phone.tap('返回')
+  await phone.see('欢迎使用Ostrelle')
+})
+
+test('the workshop shows every control', async () => {
+  const phone = await world.phone()
+  await phone.open('/workshop')
+  await phone.tap('同意并继续')
+  await phone.see('MapView, PinDropMarker')
+  await phone.tap('长度')
+  await phone.tap('确定')
+  await phone.see('36.6厘米')
+  expect(phone.errors).toEqual([])
+})
