@@ -1,0 +1,33 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, TestWorld } from './phone'
+
+let world: TestWorld
+beforeAll(async () => {
+  world = await TestWorld.start()
+})
+afterAll(async () => {
+  await world.stop()
+  await closeBrowser()
+})
+
+test('an angler looks up another species, then shares an old report as a picture', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('鱼情')
+  await phone.signIn('13800000001')
+  await phone.see('今日黄金时段')
+  await phone.tap('鲫鱼')
+  await phone.tap('海钓')
+  await phone.tap(/石狗公/)
+  await phone.see(/满潮\d\d:\d\d/)
+
+  await phone.tap('历史分析记录')
+  await phone.tap(/分析位置:坂头水库/)
+  await phone.see('最佳窗口期')
+  await phone.tap('分享报告')
+  const saved = phone.page.waitForEvent('download')
+  await phone.tap('保存到相册')
+  expect((await saved).suggestedFilename()).toMatch(/^analysis_report_\d{13}\.png$/)
+  await phone.see('图片已保存到相册')
+  expect(phone.errors).toEqual([])
+})
