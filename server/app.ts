@@ -14,6 +14,7 @@ import { mapSearchRoutes } from './mapSearch'
 import { serveFiles } from './pages'
 import { pictureRoutes } from './pictureRoutes'
 import { Pictures } from './pictures'
+import { placeRoutes } from './places'
 import { reportRoutes } from './reports'
 import { keepJsonText, Signing } from './signing'
 import { noOutsideServices, playOutsideServices } from './standIns'
@@ -44,6 +45,7 @@ const features: ((parts: ServerParts) => void)[] = [
   mapRegionRoutes,
   mapSearchRoutes,
   locationRoutes,
+  placeRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,

@@ -1,17 +1,9 @@
-import { fileURLToPath } from 'node:url'
-import { GlobalFonts, type SKRSContext2D } from '@napi-rs/canvas'
+import type { SKRSContext2D } from '@napi-rs/canvas'
+import { fontOf } from '../world/fonts'
 import { type TileFrame, WORLD } from './frame'
 import { drawIcon, hasIcon } from './icons'
 import { type Label, type Look, labels } from './labelList'
 import { type LineLetter, lettersAlongWays } from './lineLabels'
-
-const fonts = new URL(import.meta.resolve('@embedpdf/fonts-sc'))
-for (const weight of ['Medium', 'Bold']) {
-  GlobalFonts.registerFromPath(
-    fileURLToPath(new URL(`../fonts/NotoSansHans-${weight}.otf`, fonts)),
-    `Map ${weight}`,
-  )
-}
 
 /** Size in the app's pixels, colour on the map, and whether bold. */
 const STYLES: Record<Look, [size: number, colour: string, bold?: boolean]> = {
@@ -136,7 +128,7 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink) {
     const at = frame.pixel({ x: x / perUnit, y: y / perUnit })
     pen.setTransform(ratio, 0, 0, ratio, at.x, at.y)
     pen.rotate(angle)
-    write(pen, text, `${size}px "Map Medium"`, colour, ink)
+    write(pen, text, fontOf(size), colour, ink)
   }
   for (const { text, look, left, top, width, height, x, y } of names) {
     if (!isNear(left + width / 2, top)) continue
@@ -145,7 +137,7 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink) {
     pen.setTransform(ratio, 0, 0, ratio, at.x, at.y)
     drawIcon(pen, look)
     pen.translate(0, top + height / 2 - y * perUnit)
-    write(pen, text, `${size}px "Map ${bold ? 'Bold' : 'Medium'}"`, colour, ink)
+    write(pen, text, fontOf(size, bold ? 'Bold' : 'Medium'), colour, ink)
   }
   pen.resetTransform()
 }
