@@ -74,13 +74,11 @@ function DistanceCard({ moon }: { moon: MoonDay }) {
       <dl className={styles.position}>
         <div>
           <dt>月亮高度</dt>
-          <dd>{moon.altitude.toFixed(2)}°</dd>
+          <dd>{moon.altitude === undefined ? dash : `${moon.altitude.toFixed(2)}°`}</dd>
         </div>
         <div>
           <dt>方位角</dt>
-          <dd>
-            {moon.azimuth.toFixed(1)}° {moon.direction}
-          </dd>
+          <dd>{moon.azimuth === undefined ? dash : `${moon.azimuth.toFixed(1)}° ${moon.direction}`}</dd>
         </div>
       </dl>
     </section>

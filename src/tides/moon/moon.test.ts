@@ -64,8 +64,8 @@ describe('the day of the moon', () => {
 
   test('is told without a place as far as it can be', () => {
     const day = moonDayOf(midnight('2024-06-22'))
-    expect(day).toMatchObject({ phaseName: '满月', age: 16, altitude: 0, azimuth: 0, direction: '' })
-    expect([day.distanceKm, day.rise, day.upperTransit]).toEqual([undefined, undefined, undefined])
+    expect(day).toMatchObject({ phaseName: '满月', age: 16 })
+    expect([day.altitude, day.distanceKm, day.rise, day.upperTransit]).toEqual(Array(4).fill(undefined))
   })
 
   test('has no transit where the moon does not set', () => {

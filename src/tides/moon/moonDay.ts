@@ -8,11 +8,11 @@ export interface MoonDay {
   phaseName: string
   /** Days since the first of the lunar month. */
   age: number
-  /** Degrees; 0 without a place. */
-  altitude: number
-  /** Degrees from north, clockwise; 0 without a place. */
-  azimuth: number
-  direction: string
+  /** Degrees above the horizon. */
+  altitude?: number
+  /** Degrees from north, clockwise. */
+  azimuth?: number
+  direction?: string
   distanceKm?: number
   rise?: Date
   set?: Date
@@ -30,8 +30,7 @@ export function moonDayOf(date: Date, latitude?: number, longitude?: number): Mo
   const { fraction, phase } = moonIllumination(date)
   const always = { fraction, phaseName: moonPhaseName(fraction, phase), age: moonAgeOf(date) }
   if (latitude === undefined || longitude === undefined) {
-    const unknown = { altitude: 0, azimuth: 0, direction: '' }
-    return { ...always, ...unknown, riseOnPreviousDay: false, setOnNextDay: false }
+    return { ...always, riseOnPreviousDay: false, setOnNextDay: false }
   }
   const position = moonPosition(date, latitude, longitude)
   return {
