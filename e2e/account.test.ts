@@ -1,0 +1,61 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, type Phone, TestWorld } from './phone'
+
+let world: TestWorld
+beforeAll(async () => {
+  world = await TestWorld.start()
+})
+afterAll(async () => {
+  await world.stop()
+  await closeBrowser()
+})
+
+async function signedIn(number: string): Promise<Phone> {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('我的')
+  await phone.tap('立即登录')
+  await phone.signIn(number)
+  await phone.see('退出登录')
+  return phone
+}
+
+test('an angler enlarges the text, changes the avatar, and leaves', async () => {
+  const phone = await signedIn('13800000002')
+  await phone.see('环岛路阿海')
+  await phone.tap('设置')
+  await phone.tap(/^字体大小/)
+  await phone.tap('超大 (1.5x)')
+  await phone.see('超大')
+
+  await phone.tap(/^个人信息/)
+  await phone.tap('头像')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('从相册选择')
+  const buffer = createCanvas(900, 600).toBuffer('image/png')
+  await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  await phone.see('上传成功')
+  await phone.tap('保存修改')
+  await phone.see('提交成功，审核后自动更新')
+
+  await phone.tap(/^退出登录/)
+  await phone.tap('确认退出')
+  await phone.see('先去逛逛')
+  await phone.tap('先去逛逛')
+  await phone.tapTab('我的')
+  await phone.see('未登录用户')
+  expect(phone.errors).toEqual([])
+})
+
+test('a removed account ends on the login page, with no way back', async () => {
+  const phone = await signedIn('13900000007')
+  await phone.tap('账号注销')
+  await phone.tap('注销账号')
+  await phone.tap('继续')
+  await phone.tap('确认注销')
+  await phone.see('账号已注销')
+  await phone.back()
+  await phone.see('先去逛逛')
+  expect(phone.errors).toEqual([])
+})
