@@ -1,4 +1,5 @@
 import { gcj02, isValidPosition } from '../src/common/coordinates'
+import { dayFromKey, dayKey, isSameDay } from '../src/common/days'
 import { oneOf } from '../src/common/values'
 import { refuse, type ServerParts } from './api'
 import type { Params } from './params'
@@ -20,7 +21,7 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
       fishId: species.id,
       fishName: species.name,
       fishImage: speciesPicturePath(species),
-      dayIndex: dayIndex(biteDay(home, dayOf(now), species)),
+      dayIndex: dayIndex(biteDay(home, dayKey(new Date(now)), species)),
       lock: false,
       preferredWeather: species.weather,
       strategyNote: species.note,
@@ -31,9 +32,10 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
     const species = speciesOfId(params.text('fishId')) ?? refuse('暂无该鱼种的钓鱼指数')
     const place = gcj02(params.number('lat') ?? Number.NaN, params.number('lon') ?? Number.NaN)
     if (!isValidPosition(place)) refuse('缺少位置信息')
-    const day = readDay(params.text('date')) ?? dayOf(now)
-    const hour = day === dayOf(now) ? chinaTime(now).getUTCHours() : undefined
-    const situation = biteSituation({ place, day, species, method: methodOf(params) }, hour)
+    const time = new Date(now)
+    const day = readDay(params.text('date')) ?? time
+    const outing = { place, day: dayKey(day), species, method: methodOf(params) }
+    const situation = biteSituation(outing, isSameDay(day, time) ? time.getHours() : undefined)
     const { hours } = situation
     return {
       index: dayIndex(hours),
@@ -58,13 +60,5 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   weather: sky.skycon,
 })
 
-/** Its UTC parts are those of the clock in China. */
-const chinaTime = (now: number) => new Date(now + 8 * 3_600_000)
-const dayOf = (now: number) => chinaTime(now).toISOString().slice(0, 10)
-
 /** From yyyyMMdd. */
-function readDay(text = ''): string | undefined {
-  const day = text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
-  const time = Date.parse(`${day}T00:00:00Z`)
-  return Number.isNaN(time) || new Date(time).toISOString().slice(0, 10) !== day ? undefined : day
-}
+const readDay = (text = '') => dayFromKey(text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'))

@@ -1,4 +1,5 @@
 import type { FastifyRequest } from 'fastify'
+import { addDays, dayFromKey, dayKey } from '../src/common/days'
 import { refuse, type ServerParts } from './api'
 import type { Database } from './database'
 import { biteSituation, verdict, windowText } from './world/biteAdvice'
@@ -11,7 +12,6 @@ import { sampleReports } from './world/sampleReports'
 /** Who has asked for interpretations in the sample world. */
 const sampleUser = 10001
 const pageSize = 10
-const dayMs = 86_400_000
 
 const tables = `
   CREATE TABLE reports (
@@ -56,6 +56,7 @@ export function reportRoutes({ api, database, users, now }: ServerParts) {
       ...subjectOf(row),
       dayIndex: dayIndex(situation.hours),
       fishingAdviceData: biteReport(situation, row.id),
+      // Catches aren't kept yet.
       catchRecordList: [],
       urlPrefix: `${addressOf(request)}/report/`,
       usersId: user.id,
@@ -65,7 +66,6 @@ export function reportRoutes({ api, database, users, now }: ServerParts) {
 
 const addressOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
 const seconds = (ms: number) => Math.floor(ms / 1000)
-const startOf = (day: string) => Date.parse(`${day}T00:00:00+08:00`)
 
 function subjectOf({ id, place_id, species_id, day }: ReportRow) {
   const place = placeOfId(place_id)!
@@ -73,7 +73,7 @@ function subjectOf({ id, place_id, species_id, day }: ReportRow) {
     id,
     address: place.name,
     cityName: nearestPlace(place.position).district.city,
-    date: seconds(startOf(day)),
+    date: seconds(dayFromKey(day)!.getTime()),
     fishTypes: speciesOfId(species_id)!.name,
   }
 }
@@ -97,13 +97,13 @@ function summaryOf(row: ReportRow) {
 
 function seedReports(database: Database, now: number) {
   for (const { place, speciesId, method, daysAgo, fishingStatus } of sampleReports) {
-    const day = new Date(now - daysAgo * dayMs + 8 * 3_600_000).toISOString().slice(0, 10)
+    const day = addDays(new Date(now), -daysAgo)
     const placeId = places.find(each => each.name === place)!.id
-    // Asked for on the evening before.
-    const createdAt = startOf(day) - (4 - (daysAgo % 3)) * 3_600_000 + daysAgo * 47_000
+    // Asked for on the evening before, never at quite the same time.
+    const createdAt = day.getTime() - (4 - (daysAgo % 3)) * 3_600_000 + daysAgo * 47_000
     database.run(
       'INSERT INTO reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?)',
-      ...[sampleUser, placeId, speciesId, method, day, createdAt, fishingStatus],
+      ...[sampleUser, placeId, speciesId, method, dayKey(day), createdAt, fishingStatus],
     )
   }
 }

@@ -1,3 +1,4 @@
+import { clockText } from '../../src/common/days'
 import { skyShortName, windDirectionName, windGradeOf } from '../../src/weather/words'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
 import type { SkyPlace } from './climate'
@@ -61,11 +62,9 @@ export function conditions({ hours, windows, highWaters }: BiteSituation): strin
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
   const air = `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
-  const tide = highWaters.map(clockInChina).join('、')
+  const tide = highWaters.map(clockText).join('、')
   return tide ? `${air}满潮${tide}，涨尾退头口最好。` : air
 }
-
-const clockInChina = (time: Date) => new Date(time.getTime() + 8 * 3_600_000).toISOString().slice(11, 16)
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`

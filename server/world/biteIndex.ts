@@ -1,4 +1,5 @@
 import { convertCoordinates } from '../../src/common/coordinates'
+import { addDays, dayFromKey, dayKey } from '../../src/common/days'
 import { clamp, dayWarmth, rise, type SkyPlace, sunHeight } from './climate'
 import { nearest } from './districts'
 import type { Species } from './fish'
@@ -108,10 +109,9 @@ export function highWaters(place: SkyPlace, day: string): Date[] {
 
 /** Sea fish follow the last of the flood inshore and leave with the ebb. */
 function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
-  const noon = Date.parse(`${day}T12:00:00Z`)
   // The neighbouring days' high waters reach into the first and the last hours.
   const highs = [-1, 0, 1]
-    .flatMap(shift => highWaters(place, new Date(noon + shift * 24 * hourMs).toISOString().slice(0, 10)))
+    .flatMap(shift => highWaters(place, dayKey(addDays(dayFromKey(day)!, shift))))
     .map(high => high.getTime() - hourMs / 2)
   return time => {
     const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs

@@ -1,31 +1,53 @@
-import { bodyPath, edges, left, length, middle, n, steps, xOf } from './fishBody'
+import { bodyPath, edges, left, length, middle, n, xOf } from './fishBody'
 import { finPath, tailPath } from './fishFins'
 import type { FishLook } from './fishLook'
 import { marksOf } from './fishMarks'
 
+/** A stroke with round ends: where it begins, and how it bends from there. */
+function stroke([x, y]: [number, number], bend: number[], colour: string, width: number): string {
+  const path = `M${n(x)} ${n(y)}q${bend.map(n).join(' ')}`
+  return `<path d="${path}" stroke="${colour}" stroke-width="${width}" fill="none" stroke-linecap="round"/>`
+}
+
+const disc = (x: number, y: number, radius: number, colour: string) =>
+  `<circle cx="${n(x)}" cy="${n(y)}" r="${n(radius)}" fill="${colour}"/>`
+
 function headOf(look: FishLook): string {
-  const { mouthSize = 0.07, eye = 0.022, barbels = 0, depth } = look
-  const eyeAt = Math.max(0.085, Math.min(0.13, depth * 0.3 + 0.02))
-  const head = edges(look, eyeAt)
+  const { mouthSize = 0.07, eye = 0.022, barbels = 0, depth, back } = look
   const tip = edges(look, 0)
   const gill = edges(look, 0.235)
   const tall = gill.bottom - gill.top
-  const [x, y, r] = [xOf(eyeAt), head.top + (head.bottom - head.top) * 0.38, eye * length]
-  const mouth = `M${n(left + 1)} ${n(tip.top + 3)}q${n(mouthSize * length * 0.6)} ${n(4 + mouthSize * 60)} ${n(mouthSize * length)} ${n(10 + mouthSize * 150)}`
-  const cover = `M${n(xOf(0.22))} ${n(gill.top + tall * 0.2)}q${n(tall * 0.2)} ${n(tall * 0.3)} ${n(-tall * 0.08)} ${n(tall * 0.66)}`
-  const whiskers = steps(0, barbels - 1, Math.max(barbels - 1, 1))
-    .slice(0, barbels)
-    .map(
-      i =>
-        `M${n(left + 8 + i * 12)} ${n(tip.bottom + 8 + i * 6)}q${n(-6 + i * 10)} ${n(34)} ${n(-26 + i * 22)} ${n(52)}`,
-    )
-  return `
-    <path d="${cover}" stroke="#00000050" stroke-width="4" fill="none" stroke-linecap="round"/>
-    <path d="${mouth}" stroke="#00000088" stroke-width="4.5" fill="none" stroke-linecap="round"/>
-    <path d="${whiskers.join('')}" stroke="${look.back}" stroke-width="5" fill="none" stroke-linecap="round"/>
-    <circle cx="${n(x)}" cy="${n(y)}" r="${n(r * 1.35)}" fill="#f6edcf"/>
-    <circle cx="${n(x)}" cy="${n(y)}" r="${n(r * 0.86)}" fill="#15191d"/>
-    <circle cx="${n(x - r * 0.3)}" cy="${n(y - r * 0.32)}" r="${n(r * 0.26)}" fill="#fff"/>`
+  const mouth = [mouthSize * 312, 4 + mouthSize * 60, mouthSize * length, 10 + mouthSize * 150]
+  const whiskers = Array.from({ length: barbels }, (_, i) =>
+    stroke([left + 8 + i * 12, tip.bottom + 8 + i * 6], [i * 10 - 6, 34, i * 22 - 26, 52], back, 5),
+  )
+  return [
+    stroke(
+      [xOf(0.22), gill.top + tall * 0.2],
+      [tall * 0.2, tall * 0.3, -tall * 0.08, tall * 0.66],
+      '#00000050',
+      4,
+    ),
+    stroke([left + 1, tip.top + 3], mouth, '#00000088', 4.5),
+    ...whiskers,
+    eyeOf(look, Math.max(0.085, Math.min(0.13, depth * 0.3 + 0.02)), eye * length),
+  ].join('')
+}
+
+function eyeOf(look: FishLook, at: number, radius: number): string {
+  const { top, bottom } = edges(look, at)
+  const [x, y] = [xOf(at), top + (bottom - top) * 0.38]
+  return (
+    disc(x, y, radius * 1.35, '#f6edcf') +
+    disc(x, y, radius * 0.86, '#15191d') +
+    disc(x - radius * 0.3, y - radius * 0.32, radius * 0.26, '#ffffff')
+  )
+}
+
+/** Colours that change from top to bottom. */
+function downwards(id: string, ...stops: [offset: number, colour: string][]): string {
+  const marks = stops.map(([offset, colour]) => `<stop offset="${offset}" stop-color="${colour}"/>`)
+  return `<linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1">${marks.join('')}</linearGradient>`
 }
 
 /** The fish from its left side, on light water. */
@@ -43,8 +65,8 @@ export function drawFish(look: FishLook, side: number): string {
   const pectoral = `M${n(x)} ${n(y - 10)}q62 -6 92 34q-58 18 -92 -10z`
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800" width="${side}" height="${side}">
     <defs>
-      <linearGradient id="water" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="#eef7f9"/><stop offset="1" stop-color="#c9e2ea"/></linearGradient>
-      <linearGradient id="skin" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="${look.back}"/><stop offset="0.3" stop-color="${look.back}"/><stop offset="0.58" stop-color="${look.side}"/><stop offset="1" stop-color="${look.underside}"/></linearGradient>
+      ${downwards('water', [0, '#eef7f9'], [1, '#c9e2ea'])}
+      ${downwards('skin', [0.3, look.back], [0.58, look.side], [1, look.underside])}
       <clipPath id="body"><path d="${body}"/></clipPath>
     </defs>
     <rect width="800" height="800" fill="url(#water)"/>

@@ -17,8 +17,9 @@ export function finPath(look: FishLook, fin: Fin, way: 1 | -1): string {
 }
 
 /**
- * The upper half as it leaves the body, in steps right and up; the lower half mirrors it. The last pair is the
- * middle of the tail's end, the pair before it bends the end in or out.
+ * The upper half, in steps to the right (units) and up (shares of the spread); the lower half mirrors it.
+ * `leave` bends the edge away from the body to the `tip`; `end` bends it back to the middle, which lies as far
+ * right as its last number says.
  */
 const tails = {
   forked: { leave: [30, 0.2, 60, 1], tip: [128, 1.12], end: [96, 0.3, 66] },
