@@ -70,7 +70,13 @@ test('without a place of its own the page follows the user', () => {
   expect(model.title).toBe('厦门市天气')
   expect(server.questions.map(({ place }) => place)).toEqual([undefined, xiamen.position])
 
+  // On the road the page stays with its place until it is asked anew.
+  currentLocation.publish({ ...fix, gcj02: beijing.position, city: '北京市' })
+  expect([model.title, server.questions.length]).toEqual(['厦门市天气', 2])
+  void model.refresh()
+  expect([model.title, server.questions[2]?.place]).toEqual(['北京市天气', beijing.position])
+
   // A name belongs to its own place only.
-  model.showPlace({ position: beijing.position })
+  model.showPlace({ position: xiamen.position })
   expect(model.title).toBe('实时天气')
 })

@@ -8,23 +8,20 @@ import type { WeatherSnapshot } from './weatherSnapshot'
 
 export class WeatherModel {
   weather: LoadState<WeatherSnapshot>
+  /** Whose weather is shown; missing while nobody knows where the user is. */
+  private place?: NamedPlace<Gcj02>
   /** What the page was opened for; without it the weather is that of the user's own place. */
   private given?: NamedPlace
-  private loadedFor?: Gcj02
 
   constructor(life: PageLife, given?: NamedPlace) {
     this.given = given
-    this.loadedFor = this.place?.position
+    this.place = resolvePlace(given)
     this.weather = new LoadState(life, signal => fetchWeather(this.place?.position, signal))
-    makeAutoObservable<this, 'given' | 'loadedFor'>(this, { given: observableRef, loadedFor: false })
-    life.onEnd(reaction(() => this.place, this.follow))
+    makeAutoObservable<this, 'place' | 'given'>(this, { place: observableRef, given: observableRef })
+    life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => {
-      if (this.weather.status !== 'loading') void this.weather.refresh()
+      if (this.weather.status !== 'loading') void this.refresh()
     })
-  }
-
-  get place(): NamedPlace<Gcj02> | undefined {
-    return resolvePlace(this.given)
   }
 
   /** "厦门市天气" */
@@ -37,14 +34,24 @@ export class WeatherModel {
   /** A tab's place changes while the tab lives. */
   showPlace(given: NamedPlace | undefined) {
     this.given = given
+    if (!this.isShown(resolvePlace(given))) void this.refresh()
   }
 
-  /** Another place starts from nothing, so that its title never stands over the former one's weather. */
-  private follow = (place: NamedPlace<Gcj02> | undefined) => {
-    const position = place?.position
-    if (position && this.loadedFor && isNear(position, this.loadedFor)) return
-    if (position === this.loadedFor) return
-    this.loadedFor = position
-    void this.weather.reload()
+  /** Quietly for the same place. Another one starts from nothing, so that it never shows the former one's weather. */
+  refresh(): Promise<void> {
+    const place = resolvePlace(this.given)
+    const stays = this.isShown(place)
+    this.place = place
+    return stays ? this.weather.refresh() : this.weather.reload()
+  }
+
+  private isShown(place: NamedPlace<Gcj02> | undefined): boolean {
+    return place && this.place ? isNear(place.position, this.place.position) : place === this.place
+  }
+
+  /** The user's place, or its name, may become known late. Somebody on the road isn't followed at every turn. */
+  private learn = (place: NamedPlace<Gcj02> | undefined) => {
+    if (!this.place) void this.refresh()
+    else if (place && this.isShown(place)) this.place = { ...this.place, name: place.name }
   }
 }

@@ -27,7 +27,7 @@ export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   return (
     <div className={styles.page}>
       <div className={styles.front}>
-        <Page title={model.title} showBack={!inTab} onRefresh={() => model.weather.refresh()} bare>
+        <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare>
           <LoadView state={model.weather}>
             {weather => (
               <div className={styles.sections}>
