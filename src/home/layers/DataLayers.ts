@@ -68,6 +68,12 @@ export class DataLayers {
     void storedSwitches.set({ ...storedSwitches.get(), ...Object.fromEntries(changed) })
   }
 
+  /** What the server calls a category of the tree's first two levels. */
+  nameOf(id: number): string | undefined {
+    const known = this.categories.flatMap(category => [category, ...category.children])
+    return known.find(category => category.id === id && category.name !== '')?.name
+  }
+
   /** The types of points to ask the server for. */
   get selectedPointTypes(): number[] {
     const shown = leavesOf(this.categories).filter(leaf => this.isShown(leaf))

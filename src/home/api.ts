@@ -1,0 +1,60 @@
+import { type Box, convertBox, type Gcj02 } from '../common/coordinates'
+import { loadFailedText } from '../common/LoadState'
+import type { MapRegion } from '../map/mapOverlay'
+import { fetchData } from '../net/answer'
+import { apiGet } from '../net/api'
+import { readBanZoneCollection } from './overlays/banZone'
+import { readPointGroups } from './overlays/pointFeature'
+import { readWaterAnswer, type WaterFeature } from './overlays/waterFeature'
+
+/** GCJ-02, as the server wants all boxes but that of the ban zones. */
+function corners(box: Box) {
+  const { north, south, east, west } = convertBox(box, 'gcj02')
+  return { maxLat: north, minLat: south, maxLon: east, minLon: west }
+}
+
+export const fetchPointGroups = (types: readonly number[], { box }: MapRegion, signal: AbortSignal) =>
+  fetchData(
+    apiGet(
+      '/v1/fisherMap/newMapData',
+      { type: types.join(','), ...corners(box) },
+      { signal, needSign: true },
+    ),
+    readPointGroups,
+    loadFailedText,
+  )
+
+export type GeomClass = WaterFeature['geomClass']
+
+/** How many waters a view can take, and from which size on: up to each zoom so many. */
+const waterLimits = [
+  { zoom: 6, line: 30, area: 50, leastArea: 50 },
+  { zoom: 8, line: 60, area: 80, leastArea: 10 },
+  { zoom: 10, line: 100, area: 120, leastArea: 1 },
+  { zoom: 11, line: 150, area: 200, leastArea: 0.1 },
+  { zoom: Number.POSITIVE_INFINITY, line: 200, area: 300, leastArea: 0 },
+]
+
+export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, signal: AbortSignal) {
+  const limits = waterLimits.find(row => zoom <= row.zoom)!
+  const question = {
+    geomClass,
+    ...corners(box),
+    geometry: 'true',
+    zoom: Math.trunc(zoom),
+    limit: limits[geomClass],
+    ...(geomClass === 'area' && limits.leastArea > 0 && { min_area: limits.leastArea }),
+  }
+  const answer = apiGet('/v1/waterAreas/queryBox', question, { signal })
+  return fetchData(answer, readWaterAnswer(geomClass), loadFailedText)
+}
+
+export function fetchBanZones({ box, zoom }: MapRegion, signal: AbortSignal) {
+  const { west, south, east, north } = convertBox(box, 'wgs84')
+  const question = { minLng: west, minLat: south, maxLng: east, maxLat: north, zoom: Math.trunc(zoom) }
+  return fetchData(apiGet('/v1/banZone/bbox', question, { signal }), readBanZoneCollection, loadFailedText)
+}
+
+/** Whether a water lies near a place; the server answers only with its code. */
+export const askNearestWater = ({ lat, lng }: Gcj02, signal: AbortSignal) =>
+  apiGet('/v1/waterAreas/nearestCheck', { lon: lng, lat }, { signal })

@@ -1,0 +1,107 @@
+import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { convertCoordinates } from '../../common/coordinates'
+import { text } from '../../common/values'
+import { currentLocation } from '../../location/currentLocation'
+import { layersOfGroup, type OverlayLayerId } from '../../map/layerCatalogue'
+import type { MapRenderer } from '../../map/MapRenderer'
+import type { MapHit, MapOverlay, MapRegion, MapSelection } from '../../map/mapOverlay'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { tick } from '../../platform/haptics'
+import { session } from '../../store/session'
+import { openPlacePage } from '../../waters/openPlace'
+import { fetchWaters, type GeomClass } from '../api'
+import { dataLayers } from '../layers/DataLayers'
+import { pointIcon } from './pointIcons'
+import { type WaterFeature, waterMarker, waterShape } from './waterFeature'
+
+const kind = 'water'
+const WATER = 1
+
+/** Rivers and lakes in view, for who is signed in. */
+export class WaterOverlay implements MapOverlay {
+  private line: readonly WaterFeature[] = []
+  private area: readonly WaterFeature[] = []
+
+  constructor(
+    private readonly map: MapRenderer,
+    private readonly selection: MapSelection,
+  ) {
+    makeAutoObservable<this, 'map' | 'selection' | 'line' | 'area'>(this, {
+      map: false,
+      selection: false,
+      picture: false,
+      line: observableRef,
+      area: observableRef,
+    })
+    const isSelected = ({ id }: WaterFeature) => selection.includes(kind, id)
+    const shapes = (waters: readonly WaterFeature[]) =>
+      waters.flatMap(water => waterShape(water, isSelected(water)))
+    const markers = (waters: readonly WaterFeature[]) =>
+      waters.flatMap(water => waterMarker(water, isSelected(water)))
+    map.draw('water-lines-source', 'wgs84', () => shapes(this.line))
+    map.draw('water-areas-source', 'wgs84', () => shapes(this.area))
+    map.draw('water-line-markers-source', 'wgs84', () => markers(this.line))
+    map.draw('water-area-markers-source', 'wgs84', () => markers(this.area))
+  }
+
+  get layers(): OverlayLayerId[] {
+    if (!session.signedIn) return []
+    return (layersOfGroup('water') as OverlayLayerId[]).filter(layer => dataLayers.isLayerShown(layer))
+  }
+
+  get basis(): string {
+    return this.layers.length > 0 ? 'shown' : ''
+  }
+
+  readonly picture = pointIcon
+
+  /** Of the two kinds the one that cannot be had keeps what it shows. */
+  async refresh(region: MapRegion, signal: AbortSignal) {
+    if (this.layers.length === 0) return
+    const kinds: GeomClass[] = ['line', 'area']
+    const answers = await Promise.allSettled(
+      kinds.map(async geomClass => {
+        const waters = await fetchWaters(geomClass, region, signal)
+        if (!signal.aborted) this.show(geomClass, waters)
+      }),
+    )
+    const failed = answers.find(answer => answer.status === 'rejected')
+    if (failed) throw failed.reason
+  }
+
+  tapped({ layer, properties }: MapHit): boolean {
+    const geomClass = layer.startsWith('water-line') ? 'line' : 'area'
+    const water = this[geomClass].find(({ id }) => id === text(properties.id))
+    if (!water) return false
+    const label = dataLayers.nameOf(geomClass === 'line' ? 6 : 7) ?? (geomClass === 'line' ? '河流' : '水域')
+    reportRetentionEvent(
+      'map_rendered_water_click',
+      `地图要素点击:水域|分类=${label}|layer=${layer}|id=${water.id}`,
+    )
+    tick()
+    this.selection.select(kind, water.id)
+    void this.open(water, layer)
+    return true
+  }
+
+  private async open({ id, name, center, properties }: WaterFeature, layer: string) {
+    const at = center ?? this.map.camera.center
+    if (center) this.map.flyTo(center)
+    await openPlacePage({
+      id,
+      placeType: WATER,
+      name: name || '水域详情',
+      position: convertCoordinates(at, 'gcj02'),
+      userPosition: currentLocation.position,
+      address: text(properties.address),
+      source: `water:${layer}`,
+      properties,
+    })
+  }
+
+  private show(geomClass: GeomClass, waters: readonly WaterFeature[]) {
+    runInAction(() => {
+      this[geomClass] = waters
+    })
+  }
+}

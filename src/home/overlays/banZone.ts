@@ -1,0 +1,41 @@
+import type { Feature, Polygon } from 'geojson'
+import { anyRecord, listOf, map, oneOf, orElse, record, text, yesNo } from '../../common/values'
+
+/** What a ban rests on, with its colours on the map. */
+export const banZoneTypes = {
+  national: { title: '国家级禁渔区', colour: '#D32F2F', darkColour: '#B71C1C' },
+  provincial: { title: '省级禁渔区', colour: '#E53935', darkColour: '#C62828' },
+  protected: { title: '水产种质保护区', colour: '#8E24AA', darkColour: '#6A1B9A' },
+  source: { title: '饮用水源保护区', colour: '#1E88E5', darkColour: '#1565C0' },
+  municipal: { title: '市县级禁渔区', colour: '#EF5350', darkColour: '#E53935' },
+}
+export type BanZoneType = keyof typeof banZoneTypes
+
+const codes = Object.keys(banZoneTypes) as BanZoneType[]
+
+/** When in doubt a zone counts as banned. */
+export const banZoneFromProperties = record({
+  name: orElse(text, ''),
+  typeCode: orElse(oneOf(...codes), 'provincial'),
+  province: orElse(text, ''),
+  isCurrentlyBanned: orElse(yesNo, true),
+})
+export type BanZone = NonNullable<ReturnType<typeof banZoneFromProperties>>
+
+const readShape = record({ type: oneOf('Polygon', 'MultiPolygon'), coordinates: listOf(value => value) })
+
+const readFeature = map(
+  record({ geometry: readShape, properties: anyRecord }),
+  ({ geometry, properties }) => {
+    const zone = banZoneFromProperties(properties)
+    if (!zone) return undefined
+    const { colour, darkColour } = banZoneTypes[zone.typeCode]
+    const drawn = { ...zone, fillColor: colour, borderColor: darkColour }
+    return { type: 'Feature', geometry: geometry as Polygon, properties: drawn } satisfies Feature
+  },
+)
+
+export const readBanZoneCollection = map(
+  record({ type: oneOf('FeatureCollection'), features: listOf(readFeature) }),
+  ({ features }): Feature[] => features,
+)

@@ -1,0 +1,68 @@
+import type { Feature } from 'geojson'
+import { type Gcj02, gcj02 } from '../../common/coordinates'
+import { listOf, map, number, optional, orElse, record, text, wholeNumber, yesNo } from '../../common/values'
+import { pointMapIcon } from '../../waters/place'
+
+/** A fishing place, a shop, a station … */
+export interface PointFeature {
+  id: string
+  type: number
+  name: string
+  position: Gcj02
+  free: boolean
+  /** Catches that were made there; missing where nobody counts them. */
+  num?: number
+  /** Only of markers: which of their pictures. */
+  icon?: string
+}
+
+const readPoint = map(
+  record({
+    id: text,
+    name: orElse(text, ''),
+    lat: number,
+    lon: number,
+    free: orElse(yesNo, false),
+    num: optional(wholeNumber),
+    icon: optional(text),
+  }),
+  ({ lat, lon, ...point }) => ({ ...point, position: gcj02(lat, lon) }),
+)
+
+/** The server sorts its points by type. */
+export const readPointGroups = map(
+  listOf(record({ type: wholeNumber, geoData: listOf(readPoint) })),
+  (groups): PointFeature[] =>
+    groups.flatMap(({ type, geoData }) => geoData.map(point => ({ ...point, type }))),
+)
+
+const smallIcons: Record<number, string> = {
+  10: 'qXiao',
+  13: 'cxXiao',
+  14: 'cxXiao',
+  15: 'cxXiao',
+  17: 'yjdXiao',
+  18: 'yjdXiao',
+}
+const MARKER = 19
+
+export function smallPointIcon(type: number, icon?: string): string {
+  return type === MARKER ? pointMapIcon(type, icon) : (smallIcons[type] ?? 'ddXiao')
+}
+
+export function pointOnMap({ id, type, name, position, num, icon }: PointFeature, active: boolean): Feature {
+  return {
+    type: 'Feature',
+    geometry: { type: 'Point', coordinates: [position.lng, position.lat] },
+    properties: {
+      pointId: id,
+      name,
+      pointype: type,
+      displayIconSmall: smallPointIcon(type, icon),
+      displayIcon: pointMapIcon(type, icon),
+      // The layers compare texts.
+      active: String(active),
+      ...(num !== undefined && { fishNum: num }),
+    },
+  }
+}
