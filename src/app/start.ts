@@ -1,4 +1,5 @@
 import { autorun, reaction } from 'mobx'
+import { showToast } from '../common/controls/toast'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/errors'
@@ -22,6 +23,7 @@ export async function startApp() {
     if (session.signedIn) handRecordsTo(session.userId)
   })
   onSessionExpired(() => {
+    showToast('登录状态已失效，请重新登录')
     if (pageStack.path !== '/login') goTo('/login')
   })
   locateForWebPages(() => getCurrentLocation())
