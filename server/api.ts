@@ -55,6 +55,8 @@ class Refusal extends Error {
   constructor(
     message: string,
     readonly code: number,
+    /** For what stands outside "/api". */
+    readonly status = code,
   ) {
     super(message)
   }
@@ -110,17 +112,17 @@ function userOf(request: FastifyRequest, users: Users): User | undefined {
   return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', CODES.loginExpired)
 }
 
-/** Below "/api" every failure is an HTTP success with a code and a sentence; elsewhere its code is the status. */
+/** Below "/api" every failure is an HTTP success with a code and a sentence. */
 export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply) {
-  const { code, message } = toRefusal(error, request)
-  return reply.status(request.url.startsWith('/api/') ? 200 : code).send(envelope(code, message))
+  const { code, message, status } = toRefusal(error, request)
+  return reply.status(request.url.startsWith('/api/') ? 200 : status).send(envelope(code, message))
 }
 
 function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   if (error instanceof Refusal) return error
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
-  if (status === 413) return new Refusal('内容太大，无法提交', CODES.failed)
-  if (status < 500) return new Refusal('请求内容无法识别', CODES.failed)
+  if (status === 413) return new Refusal('内容太大，无法提交', CODES.failed, status)
+  if (status < 500) return new Refusal('请求内容无法识别', CODES.failed, status)
   console.error(`${request.method} ${request.url.split('?')[0]}`, error)
   return new Refusal('服务器开小差了，请稍后重试', CODES.failed)
 }
