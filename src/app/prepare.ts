@@ -1,3 +1,4 @@
+import { preloadHomeMap } from '../home/pages'
 import { baseMaps } from '../map/BaseMaps'
 import { initOutsideSdks } from './outsideSdks'
 
@@ -8,7 +9,10 @@ const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolv
 
 /** What follows the agreement at each start. */
 export async function prepare(settlingTime = 0) {
+  preloadHomeMap()
+  const refreshed = baseMaps.refresh()
   await initOutsideSdks()
   if (settlingTime > 0) await pause(settlingTime)
-  await Promise.race([baseMaps.refresh(), pause(patience)])
+  // Only a phone without any map has to wait for the list of maps.
+  if (!baseMaps.base) await Promise.race([refreshed, pause(patience)])
 }

@@ -11,7 +11,10 @@ import { reportRetentionEvent } from '../net/usageLog'
 import { dataLayers } from './layers/DataLayers'
 import { LongPress } from './longPress'
 import { handOverTap } from './mapTaps'
+import { BanZoneOverlay } from './overlays/BanZoneOverlay'
 import { MyLocation } from './overlays/MyLocation'
+import { PointsOverlay } from './overlays/PointsOverlay'
+import { WaterOverlay } from './overlays/WaterOverlay'
 import { keepRegionFresh } from './regionRefresh'
 import { findStartCenter, usualCenter } from './startCamera'
 
@@ -23,10 +26,11 @@ export class HomeMapModel {
   readonly map: MapRenderer
   readonly selection = new MapSelection()
   readonly myLocation: MyLocation
+  readonly banZones: BanZoneOverlay
   readonly press: LongPress
   /** Every overlay of the app's map. */
   readonly overlays: readonly MapOverlay[]
-  /** Where the map opens is known, so that its first tiles are the right ones. */
+  /** Known where to open; no tiles are asked for before. */
   placed = false
   private coverTimeOver = false
 
@@ -34,7 +38,7 @@ export class HomeMapModel {
     this.map = new MapRenderer(
       life,
       {
-        tiles: () => ({ base: baseMaps.base, roads: baseMaps.roads }),
+        tiles: () => (this.placed ? { base: baseMaps.base, roads: baseMaps.roads } : {}),
         layers: () => this.overlays.flatMap(overlay => overlay.layers),
         picture: name => this.overlays.map(overlay => overlay.picture?.(name)).find(Boolean),
       },
@@ -42,10 +46,16 @@ export class HomeMapModel {
     )
     this.myLocation = new MyLocation(this.map)
     this.press = new LongPress(life)
-    this.overlays = [this.myLocation]
+    this.banZones = new BanZoneOverlay(this.map)
+    this.overlays = [
+      new WaterOverlay(this.map, this.selection),
+      this.banZones,
+      new PointsOverlay(this.map, this.selection),
+      this.myLocation,
+    ]
     makeAutoObservable(
       this,
-      { map: false, selection: false, myLocation: false, press: false, overlays: false },
+      { map: false, selection: false, myLocation: false, banZones: false, press: false, overlays: false },
       { autoBind: true },
     )
 
@@ -68,7 +78,7 @@ export class HomeMapModel {
   }
 
   private open(position: Gcj02 | undefined) {
-    if (position) this.map.flyTo(position, { zoom: startZoom })
+    if (position) this.map.flyTo(position, { zoom: startZoom, duration: 0 })
     this.placed = true
   }
 

@@ -12,6 +12,7 @@ import { HomeMapModel } from './HomeMapModel'
 import styles from './HomeMapPage.module.css'
 import type { LongPress } from './longPress'
 import { MapButtons } from './MapButtons'
+import { BanZoneSheet } from './overlays/BanZoneSheet'
 import { PointInfoSheet } from './PointInfoSheet'
 
 interface HomeMapPageProps {
@@ -23,19 +24,14 @@ export const HomeMapPage = observer((_props: HomeMapPageProps) => {
   const model = usePageModel(life => new HomeMapModel(life))
   return (
     <div className={styles.page}>
-      {model.placed && (
-        <MapView
-          map={model.map}
-          onTap={model.tap}
-          onLongPress={({ position }) => model.press.press(position)}
-        >
-          <PressedPin press={model.press} map={model.map} />
-          {baseMaps.showCenterCross && <span className={styles.cross} />}
-          <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) - 4px)" />
-        </MapView>
-      )}
+      <MapView map={model.map} onTap={model.tap} onLongPress={({ position }) => model.press.press(position)}>
+        <PressedPin press={model.press} map={model.map} />
+        {baseMaps.showCenterCross && <span className={styles.cross} />}
+        <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) - 4px)" />
+      </MapView>
       <MapButtons model={model} />
       <PointInfoSheet press={model.press} />
+      <BanZoneSheet zones={model.banZones} />
       <Cover model={model} />
     </div>
   )

@@ -1,5 +1,5 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
-import { Map as Engine, setWorkerUrl } from 'maplibre-gl'
+import { Map as Engine, prewarm, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { convertCoordinates } from '../common/coordinates'
 import { logDebug } from '../platform/log'
@@ -8,6 +8,8 @@ import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
 
 setWorkerUrl(workerUrl)
+// The workers start before the first map needs them, and stay for the next.
+prewarm()
 
 /** What a finger can do with the map; everything unless switched off. */
 export interface Gestures {

@@ -22,6 +22,9 @@ export class FakeEngine {
 
   on = (type: string, listener: Listener) => void this.listeners.push([type, listener, false])
   once = (type: string, listener: Listener) => void this.listeners.push([type, listener, true])
+  off = (type: string, listener: Listener) => {
+    this.listeners = this.listeners.filter(each => each[0] !== type || each[1] !== listener)
+  }
   fire(type: string, event = {}) {
     const heard = this.listeners.filter(([each]) => each === type)
     this.listeners = this.listeners.filter(each => !(heard.includes(each) && each[2]))

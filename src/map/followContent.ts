@@ -10,19 +10,29 @@ import { layerSpecification } from './styles/layerStyles'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine): () => void {
-  const stops = [followTiles(map, engine), followCamera(map, engine)]
+  const stops = [followTiles(map, engine), followCamera(map, engine), awaitPicture(map, engine)]
   providePictures(engine, name => map.content.picture?.(name))
   map.use(engine)
-  engine.once('load', () =>
-    runInAction(() => {
-      map.complete = true
-    }),
-  )
   stops.push(followLayers(map, engine))
   return () => {
     map.use(undefined)
     for (const stop of stops) stop()
   }
+}
+
+/** The engine's own word for it, "load", may come before there is a base map. */
+function awaitPicture(map: MapRenderer, engine: Engine) {
+  const check = () => {
+    if (!map.content.tiles().base || !engine.loaded()) return
+    stop()
+    performance.mark('map-complete')
+    runInAction(() => {
+      map.complete = true
+    })
+  }
+  const stop = () => void engine.off('render', check)
+  engine.on('render', check)
+  return stop
 }
 
 function followTiles(map: MapRenderer, engine: Engine) {

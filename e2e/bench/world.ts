@@ -1,0 +1,48 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import serveStatic from '@fastify/static'
+import { chromium } from 'playwright-core'
+import { build } from 'vite'
+import { findChromium } from '../../scripts/chromium'
+import { buildApp } from '../../server/app'
+
+const here = fileURLToPath(new URL('.', import.meta.url))
+const builtApp = process.env.APP ?? fileURLToPath(new URL('../../dist', import.meta.url))
+
+/** The built app, the bare page beside it on the same server, and one browser for both. */
+export async function openWorld() {
+  const bareFolder = mkdtempSync(join(tmpdir(), 'bare-map-'))
+  await build({
+    root: here,
+    configFile: false,
+    base: '/bare/',
+    logLevel: 'warn',
+    build: {
+      outDir: bareFolder,
+      emptyOutDir: true,
+      chunkSizeWarningLimit: 2000,
+      target: 'es2022',
+      rolldownOptions: { input: join(here, 'bare.html') },
+    },
+  })
+  const { app } = await buildApp({ appFolder: builtApp })
+  await app.register(serveStatic, { root: bareFolder, prefix: '/bare/', decorateReply: false })
+  const address = await app.listen({ port: 0, host: '127.0.0.1' })
+  const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-first-run'] })
+  const context = await browser.newContext({
+    viewport: { width: 375, height: 667 },
+    deviceScaleFactor: 2,
+    hasTouch: true,
+    isMobile: true,
+    permissions: ['geolocation'],
+    geolocation: { latitude: 24.4545, longitude: 118.0745 },
+  })
+  const close = async () => {
+    await browser.close()
+    await app.close()
+    rmSync(bareFolder, { recursive: true, force: true })
+  }
+  return { address, context, close }
+}
