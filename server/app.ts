@@ -17,6 +17,7 @@ import { Pictures } from './pictures'
 import { placeRoutes } from './places'
 import { reportRoutes } from './reports'
 import { keepJsonText, Signing } from './signing'
+import { spotRoutes } from './spots'
 import { noOutsideServices, playOutsideServices } from './standIns'
 import { tideRoutes } from './tides'
 import { tileRoutes } from './tiles'
@@ -46,6 +47,7 @@ const features: ((parts: ServerParts) => void)[] = [
   mapSearchRoutes,
   locationRoutes,
   placeRoutes,
+  spotRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,

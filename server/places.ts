@@ -95,7 +95,7 @@ function placeIn(params: Params, name: string, kind: PlaceKind): WorldPlace {
 }
 
 /** What all pages and lists show of a place; kilometres from where the caller is, if he said so. */
-function summaryOf(place: WorldPlace, params: Params) {
+export function summaryOf(place: WorldPlace, params: Params) {
   const { lat, lng } = convertCoordinates(place.position, 'gcj02')
   const metres = metresTo(place, params)
   return {
@@ -110,7 +110,7 @@ function summaryOf(place: WorldPlace, params: Params) {
   }
 }
 
-const nearestFirst = (places: WorldPlace[], params: Params) =>
+export const nearestFirst = (places: WorldPlace[], params: Params) =>
   places.toSorted((a, b) => (metresTo(a, params) ?? 0) - (metresTo(b, params) ?? 0))
 
 function metresTo({ position }: WorldPlace, params: Params): number | undefined {
