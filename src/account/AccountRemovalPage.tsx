@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { askQuestion } from '../common/controls/dialogs'
 import { Page } from '../common/controls/Page'
+import { WideButton } from '../common/controls/WideButton'
 import { usePageModel } from '../navigation/PageLife'
 import { AccountRemovalModel } from './AccountRemovalModel'
 import styles from './AccountRemovalPage.module.css'
@@ -17,9 +18,9 @@ export const AccountRemovalPage = observer(() => {
           <h2>注销须知</h2>
           <p>注销后身份信息与账号数据将被永久清除，无法恢复。</p>
         </section>
-        <button type="button" className={styles.remove} disabled={busy} onClick={() => model.start()}>
+        <WideButton look="danger" className={styles.remove} disabled={busy} onClick={() => model.start()}>
           {busy ? '注销中' : '注销账号'}
-        </button>
+        </WideButton>
       </div>
     </Page>
   )

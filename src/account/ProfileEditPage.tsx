@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../common/controls/AppTextField'
 import { showActionSheet } from '../common/controls/dialogs'
 import { Page } from '../common/controls/Page'
+import { WideButton } from '../common/controls/WideButton'
 import { absoluteImageUrl } from '../common/imageUrl'
 import { LoadingView } from '../common/loadStateViews'
 import { usePageModel } from '../navigation/PageLife'
@@ -51,9 +52,9 @@ export const ProfileEditPage = observer(() => {
               maxLength={20}
             />
           </div>
-          <button type="button" className={styles.save} disabled={saving} onClick={model.save}>
+          <WideButton className={styles.save} disabled={saving} onClick={model.save}>
             {saving ? '保存中...' : '保存修改'}
-          </button>
+          </WideButton>
         </>
       )}
     </Page>

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
 import { pushRoute } from '../../navigation/stack'
 import { settings } from '../../platform/settings'
@@ -32,17 +33,17 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
       <Services />
       {session.signedIn ? (
         <>
-          <button type="button" className={styles.wide} onClick={signOut}>
+          <WideButton look="outlined" className={styles.wide} onClick={signOut}>
             退出登录
-          </button>
+          </WideButton>
           <button type="button" className={styles.quiet} onClick={() => pushRoute('/destroy-account')}>
             账号注销
           </button>
         </>
       ) : (
-        <button type="button" className={styles.wide} onClick={() => pushRoute('/login')}>
+        <WideButton look="outlined" className={styles.wide} onClick={() => pushRoute('/login')}>
           去登录
-        </button>
+        </WideButton>
       )}
       {settings.filingNumber && <p className={styles.filing}>备案号：{settings.filingNumber}</p>}
     </Page>

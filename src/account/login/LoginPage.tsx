@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { BrandView } from '../../common/controls/Brand'
+import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
 import { solveCaptcha } from '../../platform/captcha'
 import { AgreementCheckRow, askConsent } from '../consent'
@@ -29,9 +30,7 @@ export const LoginPage = observer(() => {
 
 const OneTapEntry = ({ model }: { model: LoginModel }) => (
   <div className={styles.oneTap}>
-    <button type="button" className={styles.main} onClick={model.loginWithOneTap}>
-      一键登录
-    </button>
+    <WideButton onClick={model.loginWithOneTap}>一键登录</WideButton>
     <button type="button" className={styles.skip} onClick={() => model.oneTap.withdraw()}>
       短信验证码登录
     </button>

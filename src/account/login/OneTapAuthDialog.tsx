@@ -2,6 +2,7 @@ import { X } from 'lucide-react'
 import { useState } from 'react'
 import { Logo } from '../../common/controls/Brand'
 import { showToast } from '../../common/controls/toast'
+import { WideButton } from '../../common/controls/WideButton'
 import { openWebView } from '../../web/pages'
 import { TickBox } from '../consent'
 import styles from './OneTapAuthDialog.module.css'
@@ -23,13 +24,9 @@ export function OneTapAuthDialog({ offer, answer }: OneTapAuthDialogProps) {
         </button>
         <Logo />
         <p className={styles.number}>{offer.maskedNumber}</p>
-        <button
-          type="button"
-          className={`${styles.login} ${agreed ? '' : styles.waiting}`}
-          onClick={() => (agreed ? answer(true) : showToast('请先同意隐私协议'))}
-        >
+        <WideButton waiting={!agreed} onClick={() => (agreed ? answer(true) : showToast('请先同意隐私协议'))}>
           一键登录
-        </button>
+        </WideButton>
         <p className={styles.slogan}>{offer.slogan}</p>
         <Terms offer={offer} agreed={agreed} onToggle={() => setAgreed(!agreed)} />
       </div>

@@ -1,6 +1,7 @@
 import { CircleX } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
+import { WideButton } from '../../common/controls/WideButton'
 import type { LoginModel } from './LoginModel'
 import styles from './PhoneCodeForm.module.css'
 
@@ -49,9 +50,9 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
       <p className={styles.label}>验证码</p>
       <CodeCells code={model.code} onChange={model.setCode} />
       <p className={styles.hint}>{sms.sent && '验证码已发送至您的手机'}</p>
-      <button type="submit" className={styles.login} disabled={!model.complete}>
+      <WideButton type="submit" disabled={!model.complete}>
         立即登录
-      </button>
+      </WideButton>
     </form>
   )
 })
