@@ -6,9 +6,15 @@ import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
 import { askFrom, type MapPlace } from './place'
 
+const spotDetail = (id: string) => ({
+  path: '/v1/water/spotDetail',
+  fields: { waterSpotId: id, sourceType: 0 },
+})
+
 /** The kinds that the general page asks details for. */
 const detailCalls: Record<number, (id: string) => { path: string; fields: Fields }> = {
-  10: id => ({ path: '/v1/water/spotDetail', fields: { waterSpotId: id, sourceType: 0 } }),
+  8: spotDetail,
+  10: spotDetail,
   17: id => ({ path: '/v1/shop/getShopAddressInfo', fields: { id } }),
   18: id => ({ path: '/v1/water/detailWetMarket', fields: { wetMarketId: id } }),
 }

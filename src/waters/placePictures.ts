@@ -65,11 +65,11 @@ const dots: Record<string, string> = {
 export const placePictureNames = [...Object.keys(badges), ...Object.keys(dots), 'location_icon']
 
 /** The picture of a kind of place as an address for `<img>` and for the map; another name gives a plain pin. */
-export function placePicture(name: string): string {
+export function placePicture(name: string, size = 80): string {
   const badge = badges[name]
   const dot = dots[name]
   const drawing = badge ? drawBadge(...badge) : dot ? drawDot(dot) : drawPin()
-  const frame = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40" width="80" height="80">${drawing}</svg>`
+  const frame = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40" width="${size}" height="${size}">${drawing}</svg>`
   return `data:image/svg+xml,${encodeURIComponent(frame)}`
 }
 
