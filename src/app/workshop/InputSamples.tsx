@@ -3,6 +3,7 @@ import { Search } from 'lucide-react'
 import { useState } from 'react'
 import { TabIcon } from '../../common/art/TabIcon'
 import { AppTextField } from '../../common/controls/AppTextField'
+import { WideButton } from '../../common/controls/WideButton'
 import { mainTabs, tabLabels } from '../main/mainTabs'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -22,6 +23,13 @@ export function InputSamples() {
         <AppTextField {...field} value="不可修改" disabled />
         <AppTextField {...field} hintText="最多 20 个字" maxLength={20} showCounter />
         <AppTextField {...field} hintText="写下您的想法" multiline maxLength={200} showCounter />
+      </Sample>
+      <Sample name="WideButton">
+        <WideButton>确定</WideButton>
+        <WideButton waiting>还差一步</WideButton>
+        <WideButton disabled>不可用</WideButton>
+        <WideButton look="outlined">取消</WideButton>
+        <WideButton look="danger">删除</WideButton>
       </Sample>
       <Sample name="Switch, Checkbox">
         <Switch defaultChecked />

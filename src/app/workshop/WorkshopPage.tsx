@@ -6,11 +6,13 @@ import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
 import { OverlaySamples } from './OverlaySamples'
+import { SimulatedPhone } from './SimulatedPhone'
 
 /** Every shared control in every state, for whoever changes one. Reached by its path only. */
 export function WorkshopPage() {
   return (
     <Page title="控件工坊">
+      <SimulatedPhone />
       <BrandSamples />
       <OverlaySamples />
       <InputSamples />
