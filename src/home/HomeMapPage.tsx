@@ -27,7 +27,7 @@ export const HomeMapPage = observer((_props: HomeMapPageProps) => {
       <MapView map={model.map} onTap={model.tap} onLongPress={({ position }) => model.press.press(position)}>
         <PressedPin press={model.press} map={model.map} />
         {baseMaps.showCenterCross && <span className={styles.cross} />}
-        <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) - 4px)" />
+        <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
       </MapView>
       <MapButtons model={model} />
       <PointInfoSheet press={model.press} />

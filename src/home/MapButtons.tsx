@@ -1,4 +1,4 @@
-import { Layers, LocateFixed, Minus, Plus, Satellite, Search } from 'lucide-react'
+import { Cloudy, Layers, LocateFixed, Minus, Plus, Search } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { usePageLife } from '../navigation/PageLife'
@@ -19,7 +19,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
         <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
       </div>
       <div className={styles.lowerLeft}>
-        <MapButton label="云图" icon={<Satellite />} onClick={() => openWeatherCloudMap(life)} />
+        <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
       </div>
       <div className={styles.lowerRight}>
         <div className={`${styles.card} ${styles.zoom}`}>

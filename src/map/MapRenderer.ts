@@ -3,7 +3,7 @@ import type { Map as Engine, GeoJSONSource, PointLike } from 'maplibre-gl'
 import { autorun, makeAutoObservable, observableRef } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
 import type { PageLife } from '../navigation/PageLife'
-import { flyDurationForDistance } from './flight'
+import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { OverlayLayerId, SourceId } from './layerCatalogue'
 import type { MapHit, MapRegion } from './mapOverlay'
 import type { MapSource } from './mapSource'
@@ -18,7 +18,7 @@ export interface Camera {
 export interface Flight {
   zoom?: number
   bearing?: number
-  /** Milliseconds; by the distance unless told otherwise. */
+  /** Milliseconds; as long as the way asks for unless told otherwise. */
   duration?: number
 }
 
@@ -93,20 +93,24 @@ export class MapRenderer {
     this.life.onEnd(autorun(follow))
   }
 
-  /** The way goes over the ground: far places are reached from high above. */
-  flyTo(target: Position, { zoom = this.camera.zoom, bearing = 0, duration }: Flight = {}) {
-    const center = convertCoordinates(target, this.system)
-    if (!this.engine) {
-      this.camera = { center, zoom, bearing }
+  /** To something near the view the map slides; far places are reached from high above. */
+  flyTo(target: Position, { zoom, bearing = 0, duration }: Flight = {}) {
+    const { camera, engine, system } = this
+    const center = convertCoordinates(target, system)
+    if (!engine) {
+      this.camera = { center, zoom: zoom ?? camera.zoom, bearing }
       return
     }
-    const time = duration ?? flyDurationForDistance(this.camera.center, center)
-    const move = { center: lngLat(center), zoom, bearing, duration: time }
-    const { x, y } = this.engine.project(move.center)
-    const { clientWidth: width, clientHeight: height } = this.engine.getContainer()
+    const { x, y } = engine.project(lngLat(center))
+    const { clientWidth: width, clientHeight: height } = engine.getContainer()
     const near = Math.abs(x - width / 2) < 2 * width && Math.abs(y - height / 2) < 2 * height
-    if (near) this.engine.easeTo(move)
-    else this.engine.flyTo(move)
+    const usual =
+      near && zoom === undefined
+        ? cameraFlyDurationByPixels(camera.center, center, camera.zoom)
+        : flyDurationForDistance(camera.center, center)
+    const move = { center: lngLat(center), zoom: zoom ?? camera.zoom, bearing, duration: duration ?? usual }
+    if (near) engine.easeTo(move)
+    else engine.flyTo(move)
   }
 
   /** Brings all these places into view, with some pixels to spare on every side. */
