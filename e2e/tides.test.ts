@@ -1,0 +1,37 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { closeBrowser, TestWorld } from './phone'
+
+let world: TestWorld
+beforeAll(async () => {
+  world = await TestWorld.start()
+})
+afterAll(async () => {
+  await world.stop()
+  await closeBrowser()
+})
+
+test('a station is found, its hours follow the finger, and a seen day needs no network', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tap('搜索')
+  await phone.page.getByRole('textbox').last().fill('厦门')
+  await phone.tap('潮汐观测站')
+  await phone.see('每日潮汐极值')
+
+  const curve = phone.page.getByRole('img', { name: '潮高曲线' })
+  const { width, height } = (await curve.boundingBox())!
+  await curve.click({ position: { x: 1, y: height / 2 } })
+  await phone.see('时间 00:00')
+  await curve.click({ position: { x: width * 0.45, y: height / 2 } })
+  await phone.see('时间 12:00')
+
+  await phone.tap(/^明/)
+  await phone.see('钓点评估')
+  await phone.network(false)
+  await phone.tap(/^今/)
+  await phone.see('今日钓点评估')
+  await phone.tap(/^昨/)
+  await phone.see('请求失败，且未命中离线潮汐包')
+  expect(await phone.page.locator('[aria-current=date]').textContent()).toMatch(/^今/)
+  expect(phone.errors).toEqual([])
+})
