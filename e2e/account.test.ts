@@ -1,15 +1,9 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, type Phone, TestWorld } from './phone'
+import { expect, test } from 'vitest'
+import type { Phone } from './phone'
+import { testWorld } from './world'
 
-let world: TestWorld
-beforeAll(async () => {
-  world = await TestWorld.start()
-})
-afterAll(async () => {
-  await world.stop()
-  await closeBrowser()
-})
+const world = testWorld()
 
 async function signedIn(number: string): Promise<Phone> {
   const phone = await world.phone()

@@ -1,77 +1,8 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
-import { onTestFailed } from 'vitest'
-import { findChromium } from '../scripts/chromium'
-import { buildApp } from '../server/app'
+import type { BrowserContext, Page } from 'playwright-core'
 
-const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
-export const pictureFolder = fileURLToPath(new URL('../pictures', import.meta.url))
-
-let browser: Promise<Browser> | undefined
-const launch = () => {
-  browser ??= chromium.launch({
-    executablePath: findChromium(),
-    args: [
-      '--disable-background-networking',
-      '--disable-component-update',
-      '--disable-sync',
-      '--no-first-run',
-    ],
-  })
-  return browser
-}
-
-export async function closeBrowser() {
-  await (await browser)?.close()
-  browser = undefined
-}
-
-export interface PhoneOptions {
-  width?: number
-  height?: number
-  /** Where the phone says that it is; 厦门's west shore unless told otherwise. Refused when null. */
-  position?: { latitude: number; longitude: number } | null
-}
-
-/** A real server with a store of its own, and phones that use the built app on it. */
-export class TestWorld {
-  private readonly contexts: BrowserContext[] = []
-
-  private constructor(
-    readonly address: string,
-    private readonly close: () => Promise<unknown>,
-  ) {}
-
-  static async start(): Promise<TestWorld> {
-    process.env.TZ = 'Asia/Shanghai'
-    const { app } = await buildApp({ appFolder: builtApp })
-    const address = await app.listen({ port: 0, host: '127.0.0.1' })
-    return new TestWorld(address, () => app.close())
-  }
-
-  async phone({ width = 375, height = 667, position }: PhoneOptions = {}): Promise<Phone> {
-    const context = await (await launch()).newContext({
-      viewport: { width, height },
-      deviceScaleFactor: 2,
-      hasTouch: true,
-      isMobile: true,
-      locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
-      permissions: position === null ? [] : ['geolocation'],
-      geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
-    })
-    this.contexts.push(context)
-    const phone = new Phone(await context.newPage(), context, this.address)
-    if (process.env.VITEST) onTestFailed(({ task }) => phone.picture(`failed ${task.name}`))
-    return phone
-  }
-
-  async stop() {
-    for (const context of this.contexts) await context.close()
-    await this.close()
-  }
-}
+const pictureFolder = fileURLToPath(new URL('../pictures', import.meta.url))
 
 /** Speaks the app's words; a road through the app is a few of its lines. */
 export class Phone {

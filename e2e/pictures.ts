@@ -1,15 +1,9 @@
 /** `npm run pictures`: every main screen, for whoever changes how something looks. */
-import { afterAll, beforeAll, test } from 'vitest'
-import { closeBrowser, type Phone, TestWorld } from './phone'
+import { test } from 'vitest'
+import type { Phone } from './phone'
+import { testWorld } from './world'
 
-let world: TestWorld
-beforeAll(async () => {
-  world = await TestWorld.start()
-})
-afterAll(async () => {
-  await world.stop()
-  await closeBrowser()
-})
+const world = testWorld()
 
 const settle = (phone: Phone) => phone.page.waitForTimeout(1500)
 

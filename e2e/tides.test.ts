@@ -1,14 +1,7 @@
-import { afterAll, beforeAll, expect, test } from 'vitest'
-import { closeBrowser, TestWorld } from './phone'
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
 
-let world: TestWorld
-beforeAll(async () => {
-  world = await TestWorld.start()
-})
-afterAll(async () => {
-  await world.stop()
-  await closeBrowser()
-})
+const world = testWorld()
 
 test('a station is found, its hours follow the finger, and a seen day needs no network', async () => {
   const phone = await world.phone()

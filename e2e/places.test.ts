@@ -1,0 +1,55 @@
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('a word leads to a place, and the place to a map app', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tap('搜索')
+  await phone.type('搜索水域、钓点、钓场、渔具店...', '演武大桥观景台')
+  await phone.tap(/^演武大桥观景台/)
+  await phone.see('钓点详情')
+  await phone.tap('导航')
+  await phone.see('选择地图应用')
+  await phone.tap('取消')
+  await phone.back()
+
+  await phone.tap('搜索')
+  await phone.see('历史记录')
+  await phone.network(false)
+  await phone.tap(/^演武大桥观景台/)
+  await phone.see('网络异常，请稍后重试')
+  await phone.network(true)
+  await phone.tap('重试')
+  await phone.see('全部 (1)')
+  expect(phone.errors).toEqual([])
+})
+
+test('layers stay as the user switched them, until they want the usual ones back', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('鱼情')
+  await phone.signIn()
+  await phone.see('今日黄金时段')
+  await phone.tapTab('地图')
+
+  const shown = (layer: string) => phone.page.getByRole('switch', { name: layer })
+  await phone.tap('图层')
+  await shown('水域').click()
+  await shown('显示中心十字星').click()
+  await phone.tap('标准地图')
+
+  await phone.open()
+  await phone.tap('图层')
+  expect(await shown('水域').isChecked()).toBe(false)
+  expect(await shown('显示中心十字星').isChecked()).toBe(false)
+  expect(await phone.page.getByRole('button', { name: '标准地图', pressed: true }).count()).toBe(1)
+
+  await phone.tap('恢复默认')
+  await phone.tap('恢复')
+  await phone.gone('确定要恢复所有图层到默认状态吗？')
+  expect(await shown('水域').isChecked()).toBe(true)
+  expect(await shown('显示中心十字星').isChecked()).toBe(true)
+  expect(phone.errors).toEqual([])
+})
