@@ -17,7 +17,7 @@ const pointsImg: LayerStyle = {
     'icon-allow-overlap': true,
     'icon-anchor': byValue('pointype', [tag, spot, ground], 'bottom', 'center'),
     'text-field': when(is('pointype', ground), '', get('name')),
-    'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), em(0, 1)),
+    'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), em(0, 1.9)),
     ...nameBelow,
   },
   paint: writing('#333333'),
