@@ -1,4 +1,4 @@
-import { CircleSlash2, EyeOff, TriangleAlert } from 'lucide-react'
+import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { BottomSheet } from '../../common/controls/BottomSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
@@ -17,7 +17,7 @@ function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close
   return (
     <>
       <header className={styles.head}>
-        <CircleSlash2 />
+        <Ban />
         <div>
           <h2>{zone.name}</h2>
           <p>
