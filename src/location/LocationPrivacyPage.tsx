@@ -1,8 +1,8 @@
-import { Button } from 'antd-mobile'
 import { CircleCheck, Circle as CircleIcon, Fish, Plus, Users } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { PageHeaderBar } from '../common/controls/PageHeaderBar'
+import { WideButton } from '../common/controls/WideButton'
 import { usePageModel } from '../navigation/PageLife'
 import { LocationPrivacyModel, type LocationPrivacyProps } from './LocationPrivacyModel'
 import styles from './LocationPrivacyPage.module.css'
@@ -35,15 +35,9 @@ export const LocationPrivacyPage = observer((props: LocationPrivacyProps) => {
           chosen={!model.showLocation}
           onClick={() => model.setShowLocation(false)}
         />
-        <Button
-          block
-          color="primary"
-          shape="rounded"
-          className={styles.confirm}
-          onClick={() => model.confirmPlace()}
-        >
+        <WideButton onClick={() => model.confirmPlace()}>
           {props.source === 'chatCreate' ? '确认' : '下一步'}
-        </Button>
+        </WideButton>
       </section>
     </div>
   )

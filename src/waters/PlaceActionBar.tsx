@@ -1,6 +1,6 @@
-import { Button } from 'antd-mobile'
 import { Navigation, Phone } from 'lucide-react'
 import { IconLabel } from '../common/controls/IconLabel'
+import { WideButton } from '../common/controls/WideButton'
 import styles from './PlaceActionBar.module.css'
 
 interface PlaceActionBarProps {
@@ -18,8 +18,10 @@ export const PlaceActionBar = ({ onNavigate, onCall }: PlaceActionBarProps) => (
         电话
       </button>
     )}
-    <Button block color="primary" shape="rounded" onClick={onNavigate}>
-      <IconLabel icon={<Navigation />}>导航前往</IconLabel>
-    </Button>
+    <div className={styles.main}>
+      <WideButton onClick={onNavigate}>
+        <IconLabel icon={<Navigation />}>导航前往</IconLabel>
+      </WideButton>
+    </div>
   </div>
 )

@@ -1,7 +1,7 @@
-import { Button } from 'antd-mobile'
 import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { WideButton } from '../../common/controls/WideButton'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { EmptyView } from '../../common/loadStateViews'
 import { reportRetentionEvent } from '../../net/usageLog'
@@ -22,9 +22,9 @@ export const DataLayerList = observer(({ model }: { model: LayersPanelModel }) =
   return (
     <EmptyView text="登录后可查看更多图层数据">
       <p className={styles.invitation}>登录即可查看渔获、钓点、水域等内容</p>
-      <Button color="primary" shape="rounded" onClick={() => model.signIn()}>
-        去登录
-      </Button>
+      <div className={styles.signIn}>
+        <WideButton onClick={() => model.signIn()}>去登录</WideButton>
+      </div>
     </EmptyView>
   )
 })

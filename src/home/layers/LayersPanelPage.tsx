@@ -1,10 +1,10 @@
-import { Button } from 'antd-mobile'
 import { Crosshair, Fish, Layers, RotateCcw, Route } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { WideButton } from '../../common/controls/WideButton'
 import { baseMaps } from '../../map/BaseMaps'
 import { usePageModel } from '../../navigation/PageLife'
 import { BaseMapGrid } from './BaseMapGrid'
@@ -36,9 +36,9 @@ export const LayersPanelPage = observer(() => {
         <Section title="地图图层" subtitle="按类别控制业务图层显示">
           <DataLayerList model={model} />
         </Section>
-        <Button block shape="rounded" fill="outline" color="primary" onClick={restore}>
+        <WideButton look="outlined" onClick={restore}>
           <IconLabel icon={<RotateCcw />}>恢复默认设置</IconLabel>
-        </Button>
+        </WideButton>
       </div>
     </Page>
   )

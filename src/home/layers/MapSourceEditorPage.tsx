@@ -1,7 +1,7 @@
-import { Button } from 'antd-mobile'
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
 import { ChoiceField } from './ChoiceField'
 import { coordinateTypes, highestZoom, MapSourceEditorModel } from './MapSourceEditorModel'
@@ -16,9 +16,9 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
   const model = usePageModel(life => new MapSourceEditorModel(life, sourceId))
   const { busy } = model.saving
   const save = (
-    <Button block color="primary" shape="rounded" disabled={busy} onClick={() => model.saveMapSource()}>
+    <WideButton disabled={busy} onClick={() => model.saveMapSource()}>
       {busy ? '保存中...' : '保存'}
-    </Button>
+    </WideButton>
   )
   return (
     <Page title={sourceId === undefined ? '添加图源' : '编辑图源'} footer={save}>

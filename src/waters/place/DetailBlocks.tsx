@@ -1,8 +1,8 @@
-import { Button } from 'antd-mobile'
 import { Navigation, Phone } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
+import { WideButton } from '../../common/controls/WideButton'
 import type { LooseRecord } from '../../common/values'
 import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
@@ -35,13 +35,13 @@ const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? '']
 
 export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) => (
   <section className={styles.card}>
-    <Button block color="primary" shape="rounded" onClick={() => model.navigate()}>
+    <WideButton onClick={() => model.navigate()}>
       <IconLabel icon={<Navigation />}>导航</IconLabel>
-    </Button>
+    </WideButton>
     {model.phoneText && (
-      <Button block color="primary" fill="outline" shape="rounded" onClick={() => model.call()}>
+      <WideButton look="outlined" onClick={() => model.call()}>
         <IconLabel icon={<Phone />}>电话联系</IconLabel>
-      </Button>
+      </WideButton>
     )}
   </section>
 ))
