@@ -44,7 +44,7 @@ export class HomeMapModel {
       },
       { center: usualCenter, zoom: startZoom },
     )
-    this.myLocation = new MyLocation(this.map)
+    this.myLocation = new MyLocation(life, this.map)
     this.press = new LongPress(life)
     this.banZones = new BanZoneOverlay(this.map)
     this.overlays = [

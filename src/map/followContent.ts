@@ -1,12 +1,13 @@
 import type { Map as Engine } from 'maplibre-gl'
 import { autorun, reaction, runInAction } from 'mobx'
 import { convertCoordinates, type Position } from '../common/coordinates'
-import { layerAbove, layerDefinition, type OverlayLayerId } from './layerCatalogue'
+import { appConfig } from '../store/appConfig'
+import { isOverlay, layerAbove, layerDefinition, layerOrder, type OverlayLayerId } from './layerCatalogue'
 import type { MapRenderer } from './MapRenderer'
 import { sourceMaxZoom } from './mapSource'
 import { providePictures } from './pictures'
 import { RasterLayers } from './RasterLayers'
-import { layerSpecification } from './styles/layerStyles'
+import { layerSpecification, textSize } from './styles/layerStyles'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine): () => void {
@@ -50,25 +51,34 @@ function followTiles(map: MapRenderer, engine: Engine) {
 /** Layers are added when they are first wanted and from then on only shown or hidden. */
 function followLayers(map: MapRenderer, engine: Engine) {
   let shown: readonly OverlayLayerId[] = []
+  let textScale = 1
   return autorun(() => {
     const wanted = map.content.layers()
+    const { fontSizeScale } = appConfig.current
     for (const id of shown) {
       if (!wanted.includes(id)) engine.setLayoutProperty(id, 'visibility', 'none')
     }
     for (const id of wanted) {
-      if (!engine.getLayer(id)) addLayer(engine, id)
+      if (!engine.getLayer(id)) addLayer(engine, id, fontSizeScale)
       else if (!shown.includes(id)) engine.setLayoutProperty(id, 'visibility', 'visible')
     }
+    if (fontSizeScale !== textScale) {
+      for (const id of layerOrder.filter(isOverlay)) {
+        const size = engine.getLayer(id) && textSize(id, fontSizeScale)
+        if (size !== undefined) engine.setLayoutProperty(id, 'text-size', size)
+      }
+    }
+    textScale = fontSizeScale
     shown = wanted
   })
 }
 
-function addLayer(engine: Engine, id: OverlayLayerId) {
+function addLayer(engine: Engine, id: OverlayLayerId, textScale: number) {
   const { source } = layerDefinition(id)
   if (source && !engine.getSource(source)) {
     engine.addSource(source, { type: 'geojson', data: { type: 'FeatureCollection', features: [] } })
   }
-  engine.addLayer(layerSpecification(id), layerAbove(id, engine.getLayersOrder()))
+  engine.addLayer(layerSpecification(id, textScale), layerAbove(id, engine.getLayersOrder()))
 }
 
 function followCamera(map: MapRenderer, engine: Engine) {

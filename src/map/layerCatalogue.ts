@@ -113,7 +113,8 @@ export const layerDefinition = (id: LayerId): LayerDefinition => definitions.get
 
 export const layersOfGroup = (group: LayerGroup) => Object.keys(groups[group]) as LayerId[]
 
-export const isLayerId = (id: string): id is LayerId => definitions.has(id as LayerId)
+/** Not a layer of tiles. */
+export const isOverlay = (id: LayerId): id is OverlayLayerId => layerDefinition(id).type !== 'raster'
 
 /** Copies of a layer, such as the next base map beside the present one, carry a number after their name. */
 const rank = (id: string) => layerOrder.indexOf(id.replace(/-\d+$/, '') as LayerId)

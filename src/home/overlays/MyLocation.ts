@@ -2,18 +2,32 @@ import type { Feature } from 'geojson'
 import { makeAutoObservable } from 'mobx'
 import { convertCoordinates } from '../../common/coordinates'
 import { currentLocation } from '../../location/currentLocation'
+import { HeadingFilter } from '../../location/heading'
 import { locateWithPlaceNames } from '../../location/startPosition'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapOverlay } from '../../map/mapOverlay'
 import { myLocationFeature, myLocationPicture } from '../../map/myLocationFeature'
+import type { PageLife, PageLife } from '../../navigation/PageLife'
+import { watchHeading } from '../../platform/orientation'
+import { followUser } from './followUser'
 
 /** The user's own place, with the direction that the phone faces. */
 export class MyLocation implements MapOverlay {
   /** Degrees clockwise from north; missing on a phone without a compass. */
   heading?: number = undefined
 
-  constructor(private readonly map: MapRenderer) {
-    makeAutoObservable<this, 'map'>(this, { map: false, picture: false })
+  private readonly startFollowing: () => Promise<void>
+
+  constructor(
+    life: PageLife,
+    private readonly map: MapRenderer,
+  ) {
+    makeAutoObservable<this, 'map' | 'startFollowing'>(this, {
+      map: false,
+      picture: false,
+      startFollowing: false,
+    })
+    this.startFollowing = followUser(life, heading => this.turn(heading))
     map.draw('location-source', 'gcj02', () => this.features)
   }
 
@@ -32,6 +46,11 @@ export class MyLocation implements MapOverlay {
   async locate() {
     const fix = await locateWithPlaceNames({ showToast: true, shortTimeout: false })
     if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
+    void this.startFollowing()
+  }
+
+  private turn(heading: number) {
+    this.heading = heading
   }
 
   readonly picture = myLocationPicture

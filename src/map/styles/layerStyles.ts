@@ -1,4 +1,4 @@
-import type { LayerSpecification } from 'maplibre-gl'
+import type { ExpressionSpecification, LayerSpecification } from 'maplibre-gl'
 import { layerDefinition, type OverlayLayerId } from '../layerCatalogue'
 import { objectStyles } from './objectStyles'
 import { em, get, is, isArea, type LayerStyle, orElse, when, writing } from './parts'
@@ -38,15 +38,30 @@ const styles: Record<OverlayLayerId, LayerStyle> = {
 /** No glyphs are loaded: the phone's own fonts write every name. */
 const font = ['Alimama ShuHeiTi Bold', 'sans-serif']
 
-export function layerSpecification(id: OverlayLayerId): LayerSpecification {
+/** The size of a layer's names for a user who wants letters so many times larger; missing without names. */
+export function textSize(id: OverlayLayerId, scale: number): number | ExpressionSpecification | undefined {
+  const { layout, fixedText } = styles[id]
+  const size = layout?.['text-size'] as number | ExpressionSpecification | undefined
+  if (size === undefined || fixedText) return size
+  return typeof size === 'number' ? size * scale : ['*', size, scale]
+}
+
+export function layerSpecification(id: OverlayLayerId, textScale: number): LayerSpecification {
   const { type, source, zoom } = layerDefinition(id)
-  const { layout, ...style } = styles[id]
+  const { layout, paint = {}, filter } = styles[id]
   return {
     id,
     type,
     source,
+    paint,
+    ...(filter && { filter }),
     ...(zoom && { minzoom: zoom[0], maxzoom: zoom[1] }),
-    ...style,
-    ...(layout && { layout: 'text-field' in layout ? { ...layout, 'text-font': font } : layout }),
+    layout: {
+      ...layout,
+      ...(layout?.['text-field'] !== undefined && {
+        'text-font': font,
+        'text-size': textSize(id, textScale),
+      }),
+    },
   } as LayerSpecification
 }

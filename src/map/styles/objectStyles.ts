@@ -53,7 +53,7 @@ const userObjects = {
       'text-allow-overlap': false,
       'text-optional': true,
     },
-    paint: writing('#2E3340', 0.8, 0.4),
+    paint: writing('#2E3340'),
     filter: isPoint,
   },
 } satisfies Record<string, LayerStyle>

@@ -5,6 +5,8 @@ export interface LayerStyle {
   layout?: Record<string, Value>
   paint?: Record<string, Value>
   filter?: ExpressionSpecification
+  /** Has no room for larger letters. */
+  fixedText?: true
 }
 
 export const get = (name: string): ExpressionSpecification => ['get', name]
@@ -41,16 +43,19 @@ export const isArea = ofType('Polygon')
 
 export const round = { 'line-join': 'round', 'line-cap': 'round' }
 
-/** A name under its picture, left out where there is no room. */
+/** A name under its picture, left out where there is no room; legible at arm's length in the sun. */
 export const nameBelow = {
-  'text-size': 8,
+  'text-size': 11,
   'text-anchor': 'top',
   'text-max-width': 8,
   'text-allow-overlap': false,
   'text-optional': true,
 }
 
-export const writing = (color: string, haloWidth = 0.8, haloBlur = 0.5) => ({
+/** Below the middle of a picture of 30 pixels. */
+export const underPicture = em(0, 1.45)
+
+export const writing = (color: string, haloWidth = 1.4, haloBlur = 0.3) => ({
   'text-color': color,
   'text-halo-color': '#FFFFFF',
   'text-halo-width': haloWidth,
@@ -59,6 +64,7 @@ export const writing = (color: string, haloWidth = 0.8, haloBlur = 0.5) => ({
 
 /** A number on a disc at the upper right of a picture. */
 export const countBadge = (field: string, offset: [number, number]): LayerStyle => ({
+  fixedText: true,
   layout: {
     'icon-image': 'numCircle',
     'icon-size': 0.75,

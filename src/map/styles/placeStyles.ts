@@ -1,5 +1,17 @@
 import type { ExpressionSpecification } from 'maplibre-gl'
-import { byValue, byZoom, countBadge, em, get, is, type LayerStyle, nameBelow, when, writing } from './parts'
+import {
+  byValue,
+  byZoom,
+  countBadge,
+  em,
+  get,
+  is,
+  type LayerStyle,
+  nameBelow,
+  underPicture,
+  when,
+  writing,
+} from './parts'
 
 /** The point types that need a look of their own: spots, fishing grounds, shops with catches, tags. */
 const spot = 8
@@ -17,7 +29,7 @@ const pointsImg: LayerStyle = {
     'icon-allow-overlap': true,
     'icon-anchor': byValue('pointype', [tag, spot, ground], 'bottom', 'center'),
     'text-field': when(is('pointype', ground), '', get('name')),
-    'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), em(0, 1.9)),
+    'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), underPicture),
     ...nameBelow,
   },
   paint: writing('#333333'),
@@ -40,10 +52,10 @@ export const placeStyles = {
       'icon-allow-overlap': false,
       'icon-anchor': 'center',
       'text-field': get('name'),
-      'text-offset': [0, 0.8],
+      'text-offset': em(0, 0.8),
       ...nameBelow,
     },
-    paint: writing('#D32F2F', 1.2),
+    paint: writing('#D32F2F'),
   },
   'points-small': {
     layout: {

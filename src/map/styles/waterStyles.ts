@@ -10,6 +10,7 @@ import {
   type LayerStyle,
   nameBelow,
   round,
+  underPicture,
   when,
   writing,
 } from './parts'
@@ -57,7 +58,7 @@ const nearMarker: LayerStyle = {
     'icon-allow-overlap': true,
     'icon-anchor': when(isPin, 'bottom', 'center'),
     'text-field': get('name'),
-    'text-offset': when(isPin, em(0, 0), em(0, 1.9)),
+    'text-offset': when(isPin, em(0, 0), underPicture),
     ...nameBelow,
   },
   paint: writing('#333333'),
