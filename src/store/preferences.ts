@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx'
-import { type Reader, text, yesNo } from '../common/values'
+import { map, type Reader, text, yesNo } from '../common/values'
 import { logError } from '../platform/log'
 import { phoneStorage, type TextStorage } from './storage'
 
@@ -167,11 +167,16 @@ export function preference<T>(key: string, reader: Reader<T>, fallback?: T): Pre
   return new Preference<T | undefined>(key, reader, fallback)
 }
 
+const webAddress = map(text, address => (/^https?:\/\/[^\s]+$/i.test(address) ? address : undefined))
+
+/** Ids and tokens travel in headers, which take nothing else. */
+export const headerWord = map(text, word => (/^[!-~]+$/.test(word) ? word : undefined))
+
 /** Keys that belong to no single feature. A feature's own stand in its folder, made by `preference`, too. */
 export const preferences = {
   privacyAgreed: preference('privacy_agreed', yesNo, false),
-  apiBaseUrl: preference('api_base_url', text),
+  apiBaseUrl: preference('api_base_url', webAddress),
   hasPushPermission: preference('hasPushPermission', yesNo, false),
   appChannel: preference('app_channel', text),
-  pushClientId: preference('clientId', text),
+  pushClientId: preference('clientId', headerWord),
 }

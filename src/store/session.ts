@@ -10,7 +10,7 @@ import {
   text,
   yesNo,
 } from '../common/values'
-import { preference } from './preferences'
+import { headerWord, preference } from './preferences'
 import { readSecret, removeSecret, writeSecret } from './secrets'
 
 const storedUser = preference('user_info', anyRecord)
@@ -30,7 +30,7 @@ const readUser = record(userFields)
 export type SignedInUser = RecordOf<typeof userFields>
 
 const readLogin = record({
-  token: text,
+  token: headerWord,
   isReg: value => value === true || value === 1,
   id: orElse(text, ''),
   nickName: orElse(text, ''),
@@ -61,9 +61,9 @@ class Session {
   }
 
   async restore() {
-    const token = await readSecret('user_token')
+    const token = headerWord(await readSecret('user_token'))
     runInAction(() => {
-      this.token = token
+      this.token = token ?? ''
     })
   }
 
