@@ -60,17 +60,17 @@ describe('the place of a catch', () => {
 
   it('is found by name: one question for a burst of typing, none once the search is closed', async () => {
     const model = open()
-    for (const text of ['白', '白城', '白城沙滩']) model.onSearchTextChanged(text)
+    for (const text of ['白', '白城', '白城沙滩']) model.search.onSearchTextChanged(text)
     await vi.advanceTimersByTimeAsync(500)
     expect(server.searched).toEqual(['白城沙滩'])
-    model.chooseResult(model.searchResults[0]!)
-    expect([model.searchResults, model.searchText]).toEqual([[], undefined])
+    model.chooseResult(model.search.results[0]!)
+    expect([model.search.results, model.search.text]).toEqual([[], undefined])
     server.addresses.get(3)?.({ province: '福建省', address: '别处' })
     await vi.advanceTimersByTimeAsync(0)
     expect(confirmed(model)).toMatchObject({ province: '福建省', city: '厦门市', address: '环岛南路' })
 
-    model.onSearchTextChanged('鼓浪屿')
-    model.closeSearch()
+    model.search.onSearchTextChanged('鼓浪屿')
+    model.search.close()
     await vi.advanceTimersByTimeAsync(500)
     expect(server.searched).toHaveLength(1)
   })

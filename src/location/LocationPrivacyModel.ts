@@ -4,9 +4,11 @@ import type { Gcj02 } from '../common/coordinates'
 import { Latest } from '../common/latest'
 import type { MapKind } from '../map/BaseMaps'
 import type { PageLife } from '../navigation/PageLife'
-import { type FoundPlace, searchPlacesByKeyword } from './api'
+import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
+import { knownNames } from './locationFix'
 import { getCurrentLocation } from './locationService'
+import { PlaceSearch } from './PlaceSearch'
 import { findPointAddress, type ReverseGeocodeResult } from './placeNames'
 
 type Names = ReverseGeocodeResult['names']
@@ -27,20 +29,14 @@ export interface LocationPrivacyProps {
   showLocation?: boolean
 }
 
-const typingPause = 500
-
 export class LocationPrivacyModel {
   position?: Gcj02
   private locating = false
   private names: Names = {}
   showLocation: boolean
   kind: MapKind = 'vector'
-  /** What the search field holds; missing while the address stands in its place. */
-  searchText?: string
-  searchResults: FoundPlace[] = []
+  readonly search: PlaceSearch
   private readonly picking: Latest
-  private readonly searching: Latest
-  private timer?: ReturnType<typeof setTimeout>
 
   constructor(
     private readonly life: PageLife,
@@ -48,16 +44,13 @@ export class LocationPrivacyModel {
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
-    this.searching = new Latest(life)
-    life.onEnd(() => clearTimeout(this.timer))
-    makeAutoObservable<this, 'life' | 'picking' | 'searching' | 'timer' | 'names'>(this, {
+    this.search = new PlaceSearch(life, () => this.position)
+    makeAutoObservable<this, 'life' | 'picking' | 'names'>(this, {
       life: false,
       picking: false,
-      searching: false,
-      timer: false,
+      search: false,
       names: observableRef,
       position: observableRef,
-      searchResults: observableRef,
     })
     if (position) this.pick(position, { address: address?.trim() || undefined })
     else void this.locate()
@@ -81,8 +74,9 @@ export class LocationPrivacyModel {
     void this.picking.run(
       signal => findPointAddress(position, signal),
       ({ names }) => {
-        this.names = { ...names, ...withoutMissing(known) }
+        this.names = { ...names, ...knownNames(known) }
       },
+      // Its coordinates stand in for the address.
       () => {},
     )
   }
@@ -107,38 +101,8 @@ export class LocationPrivacyModel {
     this.kind = this.kind === 'vector' ? 'satellite' : 'vector'
   }
 
-  openSearch() {
-    this.searchText = ''
-  }
-
-  closeSearch() {
-    this.onSearchTextChanged('')
-    this.searchText = undefined
-  }
-
-  onSearchTextChanged(text: string) {
-    this.searchText = text
-    clearTimeout(this.timer)
-    this.searching.cancel()
-    if (text === '') this.searchResults = []
-    else this.timer = setTimeout(() => this.searchNearbyKeyword(text), typingPause)
-  }
-
-  private searchNearbyKeyword(keyword: string) {
-    const { position } = this
-    if (!position) return
-    const show = (results: FoundPlace[]) => {
-      this.searchResults = results
-    }
-    void this.searching.run(
-      signal => searchPlacesByKeyword(position, keyword, signal),
-      show,
-      () => show([]),
-    )
-  }
-
   chooseResult({ position, address, city }: FoundPlace) {
-    this.closeSearch()
+    this.search.close()
     this.pick(position, { address: address || undefined, city: city || undefined })
   }
 
@@ -151,6 +115,3 @@ export class LocationPrivacyModel {
 }
 
 const coordinatesText = ({ lat, lng }: Gcj02) => `经度:${lng.toFixed(5)}, 纬度:${lat.toFixed(5)}`
-
-const withoutMissing = (names: Names): Names =>
-  Object.fromEntries(Object.entries(names).filter(([, name]) => name !== undefined))

@@ -58,8 +58,8 @@ export const PlacePickerMap = observer(({ model }: Props) => {
 const SearchBar = observer(({ model }: Props) => (
   <div className={styles.search}>
     <Search className={styles.searchIcon} />
-    {model.searchText === undefined ? (
-      <button type="button" className={styles.address} onClick={() => model.openSearch()}>
+    {model.search.text === undefined ? (
+      <button type="button" className={styles.address} onClick={() => model.search.open()}>
         {model.addressLine}
       </button>
     ) : (
@@ -70,14 +70,14 @@ const SearchBar = observer(({ model }: Props) => (
           className={styles.field}
           inputMode="search"
           hintText="搜索位置"
-          value={model.searchText}
-          onChanged={text => model.onSearchTextChanged(text)}
+          value={model.search.text}
+          onChanged={text => model.search.onSearchTextChanged(text)}
         />
         <button
           type="button"
           aria-label="关闭搜索"
           className={styles.close}
-          onClick={() => model.closeSearch()}
+          onClick={() => model.search.close()}
         >
           <X />
         </button>
@@ -87,10 +87,10 @@ const SearchBar = observer(({ model }: Props) => (
 ))
 
 const SearchResults = observer(({ model }: Props) => {
-  if (model.searchResults.length === 0) return null
+  if (model.search.results.length === 0) return null
   return (
     <div className={styles.results}>
-      {model.searchResults.map(place => (
+      {model.search.results.map(place => (
         <button
           type="button"
           className={styles.result}

@@ -13,6 +13,10 @@ export const placeNameFields = {
 }
 export type PlaceNames = RecordOf<typeof placeNameFields>
 
+/** So that a name which one source lacks does not hide what another knows. */
+export const knownNames = <N extends PlaceNames>(names: N) =>
+  Object.fromEntries(Object.entries(names).filter(([, name]) => name !== undefined)) as Partial<N>
+
 /** Where the user is. */
 export interface LocationFix extends PlaceNames {
   gcj02: Gcj02

@@ -1,7 +1,7 @@
 import type { Gcj02 } from '../common/coordinates'
 import { anyRecord, type LooseRecord, map, text } from '../common/values'
 import { reverseGeocode } from './api'
-import type { LocationFix, PlaceNames } from './locationFix'
+import { knownNames, type LocationFix, type PlaceNames } from './locationFix'
 
 const unknownPlace = '未知位置'
 
@@ -65,8 +65,7 @@ export async function addPlaceNames(fix: LocationFix): Promise<LocationFix> {
   if (fix.isIpLocation) return fix
   const { province, city, district, township, address, cityCode } = (await resolvePointAddress(fix.gcj02))
     .names
-  const found = { province, city, district, township, address, cityCode }
-  return { ...fix, ...Object.fromEntries(Object.entries(found).filter(([, name]) => name !== undefined)) }
+  return { ...fix, ...knownNames({ province, city, district, township, address, cityCode }) }
 }
 
 const objectAddressKeys = ['detailedAddress', 'formattedAddress', 'address', 'locationName']

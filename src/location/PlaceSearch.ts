@@ -1,0 +1,61 @@
+import { makeAutoObservable, observableRef } from 'mobx'
+import type { Gcj02 } from '../common/coordinates'
+import { Latest } from '../common/latest'
+import type { PageLife } from '../navigation/PageLife'
+import { type FoundPlace, searchPlacesByKeyword } from './api'
+
+const typingPause = 500
+
+/** Finds places by name around a position while the user types. */
+export class PlaceSearch {
+  /** What the field holds; missing while the search is closed. */
+  text?: string = undefined
+  results: FoundPlace[] = []
+  private readonly latest: Latest
+  private timer?: ReturnType<typeof setTimeout>
+
+  constructor(
+    life: PageLife,
+    private readonly around: () => Gcj02 | undefined,
+  ) {
+    this.latest = new Latest(life)
+    life.onEnd(() => clearTimeout(this.timer))
+    makeAutoObservable<this, 'latest' | 'timer' | 'around'>(this, {
+      results: observableRef,
+      latest: false,
+      timer: false,
+      around: false,
+    })
+  }
+
+  open() {
+    this.text = ''
+  }
+
+  close() {
+    this.onSearchTextChanged('')
+    this.text = undefined
+  }
+
+  onSearchTextChanged(text: string) {
+    this.text = text
+    clearTimeout(this.timer)
+    this.latest.cancel()
+    if (text === '') this.results = []
+    else this.timer = setTimeout(() => this.searchNearbyKeyword(text), typingPause)
+  }
+
+  private searchNearbyKeyword(keyword: string) {
+    const position = this.around()
+    if (!position) return
+    void this.latest.run(
+      signal => searchPlacesByKeyword(position, keyword, signal),
+      results => this.show(results),
+      () => this.show([]),
+    )
+  }
+
+  private show(results: FoundPlace[]) {
+    this.results = results
+  }
+}
