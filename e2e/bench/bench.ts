@@ -1,7 +1,8 @@
 import { bareAddress, timeToMap } from './opening'
+import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
 
-/** Measures the map against a bare page in the same browser, in turn, so that both meet the same machine. */
+/** The map is measured against a bare page in the same browser, in turn, so that both meet the same machine. */
 const rounds = 7
 
 const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
@@ -24,6 +25,11 @@ try {
   const [app, reference] = [median(times.app), median(times.bare)]
   console.log(times)
   console.log(`First complete map: app ${app} ms, bare ${reference} ms, ${app - reference} ms behind`)
+
+  const moves = await tideCurve(context, address)
+  console.log(
+    `Finger on the tide curve: ${median(moves).toFixed(1)} ms of work for a move, ${Math.max(...moves).toFixed(1)} ms at most`,
+  )
 } finally {
   await close()
 }

@@ -1,12 +1,23 @@
-import type { Page } from 'playwright-core'
+import type { BrowserContext, Page } from 'playwright-core'
 
 const moves = 60
 
-/**
- * Runs a finger over the curve of a tide station's page, and gives how long the app worked for each move, in
- * milliseconds of its own thread: other programs on the machine don't count.
- */
-export async function tideCurveWork(page: Page): Promise<number[]> {
+/** Opens a station's tides as a user does, and runs a finger over them. */
+export async function tideCurve(context: BrowserContext, address: string): Promise<number[]> {
+  const page = await context.newPage()
+  await page.goto(address)
+  await page.getByRole('button', { name: '搜索' }).click()
+  await page.getByRole('textbox').last().fill('厦门')
+  await page.getByText('潮汐观测站', { exact: true }).click()
+  await page.getByText('每日潮汐极值').waitFor()
+  await page.waitForTimeout(1000)
+  const times = await tideCurveWork(page)
+  await page.close()
+  return times
+}
+
+/** How long the app works for each move, in milliseconds of its own thread: other programs don't count. */
+async function tideCurveWork(page: Page): Promise<number[]> {
   const curve = page.getByRole('img', { name: '潮高曲线' })
   const box = (await curve.boundingBox())!
   const browser = await page.context().newCDPSession(page)
