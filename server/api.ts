@@ -79,7 +79,7 @@ export const withMessage = (message: string, data: unknown = null) => new WithMe
 
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
-export const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
+const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
 
 export function createApi(
   { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,

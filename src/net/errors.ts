@@ -37,7 +37,6 @@ export interface ApiResult {
 
 export interface Reply {
   status: number
-  statusText: string
   body: unknown
   /** The login with which the call was made; empty for a guest. */
   token: string
@@ -46,13 +45,7 @@ export interface Reply {
 }
 
 /** Gives the envelope, or throws what the reply means. */
-export async function checkApiResponse({
-  status,
-  statusText,
-  body,
-  token,
-  skipAuthCheck,
-}: Reply): Promise<ApiResult> {
+export async function checkApiResponse({ status, body, token, skipAuthCheck }: Reply): Promise<ApiResult> {
   const envelope = readEnvelope(body)
   const expired = status === 401 || status === 403 || (status < 300 && envelope.code === 403)
   if (expired && !skipAuthCheck) {
@@ -61,15 +54,17 @@ export async function checkApiResponse({
     throw new ApiException(statusErrorMessage('登录状态已失效，请重新登录', envelope.msg, code), code)
   }
   if (status >= 200 && status < 300) return envelope
-  const detail = envelope.msg ?? statusText
-  throw new ApiHttpStatusException(statusErrorMessage('请求失败，请稍后重试', detail, status), status)
+  throw new ApiHttpStatusException(statusErrorMessage('请求失败，请稍后重试', envelope.msg, status), status)
 }
 
 function readEnvelope(body: unknown): ApiResult {
   const fields = anyRecord(body)
-  const msg = text(fields?.msg) ?? text(fields?.message) ?? text(body)
+  const msg = text(fields?.msg) ?? text(fields?.message) ?? plainText(body)
   return { ...fields, code: wholeNumber(fields?.code) ?? -1, msg }
 }
+
+/** A proxy or a hotel's login page answers with a whole document instead. */
+const plainText = (body: unknown) => (/^\s*</.test(String(body)) ? undefined : text(body))
 
 export function toApiException(error: unknown): ApiException {
   if (error instanceof ApiException) return error

@@ -9,7 +9,7 @@ export async function fetchReply(url: string, request: RequestInit) {
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
   const response = await within(limit, '连接超时', fetch(url, { cache: 'no-store', ...request, signal }))
   const text = await within(limit, '响应超时', response.text())
-  return { status: response.status, statusText: response.statusText, body: decoded(text) }
+  return { status: response.status, body: decoded(text) }
 }
 
 async function within<T>(limit: AbortController, lateText: string, work: Promise<T>): Promise<T> {

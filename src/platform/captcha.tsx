@@ -5,6 +5,7 @@ import { errorText } from '../common/LoadState'
 import { number, record, text } from '../common/values'
 import styles from './captcha.module.css'
 import { PuzzlePicture, pieceWidth } from './captchaPicture'
+import { settings } from './settings'
 import { askStandIn } from './standIn'
 
 /** What the captcha service hands out for a solved challenge; the server asks it whether that is true. */
@@ -82,7 +83,7 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
 }
 
 const passOf = (lotNumber: string, passToken: string): CaptchaPass => ({
-  captcha_id: 'stand-in',
+  captcha_id: settings.captchaId,
   captcha_output: 'stand-in',
   gen_time: String(Math.floor(Date.now() / 1000)),
   pass_token: passToken,

@@ -19,9 +19,4 @@ export const settings = {
   mapAppSource: env.VITE_MAP_APP_SOURCE ?? 'vorne_map',
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'wx0000000000000000',
   captchaId: env.VITE_CAPTCHA_ID ?? '',
-  push: {
-    appId: env.VITE_PUSH_APP_ID ?? '',
-    appKey: env.VITE_PUSH_APP_KEY ?? '',
-    appSecret: env.VITE_PUSH_APP_SECRET ?? '',
-  },
 }
