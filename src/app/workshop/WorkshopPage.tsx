@@ -2,6 +2,7 @@ import { Page } from '../../common/controls/Page'
 import { BrandSamples } from './BrandSamples'
 import { CardSamples } from './CardSamples'
 import { ContentSamples } from './ContentSamples'
+import { CurveSamples } from './CurveSamples'
 import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
@@ -19,6 +20,7 @@ export function WorkshopPage() {
       <CardSamples />
       <ContentSamples />
       <DrawingSamples />
+      <CurveSamples />
       <MapSamples />
     </Page>
   )

@@ -51,16 +51,18 @@ export function axisTicks([low, high]: [number, number]): number[] {
   return [0, 1, 2, 3].map(i => high - ((high - low) / 3) * i)
 }
 
-/** A curve through all points, without corners. */
+/** A curve through all points from left to right, without corners, also where a point is missing. */
 export function smoothPath(points: XY[]): string {
   const first = points[0]
   if (!first) return ''
   const at = (i: number) => points[Math.min(Math.max(i, 0), points.length - 1)]!
+  const slope = (i: number) => (at(i + 1).y - at(i - 1).y) / (at(i + 1).x - at(i - 1).x || 1)
   const bends = points.slice(1).map((to, i) => {
     const from = at(i)
-    const one = { x: from.x + (to.x - at(i - 1).x) / 6, y: from.y + (to.y - at(i - 1).y) / 6 }
-    const two = { x: to.x - (at(i + 2).x - from.x) / 6, y: to.y - (at(i + 2).y - from.y) / 6 }
-    return `C${pair(one)} ${pair(two)} ${pair(to)}`
+    const third = (to.x - from.x) / 3
+    const leaving = { x: from.x + third, y: from.y + slope(i) * third }
+    const arriving = { x: to.x - third, y: to.y - slope(i + 1) * third }
+    return `C${pair(leaving)} ${pair(arriving)} ${pair(to)}`
   })
   return `M${pair(first)}${bends.join('')}`
 }

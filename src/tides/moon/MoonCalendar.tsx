@@ -81,19 +81,22 @@ function MoonCell({ day }: { day: Date }) {
   )
 }
 
-/** A quick move sideways turns the leaf; the pager below the card must not feel it. */
+/** A finger that leaves fast sideways turns the leaf; the pager below the card must not feel it. */
 function useFlick(turn: (step: number) => void) {
-  const start = useRef<{ x: number; time: number }>(undefined)
+  const last = useRef({ x: 0, time: 0, speed: 0 })
   return {
     onPointerDown(event: PointerEvent) {
       event.stopPropagation()
-      start.current = { x: event.clientX, time: event.timeStamp }
+      last.current = { x: event.clientX, time: event.timeStamp, speed: 0 }
     },
-    onPointerUp(event: PointerEvent) {
-      if (!start.current) return
-      const way = event.clientX - start.current.x
-      const speed = (way / Math.max(1, event.timeStamp - start.current.time)) * 1000
-      if (Math.abs(way) > 12 && Math.abs(speed) > flick) turn(speed < 0 ? 1 : -1)
+    onPointerMove({ clientX: x, timeStamp: time }: PointerEvent) {
+      const before = last.current
+      if (time > before.time)
+        last.current = { x, time, speed: ((x - before.x) / (time - before.time)) * 1000 }
+    },
+    onPointerUp({ timeStamp }: PointerEvent) {
+      const { speed, time } = last.current
+      if (Math.abs(speed) > flick && timeStamp - time < 100) turn(speed < 0 ? 1 : -1)
     },
   }
 }
