@@ -1,6 +1,7 @@
 import { dayKey } from '../src/common/days'
 import { windDirectionName, windGradeOf } from '../src/weather/words'
 import { refuse, type ServerParts } from './api'
+import { Follows } from './follows'
 import { nearestFirst, summaryOf } from './places'
 import { windowText } from './world/biteAdvice'
 import { biteDay, dayIndex } from './world/biteIndex'
@@ -11,8 +12,10 @@ import { PLACE_KINDS, placeOfId, placesOfKind } from './world/places'
 import { type SkyDay, skyDay } from './world/sky'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
-export function spotRoutes({ api }: ServerParts) {
-  api.get('/v1/water/spotDetail', ({ params, now }) => {
+export function spotRoutes({ api, database }: ServerParts) {
+  const follows = new Follows(database)
+
+  api.get('/v1/water/spotDetail', ({ params, user, now }) => {
     const spot = placeOfId(params.whole('waterSpotId') ?? 0) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
     const day = dayKey(new Date(now))
@@ -26,6 +29,7 @@ export function spotRoutes({ api }: ServerParts) {
       cityName: city,
       adName,
       layerDictType: spot.kind,
+      followed: follows.has(user, spot.id),
       sourceType: 1,
       picList: picturesOf(spot),
       feedbackTags: [],

@@ -1,4 +1,4 @@
-import { Cloudy, Layers, LocateFixed, Minus, Plus, Search } from 'lucide-react'
+import { Cloudy, Layers, LocateFixed, Minus, Plus, Search, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { usePageLife } from '../navigation/PageLife'
@@ -8,7 +8,7 @@ import { openWeatherCloudMap } from '../weather/openWeatherCloudMap'
 import type { HomeMapModel } from './HomeMapModel'
 import styles from './MapButtons.module.css'
 import { layersPanelPage } from './pages'
-import { openMapSearch } from './pickedPlaces'
+import { openFavouritesFromMap, openMapSearch } from './pickedPlaces'
 
 export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
   const life = usePageLife()
@@ -20,6 +20,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       </div>
       <div className={styles.lowerLeft}>
         <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
+        <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
       </div>
       <div className={styles.lowerRight}>
         <div className={`${styles.card} ${styles.zoom}`}>

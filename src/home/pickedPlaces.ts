@@ -1,8 +1,10 @@
+import { requireSignIn } from '../account/requireSignIn'
 import { currentLocation } from '../location/currentLocation'
 import type { MapRenderer } from '../map/MapRenderer'
 import { push } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { openPlacePage } from '../waters/openPlace'
+import { favouritesPage } from '../waters/pages'
 import { hasPlacePage } from '../waters/place'
 import type { LongPress } from './longPress'
 import { mapSearchPage } from './pages'
@@ -31,4 +33,13 @@ export async function showSearchResult(map: MapRenderer, press: LongPress, resul
     source: 'search',
     properties: { id, name, type, typeName, distance, address },
   })
+}
+
+/** Flies to the followed place that the user chooses, and opens its page. */
+export async function openFavouritesFromMap(map: MapRenderer) {
+  if (!(await requireSignIn())) return
+  const place = await push(favouritesPage, { picking: true })
+  if (!place) return
+  map.flyTo(place.position, { zoom: 15 })
+  await openPlacePage(place)
 }

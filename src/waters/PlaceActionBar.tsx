@@ -1,17 +1,33 @@
-import { Navigation, Phone } from 'lucide-react'
+import { Navigation, Phone, Star } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
 import { IconLabel } from '../common/controls/IconLabel'
 import { WideButton } from '../common/controls/WideButton'
 import styles from './PlaceActionBar.module.css'
+import type { PlaceFollow } from './PlaceFollow'
 
 interface PlaceActionBarProps {
   onNavigate: () => void
+  /** Missing for kinds that nobody follows. */
+  follow?: PlaceFollow
   /** Missing for a place without a number. */
   onCall?: () => void
 }
 
 /** The bottom bar of a place's page. */
-export const PlaceActionBar = ({ onNavigate, onCall }: PlaceActionBarProps) => (
+export const PlaceActionBar = observer(({ onNavigate, follow, onCall }: PlaceActionBarProps) => (
   <div className={styles.bar}>
+    {follow && (
+      <button
+        type="button"
+        className={styles.small}
+        aria-pressed={follow.followed}
+        disabled={follow.busy}
+        onClick={() => follow.followPlace()}
+      >
+        <Star />
+        {follow.label}
+      </button>
+    )}
     {onCall && (
       <button type="button" className={styles.small} onClick={onCall}>
         <Phone />
@@ -24,4 +40,4 @@ export const PlaceActionBar = ({ onNavigate, onCall }: PlaceActionBarProps) => (
       </WideButton>
     </div>
   </div>
-)
+))

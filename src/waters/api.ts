@@ -1,9 +1,10 @@
 import type { Gcj02 } from '../common/coordinates'
 import { loadFailedText } from '../common/LoadState'
-import { anyRecord, type LooseRecord, orElse, record } from '../common/values'
-import { fetchData } from '../net/answer'
+import { anyRecord, type LooseRecord, listOf, orElse, record } from '../common/values'
+import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
+import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
 import { askFrom, type MapPlace } from './place'
 
 const spotDetail = (id: string) => ({
@@ -35,3 +36,15 @@ export async function fetchNearShopPage({ lat, lng }: Gcj02, signal?: AbortSigna
   const answer = apiGet('/v3/shop/nearShopPage', question, { signal, needSign: true })
   return (await fetchData(answer, record({ records: value => value }), loadFailedText)).records
 }
+
+/** Follows a place, or stops when it was followed; gives the server's words for that. */
+export const setWaterFollowed = ({ id, placeType }: Pick<MapPlace, 'id' | 'placeType'>) =>
+  fetchDone(apiGet('/v1/water/setWaterFollowed', { type: placeType, ids: id }), '操作失败，请重试')
+
+/** The server has this address with two slashes. */
+export const fetchFollowedPlaces = (signal?: AbortSignal): Promise<FollowedPlace[]> =>
+  fetchData(
+    apiGet('/v1/water//waterFollowedList', {}, { signal }),
+    orElse(listOf(readFollowedPlace), []),
+    '加载收藏列表失败',
+  )

@@ -1,3 +1,9 @@
 import { page } from '../navigation/stack'
+import type { MapPlace } from './place'
 
 export const placeDetailPage = page(() => import('./place/PlaceDetailPage').then(m => m.PlaceDetailPage))
+
+/** "我的收藏"; with `picking` it closes with the chosen place instead of opening its page. */
+export const favouritesPage = page(() =>
+  import('./favourites/FavouritesPage').then(m => m.FavouritesPage),
+).returns<MapPlace>()

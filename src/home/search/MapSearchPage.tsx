@@ -1,10 +1,10 @@
 import { Search, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
+import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
 import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
-import { tick } from '../../platform/haptics'
 import { MapSearchModel } from './MapSearchModel'
 import styles from './MapSearchPage.module.css'
 import { SearchHistory } from './SearchHistory'
@@ -57,20 +57,13 @@ const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
   const all = { type: 'all', label: '全部', count: model.results.length }
   return (
     <div className={styles.types}>
-      {[all, ...model.typeGroups].map(({ type, label, count }) => (
-        <button
-          type="button"
-          key={type}
-          className={styles.type}
-          aria-pressed={type === model.selectedType}
-          onClick={() => {
-            tick()
-            model.selectType(type)
-          }}
-        >
-          {label} ({count})
-        </button>
-      ))}
+      <ChoiceChips>
+        {[all, ...model.typeGroups].map(({ type, label, count }) => (
+          <ChoiceChip key={type} chosen={type === model.selectedType} onChoose={() => model.selectType(type)}>
+            {label} ({count})
+          </ChoiceChip>
+        ))}
+      </ChoiceChips>
     </div>
   )
 })

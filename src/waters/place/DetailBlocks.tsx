@@ -1,4 +1,4 @@
-import { Navigation, Phone } from 'lucide-react'
+import { Navigation, Phone, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
@@ -35,9 +35,14 @@ const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? '']
 
 export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) => (
   <section className={styles.card}>
-    <WideButton onClick={() => model.navigate()}>
-      <IconLabel icon={<Navigation />}>导航</IconLabel>
-    </WideButton>
+    <div className={styles.pair}>
+      <WideButton onClick={() => model.navigate()}>
+        <IconLabel icon={<Navigation />}>导航</IconLabel>
+      </WideButton>
+      <WideButton look="outlined" disabled={model.follow.busy} onClick={() => model.follow.followPlace()}>
+        <IconLabel icon={<Star />}>{model.follow.label}</IconLabel>
+      </WideButton>
+    </div>
     {model.phoneText && (
       <WideButton look="outlined" onClick={() => model.call()}>
         <IconLabel icon={<Phone />}>电话联系</IconLabel>

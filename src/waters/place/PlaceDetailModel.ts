@@ -1,23 +1,33 @@
 import { makeAutoObservable } from 'mobx'
 import { type Gcj02, gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/LoadState'
-import { type LooseRecord, number, text } from '../../common/values'
+import { type LooseRecord, number, text, yesNo } from '../../common/values'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchPlaceDetail } from '../api'
+import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers, placePhoneText } from '../phone'
 import type { MapPlace } from '../place'
 
 /** A place that has no page of its own kind. */
 export class PlaceDetailModel {
+  readonly follow: PlaceFollow
   detail: LoadState<LooseRecord>
 
   constructor(
     life: PageLife,
     readonly place: MapPlace,
   ) {
-    this.detail = new LoadState(life, signal => fetchPlaceDetail(place, signal))
-    makeAutoObservable(this, { place: false })
+    this.follow = new PlaceFollow(place)
+    this.detail = new LoadState(life, signal => this.load(signal))
+    makeAutoObservable(this, { place: false, follow: false })
+  }
+
+  private async load(signal: AbortSignal): Promise<LooseRecord> {
+    const detail = await fetchPlaceDetail(this.place, signal)
+    const followed = yesNo(detail.followed)
+    if (followed !== undefined) this.follow.set(followed)
+    return detail
   }
 
   /** The server's answer wins over what the map or a list said. */

@@ -13,9 +13,11 @@ import { PlaceDetailModel } from './PlaceDetailModel'
 import styles from './PlaceDetailPage.module.css'
 import { ShopBody } from './ShopBody'
 
+const SHOP = 17
+
 /** These kinds look their own way; they have a bar below instead of buttons in between. */
 const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: LooseRecord }>> = {
-  17: ShopBody,
+  [SHOP]: ShopBody,
   18: MarketBody,
 }
 
@@ -29,7 +31,15 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
     <Page
       title={placePageTitle(place.placeType)}
       onRefresh={asks ? () => model.detail.refresh() : undefined}
-      footer={Body && <PlaceActionBar onNavigate={() => model.navigate()} onCall={call} />}
+      footer={
+        Body && (
+          <PlaceActionBar
+            onNavigate={() => model.navigate()}
+            follow={place.placeType === SHOP ? undefined : model.follow}
+            onCall={call}
+          />
+        )
+      }
     >
       <div className={styles.blocks}>
         {Body ? (

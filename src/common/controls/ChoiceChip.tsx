@@ -1,0 +1,28 @@
+import type { ReactNode } from 'react'
+import { tick } from '../../platform/haptics'
+import styles from './ChoiceChip.module.css'
+
+interface ChoiceChipProps {
+  chosen: boolean
+  onChoose: () => void
+  children: ReactNode
+}
+
+/** One of several filters or orders in a row; a tap on the chosen one changes nothing. */
+export function ChoiceChip({ chosen, onChoose, children }: ChoiceChipProps) {
+  const choose = () => {
+    if (chosen) return
+    tick()
+    onChoose()
+  }
+  return (
+    <button type="button" className={styles.chip} aria-pressed={chosen} onClick={choose}>
+      {children}
+    </button>
+  )
+}
+
+/** The row scrolls sideways when it is too long. */
+export const ChoiceChips = ({ children }: { children: ReactNode }) => (
+  <div className={styles.row}>{children}</div>
+)

@@ -1,0 +1,34 @@
+import { formatDate } from '../../common/format'
+import { tick } from '../../platform/haptics'
+import { pointListIcon } from '../place'
+import { placePicture } from '../placePictures'
+import styles from './FavouriteRow.module.css'
+import type { FollowedPlace } from './followedPlace'
+
+interface FavouriteRowProps {
+  place: FollowedPlace
+  /** Kilometres; missing when nobody knows where the user is. */
+  distance?: number
+  onClick: () => void
+}
+
+export function FavouriteRow({ place, distance, onClick }: FavouriteRowProps) {
+  const { type, icon, name, typeLabel, category, createTime } = place
+  const choose = () => {
+    tick()
+    onClick()
+  }
+  return (
+    <button type="button" className={styles.row} onClick={choose}>
+      <img src={placePicture(pointListIcon(type, icon))} alt="" />
+      <span className={styles.text}>
+        <strong>{name}</strong>
+        <span>{typeLabel === category ? typeLabel : `${typeLabel} · ${category}`}</span>
+      </span>
+      <span className={styles.figures}>
+        {createTime > 0 && <span>{formatDate(new Date(createTime * 1000), 'yyyy-MM-dd HH:mm')}</span>}
+        {distance !== undefined && <strong>{distance.toFixed(1)}km</strong>}
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,83 @@
+import { makeAutoObservable } from 'mobx'
+import { LoadState } from '../../common/LoadState'
+import { currentLocation } from '../../location/currentLocation'
+import type { PageLife } from '../../navigation/PageLife'
+import { fetchFollowedPlaces } from '../api'
+import { openPlacePage } from '../openPlace'
+import type { MapPlace } from '../place'
+import { distanceKm, type FollowedPlace, mapPlaceOf } from './followedPlace'
+
+export type FavouriteSort = 'time' | 'distance'
+
+export class FavouritesModel {
+  readonly places: LoadState<FollowedPlace[]>
+  keyword = ''
+  /** 0 shows all kinds. */
+  selectedType = 0
+  private chosenSort: FavouriteSort = 'time'
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly picking: boolean,
+  ) {
+    this.places = new LoadState(life, fetchFollowedPlaces)
+    makeAutoObservable<this, 'life' | 'picking'>(this, { life: false, picking: false, places: false })
+    // On a place's own page it may have been given up.
+    life.onShownAgain(() => void this.places.refresh())
+  }
+
+  private get all(): FollowedPlace[] {
+    return this.places.value ?? []
+  }
+
+  /** Distances need a position to count from. */
+  get sort(): FavouriteSort {
+    return currentLocation.position ? this.chosenSort : 'time'
+  }
+
+  get visibleFavourites(): FollowedPlace[] {
+    const word = this.keyword.trim().toLowerCase()
+    const found = this.all.filter(
+      ({ type, name, category, typeLabel }) =>
+        (this.selectedType === 0 || type === this.selectedType) &&
+        [name, category, typeLabel].some(each => each.toLowerCase().includes(word)),
+    )
+    const order = (place: FollowedPlace) =>
+      this.sort === 'distance' ? (this.distanceTo(place) ?? 0) : -place.createTime
+    return found.toSorted((a, b) => order(a) - order(b))
+  }
+
+  /** With the number of places of each kind, all of them first. */
+  get categories(): { type: number; label: string; count: number }[] {
+    const types = [...new Set(this.all.map(place => place.type))].sort((a, b) => a - b)
+    const counted = types.map(type => {
+      const places = this.all.filter(place => place.type === type)
+      return { type, label: places[0]!.typeLabel, count: places.length }
+    })
+    return [{ type: 0, label: '全部', count: this.all.length }, ...counted]
+  }
+
+  distanceTo(place: FollowedPlace): number | undefined {
+    return distanceKm(place, currentLocation.position)
+  }
+
+  setKeyword(keyword: string) {
+    this.keyword = keyword
+  }
+
+  selectType(type: number) {
+    this.selectedType = type
+  }
+
+  sortBy(sort: FavouriteSort) {
+    this.chosenSort = sort
+  }
+
+  /** The map, when it asked, gets the place; otherwise its page opens. */
+  choose(followed: FollowedPlace) {
+    const place: MapPlace | undefined = mapPlaceOf(followed, currentLocation.position)
+    if (!place) return
+    if (this.picking) this.life.close(place)
+    else void openPlacePage(place)
+  }
+}

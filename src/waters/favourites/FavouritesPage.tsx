@@ -1,0 +1,85 @@
+import { RotateCw, Search, X } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
+import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { EmptyView, LoadView } from '../../common/loadStateViews'
+import { currentLocation } from '../../location/currentLocation'
+import { usePageModel } from '../../navigation/PageLife'
+import { FavouriteRow } from './FavouriteRow'
+import { FavouritesModel } from './FavouritesModel'
+import styles from './FavouritesPage.module.css'
+
+export const FavouritesPage = observer(({ picking = false }: { picking?: boolean }) => {
+  const model = usePageModel(life => new FavouritesModel(life, picking))
+  const refresh = () => model.places.refresh()
+  return (
+    <Page
+      title="我的收藏"
+      actions={
+        <HeaderAction label="刷新" onClick={refresh}>
+          <RotateCw className={styles.refresh} />
+        </HeaderAction>
+      }
+      pinned={<Filters model={model} />}
+      onRefresh={refresh}
+    >
+      <LoadView state={model.places}>{() => <Favourites model={model} />}</LoadView>
+    </Page>
+  )
+})
+
+const Favourites = observer(({ model }: { model: FavouritesModel }) => {
+  if (model.visibleFavourites.length === 0) return <EmptyView text="暂无收藏数据" />
+  return (
+    <div className={styles.list}>
+      {model.visibleFavourites.map(place => (
+        <FavouriteRow
+          key={place.id}
+          place={place}
+          distance={model.distanceTo(place)}
+          onClick={() => model.choose(place)}
+        />
+      ))}
+    </div>
+  )
+})
+
+const Filters = observer(({ model }: { model: FavouritesModel }) => (
+  <div className={styles.filters}>
+    <AppTextField
+      className={styles.field}
+      inputMode="search"
+      value={model.keyword}
+      hintText="搜索名称、分类"
+      onChanged={keyword => model.setKeyword(keyword)}
+      leading={<Search className={styles.icon} />}
+      trailing={
+        model.keyword && (
+          <button type="button" aria-label="清除" onClick={() => model.setKeyword('')}>
+            <X className={styles.icon} />
+          </button>
+        )
+      }
+    />
+    <ChoiceChips>
+      {model.categories.map(({ type, label, count }) => (
+        <ChoiceChip key={type} chosen={type === model.selectedType} onChoose={() => model.selectType(type)}>
+          {label} {count}
+        </ChoiceChip>
+      ))}
+    </ChoiceChips>
+    {currentLocation.position && (
+      <ChoiceChips>
+        <span className={styles.caption}>排序</span>
+        <ChoiceChip chosen={model.sort === 'time'} onChoose={() => model.sortBy('time')}>
+          按时间
+        </ChoiceChip>
+        <ChoiceChip chosen={model.sort === 'distance'} onChoose={() => model.sortBy('distance')}>
+          按距离
+        </ChoiceChip>
+      </ChoiceChips>
+    )}
+  </div>
+))
