@@ -19,6 +19,8 @@ export class Sea {
   /** Above a half where oysters grow: in quiet bays off the ships' ways. */
   private readonly quiet: Field
   private readonly fine: number
+  /** How much of the light ground by the shore can be seen: from afar nothing. */
+  private readonly shallows: number
   /** 0 where waves and rafts are too small to see, 1 near by. */
   private readonly near: number
 
@@ -38,6 +40,7 @@ export class Sea {
     this.quiet = Field.of(frame, 16, (x, y) =>
       ports.some(port => Math.hypot(port.x - x, port.y - y) < PORT) ? 0 : noise(x / 1300 + 3, y / 900) + 0.25,
     )
+    this.shallows = 0.5 * step(1 / 700, 1 / 60, frame.scale)
     this.near = step(1 / 24, 1 / 9, frame.scale)
     this.fine = 2 ** Math.floor(Math.log2(frame.scale / 3))
   }
@@ -54,7 +57,7 @@ export class Sea {
     const deep = step(100, 4200, depth)
     const shelf = step(220, 25, depth)
     const shade = 1 + light * 0.3 * step(30, 200, depth) + this.waves(x, y)
-    const shoal = 0.5 * step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
+    const shoal = this.shallows * step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
     const silt = step(0.3, 1.25, murk)
     const tint = step(0.02, 0.7, murk)
     const raft =
