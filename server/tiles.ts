@@ -3,8 +3,24 @@ import { DrawingOffice } from './tiles/DrawingOffice'
 import { TileCache } from './tiles/TileCache'
 import type { TileOrder } from './tiles/worker'
 
+/** Earlier pictures of every place, and how many years of building they lack. */
+const HISTORY = [
+  { date: '2012-10-05', yearsAgo: 14 },
+  { date: '2017-11-12', yearsAgo: 9 },
+  { date: '2022-01-20', yearsAgo: 5 },
+]
+const historyKind = (date: string, wgs84: boolean) => `satellite-${date.slice(0, 4)}${wgs84 ? '-wgs84' : ''}`
+
 /** The address of a tile says what it shows and, unless it is GCJ-02, in which system. */
-const KINDS: Record<string, Pick<TileOrder, 'kind' | 'system'>> = {
+const KINDS: Record<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo'>> = {
+  ...Object.fromEntries(
+    HISTORY.flatMap(({ date, yearsAgo }) =>
+      (['gcj02', 'wgs84'] as const).map(system => [
+        historyKind(date, system === 'wgs84'),
+        { kind: 'satellite', system, yearsAgo },
+      ]),
+    ),
+  ),
   satellite: { kind: 'satellite', system: 'gcj02' },
   standard: { kind: 'standard', system: 'gcj02' },
   roads: { kind: 'roads', system: 'gcj02' },
@@ -21,6 +37,15 @@ export function tileRoutes({ app, dataFolder }: ServerParts) {
   const cache = new TileCache(dataFolder)
   app.addHook('onListen', async () => office.prepare())
   app.addHook('onClose', () => office.close())
+  /** The same for every place that can be asked for; in the system of the base map that they will cover. */
+  app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
+    const wgs84 = query.coordinateType === 'wgs84'
+    return HISTORY.map(({ date }, i) => ({
+      id: i + 1,
+      date,
+      tileUrl: `/tiles/${historyKind(date, wgs84)}/{z}/{x}/{y}.jpg`,
+    }))
+  })
   app.get<{ Params: Record<'kind' | 'z' | 'x' | 'file', string> }>(
     '/tiles/:kind/:z/:x/:file',
     async ({ params }, reply) => {

@@ -33,7 +33,7 @@ const CROPS: Rgb[] = [
 
 const QUARTERS: Record<Quarter, Rgb> = {
   park: [92, 112, 76],
-  halls: [170, 180, 186],
+  halls: [156, 165, 168],
   houses: [146, 130, 118],
   towers: [124, 124, 118],
   slabs: [142, 140, 132],

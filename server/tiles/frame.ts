@@ -42,11 +42,14 @@ export class TileFrame {
     readonly origin: Point,
     readonly right: Point,
     readonly down: Point,
+    /** How many years ago: towns were smaller then. */
+    readonly yearsAgo = 0,
   ) {
     this.scale = size / width
   }
 
-  static ofTile(z: number, tileX: number, tileY: number, system: System, size = 512): TileFrame {
+  static ofTile(z: number, tileX: number, tileY: number, system: System, yearsAgo = 0): TileFrame {
+    const size = 512
     const width = WORLD / 2 ** z
     const at = (u: number, v: number) =>
       fromSystem({ x: (tileX + u) * width, y: (tileY + v) * width }, system)
@@ -57,14 +60,14 @@ export class TileFrame {
       x: middle.x - ((right.x + down.x) * size) / 2,
       y: middle.y - ((right.y + down.y) * size) / 2,
     }
-    return new TileFrame(size, width, origin, right, down)
+    return new TileFrame(size, width, origin, right, down, yearsAgo)
   }
 
   /** The same ground with another number of pixels. */
   resized(size: number): TileFrame {
     const step = this.size / size
     const scaled = ({ x, y }: Point) => ({ x: x * step, y: y * step })
-    return new TileFrame(size, this.width, this.origin, scaled(this.right), scaled(this.down))
+    return new TileFrame(size, this.width, this.origin, scaled(this.right), scaled(this.down), this.yearsAgo)
   }
 
   /** The ground up to `margin` pixels around the tile, with `size` pixels in all. */

@@ -42,6 +42,7 @@ function seaNames(): Label[] {
   )
 }
 
+const GREATEST = ['北京', '上海', '广州', '成都']
 /** Known far beyond their province though no capitals. */
 const GREAT = ['厦门', '深圳', '青岛', '大连', '宁波', '苏州', '珠海', '汕头', '温州', '三亚', '烟台']
 
@@ -58,11 +59,9 @@ function cityNames(): Label[] {
   const home = seats.map(({ code, city, position }) => {
     const name = city.replace(/(市|地区|盟)$/, '')
     const isCapital = code.slice(2, 4) === '01' && city.endsWith('市')
-    const [look, from]: [Look, number] = isCapital
-      ? ['capital', 4]
-      : GREAT.includes(name)
-        ? ['capital', 5]
-        : ['city', 6]
+    const isGreat = GREAT.includes(name)
+    const look = isCapital || isGreat ? 'capital' : 'city'
+    const from = GREATEST.includes(name) ? 3 : isCapital ? 4 : isGreat ? 5 : 6
     // Round 厦门 the landmarks place the names better.
     const known = landmarks.find(mark => mark.kind === 'city' && mark.name === name)
     const { lng, lat } = known?.position ?? position

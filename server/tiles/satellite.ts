@@ -28,7 +28,14 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'source-over'
   drawFreshWater(pen, frame)
   drawRoads(pen, frame)
+  if (frame.yearsAgo > 0) fade(pen, frame)
   return canvas
+}
+
+/** Older satellites had weaker eyes. */
+function fade(pen: SKRSContext2D, { size, yearsAgo }: TileFrame) {
+  pen.fillStyle = `rgba(214, 206, 178, ${Math.min(0.3, yearsAgo * 0.018)})`
+  pen.fillRect(0, 0, size, size)
 }
 
 interface Paint {

@@ -52,11 +52,15 @@ const townsOn = (frame: TileFrame) => towns.filter(town => frame.touches(town, t
 export function townsOver(frame: TileFrame): (x: number, y: number) => number {
   const near = townsOn(frame)
   const layers = Math.max(1, Math.min(6, Math.round(Math.log2(6000 * frame.scale)) - 1))
+  const since = frame.yearsAgo * 0.03
   return (x, y) => {
     const spread = layered(x / 4200, y / 4200, layers, 0.66) * 2.2
     const villages = step(0.16, 0.5, layered(x / 1700, y / 1700, 2)) * 0.75
     return (
-      builtUp(near, x, y) * (1.1 + spread * 0.6) + spread * 0.25 + villages * step(0.1, 0.5, landShare(x, y))
+      builtUp(near, x, y) * (1.1 + spread * 0.6) -
+      since +
+      spread * 0.25 +
+      villages * step(0.1, 0.5, landShare(x, y))
     )
   }
 }

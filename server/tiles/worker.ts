@@ -10,10 +10,11 @@ export interface TileOrder {
   x: number
   y: number
   format: 'png' | 'jpeg'
+  yearsAgo?: number
 }
 
-parentPort!.on('message', ({ kind, system, z, x, y, format }: TileOrder) => {
-  const canvas = draw(kind, TileFrame.ofTile(z, x, y, system))
+parentPort!.on('message', ({ kind, system, z, x, y, format, yearsAgo }: TileOrder) => {
+  const canvas = draw(kind, TileFrame.ofTile(z, x, y, system, yearsAgo))
   const picture = format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync('jpeg', 88)
   parentPort!.postMessage(new Uint8Array(picture))
 })

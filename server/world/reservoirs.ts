@@ -34,11 +34,10 @@ export const reservoirs: Reservoir[] = landmarks.flatMap(({ name, position }, i)
   return [{ name, areaKm2, ring: [...ring, ring[0]!] }]
 })
 
-/** How far the shore lies out in a direction, 1 on average. */
+/** How far the shore lies out in a direction, 1 on average: a long lake with coves of all sizes. */
 function reach(angle: number, seed: number): number {
-  const turn = seed * 2.4
-  const arms = 0.42 * Math.sin(3 * angle + turn) + 0.25 * Math.sin(5 * angle + 2 * turn)
-  return 0.92 + arms + 0.12 * Math.sin(11 * angle + 3 * turn) + 0.06 * Math.sin(19 * angle + turn)
+  const waves = [0.34, 0.2, 0.05, 0.13, 0.04, 0.09, 0.03, 0.05, 0.05]
+  return waves.reduce((sum, height, i) => sum + height * Math.sin((i + 2) * angle + seed * (i + 1.7)), 0.96)
 }
 
 function round(degrees: number): number {
