@@ -38,7 +38,9 @@ export class Sea {
     })
     const ports = harbours.filter(harbour => frame.touches(harbour, PORT))
     this.quiet = Field.of(frame, 16, (x, y) =>
-      ports.some(port => Math.hypot(port.x - x, port.y - y) < PORT) ? 0 : noise(x / 1300 + 3, y / 900) + 0.25,
+      landShare(x, y) > 0.7 || ports.some(port => Math.hypot(port.x - x, port.y - y) < PORT)
+        ? 0
+        : noise(x / 1300 + 3, y / 900) + 0.25,
     )
     this.shallows = 0.5 * step(1 / 700, 1 / 60, frame.scale)
     this.near = step(1 / 24, 1 / 9, frame.scale)
