@@ -1,0 +1,102 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { gcj02, wgs84 } from '../../common/coordinates'
+import { FakeEngine } from '../../map/fakeEngine'
+import { followContent } from '../../map/followContent'
+import type { OverlayLayerId } from '../../map/layerCatalogue'
+import { MapRenderer } from '../../map/MapRenderer'
+import { MapSelection } from '../../map/mapOverlay'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { keepSecretsIn, memorySecrets } from '../../store/secrets'
+import { session } from '../../store/session'
+import { memoryStorage } from '../../store/storage'
+import { openPlacePage } from '../../waters/openPlace'
+import { fetchWaters, type GeomClass } from '../api'
+import { dataLayers } from '../layers/DataLayers'
+import { readLayerCategories } from '../layers/layerCategory'
+import { WaterOverlay } from './WaterOverlay'
+import type { WaterFeature } from './waterFeature'
+
+vi.mock('../api')
+vi.mock('../../waters/openPlace')
+
+const water = (id: string, geomClass: GeomClass): WaterFeature => ({
+  id,
+  name: `水${id}`,
+  geomClass,
+  center: wgs84(24.5, 118.1),
+  catchRecord: { catchNum: 0, catch30day: false, check30day: false },
+  properties: {},
+})
+const region = { box: { west: 118, south: 24, east: 119, north: 25, system: 'gcj02' as const }, zoom: 12 }
+const { signal } = new AbortController()
+
+/** What each of the two requests answers next; an error refuses. */
+function answer(lines: WaterFeature[] | Error, areas: WaterFeature[] | Error) {
+  vi.mocked(fetchWaters).mockImplementation(async geomClass => {
+    const waters = geomClass === 'line' ? lines : areas
+    if (waters instanceof Error) throw waters
+    return waters
+  })
+}
+
+beforeEach(async () => {
+  keepSecretsIn(memorySecrets())
+  await openPreferences(memoryStorage())
+  await session.saveLoginResult({ token: 'token', id: '1' })
+  const both = [
+    { id: 6, name: '河流', show: 1 },
+    { id: 7, name: '湖库', show: 1 },
+  ]
+  dataLayers.categories = readLayerCategories([{ id: 1, name: '水域', subList: both }])!
+})
+
+function openMap() {
+  const map = new MapRenderer(
+    new PageLife(),
+    { tiles: () => ({}), layers: () => [] },
+    { center: gcj02(24.45, 118.08), zoom: 13 },
+  )
+  const engine = new FakeEngine()
+  followContent(map, engine.asEngine)
+  const waters = new WaterOverlay(map, new MapSelection())
+  const drawn = (source: string) =>
+    engine.sources.get(source)?.data?.features.map(({ properties }) => [properties?.id, properties?.selected])
+  const tap = (layer: OverlayLayerId, id: string) =>
+    waters.tapped({ layer, properties: { id }, position: gcj02(24.5, 118.1) })
+  return { map, waters, drawn, tap }
+}
+
+test('a kind of waters that cannot be had keeps what it shows, and the failure is told', async () => {
+  const { waters, drawn } = openMap()
+  answer([water('1', 'line')], [water('2', 'area')])
+  await waters.refresh(region, signal)
+  answer(new Error('down'), [water('3', 'area')])
+  await expect(waters.refresh(region, signal)).rejects.toThrow('down')
+  expect(drawn('water-line-markers-source')).toEqual([['1', false]])
+  expect(drawn('water-area-markers-source')).toEqual([['3', false]])
+})
+
+test('a tapped water opens its page, and still stands out when the region has come anew', async () => {
+  const { waters, drawn, tap, map } = openMap()
+  vi.spyOn(map, 'flyTo').mockImplementation(() => undefined)
+  answer([], [water('2', 'area'), water('3', 'area')])
+  await waters.refresh(region, signal)
+  expect(tap('water-areas-layer', '9')).toBe(false)
+  expect(tap('water-areas-layer', '3')).toBe(true)
+  expect(vi.mocked(openPlacePage).mock.lastCall?.[0]).toMatchObject({ id: '3', placeType: 1, name: '水3' })
+  answer([], [water('3', 'area')])
+  await waters.refresh(region, signal)
+  expect(drawn('water-area-markers-source')).toEqual([['3', true]])
+})
+
+test('guests see no waters, and nobody asks for them', async () => {
+  const { waters } = openMap()
+  expect(waters.layers).toContain('water-areas-layer')
+  const { basis } = waters
+  await session.logout()
+  expect([waters.layers, waters.basis === basis]).toEqual([[], false])
+  vi.mocked(fetchWaters).mockClear()
+  await waters.refresh(region, signal)
+  expect(fetchWaters).not.toHaveBeenCalled()
+})
