@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { clockText } from '../../common/days'
+import { MoonModel } from './MoonModel'
 import { moonDayOf, moonPhaseName, moonPhaseTip } from './moonDay'
 import { compassPointName, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
 
@@ -72,4 +73,13 @@ describe('the day of the moon', () => {
     const polar = moonDayOf(midnight('2024-06-08'), 80, 120)
     expect([polar.rise, polar.set, polar.upperTransit]).toEqual([undefined, undefined, undefined])
   })
+})
+
+test('the page offers yesterday to five days ahead, and no other day', () => {
+  const model = new MoonModel(new Date('2026-03-01T23:59:00'))
+  expect(model.days.map(day => day.getDate())).toEqual([28, 1, 2, 3, 4, 5, 6])
+  expect(model.selectedIndex).toBe(1)
+  model.selectDay(midnight('2026-03-05'))
+  model.selectDay(midnight('2026-03-09'))
+  expect(model.selectedIndex).toBe(5)
 })

@@ -2,6 +2,7 @@ import { Fish, Shell } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type CSSProperties, useState } from 'react'
 import { showToast } from '../../common/controls/toast'
+import { LoadingView } from '../../common/loadStateViews'
 import styles from './TideChart.module.css'
 import { type Series, seriesKinds, TideCurve } from './TideCurve'
 import type { TideDetailModel } from './TideDetailModel'
@@ -34,7 +35,7 @@ export const TideChart = observer(({ model }: { model: TideDetailModel }) => {
           <ModeButton mode={mode} change={change} />
         </>
       ) : (
-        <div className={styles.blank}>{detail ? '暂无数据' : <span className={styles.spinner} />}</div>
+        <div className={styles.blank}>{detail ? '暂无数据' : <LoadingView />}</div>
       )}
       <div className={styles.series}>
         {(Object.keys(seriesKinds) as Series[]).map(key => (

@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { Page } from '../../common/controls/Page'
 import { usePageModel } from '../../navigation/PageLife'
+import { AdviceCard } from '../AdviceCard'
 import { DayStrip } from '../DayStrip'
 import { DailyExtremes } from './DailyExtremes'
 import { HourlyTable } from './HourlyTable'
-import { SpotAssessment } from './SpotAssessment'
 import { TideCalendar } from './TideCalendar'
 import { TideCard } from './TideCard'
 import { TideDetailModel } from './TideDetailModel'
@@ -33,7 +33,9 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
         <TideCard model={model} />
         <DailyExtremes model={model} />
         <HourlyTable model={model} />
-        <SpotAssessment model={model} />
+        {model.detail && (
+          <AdviceCard title={model.isToday ? '今日钓点评估' : '钓点评估'} text={model.assessment} />
+        )}
         <TideCalendar />
         {model.detail?.source && <p className={styles.source}>潮汐常数来源：{model.detail.source}</p>}
       </div>

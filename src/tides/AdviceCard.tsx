@@ -1,0 +1,16 @@
+import { Lightbulb } from 'lucide-react'
+import styles from './AdviceCard.module.css'
+
+export function AdviceCard({ title, text }: { title: string; text: string }) {
+  return (
+    <section className={styles.card}>
+      <span className={styles.badge}>
+        <Lightbulb />
+      </span>
+      <div>
+        <h2>{title}</h2>
+        <p>{text}</p>
+      </div>
+    </section>
+  )
+}
