@@ -61,13 +61,15 @@ describe('the phone as a source of positions', () => {
   })
 
   it('lets a caller give up alone: running updates and more patient callers go on', async () => {
-    const { location, moveTo } = testPhone()
+    const { location, measurements, moveTo } = testPhone()
     const seen: number[] = []
     const stop = location.updates(1000, fix => seen.push(fix.wgs84.lat), vi.fn())
     const hasty = expect(location.request(2000, true)).rejects.toThrow('定位超时')
     const patient = location.request(10_000, true)
     await vi.advanceTimersByTimeAsync(2000)
     await hasty
+    measurements[0]?.reject(new Error('no signal'))
+    await vi.advanceTimersByTimeAsync(0)
     moveTo(xiamen)
     expect((await patient).wgs84).toEqual(xiamen.position)
     moveTo({ ...xiamen, position: wgs84(24.46, 118.07) })

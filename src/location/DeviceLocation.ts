@@ -10,6 +10,7 @@ export class DeviceLocation {
   private last?: LocationFix
   private measuredAt = 0
   private measuring = false
+  private streams = 0
   private waiting = new Set<{ resolve: (fix: LocationFix) => void; reject: (error: Error) => void }>()
 
   constructor(private readonly locator: PhoneLocator) {}
@@ -28,7 +29,12 @@ export class DeviceLocation {
   }
 
   updates(interval: number, located: (fix: LocationFix) => void, failed: () => void): () => void {
-    return this.locator.watch(interval, position => located(this.arrived(position)), failed)
+    const stop = this.locator.watch(interval, position => located(this.arrived(position)), failed)
+    this.streams++
+    return () => {
+      stop()
+      this.streams--
+    }
   }
 
   private async measure() {
@@ -37,6 +43,8 @@ export class DeviceLocation {
     try {
       this.arrived(await this.locator.measure(measuringLimit))
     } catch {
+      // Running updates may still bring a position in time.
+      if (this.streams > 0) return
       for (const { reject } of this.takeWaiting()) reject(new Error('定位失败'))
     } finally {
       this.measuring = false
