@@ -4,6 +4,7 @@ import { fetchMapSources } from './api'
 import {
   baseMapsOf,
   fallbackSource,
+  isRoadMap,
   isSatelliteSource,
   type MapSource,
   matchRoadNetworkOverlay,
@@ -54,8 +55,10 @@ export class BaseMaps {
       : matchRoadNetworkOverlay(this.base, this.roadNetworks)
   }
 
+  /** Over a road map they would only be drawn twice. */
   get roads(): MapSource | undefined {
-    return this.showRoadNetwork ? this.fittingRoads : undefined
+    const wanted = this.showRoadNetwork && this.base && !isRoadMap(this.base)
+    return wanted ? this.fittingRoads : undefined
   }
 
   get showRoadNetwork(): boolean {

@@ -112,6 +112,10 @@ export function isSatelliteSource({ name, tileUrl }: MapSource): boolean {
   )
 }
 
+/** A map that shows roads and names by itself. Users' own sources may be anything, so only a plain name counts. */
+export const isRoadMap = (source: MapSource) =>
+  /标准|道路|街道|矢量/.test(source.name) && !isSatelliteSource(source)
+
 /** Imagery of 星图地球 is offered only when there is no other base map. */
 export function baseMapsOf(sources: readonly MapSource[]): MapSource[] {
   const all = sources.filter(source => source.tileType !== 2)
