@@ -28,7 +28,7 @@ function ownMap(id: number, name: string, kind: string, type: 'jpg' | 'png', wgs
     zoomMax: ZOOMS.max,
     tileSize: 256,
     type: 'raster',
-    logo: kind === 'roads' ? '' : `/tiles/${kind}/11/1695/875.jpg`,
+    logo: kind === 'roads' ? '' : `/tiles/${kind}/12/3391/1760.jpg`,
     sourcesNum: CREDITS,
     /** Not the user's to change. */
     sourcesType: -1,

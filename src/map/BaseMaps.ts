@@ -74,7 +74,8 @@ export class BaseMaps {
     const fits = (source: MapSource) => isSatelliteSource(source) === (kind === 'satellite')
     const usual = pickDefaultBaseMap(this.baseMaps.filter(fits)) ?? this.base
     const base = this.base && fits(this.base) ? this.base : usual
-    return { base, roads: base && matchRoadNetworkOverlay(base, this.roadNetworks) }
+    const withRoads = base && !isRoadMap(base)
+    return { base, roads: withRoads ? matchRoadNetworkOverlay(base, this.roadNetworks) : undefined }
   }
 
   choose(base: MapSource) {
