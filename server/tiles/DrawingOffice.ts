@@ -8,9 +8,12 @@ interface Job {
   failed: (error: Error) => void
 }
 
+/** A drawing needs a third of this; without a limit the garbage of reading the world would stay for long. */
+const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 16 }
+
 /** Draws tiles beside the server's own work, in a few threads. */
 export class DrawingOffice {
-  private readonly most = Math.max(1, Math.min(6, availableParallelism() - 1))
+  private readonly most = Math.max(1, Math.min(4, availableParallelism() - 1))
   private readonly idle: Worker[] = []
   private readonly all = new Map<Worker, Job | undefined>()
   /** The last one ordered is drawn first: it is the one that somebody looks at now. */
@@ -34,7 +37,7 @@ export class DrawingOffice {
   }
 
   private hire() {
-    const worker = new Worker(new URL('./thread.mjs', import.meta.url))
+    const worker = new Worker(new URL('./thread.mjs', import.meta.url), { resourceLimits })
     this.all.set(worker, undefined)
     this.idle.push(worker)
     worker.unref()
