@@ -1,6 +1,7 @@
 import type { BrowserContext, Page } from 'playwright-core'
 
-const moves = 60
+const places = 20
+const rounds = 6
 
 /** Opens a station's tides as a user does, and runs a finger over them. */
 export async function tideCurve(context: BrowserContext, address: string): Promise<number[]> {
@@ -16,7 +17,10 @@ export async function tideCurve(context: BrowserContext, address: string): Promi
   return times
 }
 
-/** How long the app works for each move, in milliseconds of its own thread: other programs don't count. */
+/**
+ * Milliseconds that the page's own thread works for a move to each of some places on the curve. Each place is
+ * visited several times and the least counts: the rest is the machine's other business.
+ */
 async function tideCurveWork(page: Page): Promise<number[]> {
   const curve = page.getByRole('img', { name: '潮高曲线' })
   const box = (await curve.boundingBox())!
@@ -32,14 +36,15 @@ async function tideCurveWork(page: Page): Promise<number[]> {
       touchPoints: type === 'touchEnd' ? [] : [{ x: box.x + share * box.width, y: box.y + box.height / 2 }],
     })
 
-  const times: number[] = []
+  const least: number[] = Array(places).fill(Number.POSITIVE_INFINITY)
   await touch('touchStart', 0.05)
-  for (let i = 0; i < moves; i++) {
+  for (let i = 0; i < places * rounds; i++) {
+    const place = i % places
     const before = await worked()
-    await touch('touchMove', 0.1 + (0.7 * (i % 20)) / 20)
+    await touch('touchMove', 0.1 + (0.7 * place) / places)
     await page.evaluate(() => new Promise(drawn => requestAnimationFrame(() => setTimeout(drawn))))
-    times.push((await worked()) - before)
+    least[place] = Math.min(least[place]!, (await worked()) - before)
   }
   await touch('touchEnd')
-  return times
+  return least
 }
