@@ -1,4 +1,5 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import { isAirfield } from './airport'
 import { type Point, type TileFrame, toPlane } from './frame'
 import type { NearLand } from './nearLand'
 import { chance, noise } from './noise'
@@ -29,7 +30,7 @@ export function townBlocks(frame: TileFrame, land: NearLand): Built[] {
   for (const block of blocksOn(frame)) {
     const { x, y } = block.middle
     const density = town(x, y)
-    if (density < 0.62 || rise(x, y) > 42) continue
+    if (density < 0.62 || rise(x, y) > 42 || isAirfield(block.middle)) continue
     if (!land.isDry(x, y) || !block.corners.every(corner => land.isDry(corner.x, corner.y))) continue
     blocks.push({ ...block, density, lot: lotOf(block.column, block.row) })
   }

@@ -1,7 +1,7 @@
 import { lotOf, type Quarter, quarterAt } from './buildings'
 import type { TileFrame } from './frame'
 import { toDegrees } from './frame'
-import { layered, noise } from './noise'
+import { chance, layered, noise } from './noise'
 import { crowns, plot } from './pattern'
 import { Field, mix, step } from './raster'
 import { groundAt } from './relief'
@@ -90,17 +90,23 @@ export class LandCover {
     const high = step(-10, 90, rise + low * 0.25)
     const wood = step(-0.45, 0.75, patch * 1.1 + grain * 0.35 + high * 1.3 - 0.55)
     const near = this.near
+    const tone =
+      this.blocks *
+      (1 - near) *
+      (1 - wood) *
+      16 *
+      (chance(Math.floor(x / 190), Math.floor(y / 150), 15) - 0.5)
     const crop = near > 0 && wood < 0.9 ? plot(x, y) : 0.5
     const soil = step(0.45, 1.0, speck * 0.5 - patch) * (1 - wood)
-    out.r = mix(r * 1.3 + 20, mix(mix(112, 146, soil), 47, wood) + patch * 9, green)
-    out.g = mix(g * 1.25 + 20, mix(mix(120, 128, soil), 68, wood) + patch * 9, green)
-    out.b = mix(b * 1.15 + 14, mix(mix(84, 100, soil), 42, wood) + patch * 6, green)
+    out.r = mix(r * 1.3 + 20, mix(mix(112, 146, soil), 47, wood) + patch * 9 + tone, green)
+    out.g = mix(g * 1.25 + 20, mix(mix(120, 128, soil), 68, wood) + patch * 9 + tone * 0.8, green)
+    out.b = mix(b * 1.15 + 14, mix(mix(84, 100, soil), 42, wood) + patch * 6 + tone * 0.5, green)
     if (near > 0 && wood < 0.9) {
-      const tone = near * green * (1 - wood) * (crop < 0 ? 0.45 : 0.5)
+      const share = near * green * (1 - wood) * (crop < 0 ? 0.45 : 0.5)
       const [fr, fg, fb] = CROPS[crop < 0 ? 0 : 1 + Math.floor(crop * (CROPS.length - 1))]!
-      out.r = mix(out.r, fr, tone)
-      out.g = mix(out.g, fg, tone)
-      out.b = mix(out.b, fb, tone)
+      out.r = mix(out.r, fr, share)
+      out.g = mix(out.g, fg, share)
+      out.b = mix(out.b, fb, share)
     }
     if (near > 0.5 && wood > 0.3) {
       const crown = (crowns(x, y) - 0.45) * wood * 0.5
@@ -108,7 +114,7 @@ export class LandCover {
       out.g *= 1 + crown
       out.b *= 1 + crown
     }
-    const built = step(0.5, 0.78, this.town.at(px) + speck * 0.12 - step(20, 90, rise) * 1.1)
+    const built = step(0.5, 0.78, this.town.at(px) + speck * 0.12 - step(12, 46, rise) * 1.2)
     if (built > 0) {
       // Far away streets, roofs and trees make a pattern; near by they are drawn, and this is what lies between.
       const [br, bg, bb] = this.townColour(x, y, this.town.at(px))

@@ -26,11 +26,21 @@ export class NearLand {
   }
 
   isDry(x: number, y: number): boolean {
+    return this.shareAt(x, y) > 0.6
+  }
+
+  /** Whether some land lies at the point or right beside it. */
+  isNearDry(x: number, y: number): boolean {
+    const step = this.cell / this.frame.scale
+    return [-step, 0, step].some(dx => [-step, 0, step].some(dy => this.shareAt(x + dx, y + dy) > 0))
+  }
+
+  private shareAt(x: number, y: number): number {
     const at = this.frame.pixel({ x, y })
     const column = Math.floor(at.x / this.cell) + MARGIN
     const row = Math.floor(at.y / this.cell) + MARGIN
-    if (column < 0 || row < 0 || column >= this.columns || row >= this.columns) return false
-    return this.dry[row * this.columns + column]! > 0.6
+    const isInside = column >= 0 && row >= 0 && column < this.columns && row < this.columns
+    return isInside ? this.dry[row * this.columns + column]! : 0
   }
 
   /** How much land lies within some `metres`: about a half on the shore, 0 far out. */

@@ -1,4 +1,5 @@
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
+import { drawAirfield } from './airport'
 import { drawTowns } from './buildings'
 import { type Colour, LandCover } from './cover'
 import type { TileFrame } from './frame'
@@ -8,6 +9,9 @@ import { lineOf, waysOn } from './roads'
 import { blankCanvas, painted } from './scratch'
 import { Sea } from './sea'
 import { type Terrain, terrainOf } from './terrain'
+import { drawBeaches, drawBoats, drawSurf } from './waterside'
+
+const AIRFIELD = { field: '#78875d', apron: '#a3a39c', runway: '#6f7173', terminal: '#d3d8da' }
 
 /** The world from above. The ground is painted coarsely, everything with an edge is drawn over it. */
 export function drawSatellite(frame: TileFrame): Canvas {
@@ -21,12 +25,18 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'source-atop'
   lay(pen, frame, paint(ground, terrain, new LandCover(ground, terrain)))
   if (frame.scale >= 1 / 8) drawTowns(pen, frame, land)
+  drawAirfield(pen, frame, AIRFIELD)
+  if (frame.scale >= 1 / 32) drawBeaches(pen, frame)
   pen.globalCompositeOperation = 'destination-out'
   freshWater.fill(pen, frame)
   pen.globalCompositeOperation = 'destination-over'
   lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land.around(110))))
   pen.globalCompositeOperation = 'source-over'
   drawFreshWater(pen, frame)
+  if (frame.scale >= 1 / 5) {
+    drawSurf(pen, frame)
+    drawBoats(pen, frame, land)
+  }
   drawRoads(pen, frame)
   if (frame.yearsAgo > 0) fade(pen, frame)
   return canvas

@@ -1,5 +1,6 @@
 import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import { rivers } from '../world/waters'
+import { drawAirfield } from './airport'
 import { buildingsOf, townBlocks } from './buildings'
 import { type Point, type TileFrame, toPlane, WORLD } from './frame'
 import { drawLabels, type Ink } from './labels'
@@ -12,6 +13,7 @@ import { isBroad } from './streets'
 import { type Terrain, terrainOf } from './terrain'
 import { townsOver } from './towns'
 
+const AIRFIELD = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
 const WATER = '#a4cdf0'
 const ON_PAPER: Ink = { rim: 'rgba(255, 255, 255, 0.92)', rimWidth: 3 }
 const ON_PICTURE: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ffffff' }
@@ -28,6 +30,7 @@ export function drawStandard(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'source-atop'
   pen.drawImage(tint(ground, terrain, landTint(ground, zoom)), 0, 0, frame.size, frame.size)
   if (zoom >= 13) drawStreets(pen, frame, zoom)
+  if (zoom >= 10) drawAirfield(pen, frame, AIRFIELD)
   pen.globalCompositeOperation = 'destination-over'
   pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
   pen.globalCompositeOperation = 'source-over'
