@@ -14,54 +14,61 @@ const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 1
 /** Draws tiles beside the server's own work, in a few threads. */
 export class DrawingOffice {
   private readonly most = Math.max(1, Math.min(4, availableParallelism() - 1))
+  /** With what each thread has to draw; nothing while it gets ready or has no work. */
+  private readonly threads = new Map<Worker, Job | undefined>()
   private readonly idle: Worker[] = []
-  private readonly all = new Map<Worker, Job | undefined>()
   /** The last one ordered is drawn first: it is the one that somebody looks at now. */
   private readonly waiting: Job[] = []
 
-  /** Reading the world takes a thread a second or two: better before somebody waits for a tile. */
+  /** Reading the world takes a thread a second or two: one does so before somebody waits for a tile. */
   prepare() {
-    while (this.all.size < this.most) this.hire()
+    if (this.threads.size === 0) this.hire()
   }
 
   draw(order: TileOrder): Promise<Buffer> {
     return new Promise((done, failed) => {
       this.waiting.push({ order, done, failed })
-      if (this.idle.length === 0 && this.all.size < this.most) this.hire()
+      if (this.idle.length === 0 && this.threads.size < this.most) this.hire()
       this.assign()
     })
   }
 
   async close() {
-    await Promise.all([...this.all.keys()].map(worker => worker.terminate()))
+    await Promise.all([...this.threads.keys()].map(thread => thread.terminate()))
   }
 
   private hire() {
-    const worker = new Worker(new URL('./thread.mjs', import.meta.url), { resourceLimits })
-    this.all.set(worker, undefined)
-    this.idle.push(worker)
-    worker.unref()
-    worker.on('message', (picture: Uint8Array) => {
-      this.all.get(worker)?.done(Buffer.from(picture.buffer, picture.byteOffset, picture.byteLength))
-      this.all.set(worker, undefined)
-      this.idle.push(worker)
+    const thread = new Worker(new URL('./thread.mjs', import.meta.url), { resourceLimits })
+    thread.unref()
+    this.threads.set(thread, undefined)
+    // The first message says that it is ready, each other one brings a picture.
+    thread.on('message', (picture?: Uint8Array) => {
+      if (picture) {
+        const { buffer, byteOffset, byteLength } = picture
+        this.threads.get(thread)?.done(Buffer.from(buffer, byteOffset, byteLength))
+      }
+      this.threads.set(thread, undefined)
+      this.idle.push(thread)
       this.assign()
     })
-    worker.on('error', error => this.all.get(worker)?.failed(error))
-    worker.on('exit', () => {
-      this.all.get(worker)?.failed(new Error('The drawing was broken off'))
-      this.all.delete(worker)
-      const place = this.idle.indexOf(worker)
-      if (place >= 0) this.idle.splice(place, 1)
-    })
+    thread.on('error', error => this.lose(thread, error))
+    thread.on('exit', () => this.lose(thread, new Error('The drawing was broken off')))
+  }
+
+  /** Its tile cannot be drawn; without any thread left nobody would draw the waiting ones either. */
+  private lose(thread: Worker, error: Error) {
+    this.threads.get(thread)?.failed(error)
+    this.threads.delete(thread)
+    if (this.threads.size === 0) for (const job of this.waiting.splice(0)) job.failed(error)
   }
 
   private assign() {
     while (this.idle.length > 0 && this.waiting.length > 0) {
-      const worker = this.idle.pop()!
+      const thread = this.idle.pop()!
+      if (!this.threads.has(thread)) continue // It has ended while it had no work.
       const job = this.waiting.pop()!
-      this.all.set(worker, job)
-      worker.postMessage(job.order)
+      this.threads.set(thread, job)
+      thread.postMessage(job.order)
     }
   }
 }

@@ -18,3 +18,4 @@ parentPort!.on('message', ({ kind, system, z, x, y, format, yearsAgo }: TileOrde
   const picture = format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync('jpeg', 88)
   parentPort!.postMessage(new Uint8Array(picture))
 })
+parentPort!.postMessage(undefined)
