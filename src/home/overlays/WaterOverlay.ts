@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
-import { convertCoordinates } from '../../common/coordinates'
+import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import { layersOfGroup, type OverlayLayerId } from '../../map/layerCatalogue'
@@ -12,7 +12,7 @@ import { openPlacePage } from '../../waters/openPlace'
 import { fetchWaters, type GeomClass } from '../api'
 import { dataLayers } from '../layers/DataLayers'
 import { pointIcon } from './pointIcons'
-import { type WaterFeature, waterMarker, waterShape } from './waterFeature'
+import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './waterFeature'
 
 const kind = 'water'
 const WATER = 1
@@ -72,7 +72,8 @@ export class WaterOverlay implements MapOverlay {
   tapped({ layer, properties }: MapHit): boolean {
     const geomClass = layer.startsWith('water-line') ? 'line' : 'area'
     const water = this[geomClass].find(({ id }) => id === text(properties.id))
-    if (!water) return false
+    const place = water && placeOfWater(water)
+    if (!place) return false
     const label = dataLayers.nameOf(geomClass === 'line' ? 6 : 7) ?? (geomClass === 'line' ? '河流' : '水域')
     reportRetentionEvent(
       'map_rendered_water_click',
@@ -80,18 +81,17 @@ export class WaterOverlay implements MapOverlay {
     )
     tick()
     this.selection.select(kind, water.id)
-    void this.open(water, layer)
+    this.map.flyTo(place)
+    void this.open(water, place, layer)
     return true
   }
 
-  private async open({ id, name, center, properties }: WaterFeature, layer: string) {
-    const at = center ?? this.map.camera.center
-    if (center) this.map.flyTo(center)
+  private async open({ id, name, properties }: WaterFeature, place: Wgs84, layer: string) {
     await openPlacePage({
       id,
       placeType: WATER,
       name: name || '水域详情',
-      position: convertCoordinates(at, 'gcj02'),
+      position: convertCoordinates(place, 'gcj02'),
       userPosition: currentLocation.position,
       address: text(properties.address),
       source: `water:${layer}`,
