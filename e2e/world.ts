@@ -5,6 +5,8 @@ import { findChromium } from '../scripts/chromium'
 import { buildApp } from '../server/app'
 import { Phone } from './phone'
 
+/** Tiles are drawn once for all tests, and kept for the next run. */
+const drawingsFolder = fileURLToPath(new URL('../data/test', import.meta.url))
 const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
 let browser: Promise<Browser> | undefined
@@ -44,7 +46,7 @@ class TestWorld {
 
   static async start(): Promise<TestWorld> {
     process.env.TZ = 'Asia/Shanghai'
-    const { app } = await buildApp({ appFolder: builtApp })
+    const { app } = await buildApp({ appFolder: builtApp, drawingsFolder })
     const address = await app.listen({ port: 0, host: '127.0.0.1' })
     return new TestWorld(address, () => app.close())
   }

@@ -15,7 +15,7 @@ export interface ServerParts {
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */
-  dataFolder?: string
+  drawingsFolder?: string
   /** For what stands outside "/api": pages, pictures, map tiles. */
   app: FastifyInstance
   /** Milliseconds since 1970; a test sets its own clock. */

@@ -28,6 +28,8 @@ import { weatherRoutes } from './weather'
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
   dataFolder?: string
+  /** Where drawn map tiles are kept, when that is another place. */
+  drawingsFolder?: string
   /** The built app, or nothing when somebody else serves it. */
   appFolder?: string
   now?: () => number
@@ -57,6 +59,7 @@ const features: ((parts: ServerParts) => void)[] = [
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */
 export async function buildApp({
   dataFolder,
+  drawingsFolder = dataFolder,
   appFolder,
   now = Date.now,
   standIns = true,
@@ -74,7 +77,7 @@ export async function buildApp({
   const users = new Users(database, now)
   const signing = new Signing(database, now)
   const parts: ServerParts = {
-    ...{ app, database, users, now, dataFolder },
+    ...{ app, database, users, now, drawingsFolder },
     api: createApi({ app, users, now }, signing),
     pictures: new Pictures(database, users),
     outside: standIns ? playOutsideServices({ app, now }) : noOutsideServices,

@@ -32,9 +32,9 @@ const KINDS: Record<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo'>> = {
 export const ZOOMS = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
-export function tileRoutes({ app, dataFolder }: ServerParts) {
+export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   const office = new DrawingOffice()
-  const cache = new TileCache(dataFolder)
+  const cache = new TileCache(drawingsFolder)
   app.addHook('onListen', async () => office.prepare())
   app.addHook('onClose', () => office.close())
   /** The same for every place that can be asked for; in the system of the base map that they will cover. */
