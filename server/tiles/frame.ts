@@ -1,4 +1,4 @@
-import type { SKRSContext2D } from '@napi-rs/canvas'
+import type { Path2D, SKRSContext2D } from '@napi-rs/canvas'
 import { convertCoordinates, type System } from '../../src/common/coordinates'
 
 /**
@@ -103,6 +103,15 @@ export class TileFrame {
     const dy = y - origin.y
     const area = right.x * down.y - right.y * down.x
     return { x: (dx * down.y - dy * down.x) / area, y: (dy * right.x - dx * right.y) / area }
+  }
+
+  /** Adds a line through points of the plane to a path of pixels. */
+  trace(path: Path2D, points: readonly Point[]) {
+    for (let i = 0; i < points.length; i++) {
+      const { x, y } = this.pixel(points[i]!)
+      if (i === 0) path.moveTo(x, y)
+      else path.lineTo(x, y)
+    }
   }
 
   /** Lets a canvas draw in units round `centre`, which keeps its single-precision numbers small. */

@@ -1,17 +1,19 @@
 import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import { rivers } from '../world/waters'
-import { drawAirfield } from './airport'
-import { buildingsOf, townBlocks } from './buildings'
-import { type Point, type TileFrame, toPlane, WORLD } from './frame'
-import { drawLabels, type Ink } from './labels'
-import { freshWater, landOn } from './land'
-import { NearLand } from './nearLand'
-import { drawNetwork } from './network'
+import { type TileFrame, toPlane, WORLD } from './frame'
+import { freshWater, landOn } from './ground/land'
+import { NearLand } from './ground/nearLand'
+import { type Terrain, terrainOf } from './ground/terrain'
+import { drawLabels, type Ink } from './names/names'
 import { mix, step } from './raster'
+import { drawNetwork } from './roads/network'
 import { blankCanvas, painted } from './scratch'
-import { isBroad } from './streets'
-import { type Terrain, terrainOf } from './terrain'
-import { townsOver } from './towns'
+import { drawAirfield } from './town/airfield'
+import { townBlocks } from './town/blocks'
+import { townsOver } from './town/density'
+import { buildingsOn } from './town/plans'
+import { isPark } from './town/quarters'
+import { isBroad } from './town/streets'
 
 const AIRFIELD = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
 const WATER = '#a4cdf0'
@@ -101,23 +103,16 @@ function landTint(frame: TileFrame, zoom: number): Tint {
 function drawStreets(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
   const blocks = townBlocks(frame, new NearLand(frame.resized(256)))
   const [parks, houses, minor, broad] = [new Path2D(), new Path2D(), new Path2D(), new Path2D()]
-  const trace = (path: Path2D, points: Point[]) => {
-    points.forEach((point, i) => {
-      const { x, y } = frame.pixel(point)
-      if (i === 0) path.moveTo(x, y)
-      else path.lineTo(x, y)
-    })
-  }
   for (const block of blocks) {
     const [a, b, c, d] = block.corners
-    if (block.lot < 0.07) trace(parks, [a, b, c, d])
-    trace(isBroad(block.row) ? broad : minor, [a, b])
-    trace(isBroad(block.column) ? broad : minor, [a, d])
-    trace(isBroad(block.row + 1) ? broad : minor, [d, c])
-    trace(isBroad(block.column + 1) ? broad : minor, [b, c])
+    if (isPark(block.lot)) frame.trace(parks, [a, b, c, d])
+    frame.trace(isBroad(block.row) ? broad : minor, [a, b])
+    frame.trace(isBroad(block.column) ? broad : minor, [a, d])
+    frame.trace(isBroad(block.row + 1) ? broad : minor, [d, c])
+    frame.trace(isBroad(block.column + 1) ? broad : minor, [b, c])
     if (zoom < 16) continue
-    for (const { corners } of buildingsOf(block)) {
-      trace(houses, corners)
+    for (const { corners } of buildingsOn(block)) {
+      frame.trace(houses, corners)
       houses.closePath()
     }
   }
@@ -158,11 +153,7 @@ function drawWaters(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
   for (const { rank, points } of RIVERS) {
     if (zoom < 3 + rank || !points.some(point => frame.touches(point, 4000))) continue
     const path = new Path2D()
-    points.forEach((point, i) => {
-      const { x, y } = frame.pixel(point)
-      if (i === 0) path.moveTo(x, y)
-      else path.lineTo(x, y)
-    })
+    frame.trace(path, points)
     pen.lineWidth = Math.max(6 / rank, (160 / rank) * frame.scale)
     pen.stroke(path)
   }

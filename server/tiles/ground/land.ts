@@ -1,8 +1,9 @@
 import type { FeatureCollection, Polygon } from 'geojson'
-import { readGeography } from '../world/geography'
-import { lakes } from '../world/waters'
-import { type TileFrame, toPlane } from './frame'
-import { type Box, clipAround, ringsOf, Shapes, toRing } from './shapes'
+import { readGeography } from '../../world/geography'
+import { lakes } from '../../world/waters'
+import { type TileFrame, toPlane } from '../frame'
+import { type Box, clipAround, ringsOf, toRing } from './rings'
+import { Shapes } from './shapes'
 
 /** The parts of the plane that the more exact data cover. */
 const REGION = boxOf(105, 17.5, 127, 42)

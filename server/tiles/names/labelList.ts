@@ -1,9 +1,9 @@
-import { districts } from '../world/districts'
-import { landmarks } from '../world/landmarks'
-import { cities, seas } from '../world/names'
-import { PLACE_KINDS, placesOfKind } from '../world/places'
-import { lakes } from '../world/waters'
-import { type Point, toPlane } from './frame'
+import { districts } from '../../world/districts'
+import { landmarks } from '../../world/landmarks'
+import { cities, seas } from '../../world/names'
+import { PLACE_KINDS, placesOfKind } from '../../world/places'
+import { lakes } from '../../world/waters'
+import { type Point, toPlane } from '../frame'
 
 /** How a name is written; the icon beside it goes by the same word. */
 export type Look =

@@ -1,4 +1,4 @@
-import { chance } from './noise'
+import { chance } from '../noise'
 
 /** Directions of the gradients at the grid points, x and y in turn; the grid repeats after 256 points. */
 const GRID = 256

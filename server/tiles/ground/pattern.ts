@@ -1,4 +1,4 @@
-import { chance, noise } from './noise'
+import { chance, noise } from '../noise'
 
 /** Crowns of trees seen from above: 0 between them, 1 on a crown's sunny side. */
 export function crowns(x: number, y: number): number {
@@ -22,6 +22,16 @@ export function crowns(x: number, y: number): number {
     }
   }
   return best
+}
+
+/** Neighbouring fields taken together, for views that are too far away for single ones: 0..1. */
+export function farm(x: number, y: number): number {
+  const bend = 90 * noise(x / 700, y / 700)
+  return chance(
+    Math.floor((x * 0.9 + y * 0.44 + bend) / 230),
+    Math.floor((y * 0.9 - x * 0.44 - bend) / 130),
+    15,
+  )
 }
 
 /** Which field lies at a point, 0..1 for its crop, or -1 on the path between two. */

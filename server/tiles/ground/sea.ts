@@ -1,11 +1,19 @@
-import { landmarks } from '../world/landmarks'
-import type { Colour } from './cover'
-import { type TileFrame, toPlane } from './frame'
-import { layered, noise } from './noise'
+import { landmarks } from '../../world/landmarks'
+import { type TileFrame, toPlane } from '../frame'
+import { layered, noise } from '../noise'
+import { Field, step } from '../raster'
+import { blend, type Colour, type Rgb, shine } from './colour'
 import { rafts } from './pattern'
-import { Field, mix, step } from './raster'
 import { landShare } from './surroundings'
 import type { Terrain } from './terrain'
+
+const OCEAN: Rgb = [14, 44, 82]
+const ABYSS: Rgb = [4, 18, 46]
+const SHELF: Rgb = [20, 60, 82]
+const BAY: Rgb = [50, 84, 88]
+const SILT: Rgb = [116, 120, 106]
+const SAND: Rgb = [112, 136, 122]
+const RAFT: Rgb = [38, 46, 44]
 
 /** Units round a harbour that ships need. */
 const PORT = 1900
@@ -56,22 +64,17 @@ export class Sea {
   paint(px: number, x: number, y: number, light: number, out: Colour) {
     const depth = Math.max(0, -this.terrain.low.at(px))
     const murk = this.murk.at(px) + step(60, 0, depth) * 0.25
-    const deep = step(100, 4200, depth)
-    const shelf = step(220, 25, depth)
-    const shade = 1 + light * 0.3 * step(30, 200, depth) + this.waves(x, y)
-    const shoal = this.shallows * step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
-    const silt = step(0.3, 1.25, murk)
-    const tint = step(0.02, 0.7, murk)
-    const raft =
-      this.near > 0 && this.quiet.at(px) > 0.5 && tint > 0.3 && shoal < 0.1
-        ? this.near * rafts(x, y) * 0.5
-        : 0
-    out.r =
-      shade * mix(mix(mix(mix(mix(mix(14, 4, deep), 20, shelf), 50, tint), 116, silt), 112, shoal), 38, raft)
-    out.g =
-      shade * mix(mix(mix(mix(mix(mix(44, 18, deep), 60, shelf), 84, tint), 120, silt), 136, shoal), 46, raft)
-    out.b =
-      shade * mix(mix(mix(mix(mix(mix(82, 46, deep), 82, shelf), 88, tint), 106, silt), 122, shoal), 44, raft)
+    const shoal = step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
+    blend(out, OCEAN, 1)
+    blend(out, ABYSS, step(100, 4200, depth))
+    blend(out, SHELF, step(220, 25, depth))
+    blend(out, BAY, step(0.02, 0.7, murk))
+    blend(out, SILT, step(0.3, 1.25, murk))
+    blend(out, SAND, shoal * this.shallows)
+    if (this.near > 0 && shoal < 0.2 && this.quiet.at(px) > 0.5) {
+      blend(out, RAFT, this.near * rafts(x, y) * 0.5)
+    }
+    shine(out, 1 + light * 0.3 * step(30, 200, depth) + this.waves(x, y))
   }
 
   /** Long crests before the wind, where they are wide enough to see. */

@@ -1,7 +1,7 @@
-import { rivers } from '../world/waters'
-import { type Point, toPlane, WORLD } from './frame'
-import type { Room } from './labels'
-import { ways } from './roads'
+import { rivers } from '../../world/waters'
+import { type Point, toPlane, WORLD } from '../frame'
+import { ways } from '../roads/ways'
+import type { Room } from './Room'
 
 /** One letter of a name that follows a road or river. */
 export interface LineLetter {

@@ -1,5 +1,5 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { type Point, type TileFrame, toPlane } from './frame'
+import { type Point, type TileFrame, toPlane } from '../frame'
 
 /** 高崎: the runway from end to end, on its field. */
 const RUNWAY = [toPlane(118.1152, 24.5352), toPlane(118.1408, 24.5552)] as const
@@ -65,10 +65,6 @@ const line = (pen: SKRSContext2D, frame: TileFrame, points: Point[]) => pen.stro
 
 function pathOf(frame: TileFrame, points: Point[]): Path2D {
   const path = new Path2D()
-  points.forEach((point, i) => {
-    const { x, y } = frame.pixel(point)
-    if (i === 0) path.moveTo(x, y)
-    else path.lineTo(x, y)
-  })
+  frame.trace(path, points)
   return path
 }

@@ -1,7 +1,7 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { ferries } from '../world/names'
-import { type TileFrame, toPlane } from './frame'
-import { lineOf, waysOn } from './roads'
+import { ferries } from '../../world/names'
+import { type TileFrame, toPlane } from '../frame'
+import { lineOf, waysOn } from './ways'
 
 /** How roads of a rank are drawn: the app's pixels across at some zooms, surface and edge. */
 interface Style {
@@ -129,13 +129,7 @@ export function drawNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) 
 
 function drawFerries(pen: SKRSContext2D, frame: TileFrame, ratio: number) {
   const path = new Path2D()
-  for (const line of FERRIES) {
-    line.forEach((point, i) => {
-      const { x, y } = frame.pixel(point)
-      if (i === 0) path.moveTo(x, y)
-      else path.lineTo(x, y)
-    })
-  }
+  for (const line of FERRIES) frame.trace(path, line)
   pen.setLineDash([ratio * 5, ratio * 3])
   pen.lineCap = 'butt'
   pen.strokeStyle = '#5f95c4'

@@ -1,5 +1,5 @@
-import type { Point, TileFrame } from './frame'
-import { chance, noise } from './noise'
+import type { Point, TileFrame } from '../frame'
+import { chance, noise } from '../noise'
 
 /** Units from street to street, along and across. */
 const ALONG = 150

@@ -1,9 +1,9 @@
-import { districts } from '../world/districts'
-import { landmarks } from '../world/landmarks'
-import { type Point, type TileFrame, toPlane } from './frame'
-import { layered } from './noise'
-import { step } from './raster'
-import { landShare } from './surroundings'
+import { districts } from '../../world/districts'
+import { landmarks } from '../../world/landmarks'
+import { type Point, type TileFrame, toPlane } from '../frame'
+import { landShare } from '../ground/surroundings'
+import { layered } from '../noise'
+import { step } from '../raster'
 
 /** A built-up place: dense in the middle, thinning out towards `radius` units. */
 export interface Town extends Point {

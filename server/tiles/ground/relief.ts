@@ -1,6 +1,6 @@
 import { gunzipSync } from 'node:zlib'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
-import { geographyFile } from '../world/geography'
+import { geographyFile } from '../../world/geography'
 
 /** Rows from north to south, west to east, of a part of the globe. */
 interface Grid {
@@ -74,10 +74,9 @@ export function heightAt(lng: number, lat: number): number {
   return smooth(inChina(lng, lat) ? china : globe, lng, lat, 0)
 }
 
-/** The colour of the ground as satellites see it, without towns and anything smaller than ten kilometres. */
-export function groundAt(lng: number, lat: number): [number, number, number] {
-  const grid = inChina(lng, lat) ? chinaGround : globeGround
-  return [smooth(grid, lng, lat, 0), smooth(grid, lng, lat, 1), smooth(grid, lng, lat, 2)]
+/** Red, green or blue of the ground as satellites see it, without towns and anything smaller than ten kilometres. */
+export function groundAt(lng: number, lat: number, part: 0 | 1 | 2): number {
+  return smooth(inChina(lng, lat) ? chinaGround : globeGround, lng, lat, part)
 }
 
 const inChina = (lng: number, lat: number) => lng > 95.3 && lng < 134.7 && lat > 10.3 && lat < 49.7

@@ -1,7 +1,7 @@
-import { landmarks } from '../world/landmarks'
-import { type TileFrame, toDegrees, toPlane } from './frame'
-import { noise } from './noise'
-import { Field, step } from './raster'
+import { landmarks } from '../../world/landmarks'
+import { type TileFrame, toDegrees, toPlane } from '../frame'
+import { noise } from '../noise'
+import { Field, step } from '../raster'
 import { heightAt } from './relief'
 import { worn } from './worn'
 

@@ -1,9 +1,9 @@
 import { Path2D } from '@napi-rs/canvas'
-import { districts } from '../world/districts'
-import { landmarks, roads } from '../world/landmarks'
-import { type Point, type TileFrame, toPlane } from './frame'
-import { chance } from './noise'
-import { landShare } from './surroundings'
+import { districts } from '../../world/districts'
+import { landmarks, roads } from '../../world/landmarks'
+import { type Point, type TileFrame, toPlane } from '../frame'
+import { landShare } from '../ground/surroundings'
+import { chance } from '../noise'
 
 export interface Way {
   name?: string
@@ -32,13 +32,7 @@ export const waysOn = ({ origin, width }: TileFrame, reach: number) =>
 /** The line of some ways in pixels of the tile. */
 export function lineOf(frame: TileFrame, drawn: Way[]): Path2D {
   const path = new Path2D()
-  for (const { points } of drawn) {
-    points.forEach((point, i) => {
-      const { x, y } = frame.pixel(point)
-      if (i === 0) path.moveTo(x, y)
-      else path.lineTo(x, y)
-    })
-  }
+  for (const { points } of drawn) frame.trace(path, points)
   return path
 }
 

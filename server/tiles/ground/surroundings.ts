@@ -1,5 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { type Point, TileFrame, toPlane } from './frame'
+import { type Point, TileFrame, toPlane } from '../frame'
 import { landOn } from './land'
 import { meanOfRows } from './nearLand'
 

@@ -1,10 +1,10 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { landmarks } from '../world/landmarks'
-import { ferries } from '../world/names'
-import { type Point, type TileFrame, toPlane } from './frame'
+import { landmarks } from '../../world/landmarks'
+import { ferries } from '../../world/names'
+import { type Point, type TileFrame, toPlane } from '../frame'
+import { chance } from '../noise'
 import { landOn } from './land'
 import type { NearLand } from './nearLand'
-import { chance } from './noise'
 
 const ofKind = (...kinds: string[]) =>
   landmarks

@@ -1,7 +1,7 @@
-import type { TileFrame } from './frame'
+import type { TileFrame } from '../frame'
+import { Field } from '../raster'
+import { blankCanvas } from '../scratch'
 import { freshWater, landOn } from './land'
-import { Field } from './raster'
-import { blankCanvas } from './scratch'
 
 /** Points by which the mask reaches beyond the tile. */
 const MARGIN = 32

@@ -1,0 +1,98 @@
+import type { SKRSContext2D } from '@napi-rs/canvas'
+import type { Point, TileFrame } from '../frame'
+import { type Outline, Tracer } from './outline'
+import { type Box, clipRings, type Ring, thinned } from './rings'
+import { roughen, rounded } from './roughen'
+
+/** Units across the smallest sheet, on which shores get details between the data's points. */
+const SHEET = 8192
+/** Tiles of a shifted system, and what is drawn beside them, reach this far over the border of their sheet. */
+const MARGIN = 6000
+/** Tiles from this width on are drawn from the whole. */
+const FAR = 2 ** 19
+
+/** Areas of the plane, to be filled or to have their shores drawn on any tile. */
+export class Shapes {
+  private readonly whole: Outline
+  private readonly sheets = new Map<string, Outline>()
+
+  constructor(
+    private readonly rings: Ring[],
+    centre: Point,
+    /** Borders along which the data were cut; they are no shores. */
+    private readonly cuts: Box[] = [],
+  ) {
+    this.whole = this.outline(
+      rings.map(ring => thinned(ring, 500)),
+      centre,
+      false,
+    )
+  }
+
+  fill(pen: SKRSContext2D, frame: TileFrame) {
+    this.with(pen, frame, ({ area }) => pen.fill(area, 'evenodd'))
+  }
+
+  clip(pen: SKRSContext2D, frame: TileFrame) {
+    this.with(pen, frame, ({ area }) => pen.clip(area, 'evenodd'))
+  }
+
+  /** Draws along the shores, `width` pixels wide. */
+  stroke(pen: SKRSContext2D, frame: TileFrame, width: number) {
+    this.with(pen, frame, ({ shore }) => {
+      pen.lineWidth = width / frame.scale
+      pen.stroke(shore)
+    })
+  }
+
+  private with(pen: SKRSContext2D, frame: TileFrame, draw: (outline: Outline) => void) {
+    const outline = frame.width >= FAR ? this.whole : this.sheetUnder(frame)
+    frame.place(pen, outline.centre)
+    draw(outline)
+    pen.resetTransform()
+  }
+
+  /** A part of the plane with room for some tiles of the frame's size, made when one of them first needs it. */
+  private sheetUnder(frame: TileFrame): Outline {
+    const size = Math.max(SHEET, 2 ** Math.ceil(Math.log2(frame.width)) * 4)
+    const margin = Math.max(MARGIN, size / 4)
+    const middle = frame.under(frame.size / 2, frame.size / 2)
+    const column = Math.floor(middle.x / size)
+    const row = Math.floor(middle.y / size)
+    const key = `${size} ${column} ${row}`
+    const known = this.sheets.get(key)
+    if (known) return known
+    const box = {
+      west: column * size - margin,
+      north: row * size - margin,
+      east: (column + 1) * size + margin,
+      south: (row + 1) * size + margin,
+    }
+    const rings = clipRings(this.rings, box).map(ring => thinned(ring, size / 8192))
+    const centre = { x: (column + 0.5) * size, y: (row + 0.5) * size }
+    const sheet = this.outline(rings, centre, size <= 2 * SHEET)
+    if (this.sheets.size > 80) this.sheets.clear()
+    this.sheets.set(key, sheet)
+    return sheet
+  }
+
+  private outline(rings: Ring[], centre: Point, detailed: boolean): Outline {
+    const tracer = new Tracer(centre)
+    for (const ring of detailed ? rings.map(rounded) : rings) {
+      tracer.start(ring[0]!, ring[1]!)
+      for (let i = 0; i < ring.length; i += 2) {
+        const next = (i + 2) % ring.length
+        const [x1, y1, x2, y2] = [ring[i]!, ring[i + 1]!, ring[next]!, ring[next + 1]!]
+        const cut = this.cuts.some(box => liesAlong(x1, y1, x2, y2, box))
+        if (detailed && !cut) roughen(x1, y1, x2, y2, tracer)
+        tracer.to(x2, y2, !cut)
+      }
+      tracer.area.closePath()
+    }
+    return tracer
+  }
+}
+
+const liesAlong = (x1: number, y1: number, x2: number, y2: number, { west, north, east, south }: Box) =>
+  [west, east].some(x => Math.abs(x1 - x) < 30 && Math.abs(x2 - x) < 30) ||
+  [north, south].some(y => Math.abs(y1 - y) < 30 && Math.abs(y2 - y) < 30)
