@@ -113,7 +113,7 @@ export class LandCover {
     blend(made, SOIL, step(0.45, 1, speck * 0.5 - patch) * open)
     if (near > 0 && wood < 0.9) {
       const crop = plot(x, y)
-      blend(made, crop < 0 ? PATH : CROPS[Math.floor(crop * CROPS.length)]!, near * 0.5)
+      blend(made, crop < 0 ? PATH : CROPS[Math.floor(crop * CROPS.length)]!, near * 0.42)
     } else if (this.blocks > 0) {
       // Too far to see fields, near enough to see that they differ.
       shine(made, 1 + this.blocks * 0.12 * (farm(x, y) - 0.5))

@@ -36,19 +36,22 @@ export function farm(x: number, y: number): number {
 
 /** Which field lies at a point, 0..1 for its crop, or -1 on the path between two. */
 export function plot(x: number, y: number): number {
-  const bend = noise(x / 1100, y / 1100) * 40
-  const patchX = Math.floor((x + bend) / 420)
-  const patchY = Math.floor((y - bend) / 360)
+  // Farms end at brooks and paths, which are never straight.
+  const brook = 210 * noise(x / 820, y / 820) + 40 * noise(x / 170, y / 170)
+  const patchX = Math.floor((x * 0.91 + y * 0.41 + brook) / 640)
+  const patchY = Math.floor((y * 0.91 - x * 0.41 - brook) / 520)
   const angle = chance(patchX, patchY, 11) * 3
   const cos = Math.cos(angle)
   const sin = Math.sin(angle)
-  const u = (x + bend) * cos + (y - bend) * sin
-  const v = (y - bend) * cos - (x + bend) * sin
+  const u = x * cos + y * sin
+  const v = y * cos - x * sin
   const row = Math.floor(v / 27)
-  const along = u / (50 + 50 * chance(patchX, row, 12))
+  const along = u / (60 + 70 * chance(patchX, row, 12))
   const column = Math.floor(along)
   if (v - row * 27 < 1.6 || along - column < 0.02) return -1
-  return chance(column * 31 + patchX, row * 17 + patchY, 13)
+  // Neighbours mostly grow the same.
+  const own = chance(column * 31 + patchX, row * 17 + patchY, 13)
+  return own < 0.6 ? chance(patchX, patchY, 14) : (own - 0.6) / 0.4
 }
 
 /** Oyster rafts moored in rows: how dark a point is for them. */
