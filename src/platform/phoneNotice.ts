@@ -2,10 +2,16 @@ import { overlays, type TopNotification } from '../common/controls/toast'
 
 const shownFor = 12_000
 
-/** What the simulated phone's other apps tell the user; a real phone does so by itself. */
-export function showPhoneNotice(notice: TopNotification) {
-  overlays.notify(notice)
-  setTimeout(() => {
+/**
+ * What the simulated phone's other apps tell the user; a real phone does so by itself.
+ * @param needed while this holds, the notice stays; otherwise for a while
+ */
+export function showPhoneNotice(notice: TopNotification, needed?: AbortSignal) {
+  const hide = () => {
     if (overlays.notification === notice) overlays.notify()
-  }, shownFor)
+  }
+  if (needed?.aborted) return
+  overlays.notify(notice)
+  if (needed) needed.addEventListener('abort', hide, { once: true })
+  else setTimeout(hide, shownFor)
 }

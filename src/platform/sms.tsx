@@ -5,14 +5,18 @@ import { logWarning } from './log'
 import { showPhoneNotice } from './phoneNotice'
 import { askStandIn } from './standIn'
 
-/** A real phone shows its text messages by itself; the simulated one fetches them and does the same. */
-export async function awaitSms(phone: string) {
+/**
+ * A real phone shows its text messages by itself; the simulated one fetches them and does the same.
+ * @param needed as long as the page waits for what the message says
+ */
+export async function awaitSms(phone: string, needed: AbortSignal) {
   if (Capacitor.isNativePlatform()) return
   try {
     const { messages } = await askStandIn('sms', { phone })
     const latest = listOf(text)(messages)?.at(-1)
-    if (latest)
-      showPhoneNotice({ title: '短信', body: latest, icon: <MessageSquareText />, colour: '#134857' })
+    if (!latest) return
+    const icon = <MessageSquareText />
+    showPhoneNotice({ title: '短信', body: latest, icon, colour: '#134857' }, needed)
   } catch (error) {
     logWarning('收取短信失败', error)
   }

@@ -46,7 +46,7 @@ export class SmsCode {
     try {
       await sendSmsCode(phone, pass)
       showToast('验证码已发送')
-      void awaitSms(phone)
+      void awaitSms(phone, this.life.signal)
       return true
     } catch (error) {
       showToast(errorText(error, '获取验证码失败，请重试'))

@@ -14,6 +14,7 @@ export const OverlayHost = observer(() => (
           <strong>{overlays.notification.title}</strong>
           <p>{overlays.notification.body}</p>
         </div>
+        <button type="button" aria-label="收起通知" onClick={() => overlays.notify()} />
       </div>
     )}
     {overlays.busy.length > 0 && <BusyOverlay message={overlays.busy.at(-1)?.message} />}
