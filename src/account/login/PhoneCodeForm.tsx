@@ -57,7 +57,7 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
   )
 })
 
-/** Four boxes under one invisible input. */
+/** Four boxes under one invisible input. Coming back to a refused code, one types over it. */
 function CodeCells({ code, onChange }: { code: string; onChange: (code: string) => void }) {
   return (
     <div className={styles.cells}>
@@ -72,6 +72,7 @@ function CodeCells({ code, onChange }: { code: string; onChange: (code: string) 
         aria-label="验证码"
         inputMode="numeric"
         autoComplete="one-time-code"
+        onFocus={event => event.currentTarget.select()}
         onChange={event => onChange(event.currentTarget.value)}
       />
     </div>
