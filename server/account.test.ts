@@ -80,7 +80,7 @@ test('carrier and WeChat vouch once, and lead back to the same account', async (
   expect([first.isReg, second.isReg, second.id]).toEqual([true, false, first.id])
 })
 
-test('a changed profile shows after its review, to its owner only by a token that holds', async () => {
+test('a changed profile shows after its review, also when saved again meanwhile, to its owner only by a token that holds', async () => {
   const li = server.angler(10003)
   const change = { nickName: '新名字', province: '福建省', city: '厦门市' }
   expect((await li.post('/v1/users/modifyInfo', change)).code).toBe(100)
@@ -88,6 +88,7 @@ test('a changed profile shows after its review, to its owner only by a token tha
     (await li.post('/v1/users/modifyInfo', { ...change, avatarUrl: 'https://evil.example/x.svg' })).code,
   ).toBe(500)
   expect((await li.get('/v2/users/center')).data.nickName).toBe('集美小潮')
+  await li.post('/v1/users/modifyInfo', { ...change, nickName: '集美小潮' })
   clock += 60_000
   const { data } = await li.get('/v2/users/center')
   expect(data).toEqual({

@@ -45,7 +45,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
     const nickName = params.text('nickName') ?? refuse('请输入昵称')
     if (nickName.length > 20) refuse('昵称最多20个字')
-    users.proposeProfile(user.id, {
+    users.proposeProfile(user, {
       nickName,
       province: params.text('province')?.slice(0, 20),
       city: params.text('city')?.slice(0, 20),

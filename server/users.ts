@@ -25,6 +25,12 @@ const tables = `
 /** So long takes the review of a changed profile. */
 const reviewTime = 60_000
 
+const propose = `
+  INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET
+    nick_name = COALESCE(excluded.nick_name, nick_name), avatar_url = COALESCE(excluded.avatar_url, avatar_url),
+    province = COALESCE(excluded.province, province), city = COALESCE(excluded.city, city),
+    due_at = excluded.due_at`
+
 const settleProposals = `
   UPDATE users SET
     nick_name = COALESCE(p.nick_name, users.nick_name), avatar_url = COALESCE(p.avatar_url, users.avatar_url),
@@ -64,14 +70,12 @@ export class Users {
     return { user, isNew: true }
   }
 
-  /** Takes effect after its review; a newer proposal replaces the older. */
-  proposeProfile(
-    userId: number,
-    profile: Partial<Pick<User, 'nickName' | 'avatarUrl' | 'province' | 'city'>>,
-  ) {
-    const { nickName, avatarUrl, province, city } = profile
-    const values = [userId, nickName, avatarUrl, province, city, this.now() + reviewTime]
-    this.database.run('INSERT OR REPLACE INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?)', ...values)
+  /** Takes effect after its review. What comes as it was leaves an earlier proposal standing. */
+  proposeProfile(user: User, profile: Partial<Pick<User, 'nickName' | 'avatarUrl' | 'province' | 'city'>>) {
+    const changes = (['nickName', 'avatarUrl', 'province', 'city'] as const).map(key =>
+      profile[key] === user[key] ? undefined : profile[key],
+    )
+    this.database.run(propose, user.id, ...changes, this.now() + reviewTime)
   }
 
   startSession(userId: number): string {
