@@ -96,7 +96,8 @@ function Mark({ scale, index, text, below, colour }: CurveMark & { scale: CurveS
   const point = scale.points[index]
   if (point?.value === undefined) return null
   const [x, y] = [scale.x(point.hour), scale.y(point.value)]
-  const under = below && y + 22 < scale.plot.bottom
+  const room = 20
+  const under = below ? y + room < scale.plot.bottom : y - room < scale.plot.top
   return (
     <>
       <circle cx={x} cy={y} r={4.3} fill={colour} stroke="white" strokeWidth={1.8} />
