@@ -37,6 +37,17 @@ export class Phone {
     await this.named(name).last().click()
   }
 
+  /** Taps the map, so many pixels from its middle, until what lies there has been drawn and answers. */
+  async tapMap({ right, down }: { right: number; down: number }, answer: string) {
+    const { width, height } = this.page.viewportSize()!
+    const seen = this.page.getByText(answer).filter({ visible: true })
+    for (let tries = 0; tries < 15 && (await seen.count()) === 0; tries++) {
+      await this.page.mouse.click(width / 2 + right, height / 2 + down)
+      await this.page.waitForTimeout(700)
+    }
+    await this.see(answer)
+  }
+
   async tapTab(label: string) {
     await this.page.getByRole('navigation').getByRole('button', { name: label }).click()
   }

@@ -1,0 +1,27 @@
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('signed in, the map shows places and ban zones, and says what a tapped one is', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('鱼情')
+  await phone.signIn()
+  await phone.see('今日黄金时段')
+  await phone.tapTab('地图')
+
+  await phone.tap('搜索')
+  await phone.type('搜索水域、钓点、钓场、渔具店...', '白鹭洲 钓点')
+  await phone.tap(/^白鹭洲/)
+  await phone.see('钓点详情')
+  await phone.back()
+
+  // The place stands in the middle now, on an island in a lake where nobody may fish.
+  await phone.tapMap({ right: 0, down: 0 }, '钓点详情')
+  await phone.back()
+  await phone.tapMap({ right: -70, down: 40 }, '违规处罚提醒')
+  await phone.tap('隐藏图层')
+  await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
+  expect(phone.errors).toEqual([])
+})
