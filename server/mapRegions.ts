@@ -8,12 +8,13 @@ import {
 } from '../src/common/coordinates'
 import { refuse, type ServerParts } from './api'
 import type { Params } from './params'
+import { areaFeature, lakeFeature, riverFeature } from './regionFeatures'
 import { BAN_TYPES, banZones, isBannedOn } from './world/banZones'
+import { layerCategories } from './world/layerCategories'
 import { isNearWater } from './world/nearWater'
 import { PLACE_KINDS, places } from './world/places'
-import { simplifyLine, simplifyRing } from './world/simplify'
 import { tideStations } from './world/tideStations'
-import { activityAt, type Lake, lakes, type River, rivers } from './world/waters'
+import { lakes, rivers } from './world/waters'
 
 type Ring = [lng: number, lat: number][]
 
@@ -76,33 +77,6 @@ export function mapRegionRoutes({ api }: ServerParts) {
   })
 }
 
-const layerCategories = [
-  group(1, '水域', '江河湖库', [
-    [6, '河流', '河流与运河'],
-    [7, '湖库', '湖泊与水库'],
-  ]),
-  group(2, '钓点', '可以下竿的地方', [
-    [8, '钓点', '野钓点位'],
-    [9, '钓场', '收费钓场'],
-    [10, '桥梁', '跨水桥梁'],
-    [12, '渔获', '钓友晒出的渔获'],
-  ]),
-  group(3, '站点', '水质、水文与潮汐', [
-    [13, '水质站点', '水质监测站'],
-    [14, '水文站点', '水位观测站'],
-    [15, '潮汐观测站', '潮汐预报站'],
-  ]),
-  group(4, '周边', '补给与鲜货', [
-    [17, '渔具店', '渔具与鱼饵'],
-    [18, '菜市场', '水产与菜市场'],
-  ]),
-]
-
-function group(id: number, name: string, des: string, children: [id: number, name: string, des: string][]) {
-  const subList = children.map(([id, name, des]) => ({ id, name, des, icon: '', show: 1, subList: [] }))
-  return { id, name, des, icon: '', show: 1, subList }
-}
-
 function pointsIn(box: Box, type: number) {
   const stations = tideStations.map(({ stationNo, name, position }) => ({ id: stationNo, name, position }))
   const all = type === PLACE_KINDS.tideStation ? stations : places.filter(place => place.kind === type)
@@ -134,48 +108,4 @@ function crosses(line: Ring, { west, south, east, north }: Box): boolean {
   const reaches = (values: number[], from: number, to: number) =>
     values.some(value => value >= from) && values.some(value => value <= to)
   return reaches(lngs, west, east) && reaches(lats, south, north)
-}
-
-/** Degrees that a pixel and a half of this zoom cover. */
-const tolerance = (zoom: number) => (1.5 * 360) / 256 / 2 ** zoom
-
-function areaFeature(polygons: Ring[][], zoom: number, properties: object) {
-  return polygons.flatMap(rings => {
-    const [shore, ...islands] = rings.map(ring => simplifyRing(ring, tolerance(zoom)))
-    if (!shore) return []
-    const coordinates = [shore, ...islands.filter(island => island !== undefined)]
-    return [{ type: 'Feature', geometry: { type: 'Polygon', coordinates }, properties }]
-  })
-}
-
-const lakeFeature = (zoom: number) => (lake: Lake) =>
-  areaFeature([lake.rings], zoom, {
-    ...waterProperties(lake, 'area'),
-    area_km2: lake.areaKm2,
-    area_m2: Math.round(lake.areaKm2 * 1e6),
-    length_m: 0,
-  })
-
-const riverFeature = (zoom: number) => (river: River) => [
-  {
-    type: 'Feature',
-    geometry: { type: 'LineString', coordinates: simplifyLine(river.line, tolerance(zoom)) },
-    properties: { ...waterProperties(river, 'line'), area_km2: 0, area_m2: 0, length_m: river.lengthM },
-  },
-]
-
-function waterProperties(water: Lake | River, geomClass: 'area' | 'line') {
-  const { id, name, kind, center } = water
-  return {
-    id,
-    water_id: String(id),
-    name,
-    osm_id: null,
-    geom_class: geomClass,
-    water_type: kind,
-    center_lat: center.lat,
-    center_lon: center.lng,
-    catch_record: activityAt(water),
-    selected: false,
-  }
 }
