@@ -1,6 +1,7 @@
 import type { FeatureCollection, LineString, Point } from 'geojson'
 import { type Wgs84, wgs84 } from '../../src/common/coordinates'
 import { readGeography } from './geography'
+import { smallLandmarks } from './smallLandmarks'
 
 export interface Landmark {
   name: string
@@ -22,11 +23,14 @@ const { features } =
   readGeography<FeatureCollection<Point | LineString, { name: string; kind: string; rank?: number }>>(
     'landmarks',
   )
-export const landmarks: Landmark[] = features.flatMap(({ properties, geometry }) => {
-  if (geometry.type !== 'Point') return []
-  const [lng, lat] = geometry.coordinates
-  return [{ name: properties.name, kind: properties.kind, position: wgs84(lat!, lng!) }]
-})
+export const landmarks: Landmark[] = [
+  ...features.flatMap(({ properties, geometry }) => {
+    if (geometry.type !== 'Point') return []
+    const [lng, lat] = geometry.coordinates
+    return [{ name: properties.name, kind: properties.kind, position: wgs84(lat!, lng!) }]
+  }),
+  ...smallLandmarks.map(([kind, name, lng, lat]) => ({ name, kind, position: wgs84(lat, lng) })),
+]
 
 export const roads: Road[] = features.flatMap(({ properties, geometry }) =>
   geometry.type === 'LineString'
