@@ -31,7 +31,7 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'destination-out'
   freshWater.fill(pen, frame)
   pen.globalCompositeOperation = 'destination-over'
-  lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land.around(110))))
+  lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land)))
   pen.globalCompositeOperation = 'source-over'
   drawFreshWater(pen, frame)
   if (frame.scale >= 1 / 5) {

@@ -11,18 +11,28 @@ export class NearLand {
   /** Pixels of the tile to a point of the mask: more on the nearest views, so that whole blocks find room on it. */
   private readonly cell: number
   private readonly columns: number
-  private readonly dry: Float32Array
+  private mask?: Float32Array
 
   constructor(private readonly frame: TileFrame) {
     this.cell = 8 * 2 ** Math.max(0, Math.ceil(Math.log2(frame.scale)))
     this.columns = frame.size / this.cell + 2 * MARGIN
+  }
+
+  /** How much of each point is land, 0..1; drawn when first asked for, since far views need none. */
+  private get dry(): Float32Array {
+    this.mask ??= this.drawMask()
+    return this.mask
+  }
+
+  private drawMask(): Float32Array {
+    const { frame } = this
     const wide = frame.widened(this.columns, MARGIN * this.cell)
     const pen = blankCanvas('mask', this.columns).getContext('2d')
     landOn(frame).fill(pen, wide)
     pen.globalCompositeOperation = 'destination-out'
     freshWater.fill(pen, wide)
     const { data } = pen.getImageData(0, 0, this.columns, this.columns)
-    this.dry = Float32Array.from({ length: this.columns ** 2 }, (_, i) => data[i * 4 + 3]! / 255)
+    return Float32Array.from({ length: this.columns ** 2 }, (_, i) => data[i * 4 + 3]! / 255)
   }
 
   isDry(x: number, y: number): boolean {

@@ -3,6 +3,7 @@ import { type TileFrame, toPlane } from '../frame'
 import { layered, noise } from '../noise'
 import { Field, step } from '../raster'
 import { blend, type Colour, type Rgb, shine } from './colour'
+import type { NearLand } from './nearLand'
 import { rafts } from './pattern'
 import { landShare } from './surroundings'
 import type { Terrain } from './terrain'
@@ -24,6 +25,8 @@ const harbours = landmarks
 /** The look of a tile's sea: clear and dark over the deep, murky in bays and before river mouths. */
 export class Sea {
   private readonly murk: Field
+  /** How near the shore is, 0..1; missing where nobody would see it. */
+  private readonly shore?: Field
   /** Above a half where oysters grow: in quiet bays off the ships' ways. */
   private readonly quiet: Field
   private readonly fine: number
@@ -35,8 +38,7 @@ export class Sea {
   constructor(
     frame: TileFrame,
     private readonly terrain: Terrain,
-    /** How near the shore is, 0..1. */
-    private readonly shore: Field,
+    land: NearLand,
   ) {
     const layers = Math.max(1, Math.min(5, Math.round(Math.log2(9000 * frame.scale) - 2)))
     this.murk = Field.of(frame, 8, (x, y) => {
@@ -51,6 +53,7 @@ export class Sea {
         : noise(x / 1300 + 3, y / 900) + 0.25,
     )
     this.shallows = 0.5 * step(1 / 700, 1 / 60, frame.scale)
+    this.shore = this.shallows > 0 ? land.around(110) : undefined
     this.near = step(1 / 24, 1 / 9, frame.scale)
     this.fine = 2 ** Math.floor(Math.log2(frame.scale / 3))
   }
@@ -58,13 +61,14 @@ export class Sea {
   toRow(py: number) {
     this.murk.toRow(py)
     this.quiet.toRow(py)
-    this.shore.toRow(py)
+    this.shore?.toRow(py)
   }
 
   paint(px: number, x: number, y: number, light: number, out: Colour) {
     const depth = Math.max(0, -this.terrain.low.at(px))
     const murk = this.murk.at(px) + step(60, 0, depth) * 0.25
-    const shoal = step(0.02, 0.5, this.shore.at(px) * (1 + noise(x / 160, y / 160) * 0.7))
+    const shore = this.shore?.at(px) ?? 0
+    const shoal = shore && step(0.02, 0.5, shore * (1 + noise(x / 160, y / 160) * 0.7))
     blend(out, OCEAN, 1)
     blend(out, ABYSS, step(100, 4200, depth))
     blend(out, SHELF, step(220, 25, depth))
