@@ -65,15 +65,21 @@ test('looking through another method changes nothing until a species is tapped',
   expect(server.questions.map(({ subject }) => subject.fishId)).toEqual(['鲫鱼', '黑鲷'])
 })
 
-test('a failed index empties its sections and leaves the page', async () => {
+test('without a network the index stays, but never stands for another species', async () => {
   const { life, model } = await openPage()
+  const cutOff = async () => {
+    await settled()
+    server.questions.at(-1)?.fail(new Error('网络不可用'))
+    await settled()
+    return [model.indexData?.hourly[0]?.score, model.indexLoading, model.indexMessage]
+  }
   server.questions[0]?.answer(indexOf(50))
   await settled()
   life.showAgain()
-  await settled()
-  server.questions[1]?.fail(new Error('网络不可用'))
-  await settled()
-  expect([model.indexData, model.indexLoading, model.fishList.status]).toEqual([undefined, false, 'loaded'])
+  expect(await cutOff()).toEqual([50, false, undefined])
+  model.commitFishSelection('t', '鲤鱼', model.fishList.value!)
+  expect(await cutOff()).toEqual([undefined, false, '网络不可用'])
+  expect(model.fishList.status).toBe('loaded')
 })
 
 test('another place keeps the choice; a few steps are no other place', async () => {

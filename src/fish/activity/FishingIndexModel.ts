@@ -1,7 +1,7 @@
 import { compareStructural, makeAutoObservable, observableRef, reaction } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
 import { dateOnly } from '../../common/days'
-import { LoadState } from '../../common/LoadState'
+import { errorText, LoadState } from '../../common/LoadState'
 import { Latest } from '../../common/latest'
 import { findPointAddress } from '../../location/placeNames'
 import type { PageLife } from '../../navigation/PageLife'
@@ -18,6 +18,8 @@ export class FishingIndexModel {
   fishList: LoadState<IndexFish[]>
   /** Of the chosen species at this place today; missing while there is none. */
   indexData?: FishIndexData
+  /** Why there is none, for the user. */
+  indexMessage?: string
   /** What is shown still belongs to the former choice. */
   indexLoading = false
   now = new Date()
@@ -25,6 +27,7 @@ export class FishingIndexModel {
   /** Found out for a place that came without a name. */
   private foundName?: string
   private chosenFishId?: string
+  private shownSubject?: IndexSubject
   private given?: NamedPlace
   private readonly latestIndex: Latest
   private readonly latestName: Latest
@@ -37,6 +40,7 @@ export class FishingIndexModel {
     const plain = {
       place: observableRef,
       given: observableRef,
+      shownSubject: false,
       latestIndex: false,
       latestName: false,
     } as const
@@ -121,21 +125,25 @@ export class FishingIndexModel {
   private async loadIndex(subject: IndexSubject | undefined) {
     if (!subject) {
       this.latestIndex.cancel()
-      return this.showIndex(undefined)
+      return this.showIndex()
     }
     this.indexLoading = true
     await this.latestIndex.run(
       signal => fetchMapIndexData(subject, signal),
-      this.showIndex,
+      index => this.showIndex(subject, index),
       error => {
         logWarning('获取钓鱼指数失败', error)
-        this.showIndex(undefined)
+        // Out at sea without a signal, this morning's index still holds.
+        if (compareStructural(subject, this.shownSubject)) this.indexLoading = false
+        else this.showIndex(undefined, undefined, errorText(error))
       },
     )
   }
 
-  private showIndex(index: FishIndexData | undefined) {
+  private showIndex(subject?: IndexSubject, index?: FishIndexData, message?: string) {
+    this.shownSubject = subject
     this.indexData = index
+    this.indexMessage = message
     this.indexLoading = false
   }
 }

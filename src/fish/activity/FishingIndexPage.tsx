@@ -46,26 +46,35 @@ async function openReports() {
 }
 
 const Sections = observer(({ model }: { model: FishingIndexModel }) => {
-  const { fishList, indexData, indexLoading, now } = model
+  const { fishList } = model
   if (fishList.status === 'failed') {
     return <FailedView message={fishList.message} retry={() => fishList.reload()} />
   }
-  if (fishList.status === 'loading' || (indexLoading && !indexData)) return <LoadingView />
-  const { hourly = [], goldenWindowList = [], aiAdvice } = indexData ?? {}
+  if (fishList.status === 'loading') return <LoadingView />
   return (
     <div className={styles.sections}>
       <FilterBar model={model} />
-      <div className={`${styles.index} ${indexLoading ? styles.outdated : ''}`}>
-        <GoldenHoursCard
-          hourly={hourly}
-          windows={goldenWindowList}
-          advice={aiAdvice?.fishingAdvice}
-          now={now}
-        />
-        <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
-        <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
-        <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
-      </div>
+      <TodaysIndex model={model} />
+    </div>
+  )
+})
+
+const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
+  const { indexData, indexMessage, indexLoading, now } = model
+  if (indexLoading && !indexData) return <LoadingView />
+  if (indexMessage) return <FailedView message={indexMessage} retry={model.refresh} />
+  const { hourly = [], goldenWindowList = [], aiAdvice } = indexData ?? {}
+  return (
+    <div className={`${styles.index} ${indexLoading ? styles.outdated : ''}`}>
+      <GoldenHoursCard
+        hourly={hourly}
+        windows={goldenWindowList}
+        advice={aiAdvice?.fishingAdvice}
+        now={now}
+      />
+      <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
+      <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
+      <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
     </div>
   )
 })

@@ -1,4 +1,5 @@
 import { makeAutoObservable, observableRef } from 'mobx'
+import { errorText } from '../../common/LoadState'
 import { Latest } from '../../common/latest'
 import type { PageLife } from '../../navigation/PageLife'
 import { logWarning } from '../../platform/log'
@@ -11,6 +12,8 @@ export class SpeciesPickerModel {
   type: FishingMethod
   offered: IndexFish[]
   loading = false
+  /** Why nothing is offered, for the user. */
+  message?: string
   private readonly latest: Latest
 
   constructor(
@@ -30,14 +33,19 @@ export class SpeciesPickerModel {
   async browse(type: FishingMethod) {
     if (type === this.type) return
     this.type = type
+    await this.load()
+  }
+
+  async load() {
     this.offered = []
+    this.message = undefined
     this.loading = true
     await this.latest.run(
-      signal => fetchIndexFishData(type, signal),
+      signal => fetchIndexFishData(this.type, signal),
       offered => this.show(offered),
       error => {
         logWarning('获取鱼情数据失败', error)
-        this.show([])
+        this.show([], errorText(error))
       },
     )
   }
@@ -51,8 +59,9 @@ export class SpeciesPickerModel {
     this.index.commitFishSelection(this.type, fishId, this.offered)
   }
 
-  private show(offered: IndexFish[]) {
+  private show(offered: IndexFish[], message?: string) {
     this.offered = offered
+    this.message = message
     this.loading = false
   }
 }

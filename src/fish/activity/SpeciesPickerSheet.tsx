@@ -2,7 +2,7 @@ import { Check, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { BottomSheet } from '../../common/controls/BottomSheet'
-import { EmptyView, LoadingView } from '../../common/loadStateViews'
+import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
 import { usePageLife } from '../../navigation/PageLife'
 import { FishPicture } from '../FishPicture'
 import type { FishingIndexModel } from './FishingIndexModel'
@@ -53,8 +53,7 @@ const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
       </div>
       <h3 className={styles.label}>目标鱼种</h3>
       <div className={styles.list}>
-        {model.loading && <LoadingView />}
-        {!model.loading && model.offered.length === 0 && <EmptyView text="暂无鱼种数据" />}
+        {model.offered.length === 0 && <NothingOffered model={model} />}
         {model.offered.map(fish => (
           <SpeciesRow
             key={fish.fishId}
@@ -69,6 +68,12 @@ const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
       </div>
     </div>
   )
+})
+
+const NothingOffered = observer(({ model }: { model: SpeciesPickerModel }) => {
+  if (model.loading) return <LoadingView />
+  if (model.message) return <FailedView message={model.message} retry={() => model.load()} />
+  return <EmptyView text="暂无鱼种数据" />
 })
 
 function SpeciesRow({
