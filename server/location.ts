@@ -1,15 +1,10 @@
 import { convertCoordinates, gcj02, type Position } from '../src/common/coordinates'
 import { refuse, type ServerParts } from './api'
+import { home } from './world/home'
 import { nearestPlace } from './world/places'
-
-/** Where callers without a position are, "lat,lng" in GCJ-02: every one of them has a local address here. */
-const HOME = process.env.HOME_POSITION ?? '24.4798,118.0894'
 
 /** Places in words. */
 export function locationRoutes({ api }: ServerParts) {
-  const [lat = 0, lng = 0] = HOME.split(',').map(Number)
-  const home = gcj02(lat, lng)
-
   api.get('/v1/ipCoordinate', () => {
     const { province, city, district, township, address, cityCode } = placeInWords(home)
     return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }

@@ -1,7 +1,9 @@
 import type { ServerParts } from './api'
 import { DrawingOffice } from './tiles/DrawingOffice'
+import { toPlane, WORLD } from './tiles/frame'
 import { TileCache } from './tiles/TileCache'
 import type { TileOrder } from './tiles/worker'
+import { home } from './world/home'
 
 /** Earlier pictures of every place, and how many years of building they lack. */
 const HISTORY = [
@@ -35,8 +37,24 @@ export const ZOOMS = { min: 3, max: 18 }
 export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   const office = new DrawingOffice()
   const cache = new TileCache(drawingsFolder)
-  app.addHook('onListen', async () => office.prepare())
+
+  async function tileOf(address: TileAddress, order: TileOrder): Promise<Buffer> {
+    const name = `${address.kind}/${order.z}/${order.x}/${order.y}.${order.format}`
+    const known = await cache.read(name)
+    if (known) return known
+    const drawn = await office.draw(order)
+    await cache.write(name, drawn)
+    return drawn
+  }
+
+  app.addHook('onListen', async () => {
+    office.prepare()
+    // What most people see first; when the server ends meanwhile, nobody needs it.
+    if (drawingsFolder)
+      Promise.all(firstTiles().map(each => tileOf(each, orderOf(each)!))).catch(() => undefined)
+  })
   app.addHook('onClose', () => office.close())
+
   /** The same for every place that can be asked for; in the system of the base map that they will cover. */
   app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
     const wgs84 = query.coordinateType === 'wgs84'
@@ -46,24 +64,36 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
       tileUrl: `/tiles/${historyKind(date, wgs84)}/{z}/{x}/{y}.jpg`,
     }))
   })
-  app.get<{ Params: Record<'kind' | 'z' | 'x' | 'file', string> }>(
-    '/tiles/:kind/:z/:x/:file',
-    async ({ params }, reply) => {
-      const order = orderOf(params)
-      if (!order) return reply.status(404).send()
-      const { z, x, y, format } = order
-      const name = `${params.kind}/${z}/${x}/${y}.${format}`
-      const picture = (await cache.read(name)) ?? (await office.draw(order))
-      await cache.write(name, picture)
-      return reply.type(`image/${format}`).header('cache-control', 'public, max-age=86400').send(picture)
-    },
+
+  app.get<{ Params: TileAddress }>('/tiles/:kind/:z/:x/:file', async ({ params }, reply) => {
+    const order = orderOf(params)
+    if (!order) return reply.status(404).send()
+    return reply
+      .type(`image/${order.format}`)
+      .header('cache-control', 'public, max-age=86400')
+      .send(await tileOf(params, order))
+  })
+}
+
+type TileAddress = Record<'kind' | 'z' | 'x' | 'file', string>
+
+/** Round the home of the sample world, where a phone without a position opens its map. */
+function firstTiles(): TileAddress[] {
+  const z = 13
+  const { x, y } = toPlane(home.lng, home.lat)
+  const [column, row] = [Math.floor((x / WORLD) * 2 ** z), Math.floor((y / WORLD) * 2 ** z)]
+  return [-1, 0, 1].flatMap(dx =>
+    [-2, -1, 0, 1, 2].flatMap(dy => [
+      { kind: 'satellite', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.jpg` },
+      { kind: 'roads', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
+    ]),
   )
 }
 
 const FORMATS = { png: 'png', jpg: 'jpeg' } as const
 
 /** Only whole numbers of a tile that exists come through, so the name can serve as a path. */
-function orderOf({ kind, z, x, file }: Record<'kind' | 'z' | 'x' | 'file', string>): TileOrder | undefined {
+function orderOf({ kind, z, x, file }: TileAddress): TileOrder | undefined {
   const [, y, type] = /^(\d{1,6})\.(png|jpg)$/.exec(file) ?? []
   if (!Object.hasOwn(KINDS, kind) || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
   const [zoom, column, row] = [Number(z), Number(x), Number(y)]
