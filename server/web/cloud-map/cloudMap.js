@@ -29,7 +29,7 @@ const map = new Engine({
     sources: {
       ground: {
         type: 'raster',
-        tiles: [`${location.origin}/tiles/satellite/{z}/{x}/{y}.png`],
+        tiles: [`${location.origin}/tiles/satellite/{z}/{x}/{y}.jpg`],
         tileSize: 256,
         maxzoom: 9,
       },
