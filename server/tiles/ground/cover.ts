@@ -30,6 +30,7 @@ const GARDEN: Rgb = [92, 104, 78]
 /** Each quarter's roofs, streets and trees mixed into one colour. */
 const QUARTERS: Record<Quarter, Rgb> = {
   park: [92, 112, 76],
+  port: [140, 128, 120],
   halls: [156, 165, 168],
   houses: [146, 130, 118],
   towers: [124, 124, 118],
@@ -50,6 +51,8 @@ export class LandCover {
   private readonly blocks: number
   /** 0 where single fields are too small to see, 1 near by. */
   private readonly near: number
+  /** How strongly single trees stand out. */
+  private readonly trees: number
   /** Kept between the pixels of a tile, which are too many for a new one each. */
   private readonly made: Colour = { r: 0, g: 0, b: 0 }
 
@@ -69,6 +72,7 @@ export class LandCover {
     this.patch = Field.of(frame, 4, (x, y) => layered(x / 3400 + 7, y / 3400, layers + 1, 0.72) * 2.4)
     this.blocks = step(1 / 150, 1 / 60, frame.scale)
     this.near = step(1 / 24, 1 / 9, frame.scale)
+    this.trees = 0.5 * step(1 / 7, 1 / 3, frame.scale)
     this.detail = step(1 / 2048, 1 / 200, frame.scale) * 0.92
     this.fine = 2 ** Math.floor(Math.log2(frame.scale / 2))
   }
@@ -98,7 +102,7 @@ export class LandCover {
       out.b = mix(out.b, made.b, green)
     }
     const density = this.town.at(px)
-    const built = step(0.5, 0.78, density + speck * 0.12 - step(12, 46, rise) * 1.2)
+    const built = step(0.5, 0.78, density + speck * 0.12) * step(48, 30, rise + speck * 6)
     if (built > 0) this.build(x, y, density, built, speck, grain, out)
     shine(out, 1 + light * (0.42 - built * 0.28) + speck * 0.07 + grain * 0.07)
   }
@@ -120,7 +124,7 @@ export class LandCover {
     }
     blend(made, WOOD, wood)
     shine(made, 1 + patch * 0.1)
-    if (near > 0.5 && wood > 0.3) shine(made, 1 + (crowns(x, y) - 0.45) * wood * 0.5)
+    if (this.trees > 0 && wood > 0.3) shine(made, 1 + (crowns(x, y) - 0.45) * wood * this.trees)
   }
 
   /** Far away streets, roofs and trees make a pattern; near by they are drawn, and this is what lies between. */

@@ -31,6 +31,7 @@ const NEW_QUARTERS: [lng: number, lat: number, radius: number][] = [
   [118.128, 24.69, 2400],
   [118.27, 24.655, 2200],
   [118.03, 24.35, 1500],
+  [117.99, 24.457, 1500],
 ]
 
 const towns: Town[] = [

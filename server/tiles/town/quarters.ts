@@ -1,28 +1,42 @@
 import { type Point, toPlane } from '../frame'
 import { chance, noise } from '../noise'
 
-/** Where the narrow streets of a hundred years ago have stayed: longitude, latitude and metres around. */
-const OLD_TOWNS = [
+/** Longitude, latitude and metres around. */
+type Circle = [lng: number, lat: number, radius: number]
+const circles = (rows: Circle[]) => rows.map(([lng, lat, radius]) => ({ ...toPlane(lng, lat), radius }))
+
+/** Where the narrow streets of a hundred years ago have stayed. */
+const OLD_TOWNS = circles([
   [118.0772, 24.4562, 950],
   [118.0635, 24.4475, 900],
   [118.119, 24.4295, 420],
   [118.0975, 24.5722, 700],
   [118.1445, 24.7345, 700],
-].map(([lng, lat, radius]) => ({ ...toPlane(lng!, lat!), radius: radius! }))
+])
 
-function isOldTown(x: number, y: number): boolean {
-  for (const town of OLD_TOWNS) {
-    if (Math.abs(x - town.x) < town.radius && Math.hypot(x - town.x, y - town.y) < town.radius) return true
+/** Where containers wait for their ships. */
+const PORTS = circles([
+  [118.0742, 24.4942, 620],
+  [117.9905, 24.4562, 900],
+  [118.028, 24.4602, 500],
+  [118.2032, 24.5632, 500],
+])
+
+function isWithin(places: typeof PORTS, x: number, y: number): boolean {
+  for (const place of places) {
+    if (Math.abs(x - place.x) < place.radius && Math.hypot(x - place.x, y - place.y) < place.radius)
+      return true
   }
   return false
 }
 
-export type Quarter = 'park' | 'halls' | 'houses' | 'towers' | 'slabs'
+export type Quarter = 'park' | 'port' | 'halls' | 'houses' | 'towers' | 'slabs'
 
 /** What the lot, 0..1, that fell to a block makes of it where it lies. */
 export function quarterAt({ x, y }: Point, density: number, lot: number): Quarter {
+  if (isWithin(PORTS, x, y)) return 'port'
   if (isPark(lot)) return 'park'
-  if (isOldTown(x, y)) return 'houses'
+  if (isWithin(OLD_TOWNS, x, y)) return 'houses'
   if (density < 1.7 && noise(x / 2100 + 9, y / 2100) > 0.3) return 'halls'
   if (density < 0.95 + lot * 0.3) return 'houses'
   return lot > 0.62 ? 'towers' : 'slabs'
