@@ -50,7 +50,8 @@ function reasonOf({ hour, sky }: BiteHour): string {
   const air = `${sky.temperature.toFixed(0)}°C`
   if (hour >= 4 && hour <= 8) return `晨光初现鱼靠边，${air}`
   if (hour >= 16 && hour <= 19) return `傍晚光线转弱，${air}`
-  return hour > 8 && hour < 16 ? `水温全天最高，${air}` : `夜静鱼敢离窝，${air}`
+  if (hour > 8 && hour < 12) return `水温渐升鱼开口，${air}`
+  return hour >= 12 && hour < 16 ? `水温全天最高，${air}` : `夜静鱼敢离窝，${air}`
 }
 
 const item = (item_type: string, recommendation: string, reason: string) => ({
