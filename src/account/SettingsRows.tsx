@@ -16,12 +16,20 @@ interface SettingsRowProps {
   title: string
   subtitle: string
   destructive?: boolean
+  /** The icon stands on a tinted tile. */
+  tile?: boolean
   onTap: () => void
 }
 
-export const SettingsRow = ({ icon: RowIcon, title, subtitle, destructive, onTap }: SettingsRowProps) => (
-  <button type="button" className={`${styles.row} ${destructive ? styles.destructive : ''}`} onClick={onTap}>
-    <RowIcon className={styles.icon} />
+export const SettingsRow = ({ icon: RowIcon, title, subtitle, ...rest }: SettingsRowProps) => (
+  <button
+    type="button"
+    className={`${styles.row} ${rest.destructive ? styles.destructive : ''}`}
+    onClick={rest.onTap}
+  >
+    <span className={rest.tile ? styles.tile : undefined}>
+      <RowIcon className={styles.icon} />
+    </span>
     <span className={styles.texts}>
       <span className={styles.title}>{title}</span>
       <span className={styles.subtitle}>{subtitle}</span>

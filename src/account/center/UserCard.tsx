@@ -10,13 +10,17 @@ export const UserCard = observer(() => {
   const { user } = session
   return (
     <section className={styles.card}>
-      <div className={styles.who}>
+      <button
+        type="button"
+        className={styles.who}
+        onClick={() => pushRoute(user ? '/edit-profile' : '/login')}
+      >
         <Avatar className={styles.avatar} url={absoluteImageUrl(user?.avatarUrl)} />
-        <div className={styles.texts}>
-          <p className={styles.name}>{user ? user.nickName || '已登录用户' : '未登录用户'}</p>
-          <p className={styles.hint}>{user ? '今日适合整理钓点与记录' : '登录后可同步你的数据'}</p>
-        </div>
-      </div>
+        <span className={styles.texts}>
+          <strong className={styles.name}>{user ? user.nickName || '已登录用户' : '未登录用户'}</strong>
+          <span className={styles.hint}>{user ? '今日适合整理钓点与记录' : '登录后可同步你的数据'}</span>
+        </span>
+      </button>
       {!user && (
         <button type="button" className={styles.login} onClick={() => pushRoute('/login')}>
           立即登录

@@ -25,7 +25,7 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
     if ((await confirmSignOut()) && !inTab) model.back()
   }
   return (
-    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} transparent>
+    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} lit>
       <UserCard />
       <h2 className={styles.section}>常用功能</h2>
       <QuickEntries openToolbox={openToolbox ?? (() => void pushRoute('/toolbox'))} />

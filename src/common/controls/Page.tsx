@@ -12,13 +12,15 @@ interface PageProps extends PageHeaderProps {
   onRefresh?: () => Promise<void>
   /** Without the usual padding round the content. */
   bare?: boolean
+  /** With two soft lights behind the cards. */
+  lit?: boolean
 }
 
 /** A screen with its header and content that scrolls. */
-export function Page({ children, footer, pinned, onRefresh, bare, ...header }: PageProps) {
+export function Page({ children, footer, pinned, onRefresh, bare, lit, ...header }: PageProps) {
   const content = <div className={`${styles.content} ${bare ? styles.bare : ''}`}>{children}</div>
   return (
-    <div className={styles.page}>
+    <div className={`${styles.page} ${lit ? styles.lit : ''}`}>
       <PageHeaderBar {...header} />
       {pinned}
       <main className={styles.scroll}>

@@ -10,8 +10,6 @@ export interface PageHeaderProps {
   actions?: ReactNode
   showBack?: boolean
   onBack?: () => void
-  /** For a header over a picture or a map. */
-  transparent?: boolean
   className?: string
 }
 
@@ -21,12 +19,11 @@ export function PageHeaderBar({
   actions,
   showBack = true,
   onBack,
-  transparent,
   className = '',
 }: PageHeaderProps) {
   const life = usePageLife()
   return (
-    <header className={`${styles.bar} ${transparent ? styles.transparent : ''} ${className}`}>
+    <header className={`${styles.bar} ${className}`}>
       <div className={styles.side}>
         {leading ??
           (showBack && (
