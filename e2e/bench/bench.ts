@@ -1,30 +1,29 @@
-import { bareAddress, timeToMap } from './opening'
+/**
+ * Measures what the app adds to a bare page with the same map engine and tiles. The clock also counts what other
+ * programs on the machine take, the work of the page's own thread does not. Takes a few minutes.
+ */
+import { Phone } from '../phone'
+import { compareMaps, median } from './map'
+import { bareAddress, openMap } from './opening'
 import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
 
-/** The map is measured against a bare page in the same browser, in turn, so that both meet the same machine. */
-const rounds = 7
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
-
 const { address, context, close } = await openWorld()
 try {
-  const first = await context.newPage()
-  await first.goto(address)
-  await first.getByText('同意并继续').last().click()
-  await first.getByRole('navigation').waitFor()
-  await first.close()
+  const phone = new Phone(await context.newPage(), context, address)
+  await phone.startAnew()
+  await phone.tapTab('鱼情')
+  await phone.signIn()
+  await phone.tapTab('地图')
+  await phone.page.close()
 
-  const bare = await bareAddress(context, address)
-  await timeToMap(context, bare)
-  const times: { app: number[]; bare: number[] } = { app: [], bare: [] }
-  for (let round = 0; round < rounds; round++) {
-    times.app.push(await timeToMap(context, address))
-    times.bare.push(await timeToMap(context, bare))
-  }
-  const [app, reference] = [median(times.app), median(times.bare)]
-  console.log(times)
-  console.log(`First complete map: app ${app} ms, bare ${reference} ms, ${app - reference} ms behind`)
+  // Both have been open before, as for somebody who uses the app every day.
+  const pages = { app: address, bare: await bareAddress(context, address) }
+  await openMap(context, pages.bare)
+  await compareMaps(context, pages, { places: 5000, waters: 500, rounds: 7 })
+  await compareMaps(context, pages, { places: 500, waters: 500, rounds: 3 })
+  await compareMaps(context, pages, { places: 50_000, waters: 500, rounds: 3 })
+  await context.unrouteAll()
 
   const moves = await tideCurve(context, address)
   console.log(

@@ -1,38 +1,45 @@
 import type { BrowserContext, Page } from 'playwright-core'
+import { watchThread } from './threadWork'
 
-const center = [118.0794, 24.4518]
-const zoom = 13
-
-/** The engine says when all tiles are drawn; in the app the cover has to be gone as well. */
+/** The engine says when all is drawn; in the app the cover has to be gone as well. */
 const isComplete = () => {
   const cover = [...document.querySelectorAll('[role=status]')].find(
     each => each.textContent === '正在加载地图...',
   )
   const covered = cover !== undefined && getComputedStyle(cover).visibility !== 'hidden'
-  const drawn = performance.getEntriesByName('map-complete').length > 0
-  return drawn && !covered && performance.now()
+  return performance.getEntriesByName('map-complete').length > 0 && !covered && performance.now()
 }
 
-/** Milliseconds from opening the address to the first complete map picture. */
-export async function timeToMap(context: BrowserContext, address: string, opened?: (page: Page) => void) {
+export interface Opening {
+  /** Milliseconds from opening the address to the first complete map picture. */
+  time: number
+  /** Milliseconds that the page's own thread worked until then. */
+  work: number
+}
+
+export async function openMap(context: BrowserContext, address: string, use?: (page: Page) => Promise<void>) {
   const page = await context.newPage()
-  opened?.(page)
+  const worked = await watchThread(page)
   await page.goto(address, { waitUntil: 'commit' })
-  const time = await page.waitForFunction(isComplete, undefined, { polling: 'raf', timeout: 60_000 })
-  const milliseconds = (await time.jsonValue()) as number
+  const complete = await page.waitForFunction(isComplete, undefined, { polling: 'raf', timeout: 90_000 })
+  const opening: Opening = { time: (await complete.jsonValue()) as number, work: await worked() }
+  await use?.(page)
   await page.close()
-  return milliseconds
+  return opening
 }
 
-/** The tiles that the app's first picture asked for, as the style of a page that shows nothing else. */
-export async function bareAddress(context: BrowserContext, address: string) {
+const center = [118.0794, 24.4518]
+const zoom = 13
+
+/** A page that draws the tiles of the app's first picture, and nothing else. */
+export async function bareAddress(context: BrowserContext, address: string): Promise<string> {
   const templates = new Set<string>()
-  await timeToMap(context, address, page =>
-    page.on('request', request => {
-      const template = request.url().replace(/\/\d+\/\d+\/\d+(?=\.)/, '/{z}/{x}/{y}')
-      if (template.includes('{z}')) templates.add(template)
-    }),
-  )
+  context.on('request', request => {
+    const template = request.url().replace(/\/\d+\/\d+\/\d+(?=\.)/, '/{z}/{x}/{y}')
+    if (template.includes('{z}')) templates.add(template)
+  })
+  await openMap(context, address)
+  context.removeAllListeners('request')
   const tiles = [...templates].map((template, index) => [`tiles-${index}`, template] as const)
   const sources = tiles.map(([id, template]) => [
     id,

@@ -39,6 +39,8 @@ export async function openWorld() {
     permissions: ['geolocation'],
     geolocation: { latitude: 24.4545, longitude: 118.0745 },
   })
+  // The TypeScript runner names functions by a helper of its own, which pages don't have.
+  await context.addInitScript('globalThis.__name = named => named')
   const close = async () => {
     await browser.close()
     await app.close()

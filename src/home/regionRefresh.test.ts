@@ -55,6 +55,10 @@ it('asks once where a fast journey ends, and not again for the same view', async
     await pause(120)
   }
   expect(places.asked).toHaveLength(1)
+  engine.fire('movestart', { originalEvent: {} })
+  await pause(900)
+  expect(places.asked).toHaveLength(1)
+  engine.fire('moveend')
   await pause(500)
   expect(places.asked.slice(1).map(({ box }) => box.west)).toEqual([117.7])
   places.answers[1]!.succeed()

@@ -46,11 +46,16 @@ export function keepRegionFresh(life: PageLife, map: MapRenderer, overlay: MapOv
       begun = true
     },
   )
+  // Nothing is asked for on the way; where it ends is a new region.
+  const holdWhileMoving = reaction(
+    () => map.moving,
+    moving => moving && clearTimeout(timer),
+  )
   const followBasis = reaction(
     () => overlay.basis,
     () => refreshIn(0),
   )
-  for (const stop of [followCamera, followBasis, () => clearTimeout(timer)]) life.onEnd(stop)
+  for (const stop of [followCamera, holdWhileMoving, followBasis, () => clearTimeout(timer)]) life.onEnd(stop)
 }
 
 /** The same ground, also after a change to a base map of another coordinate system. */

@@ -40,7 +40,6 @@ export function startEngine(
     doubleClickZoom: zoom,
     touchZoomRotate: zoom,
     clickTolerance: 8,
-    fadeDuration: 150,
   })
   engine.touchZoomRotate.disableRotation()
   // Tiles that do not come leave gaps, which fill as soon as the network is back.
