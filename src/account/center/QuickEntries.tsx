@@ -1,4 +1,7 @@
-import { ChevronRight, type LucideIcon, Wrench } from 'lucide-react'
+import { ChevronRight, type LucideIcon, Star, Wrench } from 'lucide-react'
+import { push } from '../../navigation/stack'
+import { favouritesPage } from '../../waters/pages'
+import { requireSignIn } from '../requireSignIn'
 import styles from './QuickEntries.module.css'
 
 interface Entry {
@@ -9,9 +12,14 @@ interface Entry {
   open: () => void
 }
 
+async function openFavourites() {
+  if (await requireSignIn()) void push(favouritesPage)
+}
+
 /** Large cards, two to a row, that lead to what the user comes back for. */
 export function QuickEntries({ openToolbox }: { openToolbox: () => void }) {
   const entries: Entry[] = [
+    { title: '收藏', subtitle: '常看钓点与文章', icon: Star, colour: '#3b82f6', open: openFavourites },
     { title: '工具箱', subtitle: '实用工具集合', icon: Wrench, colour: '#8b5cf6', open: openToolbox },
   ]
   return (
