@@ -4,16 +4,20 @@ import { askQuestion } from '../common/controls/dialogs'
 import styles from './consent.module.css'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 
-function DocumentLinks({ between }: { between: string }) {
+/** `after` is a sign that must not begin the next line. */
+function DocumentLinks({ between, after }: { between: string; after?: string }) {
   return (
     <>
       <button type="button" className={styles.link} onClick={openUserAgreement}>
         《用户协议》
       </button>
       {between}
-      <button type="button" className={styles.link} onClick={openPrivacyPolicy}>
-        《隐私政策》
-      </button>
+      <span className={styles.together}>
+        <button type="button" className={styles.link} onClick={openPrivacyPolicy}>
+          《隐私政策》
+        </button>
+        {after}
+      </span>
     </>
   )
 }
@@ -76,8 +80,8 @@ export function AgreementNoticeCard() {
 export function ConsentRequiredCard() {
   return (
     <NoticeCard icon={<TriangleAlert />} className={styles.warning}>
-      使用本应用需要您同意 <DocumentLinks between=" 和 " />
-      ，请仔细阅读后再决定是否继续使用
+      使用本应用需要您同意 <DocumentLinks between=" 和 " after="，" />
+      请仔细阅读后再决定是否继续使用
     </NoticeCard>
   )
 }
