@@ -7,7 +7,7 @@ const minute = 60_000
 const hour = 60 * minute
 const day = 24 * hour
 
-const twoDigits = (value: number) => String(value).padStart(2, '0')
+export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */
 export function formatMessageTime(seconds: number, now = Date.now()): string {

@@ -1,6 +1,6 @@
 import { weekdayIndex } from '../common/days'
 
-export function daysInMonth(month: Date): number {
+function daysInMonth(month: Date): number {
   return new Date(month.getFullYear(), month.getMonth() + 1, 0).getDate()
 }
 

@@ -1,14 +1,8 @@
 import { memo, type ReactNode } from 'react'
+import { fullHour, type HourWindow } from '../hourWindow'
 import { CurveLabel } from './CurveLabel'
 import { CurveLine } from './CurveLine'
-import {
-  axisHeight,
-  axisTicks,
-  axisWidth,
-  type CurveScale,
-  type HourPoint,
-  type HourWindow,
-} from './hourCurve'
+import { axisHeight, axisTicks, axisWidth, type CurveScale, type HourPoint } from './hourCurve'
 
 export interface CurveMark {
   index: number
@@ -79,13 +73,7 @@ function Axes({ scale, tickText, hourLabels }: AxesProps) {
         <g key={hour}>
           <path d={`M${scale.x(hour)},${top}V${bottom}`} strokeDasharray="4 4" opacity={0.26} />
           <path d={`M${scale.x(hour)},${bottom + 1}v3`} opacity={0.45} />
-          <CurveLabel
-            scale={scale}
-            x={scale.x(hour)}
-            y={bottom + 13}
-            text={`${String(hour).padStart(2, '0')}:00`}
-            axis
-          />
+          <CurveLabel scale={scale} x={scale.x(hour)} y={bottom + 13} text={fullHour(hour)} axis />
         </g>
       ))}
     </g>

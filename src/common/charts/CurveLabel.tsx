@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { appConfig } from '../../store/appConfig'
-import { type CurveScale, clamp } from './hourCurve'
+import { clamp } from '../numbers'
+import type { CurveScale } from './hourCurve'
 
 interface Props {
   scale: CurveScale

@@ -1,5 +1,6 @@
 import { useId } from 'react'
-import { type CurveScale, type HourPoint, type HourWindow, smoothPath, windowSpans } from './hourCurve'
+import type { HourWindow } from '../hourWindow'
+import { type CurveScale, type HourPoint, smoothPath, windowSpans } from './hourCurve'
 
 interface Props {
   scale: CurveScale

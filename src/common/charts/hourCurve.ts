@@ -1,14 +1,11 @@
+import { type HourWindow, isInWindow } from '../hourWindow'
+import { clamp } from '../numbers'
+
 export interface HourPoint {
   /** Hours since the day began. */
   hour: number
   /** A point without a value is left out of the line, but can be picked. */
   value?: number
-}
-
-/** Whole hours, both included; past midnight when the end comes first. */
-export interface HourWindow {
-  start?: number
-  end?: number
 }
 
 export interface XY {
@@ -32,7 +29,7 @@ export function plotOf(width: number, height: number): Plot {
 }
 
 /** The smallest of 1, 2, 2.5, 5 and 10 times a power of ten that is not below the wish. */
-export function niceStep(wish: number): number {
+function niceStep(wish: number): number {
   const power = 10 ** Math.floor(Math.log10(wish))
   return power * ([1, 2, 2.5, 5].find(step => wish / power <= step + 1e-9) ?? 10)
 }
@@ -55,7 +52,7 @@ export function axisTicks([low, high]: [number, number]): number[] {
 export function smoothPath(points: XY[]): string {
   const first = points[0]
   if (!first) return ''
-  const at = (i: number) => points[Math.min(Math.max(i, 0), points.length - 1)]!
+  const at = (i: number) => points[clamp(i, 0, points.length - 1)]!
   const slope = (i: number) => (at(i + 1).y - at(i - 1).y) / (at(i + 1).x - at(i - 1).x || 1)
   const bends = points.slice(1).map((to, i) => {
     const from = at(i)
@@ -68,12 +65,6 @@ export function smoothPath(points: XY[]): string {
 }
 
 const pair = ({ x, y }: XY) => `${x.toFixed(2)},${y.toFixed(2)}`
-
-export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
-  if (start === undefined || end === undefined || start === end) return false
-  if (![start, end].every(each => each >= 0 && each < 24)) return false
-  return start < end ? hour >= start && hour <= end : hour >= start || hour <= end
-}
 
 /** Where neighbouring points lie in a window: first and last index of each run. A lone point spans nothing. */
 export function windowSpans(points: HourPoint[], windows: HourWindow[]): [from: number, to: number][] {
@@ -88,7 +79,7 @@ export function windowSpans(points: HourPoint[], windows: HourWindow[]): [from: 
 }
 
 /** Of the point nearest to an hour; the later of two that are equally near. */
-export function nearestPoint(points: HourPoint[], hour: number): number {
+function nearestPoint(points: HourPoint[], hour: number): number {
   let best = 0
   points.forEach((point, i) => {
     if (Math.abs(point.hour - hour) <= Math.abs(points[best]!.hour - hour)) best = i
@@ -139,5 +130,3 @@ export class CurveScale {
     )
   }
 }
-
-export const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value))

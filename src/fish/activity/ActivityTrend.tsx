@@ -1,11 +1,11 @@
 import { useMemo, useState } from 'react'
 import { HourCurve } from '../../common/charts/HourCurve'
-import { clamp } from '../../common/charts/hourCurve'
 import { SoftCard } from '../../common/controls/cards'
-import { dash } from '../../common/format'
+import { dash, twoDigits } from '../../common/format'
+import { clamp } from '../../common/numbers'
 import styles from './ActivityTrend.module.css'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
-import { bestHour, currentHourIndex, hoursOf } from './indexHours'
+import { bestHour, currentHourIndex } from './indexHours'
 
 interface Props {
   hourly: HourlyIndex[]
@@ -24,7 +24,6 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
       hourly.map(({ hour, score }) => ({ hour, value: score === undefined ? score : clamp(score, 0, 100) })),
     [hourly],
   )
-  const golden = useMemo(() => windows.map(hoursOf), [windows])
   if (points.length === 0) {
     return <SoftCard className={`${styles.card} ${styles.empty}`}>暂无趋势数据</SoftCard>
   }
@@ -35,13 +34,13 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
     <SoftCard className={styles.card}>
       <header className={styles.header}>
         <h2>活跃趋势</h2>
-        <span className={styles.time}>时间：{String(points[selected]?.hour).padStart(2, '0')}时</span>
+        <span className={styles.time}>时间：{twoDigits(points[selected]?.hour ?? 0)}时</span>
         <span className={styles.score}>分数：{points[selected]?.value ?? dash}</span>
       </header>
       <HourCurve
         points={points}
         colour="#5b7fdb"
-        windows={golden}
+        windows={windows}
         windowColour="#f59e0b"
         selected={selected}
         onSelect={setPicked}

@@ -1,9 +1,10 @@
 import { Lightbulb } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
-import { dash } from '../../common/format'
+import { dash, twoDigits } from '../../common/format'
+import { windowText } from '../../common/hourWindow'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 import styles from './GoldenHoursCard.module.css'
-import { bestHour, currentHourIndex, isNowInWindow, windowPeakScore, windowText } from './indexHours'
+import { bestHour, currentHourIndex, isNowInWindow, windowPeakScore } from './indexHours'
 
 interface Props {
   hourly: HourlyIndex[]
@@ -21,19 +22,19 @@ export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
       <div className={styles.scores}>
         <Score label="当前小时" score={hourly[currentHourIndex(hourly, now)]?.score} />
         <Score
-          label={`今日最高 ${String(best?.hour ?? now.getHours()).padStart(2, '0')}时`}
+          label={`今日最高 ${twoDigits(best?.hour ?? now.getHours())}时`}
           score={best?.score}
           golden={golden}
         />
       </div>
       <h2 className={styles.title}>今日黄金时段</h2>
       {[...windows]
-        .sort((a, b) => a.startHour - b.startHour)
+        .sort((a, b) => a.start - b.start)
         .map(window => (
-          <div key={window.startHour} className={styles.window} data-now={isNowInWindow(window, now)}>
+          <div key={window.start} className={styles.window} data-now={isNowInWindow(window, now)}>
             <span>
               <small>黄金作钓窗口</small>
-              <strong>{windowText(window)}</strong>
+              <strong>{windowText(window, ' - ')}</strong>
             </span>
             <b>{windowPeakScore(window, hourly) ?? dash}分</b>
           </div>

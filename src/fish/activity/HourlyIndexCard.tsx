@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { dash } from '../../common/format'
+import { fullHour } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'
 import {
   formatPressure,
@@ -24,7 +25,7 @@ export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; 
   return (
     <article className={`${styles.card} ${golden ? styles.golden : ''}`}>
       <header className={styles.header}>
-        <span>{String(item.hour).padStart(2, '0')}:00</span>
+        <span>{fullHour(item.hour)}</span>
         <b>{item.score ?? dash}</b>
       </header>
       <div className={styles.sky}>

@@ -57,11 +57,11 @@ const hourlyIndex = {
 export type HourlyIndex = RecordOf<typeof hourlyIndex>
 
 const goldenWindow = {
-  startHour: wholeNumber,
-  endHour: wholeNumber,
+  start: named('startHour', wholeNumber),
+  end: named('endHour', wholeNumber),
   avgScore: optional(wholeNumber),
 }
-/** A good time to fish, from one full hour to another; past midnight when the end is the smaller one. */
+/** A good time to fish. */
 export type GoldenWindow = RecordOf<typeof goldenWindow>
 
 const readTaidiaoGear = record({

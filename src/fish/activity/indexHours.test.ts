@@ -1,23 +1,16 @@
 import { expect, test } from 'vitest'
 import { windowSpans } from '../../common/charts/hourCurve'
 import { readFishIndexData } from './fishIndexData'
-import {
-  bestHour,
-  currentHourIndex,
-  hoursOf,
-  isGoldenHour,
-  isNowInWindow,
-  windowPeakScore,
-} from './indexHours'
+import { bestHour, currentHourIndex, isGoldenHour, isNowInWindow, windowPeakScore } from './indexHours'
 
 const at = (time: string) => new Date(`2026-07-20T${time}:00`)
-const night = { startHour: 22, endHour: 2, avgScore: 50 }
+const night = { start: 22, end: 2, avgScore: 50 }
 const hours = Array.from({ length: 24 }, (_, hour) => ({ hour, weather: '', score: hour === 1 ? 90 : 40 }))
 
 test('a window from 22 to 2 marks the same hours on curve, cards and "now"', () => {
   const golden = [0, 1, 2, 22, 23]
   expect(hours.map(({ hour }) => hour).filter(hour => isGoldenHour([night], hour))).toEqual(golden)
-  expect(windowSpans(hours, [hoursOf(night)])).toEqual([
+  expect(windowSpans(hours, [night])).toEqual([
     [0, 2],
     [22, 23],
   ])
@@ -51,7 +44,7 @@ test('an odd entry costs only itself, and what is missing stays missing', () => 
       { hour: 6, score: 75, weather: '' },
       { hour: 7, score: 74, gust: 0, weather: '' },
     ],
-    goldenWindowList: [{ startHour: 5, endHour: 7 }],
+    goldenWindowList: [{ start: 5, end: 7 }],
     aiAdvice: {
       fishingAdvice: '',
       gearAdvice: { lure: { lureRecommendation: '', lineSelection: '', spot: '桥墩', rodReel: '' } },

@@ -1,40 +1,30 @@
-import { isInWindow } from '../../common/charts/hourCurve'
+import { type HourWindow, isInWindow } from '../../common/hourWindow'
+import { nearestIndex } from '../../common/numbers'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 
-/** As the curve takes them. */
-export const hoursOf = ({ startHour, endHour }: GoldenWindow) => ({ start: startHour, end: endHour })
-
-export const isGoldenHour = (windows: readonly GoldenWindow[], hour: number) =>
-  windows.some(window => isInWindow(hour, hoursOf(window)))
+export const isGoldenHour = (windows: readonly HourWindow[], hour: number) =>
+  windows.some(window => isInWindow(hour, window))
 
 /** To the minute: a window ends at its last full hour, not after it. */
-export const isNowInWindow = (window: GoldenWindow, now: Date) =>
-  isInWindow(now.getHours() + now.getMinutes() / 60, hoursOf(window))
+export const isNowInWindow = (window: HourWindow, now: Date) =>
+  isInWindow(now.getHours() + now.getMinutes() / 60, window)
 
 /** The entry of the clock's hour, or the nearest there is. */
 export function currentHourIndex(hourly: readonly HourlyIndex[], now: Date): number {
-  const away = hourly.map(({ hour }) => Math.abs(hour - now.getHours()))
-  return Math.max(0, away.indexOf(Math.min(...away)))
+  return nearestIndex(
+    hourly.map(({ hour }) => hour),
+    now.getHours(),
+  )
 }
 
 /** The first of the best hours. */
 export function bestHour(hourly: readonly HourlyIndex[]): HourlyIndex | undefined {
-  const scored = hourly.filter(({ score }) => score !== undefined)
-  return scored.reduce<HourlyIndex | undefined>(
-    (best, each) => (best && best.score! >= each.score! ? best : each),
-    undefined,
-  )
+  const best = Math.max(...hourly.flatMap(({ score }) => score ?? []))
+  return hourly.find(({ score }) => score === best)
 }
 
 /** The best score within a window, or what the server gives for all of it. */
 export function windowPeakScore(window: GoldenWindow, hourly: readonly HourlyIndex[]): number | undefined {
-  const { startHour, endHour } = window
-  const inside = ({ hour }: HourlyIndex) =>
-    hour === startHour || isInWindow(hour, { start: startHour, end: endHour })
+  const inside = ({ hour }: HourlyIndex) => hour === window.start || isInWindow(hour, window)
   return bestHour(hourly.filter(inside))?.score ?? window.avgScore
 }
-
-const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
-
-/** "05:00 - 08:00" */
-export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)} - ${clock(endHour)}`

@@ -1,3 +1,4 @@
+import { clamp } from '../../common/numbers'
 import fullMoon from './full-moon.webp'
 import styles from './MoonPicture.module.css'
 
@@ -11,7 +12,7 @@ interface Props {
 }
 
 export function MoonPicture({ fraction, age, size }: Props) {
-  const light = Math.min(1, Math.max(0, fraction))
+  const light = clamp(fraction, 0, 1)
   const shadow = moonShadow(fraction, age < 14.75)
   const side = `${size / 100}rem`
   return (
@@ -30,7 +31,7 @@ export function MoonPicture({ fraction, age, size }: Props) {
 }
 
 /** The unlit part of a disc of radius 1, as a path; none at full moon. A waxing moon is lit from the right. */
-export function moonShadow(fraction: number, waxing: boolean): string | undefined {
+function moonShadow(fraction: number, waxing: boolean): string | undefined {
   if (fraction >= 0.99) return undefined
   if (fraction <= 0.01) return 'M0,-1.1A1.1,1.1 0 1 1 0,1.1A1.1,1.1 0 1 1 0,-1.1Z'
   const limb = waxing ? 0 : 1

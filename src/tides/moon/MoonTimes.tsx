@@ -1,6 +1,7 @@
 import { ArrowDownToLine, MoonStar, Sunrise, Sunset, Telescope } from 'lucide-react'
 import type { ComponentType, CSSProperties } from 'react'
 import { clockText } from '../../common/days'
+import { clamp } from '../../common/numbers'
 import styles from './MoonTimes.module.css'
 import type { MoonDay } from './moonDay'
 
@@ -46,7 +47,7 @@ interface MomentProps {
 }
 
 function Moment({ icon: MomentIcon, label, time, date, note, best }: MomentProps) {
-  const share = time ? Math.min(1, Math.max(0, (time.getTime() - date.getTime()) / 86_400_000)) : 0
+  const share = time ? clamp((time.getTime() - date.getTime()) / 86_400_000, 0, 1) : 0
   return (
     <div className={`${styles.moment} ${best ? styles.best : ''}`}>
       <span>

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, ReactNode } from 'react'
 import { dash } from '../../common/format'
+import type { HourWindow } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'
 import {
   cloudPercent,
@@ -14,7 +15,7 @@ import { WeatherIcon } from '../../weather/WeatherIcon'
 import { windDirectionShortName } from '../../weather/words'
 import styles from './SelectedHour.module.css'
 import type { TideDetailModel } from './TideDetailModel'
-import type { TideHourWeather, TideTimeWindow } from './tideDetail'
+import type { TideHourWeather } from './tideDetail'
 import { windowTexts } from './tideReadings'
 import { formatHourTemperature } from './tideUnits'
 
@@ -67,7 +68,7 @@ const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
 interface WindowListProps {
   title: string
   colour: string
-  windows: TideTimeWindow[]
+  windows: HourWindow[]
   /** Both lists are as long, so that the cards are of one height. */
   rows: number
 }

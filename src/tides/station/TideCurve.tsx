@@ -3,10 +3,11 @@ import type { CurveMark } from '../../common/charts/CurveDrawing'
 import { HourCurve } from '../../common/charts/HourCurve'
 import type { CurveScale, HourPoint } from '../../common/charts/hourCurve'
 import { dayKey } from '../../common/days'
+import type { HourWindow } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'
 import { SunArc } from './SunArc'
 import type { TideDetailModel } from './TideDetailModel'
-import type { TideDetail, TideHour, TideTimeWindow } from './tideDetail'
+import type { TideDetail, TideHour } from './tideDetail'
 import { currentSpeedNumber } from './tideUnits'
 
 export const seriesKinds = {
@@ -18,7 +19,7 @@ export type Series = keyof typeof seriesKinds
 interface Props {
   model: TideDetailModel
   series: Series
-  windows: TideTimeWindow[]
+  windows: HourWindow[]
   windowColour: string
 }
 

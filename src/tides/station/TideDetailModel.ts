@@ -3,6 +3,7 @@ import { showToast } from '../../common/controls/toast'
 import { addDays, dateOnly, dayFromKey, dayKey, isSameDay } from '../../common/days'
 import { errorText } from '../../common/LoadState'
 import { Latest } from '../../common/latest'
+import { clamp } from '../../common/numbers'
 import type { PageLife } from '../../navigation/PageLife'
 import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
 import type { TideDay, TideDays } from './tideDays'
@@ -74,7 +75,7 @@ export class TideDetailModel {
 
   /** What header, conditions and the highlighted row speak of. */
   get selectedIndex(): number {
-    return Math.max(0, Math.min(this.pickedIndex ?? this.nearestIndex, this.hours.length - 1))
+    return clamp(this.pickedIndex ?? this.nearestIndex, 0, this.hours.length - 1)
   }
 
   get selectedHour(): TideHour | undefined {

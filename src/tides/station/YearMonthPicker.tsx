@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { askQuestion } from '../../common/controls/dialogs'
+import { clamp } from '../../common/numbers'
 import styles from './YearMonthPicker.module.css'
 
 const years = Array.from({ length: 101 }, (_, i) => 2000 + i)
@@ -7,7 +8,7 @@ const months = Array.from({ length: 12 }, (_, i) => i + 1)
 
 /** The first day of the month that the user chooses; nothing when they don't. */
 export async function pickYearMonth(month: Date): Promise<Date | undefined> {
-  let picked = { year: Math.min(2100, Math.max(2000, month.getFullYear())), month: month.getMonth() + 1 }
+  let picked = { year: clamp(month.getFullYear(), 2000, 2100), month: month.getMonth() + 1 }
   const content = (
     <YearMonthFields
       initial={picked}

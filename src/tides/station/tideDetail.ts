@@ -83,4 +83,3 @@ export type TideDetail = Read<typeof readTideDetail>
 export type TideHour = Read<typeof readHour>
 export type TideHourWeather = Read<typeof readHourWeather>
 export type TideTurningPoint = Read<typeof readTurningPoint>
-export type TideTimeWindow = Read<typeof readWindow>

@@ -1,5 +1,7 @@
 import { clockText } from '../../common/days'
-import type { TideDetail, TideHour, TideTimeWindow, TideTurningPoint } from './tideDetail'
+import { type HourWindow, windowText } from '../../common/hourWindow'
+import { nearestIndex } from '../../common/numbers'
+import type { TideDetail, TideHour, TideTurningPoint } from './tideDetail'
 
 export interface TideExtremeRow {
   /** "05:42" */
@@ -14,9 +16,10 @@ export const clockOf = (seconds: number | undefined) =>
 
 /** Of the hour whose time is nearest to a moment; the earlier of two that are equally near. */
 export function nearestHour(hours: TideHour[], moment: Date): number {
-  const distance = ({ dateTime = 0 }: TideHour) => Math.abs(dateTime - moment.getTime() / 1000)
-  const distances = hours.map(distance)
-  return Math.max(0, distances.indexOf(Math.min(...distances)))
+  return nearestIndex(
+    hours.map(({ dateTime = 0 }) => dateTime),
+    moment.getTime() / 1000,
+  )
 }
 
 export function heightMetres(hour: TideHour | undefined): number | undefined {
@@ -65,17 +68,11 @@ function meanHeight(points: { height?: number }[]): number | undefined {
   return heights.length === 0 ? undefined : heights.reduce((sum, height) => sum + height) / heights.length
 }
 
-const fullHour = (hour: number | undefined) =>
-  `${hour === undefined ? '--' : String(hour).padStart(2, '0')}:00`
-
-export const windowText = ({ start, end }: TideTimeWindow, joint: string) =>
-  `${fullHour(start)}${joint}${fullHour(end)}`
-
 /** "05:00-07:00"; windows without both ends are left out. */
-export function windowTexts(windows: TideTimeWindow[]): string[] {
+export function windowTexts(windows: HourWindow[]): string[] {
   return windows
     .filter(({ start, end }) => start !== undefined && end !== undefined)
-    .map(window => windowText(window, '-'))
+    .map(window => windowText(window))
 }
 
 /** @param nowIndex the present hour; missing when the detail is of another day */
@@ -97,7 +94,7 @@ function tideNowText(hours: TideHour[], index: number): string | undefined {
   return `目前正值${rising ? '涨' : '退'}潮期${heightText}。`
 }
 
-function windowsText(title: string, windows: TideTimeWindow[]): string | undefined {
+function windowsText(title: string, windows: HourWindow[]): string | undefined {
   if (windows.length === 0) return undefined
   return `${title}：${windows.map(window => windowText(window, '–')).join('、')}。`
 }

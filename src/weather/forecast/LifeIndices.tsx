@@ -1,6 +1,7 @@
 import { Car, Leaf, type LucideIcon, Shirt, Smile, Sun, Thermometer } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { dash } from '../../common/format'
+import { clamp } from '../../common/numbers'
 import { number } from '../../common/values'
 import { lifeIndexAdvice, lifeIndexLevelText } from '../verdicts'
 import styles from './LifeIndices.module.css'
@@ -33,10 +34,9 @@ const comfort: Badge = {
 }
 
 /** A share up to 1, else a level of five or of ten; half a bar when it isn't a number. */
-export function lifeIndexProgress(index: string): number {
+function lifeIndexProgress(index: string): number {
   const level = number(index) ?? 0.5
-  const share = level <= 1 ? level : level <= 5 ? level / 5 : level / 10
-  return Math.min(1, Math.max(0, share))
+  return clamp(level <= 1 ? level : level <= 5 ? level / 5 : level / 10, 0, 1)
 }
 
 export function LifeIndices({ entries }: { entries: LifeIndexEntry[] }) {

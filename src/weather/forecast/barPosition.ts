@@ -1,12 +1,11 @@
+import { clamp } from '../../common/numbers'
 import type { DayRange } from './weatherSnapshot'
-
-export const clampShare = (share: number) => Math.min(1, Math.max(0, share))
 
 /** Where a value stands between the day's lowest and highest, 0..1. */
 export function positionInRange(value: number | undefined, { min, max }: DayRange): number | undefined {
   if (value === undefined || min === undefined || max === undefined) return undefined
   const span = max - min
-  return Math.abs(span) < 0.000001 ? 0.5 : clampShare((value - min) / span)
+  return Math.abs(span) < 0.000001 ? 0.5 : clamp((value - min) / span, 0, 1)
 }
 
 /** The share of today's daylight that has passed. */
@@ -14,5 +13,5 @@ export function daylightProgress(sunrise?: Date, sunset?: Date, now = new Date()
   if (!sunrise || !sunset) return undefined
   const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / 60_000)
   const span = minutes(sunrise, sunset)
-  return span <= 0 ? undefined : clampShare(minutes(sunrise, now) / span)
+  return span <= 0 ? undefined : clamp(minutes(sunrise, now) / span, 0, 1)
 }

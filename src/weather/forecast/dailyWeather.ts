@@ -1,4 +1,5 @@
 import { dayFromKey } from '../../common/days'
+import { clamp } from '../../common/numbers'
 import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../../common/values'
 import { dayKeyOf, gather, metresPerSecond, type Series } from './weatherSeries'
 
@@ -61,7 +62,7 @@ const dailyAirQuality = (entry: LooseRecord) => ({
 function precipitationPercentOf(value: unknown): number | undefined {
   const chance = number(value)
   if (chance === undefined) return undefined
-  return Math.round(Math.min(100, Math.max(0, chance <= 1 ? chance * 100 : chance)))
+  return Math.round(clamp(chance <= 1 ? chance * 100 : chance, 0, 100))
 }
 
 /** Where two series tell the same, the later one counts. */

@@ -11,6 +11,7 @@ import {
 } from 'lucide-react'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
+import { clamp } from '../../common/numbers'
 import { sunlightPeriodText } from '../sun'
 import {
   cloudPercent,
@@ -30,7 +31,7 @@ import {
   temperatureComment,
   visibilityComment,
 } from '../verdicts'
-import { clampShare, daylightProgress, positionInRange } from './barPosition'
+import { daylightProgress, positionInRange } from './barPosition'
 import type { DayRange, WeatherSnapshot } from './weatherSnapshot'
 
 export interface DashboardCard {
@@ -137,7 +138,7 @@ function ranged(value: number | undefined, range: DayRange, write: (value?: numb
 function share(value: number | undefined) {
   return value === undefined
     ? { lowLabel: dash, highLabel: dash }
-    : { lowLabel: '0%', highLabel: '100%', position: clampShare(value) }
+    : { lowLabel: '0%', highLabel: '100%', position: clamp(value, 0, 1) }
 }
 
 /** Without a range of today, 20 km are as far as one cares to see. */
@@ -145,6 +146,6 @@ function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write
   const card = ranged(visibility, todayVisibility, write)
   return {
     ...card,
-    position: card.position ?? (visibility === undefined ? undefined : clampShare(visibility / 20)),
+    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / 20, 0, 1)),
   }
 }

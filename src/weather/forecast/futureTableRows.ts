@@ -13,7 +13,7 @@ import {
 } from '../units'
 import type { DailyWeather } from './dailyWeather'
 
-export interface FutureTableRow {
+interface FutureTableRow {
   label: string
   unit?: string
   cell: (day: DailyWeather) => string

@@ -1,4 +1,5 @@
 import { readTime } from '../../common/format'
+import { nearestIndex } from '../../common/numbers'
 import { type LooseRecord, number, text, wholeNumber } from '../../common/values'
 import { gather, metresPerSecond, type Series } from './weatherSeries'
 
@@ -47,8 +48,9 @@ export function buildHourlyWeather(section: LooseRecord | undefined): HourlyWeat
     .sort((a, b) => a.time.getTime() - b.time.getTime())
 }
 
-/** Of equally near hours the earlier one; 0 when there are none. */
 export function nearestHourIndex(hours: { time: Date }[], now = new Date()): number {
-  const distance = (hour: { time: Date }) => Math.abs(hour.time.getTime() - now.getTime())
-  return hours.reduce((best, hour, i) => (distance(hour) < distance(hours[best]!) ? i : best), 0)
+  return nearestIndex(
+    hours.map(({ time }) => time.getTime()),
+    now.getTime(),
+  )
 }

@@ -1,0 +1,20 @@
+import { dash, twoDigits } from './format'
+
+/** Whole hours of a day, both included; past midnight when the end comes first. */
+export interface HourWindow {
+  start?: number
+  end?: number
+}
+
+/** @param hour may lie between two full ones */
+export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
+  if (start === undefined || end === undefined || start === end) return false
+  if (![start, end].every(each => each >= 0 && each < 24)) return false
+  return start < end ? hour >= start && hour <= end : hour >= start || hour <= end
+}
+
+/** "05:00" */
+export const fullHour = (hour: number | undefined) => `${hour === undefined ? dash : twoDigits(hour)}:00`
+
+/** "05:00-07:00" */
+export const windowText = ({ start, end }: HourWindow, joint = '-') => fullHour(start) + joint + fullHour(end)

@@ -1,0 +1,7 @@
+export const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value))
+
+/** Where the value stands that is nearest to the wanted one: the first of equally near ones, 0 in an empty list. */
+export function nearestIndex(values: readonly number[], wanted: number): number {
+  const distances = values.map(value => Math.abs(value - wanted))
+  return Math.max(0, distances.indexOf(Math.min(...distances)))
+}
