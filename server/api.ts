@@ -1,10 +1,10 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { OutsideServices } from './account/standIns'
+import type { User, Users } from './account/users'
 import type { Database } from './database'
 import { Params } from './params'
-import type { Pictures } from './pictures'
+import type { Pictures } from './pictures/pictures'
 import type { Signing } from './signing'
-import type { OutsideServices } from './standIns'
-import type { User, Users } from './users'
 
 /** What every feature's routes file is given. */
 export interface ServerParts {

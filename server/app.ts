@@ -2,28 +2,28 @@ import cors from '@fastify/cors'
 import formBody from '@fastify/formbody'
 import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
-import { accountRoutes } from './account'
+import { accountRoutes } from './account/accountRoutes'
+import { noOutsideServices, playOutsideServices } from './account/standIns'
+import { usageRoutes } from './account/usageRoutes'
+import { Users } from './account/users'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
-import { cloudMapRoutes } from './cloudMap'
 import { Database } from './database'
-import { fishingIndexRoutes } from './fishingIndex'
-import { locationRoutes } from './location'
-import { mapRoutes } from './map'
-import { mapRegionRoutes } from './mapRegions'
-import { mapSearchRoutes } from './mapSearch'
-import { serveFiles } from './pages'
-import { pictureRoutes } from './pictureRoutes'
-import { Pictures } from './pictures'
-import { placeRoutes } from './places'
-import { reportRoutes } from './reports'
+import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
+import { reportRoutes } from './fishing/reportRoutes'
+import { baseMapRoutes } from './map/baseMapRoutes'
+import { locationRoutes } from './map/locationRoutes'
+import { regionRoutes } from './map/regionRoutes'
+import { searchRoutes } from './map/searchRoutes'
+import { pictureRoutes } from './pictures/pictureRoutes'
+import { Pictures } from './pictures/pictures'
+import { placeRoutes } from './places/placeRoutes'
+import { spotRoutes } from './places/spotRoutes'
 import { keepJsonText, Signing } from './signing'
-import { spotRoutes } from './spots'
-import { noOutsideServices, playOutsideServices } from './standIns'
-import { tideRoutes } from './tides'
-import { tileRoutes } from './tiles'
-import { usageRoutes } from './usage'
-import { Users } from './users'
-import { weatherRoutes } from './weather'
+import { serveFiles } from './staticFiles'
+import { tideRoutes } from './tides/tideRoutes'
+import { tileRoutes } from './tiles/tileRoutes'
+import { cloudMapRoutes } from './weather/cloudMapRoutes'
+import { weatherRoutes } from './weather/weatherRoutes'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -44,9 +44,9 @@ const features: ((parts: ServerParts) => void)[] = [
   usageRoutes,
   tideRoutes,
   tileRoutes,
-  mapRoutes,
-  mapRegionRoutes,
-  mapSearchRoutes,
+  baseMapRoutes,
+  regionRoutes,
+  searchRoutes,
   locationRoutes,
   placeRoutes,
   spotRoutes,

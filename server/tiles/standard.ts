@@ -1,5 +1,5 @@
 import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { rivers } from '../world/waters'
+import { rivers } from '../world/geography/waters'
 import { type TileFrame, toPlane, WORLD } from './frame'
 import { freshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'

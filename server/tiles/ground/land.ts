@@ -1,6 +1,6 @@
 import type { FeatureCollection, Polygon } from 'geojson'
-import { readGeography } from '../../world/geography'
-import { lakes } from '../../world/waters'
+import { readGeography } from '../../world/geography/geographyFiles'
+import { lakes } from '../../world/geography/waters'
 import { type TileFrame, toPlane } from '../frame'
 import { type Box, clipAround, ringsOf, toRing } from './rings'
 import { Shapes } from './shapes'

@@ -1,4 +1,4 @@
-import { landmarks } from '../../world/landmarks'
+import { landmarks } from '../../world/geography/landmarks'
 import { type TileFrame, toPlane } from '../frame'
 import { layered, noise } from '../noise'
 import { Field, step } from '../raster'

@@ -1,4 +1,4 @@
-import { landmarks } from '../../world/landmarks'
+import { landmarks } from '../../world/geography/landmarks'
 import { type TileFrame, toDegrees, toPlane } from '../frame'
 import { noise } from '../noise'
 import { Field, step } from '../raster'

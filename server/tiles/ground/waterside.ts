@@ -1,6 +1,6 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { landmarks } from '../../world/landmarks'
-import { ferries } from '../../world/names'
+import { ferries } from '../../world/geography/farNames'
+import { landmarks } from '../../world/geography/landmarks'
 import { type Point, type TileFrame, toPlane } from '../frame'
 import { chance } from '../noise'
 import { landOn } from './land'

@@ -1,8 +1,8 @@
-import { districts } from '../../world/districts'
-import { landmarks } from '../../world/landmarks'
-import { cities, seas } from '../../world/names'
-import { PLACE_KINDS, placesOfKind } from '../../world/places'
-import { lakes } from '../../world/waters'
+import { districts } from '../../world/geography/districts'
+import { cities, seas } from '../../world/geography/farNames'
+import { landmarks } from '../../world/geography/landmarks'
+import { lakes } from '../../world/geography/waters'
+import { PLACE_KINDS, placesOfKind } from '../../world/places/places'
 import { type Point, toPlane } from '../frame'
 
 /** How a name is written; the icon beside it goes by the same word. */

@@ -1,4 +1,4 @@
-import { rivers } from '../../world/waters'
+import { rivers } from '../../world/geography/waters'
 import { type Point, toPlane, WORLD } from '../frame'
 import { ways } from '../roads/ways'
 import type { Room } from './Room'

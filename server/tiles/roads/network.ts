@@ -1,5 +1,5 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { ferries } from '../../world/names'
+import { ferries } from '../../world/geography/farNames'
 import { type TileFrame, toPlane } from '../frame'
 import { lineOf, waysOn } from './ways'
 

@@ -1,6 +1,6 @@
 import { Path2D } from '@napi-rs/canvas'
-import { districts } from '../../world/districts'
-import { landmarks, roads } from '../../world/landmarks'
+import { districts } from '../../world/geography/districts'
+import { landmarks, roads } from '../../world/geography/landmarks'
 import { type Point, type TileFrame, toPlane } from '../frame'
 import { landShare } from '../ground/surroundings'
 import { chance } from '../noise'

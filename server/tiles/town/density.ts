@@ -1,5 +1,5 @@
-import { districts } from '../../world/districts'
-import { landmarks } from '../../world/landmarks'
+import { districts } from '../../world/geography/districts'
+import { landmarks } from '../../world/geography/landmarks'
 import { type Point, type TileFrame, toPlane } from '../frame'
 import { landShare } from '../ground/surroundings'
 import { layered } from '../noise'

@@ -1,0 +1,133 @@
+import { afterAll, beforeEach, expect, test, vi } from 'vitest'
+import { AccountRemovalModel } from '../../src/account/AccountRemovalModel'
+import { LoginModel } from '../../src/account/login/LoginModel'
+import { ProfileEditModel } from '../../src/account/ProfileEditModel'
+import { requireSignIn } from '../../src/account/requireSignIn'
+import { overlays } from '../../src/common/controls/toast'
+import { PageLife } from '../../src/navigation/PageLife'
+import { page, pageStack } from '../../src/navigation/stack'
+import { session } from '../../src/store/session'
+import { startAppOnServer } from '../appOnServer'
+
+let later = 0
+const server = await startAppOnServer({ now: () => Date.now() + later })
+afterAll(() => server.close())
+
+const anyPage = page(async () => () => null)
+pageStack.setRoutes({
+  resolve: path => ({ name: path, handle: anyPage as never, props: {} }),
+  guard: path => path,
+})
+
+const calls = vi.spyOn(globalThis, 'fetch')
+const logins = () =>
+  calls.mock.calls.filter(([url]) => /login|oneLogin|stand-in\/(wechat|carrier)/.test(String(url)))
+
+async function solveCaptcha() {
+  const { lotNumber, gap } = (await server.app.inject('/stand-in/captcha')).json()
+  const payload = { lotNumber, position: gap }
+  const solved = await server.app.inject({ method: 'POST', url: '/stand-in/captcha', payload })
+  const pass_token = solved.json().passToken
+  return { captcha_id: '', captcha_output: '', gen_time: '', pass_token, lot_number: lotNumber }
+}
+
+/** The login page as it lies on the page stack. */
+function openLogin(questions = {}) {
+  const life = pageStack.top?.life ?? new PageLife()
+  return new LoginModel(life, { solveCaptcha, askConsent: async () => true, ...questions })
+}
+
+beforeEach(async () => {
+  await server.newPhone({ simulated_phone: '{"number":"13800000005","wechat":"li"}' })
+  pageStack.replaceAll('/main')
+  overlays.notify()
+  calls.mockClear()
+})
+
+test('the gate lets the user through once signed in, and nowhere when they back out', async () => {
+  const refused = requireSignIn()
+  expect([pageStack.path, overlays.toast?.text]).toEqual(['/login', '请先登录'])
+  pageStack.back()
+  await expect(refused).resolves.toBe(false)
+
+  const allowed = requireSignIn()
+  const login = openLogin()
+  login.setPhone('13900000001')
+  await login.sms.request(login.phone)
+  await vi.waitFor(() => expect(overlays.notification?.body).toBeDefined())
+  login.setCode(/码是(\d{4})/.exec(overlays.notification?.body ?? '')?.[1] ?? '')
+  await login.loginWithCode()
+  await expect(allowed).resolves.toBe(true)
+  expect(pageStack.path).toBe('/main')
+  await expect(requireSignIn()).resolves.toBe(true)
+  expect(pageStack.pages.filter(each => !each.leaving)).toHaveLength(1)
+})
+
+test('no way to sign in starts before the agreement, and the chosen one goes on after it', async () => {
+  const askConsent = vi.fn(async () => false)
+  const login = openLogin({ askConsent })
+  login.setPhone('13900000002')
+  login.setCode('1234')
+  await vi.waitFor(() => expect(login.oneTap.offered).toBe(true))
+  for (const way of [login.loginWithCode, login.loginWithOneTap, login.loginWithWeChat]) await way()
+  expect([askConsent.mock.calls.length, logins().length]).toEqual([3, 0])
+
+  askConsent.mockResolvedValue(true)
+  const oneTap = login.loginWithOneTap()
+  await vi.waitFor(() => expect(login.oneTap.question?.offer.maskedNumber).toBe('138****0005'))
+  login.oneTap.question?.answer(true)
+  await oneTap
+  expect(session.user?.nickName).toBe('赶海的陈姐')
+})
+
+test('the code button takes one tap, is freed by a closed captcha, and waits a minute', async () => {
+  let close = () => {}
+  const captcha = vi.fn(
+    () =>
+      new Promise<undefined>(done => {
+        close = () => done(undefined)
+      }),
+  )
+  const closing = openLogin({ solveCaptcha: captcha }).sms
+  const asked = [closing.request('13900000003'), closing.request('13900000003')]
+  expect([captcha.mock.calls.length, closing.busy]).toEqual([1, true])
+  close()
+  await Promise.all(asked)
+  expect([closing.busy, closing.buttonText]).toEqual([false, '获取验证码'])
+
+  const { sms } = openLogin()
+  await sms.request('13900000003')
+  expect([sms.busy, sms.buttonText]).toEqual([true, '60s'])
+})
+
+test('a profile keeps its place, and its avatar unless that was changed', async () => {
+  await server.signIn(10006)
+  const life = new PageLife()
+  const model = new ProfileEditModel(life, async () => undefined)
+  await vi.waitFor(() => expect(model.loading).toBe(false))
+  model.setNickName('  ')
+  await model.save()
+  expect(overlays.toast?.text).toBe('请输入昵称')
+  model.setNickName('守礁人')
+  await model.save()
+  expect(overlays.toast?.text).toBe('提交成功，审核后自动更新')
+  later += 60_000
+  expect(server.users.find(10006)).toMatchObject({
+    ...{ nickName: '守礁人', province: '福建省', city: '厦门市', avatarUrl: '/files/angler-10006.jpg' },
+  })
+})
+
+test('an account goes only after both questions, and takes its login along even when the page is gone', async () => {
+  await server.signIn(10007)
+  const life = new PageLife()
+  for (const answers of [[false], [true, false]]) {
+    await new AccountRemovalModel(life, async () => answers.shift() ?? false).start()
+  }
+  expect([session.signedIn, server.users.find(10007)?.id]).toEqual([true, 10007])
+
+  const removal = new AccountRemovalModel(life, async () => true).start()
+  await vi.waitFor(() => expect(calls).toHaveBeenCalled())
+  life.end()
+  await removal
+  expect([session.signedIn, server.users.find(10007)]).toEqual([false, undefined])
+})

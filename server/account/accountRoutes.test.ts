@@ -1,0 +1,108 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { Caller, startTestServer } from '../testing'
+
+let clock = Date.parse('2026-06-01T08:00:00+08:00')
+let server: Awaited<ReturnType<typeof startTestServer>>
+beforeAll(async () => {
+  server = await startTestServer({ now: () => clock })
+})
+afterAll(() => server.close())
+
+const standIn = async (service: string, payload: object) =>
+  (await server.app.inject({ method: 'POST', url: `/stand-in/${service}`, payload })).json()
+
+async function solveCaptcha(): Promise<string> {
+  const { lotNumber, gap } = (await server.app.inject('/stand-in/captcha')).json()
+  return (await standIn('captcha', { lotNumber, position: gap + 2 })).passToken
+}
+
+async function requestCode(phone: string) {
+  return server.guest.post('/v1/users/sendCodeGeeTest', { phone, passToken: await solveCaptcha() })
+}
+
+async function receivedCode(phone: string): Promise<string> {
+  const { messages } = await standIn('sms', { phone })
+  return /\d{4}/.exec(messages.at(-1))?.[0] ?? ''
+}
+
+const login = (phone: string, code: string) => server.guest.post('/v1/users/login', { phone, code })
+const wrong = (code: string) => (code === '0000' ? '1111' : '0000')
+
+test('a code needs a solved captcha and comes once a minute', async () => {
+  const phone = '13900000001'
+  const pass = await solveCaptcha()
+  expect((await server.guest.post('/v1/users/sendCodeGeeTest', { phone })).msg).toBe('请先完成滑块验证')
+  expect((await server.guest.post('/v1/users/sendCodeGeeTest', { phone, passToken: pass })).code).toBe(100)
+  const again = await server.guest.post('/v1/users/sendCodeGeeTest', {
+    phone: '13900000009',
+    passToken: pass,
+  })
+  expect(again.msg).toBe('请先完成滑块验证')
+  expect((await requestCode(phone)).msg).toBe('验证码发送过于频繁，请稍后再试')
+  clock += 60_000
+  expect((await requestCode(phone)).code).toBe(100)
+})
+
+test('a code signs in once; a wrong, used or old one and a sixth try do not', async () => {
+  const phone = '13900000002'
+  await requestCode(phone)
+  const code = await receivedCode(phone)
+  expect((await login(phone, wrong(code))).msg).toBe('验证码错误')
+  expect((await login('13900000003', code)).code).toBe(500)
+  const first = await login(phone, code)
+  expect(first.data).toMatchObject({ isReg: true, nickName: expect.stringMatching(/^钓友\d{4}$/), admin: 0 })
+  expect((await login(phone, code)).msg).toBe('验证码已失效，请重新获取')
+
+  clock += 60_000
+  await requestCode(phone)
+  const guessed = await receivedCode(phone)
+  for (let i = 0; i < 5; i++) await login(phone, wrong(guessed))
+  expect((await login(phone, guessed)).msg).toBe('验证码已失效，请重新获取')
+
+  clock += 60_000
+  await requestCode(phone)
+  const old = await receivedCode(phone)
+  clock += 5 * 60_000
+  expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
+})
+
+test('carrier and WeChat vouch once, and lead back to the same account', async () => {
+  const { token } = await standIn('carrier', { phone: '13800000002' })
+  const oneTap = () => server.guest.post('/v1/users/oneLoginUni', { accessToken: token, cid: '' })
+  expect((await oneTap()).data).toMatchObject({ id: 10002, nickName: '环岛路阿海', isReg: false })
+  expect((await oneTap()).code).toBe(500)
+
+  const wechat = async () => {
+    const { code } = await standIn('wechat', { account: 'li' })
+    return (await server.guest.post('/wx-users-mini/wx0/open/login', { code, cid: '' })).data
+  }
+  const [first, second] = [await wechat(), await wechat()]
+  expect([first.isReg, second.isReg, second.id]).toEqual([true, false, first.id])
+})
+
+test('a changed profile shows after its review, also when saved again meanwhile, to its owner only by a token that holds', async () => {
+  const li = server.angler(10003)
+  const change = { nickName: '新名字', province: '福建省', city: '厦门市' }
+  expect((await li.post('/v1/users/modifyInfo', change)).code).toBe(100)
+  expect(
+    (await li.post('/v1/users/modifyInfo', { ...change, avatarUrl: 'https://evil.example/x.svg' })).code,
+  ).toBe(500)
+  expect((await li.get('/v2/users/center')).data.nickName).toBe('集美小潮')
+  await li.post('/v1/users/modifyInfo', { ...change, nickName: '集美小潮' })
+  clock += 60_000
+  const { data } = await li.get('/v2/users/center')
+  expect(data).toEqual({
+    ...{ id: 10003, nickName: '新名字', province: '福建省', city: '厦门市', admin: 0 },
+    avatarUrl: '/files/angler-10003.jpg',
+  })
+  expect((await new Caller(server, 'made-up').get('/v2/users/center')).code).toBe(403)
+  expect((await server.guest.get('/v2/users/center')).code).toBe(401)
+})
+
+test('a removed account leaves nothing behind and ends all its logins', async () => {
+  const [phone, tablet] = [server.angler(10004), server.angler(10004)]
+  await phone.post('/v1/users/appLog', { action: 'a', title: '甲' })
+  expect((await phone.get('/v1/users/destroyAccount')).code).toBe(100)
+  expect((await tablet.get('/v2/users/center')).code).toBe(403)
+  expect(server.database.all('SELECT * FROM usage_events WHERE user_id = 10004')).toEqual([])
+})

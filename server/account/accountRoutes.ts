@@ -1,0 +1,62 @@
+import { refuse, type ServerParts } from '../api'
+import { SmsCodes } from './smsCodes'
+import type { User } from './users'
+
+/** Signing in by code, carrier and WeChat; the profile; the end of an account. */
+export function accountRoutes({ api, users, outside, now }: ServerParts) {
+  const codes = new SmsCodes(now)
+
+  const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
+    token: users.startSession(user.id),
+    isReg: isNew,
+    id: user.id,
+    nickName: user.nickName,
+    avatarUrl: user.avatarUrl,
+    admin: user.admin ? 1 : 0,
+    pid: '',
+  })
+
+  api.post('/v1/users/sendCodeGeeTest', ({ params }) => {
+    const phone = params.text('phone') ?? ''
+    if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
+    if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')
+    outside.sendSms(phone, `【Ostrelle】您的验证码是${codes.make(phone)}，5分钟内有效，请勿告诉他人。`)
+  })
+
+  api.post('/v1/users/login', ({ params }) => {
+    const phone = params.text('phone') ?? ''
+    codes.check(phone, params.text('code') ?? '')
+    return signIn(users.arrive('phone', phone))
+  })
+
+  api.post('/v1/users/oneLoginUni', ({ params }) => {
+    const phone =
+      outside.phoneOfCarrierToken(params.text('accessToken')) ?? refuse('一键登录凭证已失效，请重试')
+    return signIn(users.arrive('phone', phone))
+  })
+
+  api.post('/wx-users-mini/:appId/open/login', ({ params }) => {
+    const account = outside.wechatUserOfCode(params.text('code')) ?? refuse('微信授权已失效，请重试')
+    return signIn(users.arrive('wechat', account))
+  })
+
+  api.get('/v2/users/center', { signedIn: true }, ({ user }) => ({ ...user, admin: user.admin ? 1 : 0 }))
+
+  api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
+    const nickName = params.text('nickName') ?? refuse('请输入昵称')
+    if (nickName.length > 20) refuse('昵称最多20个字')
+    users.proposeProfile(user, {
+      nickName,
+      province: params.text('province')?.slice(0, 20),
+      city: params.text('city')?.slice(0, 20),
+      avatarUrl: pictureOf(params.text('avatarUrl')),
+    })
+  })
+
+  api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
+}
+
+/** Only what lies on our own image host becomes an avatar. */
+function pictureOf(address?: string): string | undefined {
+  return address && (/\/files\/[\w-]+\.jpg$/.exec(address)?.[0] ?? refuse('头像地址无效'))
+}

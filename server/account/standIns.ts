@@ -1,0 +1,66 @@
+import { randomInt } from 'node:crypto'
+import { refuse, type ServerParts } from '../api'
+import { Params } from '../params'
+import { Passes } from '../passes'
+
+/** What the login needs of the world outside: each pass is good for one question. */
+export interface OutsideServices {
+  captchaSolved(passToken?: string): boolean
+  /** The number of the phone that the carrier vouches for. */
+  phoneOfCarrierToken(token?: string): string | undefined
+  /** The WeChat user who authorised the app. */
+  wechatUserOfCode(code?: string): string | undefined
+  sendSms(phone: string, text: string): void
+}
+
+/** How far the slider may be off, in hundredths of the picture's width. */
+const tolerance = 3
+
+/** Plays captcha service, carrier, WeChat and SMS network for a phone that is simulated in a browser. */
+export function playOutsideServices({ app, now }: Pick<ServerParts, 'app' | 'now'>): OutsideServices {
+  const gaps = new Passes<number>(now)
+  const solved = new Passes<true>(now)
+  const carrierTokens = new Passes<string>(now)
+  const wechatCodes = new Passes<string>(now)
+  const messages = new Map<string, string[]>()
+
+  app.get('/stand-in/captcha', () => {
+    const gap = randomInt(30, 82)
+    return { lotNumber: gaps.give(gap), gap, height: randomInt(12, 68) }
+  })
+  app.post('/stand-in/captcha', request => {
+    const params = Params.of(request)
+    const gap = gaps.take(params.text('lotNumber')) ?? Number.NaN
+    const near = Math.abs((params.number('position') ?? Number.NaN) - gap) <= tolerance
+    return near ? { passToken: solved.give(true) } : refuse('验证失败，请重试', 403)
+  })
+  app.post('/stand-in/carrier', request => ({ token: carrierTokens.give(phoneOf(request)) }))
+  app.post('/stand-in/wechat', request => {
+    const account = Params.of(request).text('account') ?? refuse('缺少微信账号', 400)
+    return { code: wechatCodes.give(account) }
+  })
+  app.post('/stand-in/sms', request => {
+    const phone = phoneOf(request)
+    const received = messages.get(phone) ?? []
+    messages.delete(phone)
+    return { messages: received }
+  })
+
+  return {
+    captchaSolved: passToken => solved.take(passToken) === true,
+    phoneOfCarrierToken: token => carrierTokens.take(token),
+    wechatUserOfCode: code => wechatCodes.take(code),
+    sendSms: (phone, text) => void messages.set(phone, [...(messages.get(phone) ?? []), text]),
+  }
+}
+
+/** Without the stand-ins nobody vouches for anybody, so nobody can sign in. */
+export const noOutsideServices: OutsideServices = {
+  captchaSolved: () => false,
+  phoneOfCarrierToken: () => undefined,
+  wechatUserOfCode: () => undefined,
+  sendSms: () => refuse('短信服务未配置'),
+}
+
+const phoneOf = (request: Parameters<typeof Params.of>[0]) =>
+  Params.of(request).text('phone') ?? refuse('缺少手机号', 400)

@@ -1,0 +1,19 @@
+import type { ServerParts } from '../api'
+
+const tables = `
+  CREATE TABLE usage_events (action TEXT NOT NULL, title TEXT NOT NULL, user_id INTEGER, at INTEGER NOT NULL);
+  CREATE INDEX usage_events_by_user ON usage_events (user_id);
+`
+
+/** What users do, counted by the app; guests are welcome. */
+export function usageRoutes({ api, database, users }: ServerParts) {
+  database.tables('usage', [tables])
+  users.whenRemoved(id => database.run('DELETE FROM usage_events WHERE user_id = ?', id))
+
+  api.post('/v1/users/appLog', ({ params, user, now }) => {
+    const [action, title] = [params.text('action'), params.text('title')]
+    if (!action || !title) return
+    const sql = 'INSERT INTO usage_events VALUES (?, ?, ?, ?)'
+    database.run(sql, action.slice(0, 100), title.slice(0, 500), user?.id, now)
+  })
+}

@@ -1,0 +1,64 @@
+import { gcj02, isValidPosition } from '../../src/common/coordinates'
+import { dayFromKey, dayKey, isSameDay } from '../../src/common/days'
+import { oneOf } from '../../src/common/values'
+import { refuse, type ServerParts } from '../api'
+import type { Params } from '../params'
+import { home } from '../weather/weatherRoutes'
+import { biteSituation, fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
+import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
+import { goldenWindows } from '../world/bite/goldenWindows'
+import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
+import { speciesPicture, speciesPicturePath } from '../world/fish/pictures/fishPicture'
+
+const readMethod = oneOf('t', 'l', 'h')
+const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
+
+export function fishingIndexRoutes({ api, pictures }: ServerParts) {
+  pictures.draw('fish', speciesPicture)
+
+  api.get('/v1/weather/indexFishData', ({ params, now }) =>
+    speciesOfMethod(methodOf(params)).map(species => ({
+      fishId: species.id,
+      fishName: species.name,
+      fishImage: speciesPicturePath(species),
+      dayIndex: dayIndex(biteDay(home, dayKey(new Date(now)), species)),
+      lock: false,
+      preferredWeather: species.weather,
+      strategyNote: species.note,
+    })),
+  )
+
+  api.post('/v1/map/indexData', ({ params, now }) => {
+    const species = speciesOfId(params.text('fishId')) ?? refuse('暂无该鱼种的钓鱼指数')
+    const place = gcj02(params.number('lat') ?? Number.NaN, params.number('lon') ?? Number.NaN)
+    if (!isValidPosition(place)) refuse('缺少位置信息')
+    const time = new Date(now)
+    const day = readDay(params.text('date')) ?? time
+    const outing = { place, day: dayKey(day), species, method: methodOf(params) }
+    const situation = biteSituation(outing, isSameDay(day, time) ? time.getHours() : undefined)
+    const { hours } = situation
+    return {
+      index: dayIndex(hours),
+      dayIndex: dayIndex(hours),
+      hourly: hours.map(hourAnswer),
+      goldenWindowList: goldenWindows(hours),
+      aiAdvice: { fishingAdvice: fishingAdvice(situation), gear_advice: gearAdvice(situation) },
+    }
+  })
+}
+
+const rounded = (value: number, decimals = 0) => Number(value.toFixed(decimals))
+
+const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
+  hours: String(hour).padStart(2, '0'),
+  score,
+  temperature: rounded(sky.temperature, 1),
+  pressure: rounded(sky.pressure, 1),
+  humidity: rounded(sky.humidity, 2),
+  windSpeed: rounded(sky.windSpeed),
+  gust: rounded(sky.gust, 1),
+  weather: sky.skycon,
+})
+
+/** From yyyyMMdd. */
+const readDay = (text = '') => dayFromKey(text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'))

@@ -1,0 +1,40 @@
+import { convertCoordinates, gcj02, type Position } from '../../src/common/coordinates'
+import { refuse, type ServerParts } from '../api'
+import { home } from '../world/home'
+import { nearestPlace } from '../world/places/places'
+
+/** Places in words. */
+export function locationRoutes({ api }: ServerParts) {
+  api.get('/v1/ipCoordinate', () => {
+    const { province, city, district, township, address, cityCode } = placeInWords(home)
+    return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }
+  })
+
+  api.post('/v1/reGeo', ({ params }) =>
+    placeInWords(
+      gcj02(params.number('lat') ?? refuse('缺少位置'), params.number('lon') ?? refuse('缺少位置')),
+    ),
+  )
+}
+
+/** Landmarks farther away than this say nothing about a place. */
+const NEARBY = 4000
+
+function placeInWords(position: Position) {
+  const { name, metres, district } = nearestPlace(convertCoordinates(position, 'wgs84'))
+  const { province, city, code } = district
+  const landmark = metres < NEARBY && name !== district.name ? name : ''
+  const address = landmark && (metres < 150 ? landmark : `${landmark}附近`)
+  return {
+    province,
+    city,
+    district: district.name,
+    township: '',
+    address: address || district.name,
+    // The four great cities are their own provinces.
+    formattedAddress: `${province === city ? '' : province}${city}${district.name}${address}`,
+    adCode: code,
+    cityCode: `${code.slice(0, 4)}00`,
+    provincecode: `${code.slice(0, 2)}0000`,
+  }
+}

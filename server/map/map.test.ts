@@ -1,0 +1,137 @@
+import { afterAll, beforeAll, describe, expect, test } from 'vitest'
+import { convertCoordinates, gcj02, wgs84 } from '../../src/common/coordinates'
+import { haversineMeters } from '../../src/common/distance'
+import { readMapSources } from '../../src/map/mapSource'
+import { startTestServer } from '../testing'
+
+/** 20 May: in the season of the bays, before the one of the lakes ends. */
+const now = () => Date.parse('2026-05-20T23:30:00+08:00')
+let server: Awaited<ReturnType<typeof startTestServer>>
+
+beforeAll(async () => {
+  server = await startTestServer({ now })
+})
+afterAll(() => server.close())
+
+describe('base maps', () => {
+  const own = { name: '我的海图', tileUrl: 'https://charts.example/{z}/{x}/{y}.png', coordinateType: 'wgs84' }
+  const sourcesOf = async (caller: typeof server.guest) =>
+    readMapSources((await caller.get('/v2/fisherMap/defaultMap')).data)!
+
+  test('the app can read every source, and has a road network for each system of a base map', async () => {
+    const { data } = await server.guest.get('/v2/fisherMap/defaultMap')
+    const sources = readMapSources(data)!
+    expect(sources).toHaveLength(data.length)
+    const systems = (roads: boolean) =>
+      new Set(
+        sources.filter(source => (source.tileType === 2) === roads).map(source => source.coordinateType),
+      )
+    expect(systems(true)).toEqual(systems(false))
+  })
+
+  test('an added one is its owner’s alone to see, change and delete', async () => {
+    const [li, wang] = [server.angler(10001), server.angler(10002)]
+    expect(await li.post('/v1/fisherMap/saveMap', own)).toMatchObject({ code: 100 })
+    const { id } = (await sourcesOf(li)).find(source => source.name === own.name)!
+    expect((await sourcesOf(wang)).some(source => source.id === id)).toBe(false)
+
+    expect((await wang.post('/v1/fisherMap/saveMap', { ...own, id, name: '改名' })).code).toBe(500)
+    expect((await wang.get('/v1/fisherMap/deleteMap', { id })).code).toBe(500)
+    expect((await li.post('/v1/fisherMap/saveMap', { ...own, id, name: '改名' })).code).toBe(100)
+    expect((await sourcesOf(li)).find(source => source.id === id)?.name).toBe('改名')
+    expect((await li.get('/v1/fisherMap/deleteMap', { id })).code).toBe(100)
+    expect((await sourcesOf(li)).some(source => source.id === id)).toBe(false)
+  })
+
+  test.each([
+    { tileUrl: 'https://charts.example/tiles.png' },
+    { tileUrl: 'javascript:alert({x}{y}{z})' },
+    { tileUrl: '/tiles/standard/{z}/{x}/{y}.png' },
+    { zoomMin: 9, zoomMax: 3 },
+    { name: ' ' },
+  ])('%o is refused', async change => {
+    expect((await server.angler(10001).post('/v1/fisherMap/saveMap', { ...own, ...change })).code).toBe(500)
+  })
+
+  test('a scanned code is an address or a source as JSON, and nothing else', async () => {
+    const scan = (content: string) => server.angler(10001).post('/v1/fisherMap/scanCode', { content })
+    expect((await scan(own.tileUrl)).data).toMatchObject({ name: 'charts.example', tileUrl: own.tileUrl })
+    expect((await scan(JSON.stringify(own))).data).toMatchObject(own)
+    expect((await scan('https://example.com')).code).toBe(500)
+  })
+})
+
+describe('what lies in a region', () => {
+  const bay = { minLat: 24.4, maxLat: 24.6, minLon: 118, maxLon: 118.25 }
+
+  test('places come by the asked types, in GCJ-02', async () => {
+    const { data } = await server.angler(10001).get('/v1/fisherMap/newMapData', { type: '8,15', ...bay })
+    expect(data.map((group: { type: number }) => group.type)).toEqual([8, 15])
+    const station = data[1].geoData[0]
+    expect(station).toMatchObject({ name: '厦门', id: expect.stringMatching(/^\d+$/) })
+    expect(haversineMeters(gcj02(station.lat, station.lon), wgs84(24.45, 118.067))).toBeLessThan(5)
+    expect((await server.guest.get('/v1/fisherMap/newMapData', { type: '8', ...bay })).code).toBe(401)
+  })
+
+  test('waters are simpler from afar and closed at any zoom', async () => {
+    const lakesAt = async (zoom: number) =>
+      (
+        await server.angler(10001).get('/v1/waterAreas/queryBox', {
+          ...{ geomClass: 'area', minLat: 30, maxLat: 32, minLon: 119, maxLon: 121 },
+          ...{ zoom, limit: 3 },
+        })
+      ).data.features
+    const [near, far] = [await lakesAt(12), await lakesAt(7)]
+    expect(near[0].properties).toMatchObject({ name: '太湖', geom_class: 'area', area_km2: 2422 })
+    expect(near).toHaveLength(3)
+    const ring = (feature: { geometry: { coordinates: number[][][] } }) => feature.geometry.coordinates[0]!
+    expect(ring(far[0]).length).toBeLessThan(ring(near[0]).length / 2)
+    expect(ring(far[0])[0]).toEqual(ring(far[0]).at(-1))
+  })
+
+  test('a ban holds in its season, by China’s date', async () => {
+    const zones = async (box: object) =>
+      (await server.guest.get('/v1/banZone/bbox', { zoom: 10, ...box })).data.features.map(
+        ({ properties }: { properties: { name: string; isCurrentlyBanned: boolean } }) => [
+          properties.name,
+          properties.isCurrentlyBanned,
+        ],
+      )
+    const all = { minLat: 20, maxLat: 35, minLng: 110, maxLng: 122 }
+    expect(await zones(all)).toContainEqual(['官井洋大黄鱼繁殖保护区', true])
+    expect(await zones({ ...all, maxLat: 21 })).toEqual([])
+  })
+
+  test.each([
+    ['the old harbour', 24.441, 118.0829, 100],
+    ['the middle of 天竺山', 24.6, 117.905, 404],
+  ])('near water or not: %s', async (_, lat, lng, code) => {
+    const at = convertCoordinates(wgs84(lat, lng), 'gcj02')
+    expect((await server.guest.get('/v1/waterAreas/nearestCheck', { lat: at.lat, lon: at.lng })).code).toBe(
+      code,
+    )
+  })
+})
+
+describe('names and places', () => {
+  test('a search finds places by name, the nearest first', async () => {
+    const answer = await server.guest.post('/v1/water/searchKeyword', {
+      keyword: '水库',
+      lat: 24.8,
+      lon: 118.13,
+    })
+    expect(answer.data[0]).toMatchObject({ name: expect.stringContaining('汀溪水库') })
+    const distances = answer.data.map((row: { distance: string }) => Number(row.distance))
+    expect(distances[0]).toBeLessThan(3)
+    expect((await server.guest.post('/v1/water/searchKeyword', { keyword: '没有这个地方' })).data).toEqual([])
+  })
+
+  test.each([
+    [24.4406, 118.1028, '福建省厦门市思明区'],
+    [39.91, 116.41, '北京市东城区'],
+  ])('%f, %f is in %s', async (lat, lon, start) => {
+    const { data } = await server.guest.post('/v1/reGeo', { lat, lon })
+    expect(data.formattedAddress).toMatch(new RegExp(`^${start}`))
+    expect(data.cityCode).toBe(`${data.adCode.slice(0, 4)}00`)
+  })
+})

@@ -1,0 +1,111 @@
+import {
+  type Box,
+  boxContains,
+  convertBox,
+  convertCoordinates,
+  gcj02,
+  type System,
+} from '../../src/common/coordinates'
+import { refuse, type ServerParts } from '../api'
+import type { Params } from '../params'
+import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
+import { isNearWater } from '../world/geography/nearWater'
+import { lakes, rivers } from '../world/geography/waters'
+import { layerCategories } from '../world/places/layerCategories'
+import { PLACE_KINDS, places } from '../world/places/places'
+import { tideStations } from '../world/tides/tideStations'
+import { areaFeature, lakeFeature, riverFeature } from './regionFeatures'
+
+type Ring = [lng: number, lat: number][]
+
+/** What lies in the part of the map that the user looks at. */
+export function regionRoutes({ api }: ServerParts) {
+  api.get('/v2/water/mapLayerDict', { signedIn: true }, () => layerCategories)
+
+  api.get('/v1/fisherMap/newMapData', { signedIn: true }, ({ params }) => {
+    const box = readBox(params, 'gcj02')
+    const types = (params.text('type') ?? '').split(',').map(Number)
+    return types
+      .filter(type => Number.isInteger(type) && type > 0)
+      .map(type => ({ type, extData: null, geoData: pointsIn(box, type) }))
+  })
+
+  api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
+    const box = convertBox(readBox(params, 'gcj02'), 'wgs84')
+    const zoom = params.whole('zoom') ?? 12
+    const limit = Math.min(500, params.whole('limit') ?? 100)
+    const features =
+      params.text('geomClass') === 'line'
+        ? rivers
+            .filter(river => river.name && crosses(river.line, box))
+            .slice(0, limit)
+            .flatMap(riverFeature(zoom))
+        : lakes
+            .filter(
+              lake =>
+                lake.name && lake.areaKm2 >= (params.number('min_area') ?? 0) && crosses(lake.rings[0]!, box),
+            )
+            .slice(0, limit)
+            .flatMap(lakeFeature(zoom))
+    return { type: 'FeatureCollection', features }
+  })
+
+  api.get('/v1/waterAreas/nearestCheck', ({ params }) => {
+    const at = gcj02(params.number('lat') ?? refuse('缺少位置'), params.number('lon') ?? refuse('缺少位置'))
+    if (!isNearWater(convertCoordinates(at, 'wgs84'), 500)) refuse('附近没有水域', 404)
+  })
+
+  api.get('/v1/banZone/bbox', ({ params, now }) => {
+    const box = readBox(params, 'wgs84')
+    const zoom = params.whole('zoom') ?? 12
+    const day = new Date(now + 8 * 3_600_000).toISOString().slice(5, 10)
+    return {
+      type: 'FeatureCollection',
+      features: banZones
+        .filter(({ rings }) => rings.some(ring => crosses(ring, box)))
+        .flatMap(zone => {
+          const { id, name, typeCode, province, rings } = zone
+          const isCurrentlyBanned = isBannedOn(zone, day)
+          const properties = { id, name, typeCode, province, isCurrentlyBanned, ...BAN_TYPES[typeCode] }
+          return areaFeature(
+            rings.map(ring => [ring]),
+            zoom,
+            properties,
+          )
+        }),
+    }
+  })
+}
+
+function pointsIn(box: Box, type: number) {
+  const stations = tideStations.map(({ stationNo, name, position }) => ({ id: stationNo, name, position }))
+  const all = type === PLACE_KINDS.tideStation ? stations : places.filter(place => place.kind === type)
+  return all
+    .filter(({ position }) => boxContains(box, position))
+    .map(({ id, name, position }) => {
+      const { lat, lng } = convertCoordinates(position, 'gcj02')
+      return { id: String(id), name, lat, lon: lng, free: type !== PLACE_KINDS.ground }
+    })
+}
+
+/** The corners go by two sets of names. */
+function readBox<S extends System>(params: Params, system: S): Box<S> {
+  const side = (...names: string[]) =>
+    names.map(name => params.number(name)).find(value => value !== undefined) ?? refuse('缺少地图范围')
+  return {
+    west: side('minLon', 'minLng'),
+    south: side('minLat'),
+    east: side('maxLon', 'maxLng'),
+    north: side('maxLat'),
+    system,
+  }
+}
+
+/** Whether the line's own box and the other one meet. */
+function crosses(line: Ring, { west, south, east, north }: Box): boolean {
+  const lngs = line.map(([lng]) => lng)
+  const lats = line.map(([, lat]) => lat)
+  const reaches = (values: number[], from: number, to: number) =>
+    values.some(value => value >= from) && values.some(value => value <= to)
+  return reaches(lngs, west, east) && reaches(lats, south, north)
+}

@@ -1,0 +1,41 @@
+import type { User } from '../account/users'
+import type { Database } from '../database'
+
+const tables = `
+  CREATE TABLE follows (
+    user_id INTEGER NOT NULL, place_id TEXT NOT NULL, created_at INTEGER NOT NULL, PRIMARY KEY (user_id, place_id));
+`
+
+/** The places that people follow, of whatever kind: ids are unique over all of them. */
+export class Follows {
+  constructor(private readonly database: Database) {
+    database.tables('follows', [tables])
+  }
+
+  has(user: User | undefined, placeId: string | number): boolean {
+    if (!user) return false
+    const sql = 'SELECT 1 FROM follows WHERE user_id = ? AND place_id = ?'
+    return this.database.get(sql, user.id, String(placeId)) !== undefined
+  }
+
+  /** Follows the place or stops following it; says which. */
+  toggle(user: User, placeId: string, now: number): boolean {
+    const sql = 'DELETE FROM follows WHERE user_id = ? AND place_id = ?'
+    if (this.database.run(sql, user.id, placeId).changes > 0) return false
+    this.database.run('INSERT INTO follows VALUES (?, ?, ?)', user.id, placeId, now)
+    return true
+  }
+
+  /** Newest first; times in milliseconds. */
+  of(user: User): { placeId: string; createdAt: number }[] {
+    return this.database.all(
+      `SELECT place_id AS placeId, created_at AS createdAt FROM follows
+        WHERE user_id = ? ORDER BY created_at DESC, rowid DESC`,
+      user.id,
+    )
+  }
+
+  forget(userId: number) {
+    this.database.run('DELETE FROM follows WHERE user_id = ?', userId)
+  }
+}

@@ -1,0 +1,54 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { startTestServer } from '../testing'
+
+let server: Awaited<ReturnType<typeof startTestServer>>
+beforeAll(async () => {
+  server = await startTestServer()
+})
+afterAll(() => server.close())
+
+const harbour = { lat: 24.4546, lon: 118.081 }
+
+test('a followed place is on its owner’s list until he taps again, and the page knows', async () => {
+  const [li, wang] = [server.angler(10001), server.angler(10002)]
+  const listOf = async (caller: typeof li) =>
+    (await caller.get('/v1/water//waterFollowedList')).data.map((place: { id: string }) => place.id)
+  const isFollowed = async (caller: typeof li) =>
+    (await caller.get('/v1/water/detailWetMarket', { wetMarketId: 18001, ...harbour })).data.followed
+
+  expect(await li.get('/v1/water/setWaterFollowed', { type: 18, ids: '18001' })).toMatchObject({
+    msg: '已收藏',
+  })
+  await li.get('/v1/water/setWaterFollowed', { type: 1, ids: '100001' })
+  expect(await listOf(li)).toEqual(['100001', '18001'])
+  expect([await isFollowed(li), await isFollowed(wang), await isFollowed(server.guest)]).toEqual([
+    true,
+    false,
+    false,
+  ])
+  expect(await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).toMatchObject({ msg: '取消收藏' })
+  expect(await listOf(li)).toEqual(['100001'])
+  expect(await listOf(wang)).toEqual([])
+  expect(await server.guest.get('/v1/water/setWaterFollowed', { ids: '18001' })).toMatchObject({
+    code: 401,
+    msg: '请先登录',
+  })
+  expect((await li.get('/v1/water/setWaterFollowed', { ids: '1' })).code).toBe(500)
+})
+
+test('neighbours come nearest first, in kilometres from the caller', async () => {
+  const { records } = (await server.guest.get('/v3/shop/nearShopPage', { currentPage: 1, ...harbour })).data
+  const distances = records.map((shop: { distance: number }) => shop.distance)
+  expect(distances).toEqual(distances.toSorted((a: number, b: number) => a - b))
+  expect(distances[0]).toBeLessThan(2)
+  const market = (await server.guest.get('/v1/water/detailWetMarket', { wetMarketId: 18001, ...harbour }))
+    .data
+  expect(market.nearbyWetMarketList.map((other: { id: string }) => other.id)).not.toContain('18001')
+})
+
+test('a place is found under its own kind only, and its pictures exist', async () => {
+  const shop = await server.guest.get('/v1/shop/getShopAddressInfo', { id: 17001 })
+  const [{ url }] = shop.data.addressInfo.picList
+  expect((await server.app.inject(`${url}!p200`)).headers['content-type']).toBe('image/jpeg')
+  expect((await server.guest.get('/v1/shop/getShopAddressInfo', { id: 18001 })).code).toBe(500)
+})

@@ -1,0 +1,58 @@
+import { dayKey } from '../../src/common/days'
+import { windDirectionName, windGradeOf } from '../../src/weather/words'
+import { refuse, type ServerParts } from '../api'
+import { windowText } from '../world/bite/biteAdvice'
+import { biteDay, dayIndex } from '../world/bite/biteIndex'
+import { goldenWindows } from '../world/bite/goldenWindows'
+import { nearestDistrict } from '../world/geography/districts'
+import { picturesOf } from '../world/places/placeDetails'
+import { PLACE_KINDS, placeOfId, placesOfKind } from '../world/places/places'
+import { type SkyDay, skyDay } from '../world/sky/sky'
+import { Follows } from './follows'
+import { nearestFirst, summaryOf } from './placeRoutes'
+
+/** What an angler wants to know of a spot today; bridges are spots, too. */
+export function spotRoutes({ api, database }: ServerParts) {
+  const follows = new Follows(database)
+
+  api.get('/v1/water/spotDetail', ({ params, user, now }) => {
+    const spot = placeOfId(params.whole('waterSpotId') ?? 0) ?? refuse('地点不存在')
+    const { province, city, name: adName } = nearestDistrict(spot.position)
+    const day = dayKey(new Date(now))
+    const hours = biteDay(spot.position, day)
+    const windows = goldenWindows(hours)
+    const sky = skyDay(spot.position, day)
+    const others = placesOfKind(PLACE_KINDS.spot).filter(other => other !== spot)
+    return {
+      ...summaryOf(spot, params),
+      provinceName: province,
+      cityName: city,
+      adName,
+      layerDictType: spot.kind,
+      followed: follows.has(user, spot.id),
+      sourceType: 1,
+      picList: picturesOf(spot),
+      feedbackTags: [],
+      aiAnalysis: {
+        score: dayIndex(hours),
+        aiAdvice: `今日黄金时段${windows.map(windowText).join('、')}，${weatherInWords(sky)}。`,
+      },
+      dayWeather: { temperature: { min: sky.lowest, max: sky.highest }, suggestion: suggestionFor(sky) },
+      dataAnalysis: { goldenWindowList: windows, catchRecordDaysFish: [] },
+      nearWaterSpotList: nearestFirst(others, params)
+        .slice(0, 5)
+        .map(other => summaryOf(other, params)),
+    }
+  })
+}
+
+function weatherInWords({ hours, windSpeed }: SkyDay): string {
+  return `${windDirectionName(hours[12]!.windDirection)}${windGradeOf(windSpeed)}级`
+}
+
+function suggestionFor({ gust, rain, highest }: SkyDay): string {
+  if (gust > 50) return '风大浪急，不要靠近水边'
+  if (rain > 10) return '有雨，带好雨具，小心路滑'
+  if (highest > 33) return '天热，避开正午，多带水'
+  return highest < 8 ? '天冷，注意保暖' : '天气适合出钓'
+}

@@ -1,0 +1,88 @@
+import { createTidePredictor } from '@neaps/tide-predictor'
+import { describe, expect, test } from 'vitest'
+import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
+import { tideHours, turningPoints } from '../world/tides/tidePredictions'
+import { recordOf, tideStations } from '../world/tides/tideStations'
+import { tideDetail } from './tideRoutes'
+
+const port = (name: string) => tideStations.find(station => station.name === name)!
+const daysOf2026 = Array.from({ length: 365 }, (_, i) =>
+  new Date(Date.UTC(2026, 0, 1 + i)).toISOString().slice(0, 10),
+)
+const noon = Date.parse('2026-06-10T12:00:00+08:00')
+
+test.each(['厦门', '大连'])('high and low waters of %s are the predictor’s own, to the minute', name => {
+  const predictor = createTidePredictor(recordOf(port(name)).harmonic_constituents)
+  for (const day of daysOf2026.slice(0, 60)) {
+    const start = new Date(`${day}T00:00:00+08:00`)
+    const own = predictor.getExtremesPrediction({ start, end: new Date(start.getTime() + 86_400_000) })
+    const served = turningPoints(port(name), day)
+    expect(served.map(turn => turn.high)).toEqual(own.map(turn => turn.high))
+    served.forEach((turn, i) => {
+      expect(Math.abs(turn.time.getTime() - own[i]!.time.getTime())).toBeLessThan(60_000)
+    })
+  }
+})
+
+test.each(['厦门', '海口', '北海', '汕尾'])('the waters of %s rise and fall in turn all year', name => {
+  const turns = daysOf2026.flatMap(day => turningPoints(port(name), day))
+  for (const [i, turn] of turns.slice(1).entries()) {
+    expect(turn.high).toBe(!turns[i]!.high)
+    expect(turn.high).toBe(turn.height > turns[i]!.height)
+  }
+  const heights = daysOf2026.flatMap(day => tideHours(port(name), day).map(hour => hour.height))
+  expect(Math.min(...heights)).toBeGreaterThan(0)
+  expect(Math.max(...heights)).toBeLessThan(Math.max(...turns.map(turn => turn.height)) + 1)
+})
+
+test('the days that the lunar calendar calls 大潮 have the wide tides, in 厦门 at least', () => {
+  const meanRange = (label: string) => {
+    const days = daysOf2026.filter(day => tideRangeOfDate(new Date(`${day}T12:00`)) === label)
+    const ranges = days.map(day => {
+      const heights = turningPoints(port('厦门'), day).map(turn => turn.height)
+      return Math.max(...heights) - Math.min(...heights)
+    })
+    return ranges.reduce((sum, range) => sum + range) / ranges.length
+  }
+  expect(meanRange('大潮')).toBeGreaterThan(meanRange('中潮') * 1.1)
+  expect(meanRange('中潮')).toBeGreaterThan(meanRange('小潮') * 1.1)
+})
+
+describe('a station’s day', () => {
+  const detail = tideDetail(port('厦门'), '2026-06-20', noon)
+
+  test('has an hour for each hour of China’s day, with the current running in with the flood', () => {
+    const first = Date.parse('2026-06-20T00:00:00+08:00') / 1000
+    expect(detail.chartTides.map(hour => hour.dateTime)).toEqual(
+      Array.from({ length: 24 }, (_, hour) => first + hour * 3600),
+    )
+    const rising = detail.chartTides.findIndex(
+      (hour, i, all) => i > 0 && hour.height - all[i - 1]!.height > 80,
+    )
+    const falling = detail.chartTides.findIndex(
+      (hour, i, all) => i > 0 && all[i - 1]!.height - hour.height > 80,
+    )
+    expect(detail.chartTides[rising]!.direction).toBe(345)
+    expect(detail.chartTides[falling]!.direction).toBe(165)
+  })
+
+  test('names the seven days round today, whatever day is asked for, and the sun of that day', () => {
+    const days = detail.dayWeather.skycon.map(sky => sky.date.slice(0, 10))
+    expect(days).toHaveLength(7)
+    expect([days[0], days[6]]).toEqual(['2026-06-09', '2026-06-15'])
+    expect(detail.dayWeather.astro.at(-1)).toMatchObject({
+      date: expect.stringContaining('2026-06-20'),
+      sunrise: { time: '05:20' },
+    })
+  })
+
+  test('sends nobody onto the flats at night', () => {
+    for (const day of daysOf2026.slice(0, 60)) {
+      for (const { start, end } of tideDetail(port('厦门'), day, noon).seaTimeList) {
+        expect(start).toBeGreaterThanOrEqual(7)
+        expect(end).toBeLessThanOrEqual(18)
+        expect(start).toBeLessThan(end)
+      }
+    }
+  })
+})

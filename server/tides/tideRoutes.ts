@@ -1,0 +1,112 @@
+import { convertCoordinates } from '../../src/common/coordinates'
+import { computeSunTimes, type SunTimes } from '../../src/weather/sun'
+import { refuse, type ServerParts } from '../api'
+import { clamp, sunHeight } from '../world/sky/climate'
+import { skyAt, skyDay } from '../world/sky/sky'
+import { tideHours, turningPoints } from '../world/tides/tidePredictions'
+import { type TideStation, tideSourceOf, tideStations } from '../world/tides/tideStations'
+import { anglingHours, foragingHours } from '../world/tides/tideWindows'
+
+const hourMs = 3_600_000
+const dayMs = 24 * hourMs
+
+export function tideRoutes({ api }: ServerParts) {
+  api.post('/v1/tides/getTidesDetail', ({ params, now }) => {
+    const stationNo = params.text('stationNo')
+    const station = tideStations.find(each => each.stationNo === stationNo) ?? refuse('潮汐站点不存在')
+    const day = params.text('day') ?? dayOf(now)
+    if (!isDay(day)) refuse('日期无法识别')
+    return tideDetail(station, day, now)
+  })
+}
+
+export function tideDetail(station: TideStation, day: string, now: number) {
+  const { lat, lng } = convertCoordinates(station.position, 'gcj02')
+  const turns = turningPoints(station, day)
+  const sun = sunOf(station, day)
+  return {
+    stationNo: station.stationNo,
+    stationName: station.name,
+    ns: rounded(lat, 6),
+    ew: rounded(lng, 6),
+    isCollection: false,
+    chartTides: tideHours(station, day).map(({ time, height, slope }) => ({
+      dateTime: seconds(time),
+      height: Math.round(height),
+      speed: Math.round(Math.abs(slope) * currentPerRise),
+      direction: slope >= 0 ? station.floodTowards : (station.floodTowards + 180) % 360,
+      weathers: hourWeather(station, time),
+    })),
+    tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),
+    fishingTimeList: anglingHours(turns, sun),
+    seaTimeList: foragingHours(turns, sun),
+    dayWeather: dayWeather(station, day, now),
+    source: tideSourceOf(station),
+  }
+}
+
+/** cm/s of current for each cm/h that the water rises or falls, as in a bay that is open to the sea. */
+const currentPerRise = 0.6
+
+function hourWeather({ position }: TideStation, time: Date) {
+  const sky = skyAt(position, time)
+  const before = skyAt(position, new Date(time.getTime() - hourMs))
+  return {
+    temperature: rounded(sky.temperature, 1),
+    apparentTemperature: rounded(sky.apparentTemperature, 1),
+    humidity: rounded(sky.humidity, 2),
+    cloudrate: rounded(sky.cloud, 2),
+    precipitation: rounded(sky.precipitation, 2),
+    pressure: Math.round(sky.pressure * 100),
+    pressureChange: Math.round((sky.pressure - before.pressure) * 100),
+    visibility: rounded(sky.visibility, 1),
+    gust: rounded(sky.gust, 1),
+    wind: { speed: rounded(sky.windSpeed, 1), direction: Math.round(sky.windDirection) },
+    skyCon: sky.skycon,
+    radiation: Math.round(
+      1050 * clamp(sunHeight(position, time), 0, 1) ** 1.15 * (1 - 0.72 * sky.cloud ** 2),
+    ),
+    swellWaveHeight: swellAt(position, time),
+  }
+}
+
+/** Metres; what the wind of the last day has raised. */
+function swellAt(position: TideStation['position'], time: Date): number {
+  const winds = [0, 6, 12, 18].map(ago => skyAt(position, new Date(time.getTime() - ago * hourMs)).windSpeed)
+  const metresPerSecond = winds.reduce((sum, speed) => sum + speed, 0) / winds.length / 3.6
+  return rounded(0.2 + 0.016 * metresPerSecond ** 2, 1)
+}
+
+/** The days that the app offers, yesterday to today + 5; the sun also of the day that was asked for. */
+function dayWeather(station: TideStation, day: string, now: number) {
+  const days = Array.from({ length: 7 }, (_, i) => dayOf(now + (i - 1) * dayMs))
+  const sunDays = days.includes(day) ? days : [...days, day]
+  return {
+    skycon: days.map(each => ({ date: midnightText(each), value: skyDay(station.position, each).skycon })),
+    astro: sunDays.map(each => {
+      const { sunrise, sunset } = sunOf(station, each)
+      return {
+        date: midnightText(each),
+        sunrise: { time: clockOf(sunrise) },
+        sunset: { time: clockOf(sunset) },
+      }
+    }),
+  }
+}
+
+const sunOf = ({ position }: TideStation, day: string): SunTimes =>
+  computeSunTimes(new Date(`${day}T08:00:00+08:00`), position.lat, position.lng)
+
+const seconds = (time: Date) => Math.round(time.getTime() / 1000)
+const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+const midnightText = (day: string) => `${day}T00:00+08:00`
+
+/** Clock and calendar of China, wherever the server stands. */
+const inChina = (time: number) => new Date(time + 8 * hourMs).toISOString()
+const dayOf = (time: number) => inChina(time).slice(0, 10)
+const clockOf = (time?: Date) => time && inChina(time.getTime()).slice(11, 16)
+
+function isDay(text: string): boolean {
+  const time = Date.parse(`${text}T00:00:00+08:00`)
+  return /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(time) && dayOf(time) === text
+}

@@ -1,0 +1,102 @@
+import type { ServerParts } from '../api'
+import { home } from '../world/home'
+import { DrawingOffice } from './DrawingOffice'
+import { toPlane, WORLD } from './frame'
+import { TileCache } from './TileCache'
+import type { TileOrder } from './worker'
+
+/** Earlier pictures of every place, and how many years of building they lack. */
+const HISTORY = [
+  { date: '2012-10-05', yearsAgo: 14 },
+  { date: '2017-11-12', yearsAgo: 9 },
+  { date: '2022-01-20', yearsAgo: 5 },
+]
+const historyKind = (date: string, wgs84: boolean) => `satellite-${date.slice(0, 4)}${wgs84 ? '-wgs84' : ''}`
+
+/** The address of a tile says what it shows and, unless it is GCJ-02, in which system. */
+const KINDS: Record<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo'>> = {
+  ...Object.fromEntries(
+    HISTORY.flatMap(({ date, yearsAgo }) =>
+      (['gcj02', 'wgs84'] as const).map(system => [
+        historyKind(date, system === 'wgs84'),
+        { kind: 'satellite', system, yearsAgo },
+      ]),
+    ),
+  ),
+  satellite: { kind: 'satellite', system: 'gcj02' },
+  standard: { kind: 'standard', system: 'gcj02' },
+  roads: { kind: 'roads', system: 'gcj02' },
+  'satellite-wgs84': { kind: 'satellite', system: 'wgs84' },
+  'standard-wgs84': { kind: 'standard', system: 'wgs84' },
+  'roads-wgs84': { kind: 'roads', system: 'wgs84' },
+}
+
+export const ZOOMS = { min: 3, max: 18 }
+
+/** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
+export function tileRoutes({ app, drawingsFolder }: ServerParts) {
+  const office = new DrawingOffice()
+  const cache = new TileCache(drawingsFolder)
+
+  async function tileOf(address: TileAddress, order: TileOrder): Promise<Buffer> {
+    const name = `${address.kind}/${order.z}/${order.x}/${order.y}.${order.format}`
+    const known = await cache.read(name)
+    if (known) return known
+    const drawn = await office.draw(order)
+    await cache.write(name, drawn)
+    return drawn
+  }
+
+  app.addHook('onListen', async () => {
+    office.prepare()
+    // What most people see first; when the server ends meanwhile, nobody needs it.
+    if (drawingsFolder)
+      Promise.all(firstTiles().map(each => tileOf(each, orderOf(each)!))).catch(() => undefined)
+  })
+  app.addHook('onClose', () => office.close())
+
+  /** The same for every place that can be asked for; in the system of the base map that they will cover. */
+  app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
+    const wgs84 = query.coordinateType === 'wgs84'
+    return HISTORY.map(({ date }, i) => ({
+      id: i + 1,
+      date,
+      tileUrl: `/tiles/${historyKind(date, wgs84)}/{z}/{x}/{y}.jpg`,
+    }))
+  })
+
+  app.get<{ Params: TileAddress }>('/tiles/:kind/:z/:x/:file', async ({ params }, reply) => {
+    const order = orderOf(params)
+    if (!order) return reply.status(404).send()
+    return reply
+      .type(`image/${order.format}`)
+      .header('cache-control', 'public, max-age=86400')
+      .send(await tileOf(params, order))
+  })
+}
+
+type TileAddress = Record<'kind' | 'z' | 'x' | 'file', string>
+
+/** Round the home of the sample world, where a phone without a position opens its map. */
+function firstTiles(): TileAddress[] {
+  const z = 13
+  const { x, y } = toPlane(home.lng, home.lat)
+  const [column, row] = [Math.floor((x / WORLD) * 2 ** z), Math.floor((y / WORLD) * 2 ** z)]
+  return [-1, 0, 1].flatMap(dx =>
+    [-2, -1, 0, 1, 2].flatMap(dy => [
+      { kind: 'satellite', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.jpg` },
+      { kind: 'roads', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
+    ]),
+  )
+}
+
+const FORMATS = { png: 'png', jpg: 'jpeg' } as const
+
+/** Only whole numbers of a tile that exists come through, so the name can serve as a path. */
+function orderOf({ kind, z, x, file }: TileAddress): TileOrder | undefined {
+  const [, y, type] = /^(\d{1,6})\.(png|jpg)$/.exec(file) ?? []
+  if (!Object.hasOwn(KINDS, kind) || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
+  const [zoom, column, row] = [Number(z), Number(x), Number(y)]
+  if (zoom < ZOOMS.min || zoom > ZOOMS.max || Math.max(column, row) >= 2 ** zoom) return undefined
+  return { ...KINDS[kind]!, z: zoom, x: column, y: row, format: FORMATS[type as keyof typeof FORMATS] }
+}

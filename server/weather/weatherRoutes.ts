@@ -1,0 +1,133 @@
+import { convertCoordinates, gcj02, type Position, wgs84 } from '../../src/common/coordinates'
+import type { ServerParts } from '../api'
+import { districts, nearest } from '../world/geography/districts'
+import { forecastSentence } from '../world/sky/forecastSentence'
+import { lifeIndices } from '../world/sky/lifeIndices'
+import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+
+/** Where a guest without a position is taken to be: 厦门. */
+export const home = wgs84(24.48, 118.09)
+
+const hourMs = 3_600_000
+const chinaOffset = 8 * hourMs
+
+export function weatherRoutes({ api }: ServerParts) {
+  api.post('/v1/map/weather', ({ params, now }) => {
+    const [lat, lng] = [params.number('lat'), params.number('lon')]
+    return forecast(lat === undefined || lng === undefined ? home : gcj02(lat, lng), now)
+  })
+}
+
+function forecast(place: Position, now: number) {
+  const hours = Array.from({ length: 48 }, (_, i) => skyAt(place, new Date(now + i * hourMs)))
+  const days = Array.from({ length: 15 }, (_, i) =>
+    skyDay(place, chinaTime(now + i * 24 * hourMs).slice(0, 10)),
+  )
+  return {
+    realtime: realtime(hours[0]!),
+    hourly: hourly(hours),
+    daily: { ...daily(days), life_index: lifeIndices(days) },
+    alert: { adcodes: regionsOf(place).map(name => ({ name })) },
+    forecast_keypoint: forecastSentence(hours, days),
+  }
+}
+
+const chinaTime = (time: number) => new Date(time + chinaOffset).toISOString()
+const rounded = (value: number, decimals = 2) => Number(value.toFixed(decimals))
+const pascals = (hPa: number) => rounded(hPa * 100, 0)
+
+function realtime(hour: SkyHour) {
+  return {
+    skycon: hour.skycon,
+    temperature: hour.temperature,
+    apparent_temperature: hour.apparentTemperature,
+    humidity: hour.humidity,
+    pressure: pascals(hour.pressure),
+    wind: {
+      speed: hour.windSpeed,
+      direction: hour.windDirection,
+      gust: hour.gust,
+    },
+    precipitation: { local: { intensity: hour.precipitation } },
+    visibility: hour.visibility,
+    cloudrate: hour.cloud,
+    air_quality: { aqi: { chn: hour.aqi } },
+  }
+}
+
+function hourly(hours: SkyHour[]) {
+  const series = <T extends object>(entry: (hour: SkyHour) => T) =>
+    hours.map(hour => ({ datetime: `${chinaTime(hour.time.getTime()).slice(0, 16)}+08:00`, ...entry(hour) }))
+  return {
+    temperature: series(hour => ({ value: hour.temperature })),
+    apparent_temperature: series(hour => ({ value: hour.apparentTemperature })),
+    dewpoint: series(hour => ({ value: hour.dewPoint })),
+    skycon: series(hour => ({ value: hour.skycon })),
+    humidity: series(hour => ({ value: hour.humidity })),
+    pressure: series(hour => ({ value: pascals(hour.pressure) })),
+    wind: series(hour => ({ speed: hour.windSpeed, direction: hour.windDirection })),
+    gust: series(hour => ({ value: hour.gust })),
+    visibility: series(hour => ({ value: hour.visibility })),
+    cloudrate: series(hour => ({ value: hour.cloud })),
+    precipitation: series(hour => ({
+      value: hour.precipitation,
+      probability: Math.round(hour.chanceOfRain * 100),
+    })),
+  }
+}
+
+function daily(days: SkyDay[]) {
+  const series = <T extends object>(entry: (day: SkyDay) => T) =>
+    days.map(day => ({ date: `${day.day}T00:00+08:00`, ...entry(day) }))
+  const range = (value: (hour: SkyHour) => number, write: (value: number) => number = rounded) =>
+    series(({ hours }) => {
+      const values = hours.map(value)
+      return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(mean(values)) }
+    })
+  return {
+    temperature: range(hour => hour.temperature),
+    apparent_temperature: range(hour => hour.apparentTemperature),
+    humidity: range(hour => hour.humidity),
+    pressure: range(hour => hour.pressure, pascals),
+    visibility: range(hour => hour.visibility),
+    gust: series(day => ({ max: day.gust })),
+    wind: series(({ hours }) => windRange(hours)),
+    wind_08h_20h: series(({ hours }) => windRange(hours.slice(8, 20))),
+    skycon: series(day => ({ value: day.skycon })),
+    precipitation: series(day => ({
+      max: Math.max(...day.hours.map(hour => hour.precipitation)),
+      avg: rounded(day.rain / 24),
+      probability: day.chanceOfRain,
+    })),
+    astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
+    air_quality: {
+      aqi: series(({ hours }) => ({ avg: { chn: Math.round(mean(hours.map(hour => hour.aqi))) } })),
+    },
+  }
+}
+
+const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
+const clock = (time?: Date) => (time ? chinaTime(time.getTime()).slice(11, 16) : undefined)
+
+/** The weakest, the strongest and the mean wind; the mean has the direction of the strongest. */
+function windRange(hours: SkyHour[]) {
+  const bySpeed = hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
+  const wind = (hour: SkyHour, speed = hour.windSpeed) => ({
+    speed: rounded(speed),
+    direction: hour.windDirection,
+  })
+  const [weakest, strongest] = [bySpeed[0]!, bySpeed.at(-1)!]
+  return {
+    min: wind(weakest),
+    max: wind(strongest),
+    avg: wind(strongest, mean(hours.map(hour => hour.windSpeed))),
+  }
+}
+
+/** Province, city and district of a place on land or near the shore. */
+function regionsOf(place: Position): string[] {
+  const found = nearest(districts, convertCoordinates(place, 'wgs84'))
+  if (!found || found.metres > 150_000) return []
+  const { province, city, name } = found.item
+  return [...new Set([province, city, name])]
+}

@@ -1,0 +1,131 @@
+import { clockText } from '../../../src/common/days'
+import { skyShortName, windDirectionName, windGradeOf } from '../../../src/weather/words'
+import type { BySeason, FishingMethod, Species } from '../fish/fish'
+import type { SkyPlace } from '../sky/climate'
+import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
+import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
+
+export interface BiteSituation {
+  species: Species
+  method: FishingMethod
+  /** 24 of them, from 00:00. */
+  hours: readonly BiteHour[]
+  /** Best first, and only those that are still to come. */
+  windows: readonly GoldenWindow[]
+  /** For sea fishing alone. */
+  highWaters: readonly Date[]
+}
+
+interface Outing {
+  place: SkyPlace
+  /** Of China, yyyy-MM-dd. */
+  day: string
+  species: Species
+  method: FishingMethod
+}
+
+/** @param now hour of the day; without it the whole day is still to come */
+export function biteSituation({ place, day, species, method }: Outing, now = -1): BiteSituation {
+  const hours = biteDay(place, day, species)
+  const windows = goldenWindows(hours).filter(window => isAhead(window, now))
+  return { species, method, hours, windows, highWaters: method === 'h' ? highWaters(place, day) : [] }
+}
+
+/** What an experienced friend would say: whether, when, where and with what. */
+export function fishingAdvice(situation: BiteSituation): string {
+  return [
+    verdict(situation),
+    conditions(situation),
+    timing(situation),
+    tactics(situation),
+    warning(situation),
+  ]
+    .filter(sentence => sentence !== '')
+    .join('')
+}
+
+export function verdict({ species, hours }: BiteSituation): string {
+  const index = dayIndex(hours)
+  const water = hours[12]!.sky.waterTemperature
+  if (appetiteAt(water, species) < 0.35) {
+    const reason = water < species.warmth[1] ? '偏低' : '偏高'
+    return `水温对${species.name}${reason}，口很轻，不值得专程跑一趟。`
+  }
+  if (index >= 72) return `${species.name}活跃，值得出钓。`
+  if (index >= 58) return `${species.name}口不错，卡准时段就有收获。`
+  return index >= 42 ? `${species.name}口一般，守住短窗口。` : `${species.name}口偏差，出钓要有耐心。`
+}
+
+export function conditions({ hours, windows, highWaters }: BiteSituation): string {
+  const { sky } = hours[windows[0]?.startHour ?? 23]!
+  const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
+  const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
+  const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
+  const air = `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
+  const tide = highWaters.map(clockText).join('、')
+  return tide ? `${air}满潮${tide}，涨尾退头口最好。` : air
+}
+
+const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
+
+function timing({ windows }: BiteSituation): string {
+  const [first, ...others] = windows.map(windowText)
+  if (!first) return '今天的黄金时段已过。'
+  return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
+}
+
+/** The first text of each pair while the water is cool for the species, the second while it is warm. */
+function inSeason({ species, hours }: BiteSituation, texts: BySeason): string {
+  const [, goodFrom, goodTo] = species.warmth
+  const water = hours[12]!.sky.waterTemperature
+  return texts[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
+}
+
+function adviceFor({ species, method }: BiteSituation) {
+  const chosen = { t: species.float, l: species.lure, h: species.sea }[method]
+  return chosen ?? species.float ?? species.lure ?? species.sea
+}
+
+export function whereToFish(situation: BiteSituation): string {
+  const spot = adviceFor(situation)?.spot
+  return spot ? inSeason(situation, spot) : ''
+}
+
+export function baitToUse(situation: BiteSituation): string {
+  const bait = adviceFor(situation)?.bait ?? ''
+  return typeof bait === 'string' ? bait : inSeason(situation, bait)
+}
+
+/** Sea fishing has no gear on the page, so its bait is named here. */
+function tactics(situation: BiteSituation): string {
+  const bait = situation.method === 'h' ? `，用${baitToUse(situation)}` : ''
+  return `钓位选${whereToFish(situation)}${bait}。`
+}
+
+export function warning({ method, hours }: BiteSituation): string {
+  const daytime = hours.slice(5, 20)
+  if (daytime.some(({ sky }) => sky.skycon === 'THUNDER_SHOWER')) return '有雷阵雨，打雷立即收竿离开水边。'
+  const gust = windGradeOf(Math.max(...daytime.map(({ sky }) => sky.gust)))
+  if (method === 'h' && gust >= 6) return `阵风可达${gust}级，不要上礁和出船。`
+  return gust >= 7 ? `阵风可达${gust}级，注意安全。` : ''
+}
+
+/** For the page's gear card. */
+export function gearAdvice(situation: BiteSituation) {
+  const { float, lure } = situation.species
+  return {
+    taidiao: float && {
+      bait_type: inSeason(situation, float.bait),
+      line_group: float.line,
+      hook_selection: float.hook,
+      target_fish: float.alsoCatches,
+    },
+    lure: lure && {
+      lure_recommendation: inSeason(situation, lure.bait),
+      line_selection: lure.line,
+      spot: inSeason(situation, lure.spot),
+      rod_reel: lure.rod,
+    },
+  }
+}

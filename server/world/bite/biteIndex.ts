@@ -1,0 +1,120 @@
+import { convertCoordinates } from '../../../src/common/coordinates'
+import { addDays, dayFromKey, dayKey } from '../../../src/common/days'
+import type { Species } from '../fish/fish'
+import { nearest } from '../geography/districts'
+import { clamp, dayWarmth, rise, type SkyPlace, sunHeight } from '../sky/climate'
+import { type SkyHour, skyAt } from '../sky/sky'
+import { turningPoints } from '../tides/tidePredictions'
+import { tideStations } from '../tides/tideStations'
+
+const hourMs = 3_600_000
+
+/** How well fish bite at the beginning of an hour. */
+export interface BiteHour {
+  time: Date
+  /** Hour of the day in China. */
+  hour: number
+  /** 0..100 */
+  score: number
+  sky: SkyHour
+}
+
+/** The fish that an angler has in mind who names none. */
+const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
+  warmth: [5, 15, 27, 34],
+  light: { night: 0.45, twilight: 1, day: 0.7 },
+}
+type Habits = typeof anyFish
+
+/** A day of China, 00:00 to 23:00; without a species for fish in general. */
+export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHour[] {
+  const midnight = Date.parse(`${day}T00:00:00+08:00`)
+  const tide = species?.sea && tideFavour(place, day)
+  return Array.from({ length: 24 }, (_, hour) => {
+    const time = new Date(midnight + hour * hourMs)
+    const sky = skyAt(place, time)
+    return { time, hour, sky, score: scoreOf(place, sky, species ?? anyFish, tide?.(time)) }
+  })
+}
+
+/** What the whole day is worth: its better half, as nobody fishes through the hours without a bite. */
+export function dayIndex(hours: readonly BiteHour[]): number {
+  const best = hours.map(hour => hour.score).sort((a, b) => b - a)
+  const better = best.slice(0, Math.ceil(best.length / 2))
+  return Math.round(better.reduce((sum, score) => sum + score, 0) / better.length)
+}
+
+/** @param tide how much the tide helps, 0..1; missing away from it */
+function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): number {
+  const yesterday = skyAt(place, new Date(sky.time.getTime() - 24 * hourMs))
+  const light = lightFavour(place, sky, habits)
+  const hour = tide === undefined ? light : 0.6 * light + 0.4 * tide
+  const weather =
+    0.4 * pressureFavour(sky.pressure, sky.pressure - yesterday.pressure) +
+    0.25 * windFavour(sky.windSpeed, habits) +
+    0.15 * rainFavour(sky) +
+    0.2 * (1 - rise(Math.abs(sky.temperature - yesterday.temperature), 1, 6))
+  const appetite = appetiteAt(sky.waterTemperature, habits)
+  // Each can spoil the hour alone; only with everything in its favour it comes near 100.
+  return Math.round(clamp(100 * hour ** 1.1 * weather ** 1.8 * (0.1 + 0.9 * appetite), 1, 99))
+}
+
+/** A cold-blooded animal eats as much as its warmth allows. */
+export function appetiteAt(water: number, { warmth }: Habits): number {
+  const [coldest, goodFrom, goodTo, hottest] = warmth
+  return Math.min(rise(water, coldest, goodFrom), 1 - rise(water, goodTo, hottest))
+}
+
+/** In cold weather the warm early afternoon beats the dawn, in hot water the cool hours are best. */
+function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
+  const sun = sunHeight(place, sky.time)
+  const { night, twilight, day } = habits.light
+  const [coldest, goodFrom, goodTo] = habits.warmth
+  const middle = (goodFrom + goodTo) / 2
+  // Shallow fresh water follows the air within hours, the sea doesn't.
+  const felt = habits.sea ? sky.waterTemperature : (sky.waterTemperature + sky.temperature) / 2
+  const chill = rise(middle - felt, 0, middle - coldest)
+  const heat = rise(felt - middle, 0, (goodTo - middle) * 1.3)
+
+  const daylight = rise(sun, -0.1, 0.1)
+  const lowSun = (1 - rise(Math.abs(sun - 0.04), 0.08, 0.45)) * (1 - 0.6 * chill)
+  const steady = night + (day - night) * daylight + 0.12 * sky.cloud * daylight
+  const usual = steady + (twilight - steady) * lowSun
+  return clamp(usual + (0.45 * chill - 0.2 * heat) * dayWarmth(place, sky.time), 0, 1)
+}
+
+/**
+ * Steady or rising pressure is good; a falling one takes the air out of the water. The change is that of a
+ * whole day, since the pressure has small tides of its own.
+ */
+function pressureFavour(hPa: number, change: number): number {
+  return 0.35 * rise(hPa, 998, 1013) + 0.65 * (rise(change, -6, 1.5) - 0.3 * rise(change, 6, 12))
+}
+
+/** A ripple hides the angler and stirs the water; km/h. */
+function windFavour(speed: number, { likesWaves }: Habits): number {
+  const [tooMuch, storm] = likesWaves ? [26, 50] : [15, 36]
+  return (0.6 + 0.4 * rise(speed, 1, 7)) * (1 - rise(speed, tooMuch, storm))
+}
+
+const rainFavour = ({ precipitation, skycon }: SkyHour) =>
+  skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * rise(precipitation, 0, 0.5) - rise(precipitation, 1.5, 8)
+
+/** High waters of a day of China at the nearest port whose tides are known. */
+export function highWaters(place: SkyPlace, day: string): Date[] {
+  const at = convertCoordinates({ ...place, system: place.system ?? 'wgs84' }, 'wgs84')
+  const station = nearest(tideStations, at)!.item
+  return turningPoints(station, day).flatMap(turn => (turn.high ? [turn.time] : []))
+}
+
+/** Sea fish follow the last of the flood inshore and leave with the ebb. */
+function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
+  // The neighbouring days' high waters reach into the first and the last hours.
+  const highs = [-1, 0, 1]
+    .flatMap(shift => highWaters(place, dayKey(addDays(dayFromKey(day)!, shift))))
+    .map(high => high.getTime() - hourMs / 2)
+  return time => {
+    const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs
+    return 1 - 0.85 * rise(hoursAway, 1, 4.5)
+  }
+}

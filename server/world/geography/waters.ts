@@ -1,0 +1,103 @@
+import type { FeatureCollection, LineString, Polygon } from 'geojson'
+import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
+import { haversineMeters } from '../../../src/common/distance'
+import { readGeography } from './geographyFiles'
+import { reservoirs } from './reservoirs'
+
+interface Body {
+  /** Unique over all waters and places. */
+  id: number
+  name: string
+  /** A point on the water: a river's middle, a lake's shore or centre. */
+  center: Wgs84
+}
+
+export interface Lake extends Body {
+  kind: 'lake' | 'reservoir'
+  areaKm2: number
+  /** The shore, then islands; longitude and latitude, WGS-84. */
+  rings: [number, number][][]
+}
+
+export interface River extends Body {
+  kind: 'river' | 'canal'
+  /** 1 is the largest. */
+  rank: number
+  lengthM: number
+  line: [number, number][]
+}
+
+interface LakeProperties {
+  name?: string
+  area: number
+}
+
+interface RiverProperties {
+  name?: string
+  rank: number
+  canal?: boolean
+}
+
+/** Largest first; only those with a name can be found and opened. */
+export const lakes: Lake[] = [
+  ...readGeography<FeatureCollection<Polygon, LakeProperties>>('lakes').features.map(
+    ({ properties, geometry }) => ({
+      name: properties.name ?? '',
+      areaKm2: properties.area,
+      rings: geometry.coordinates as [number, number][][],
+    }),
+  ),
+  ...reservoirs.map(({ name, areaKm2, ring }) => ({ name, areaKm2, rings: [ring] })),
+]
+  .map((lake, i) => ({
+    ...lake,
+    id: 100001 + i,
+    kind: lake.name.endsWith('水库') ? ('reservoir' as const) : ('lake' as const),
+    center: middle(lake.rings[0]!),
+  }))
+  .sort((a, b) => b.areaKm2 - a.areaKm2)
+
+export const rivers: River[] = readGeography<FeatureCollection<LineString, RiverProperties>>(
+  'rivers',
+).features.map(({ properties, geometry }, i) => {
+  const line = geometry.coordinates as [number, number][]
+  const [lng, lat] = line[Math.floor(line.length / 2)]!
+  return {
+    id: 200001 + i,
+    name: properties.name ?? '',
+    kind: properties.canal ? 'canal' : 'river',
+    rank: properties.rank,
+    lengthM: Math.round(lengthOf(line)),
+    line,
+    center: wgs84(lat, lng),
+  }
+})
+
+/** The centre of the ring's surface. */
+function middle(ring: [number, number][]): Wgs84 {
+  let [area, x, y] = [0, 0, 0]
+  const [x0, y0] = ring[0]!
+  ring.forEach(([lng, lat], i) => {
+    const [nextLng, nextLat] = ring[(i + 1) % ring.length]!
+    const part = (lng - x0) * (nextLat - y0) - (nextLng - x0) * (lat - y0)
+    area += part
+    x += part * (lng + nextLng - 2 * x0)
+    y += part * (lat + nextLat - 2 * y0)
+  })
+  return wgs84(y0 + y / (3 * area), x0 + x / (3 * area))
+}
+
+function lengthOf(line: [number, number][]): number {
+  let sum = 0
+  for (let i = 1; i < line.length; i++) {
+    const [a, b] = [line[i - 1]!, line[i]!]
+    sum += haversineMeters(wgs84(a[1], a[0]), wgs84(b[1], b[0]))
+  }
+  return sum
+}
+
+/** What anglers did there lately, as the marker on the map counts it. */
+export function activityAt({ id }: Lake | River) {
+  const catchNum = id % 3 === 0 ? (id % 7) + 1 : 0
+  return { catchNum, catch30day: catchNum > 0, check30day: id % 4 === 1 }
+}

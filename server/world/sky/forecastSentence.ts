@@ -1,0 +1,36 @@
+import { skyShortName } from '../../../src/weather/words'
+import type { SkyDay, SkyHour } from './sky'
+
+const hourMs = 3_600_000
+const wet = (hour: SkyHour) => hour.precipitation > 0
+const nameOf = (hour: SkyHour) => skyShortName(hour.skycon) ?? '雨'
+
+/** "今天18点", "明天6点" */
+function clockOf(hour: SkyHour, first: SkyHour): string {
+  const china = (time: Date) => new Date(time.getTime() + 8 * hourMs)
+  const [then, now] = [china(hour.time), china(first.time)]
+  return `${then.getUTCDate() === now.getUTCDate() ? '今天' : '明天'}${then.getUTCHours()}点`
+}
+
+function rainSentence(hours: SkyHour[]): string {
+  const [first, ...later] = hours.slice(0, 24) as [SkyHour, ...SkyHour[]]
+  if (wet(first)) {
+    const end = later.find(hour => !wet(hour))
+    const fall = first.skycon.includes('SNOW') ? '这场雪' : '这场雨'
+    return end ? `${fall}预计${clockOf(end, first)}前后停` : `${fall}还会持续一天以上`
+  }
+  const start = later.find(wet)
+  return start ? `${clockOf(start, first)}前后有${nameOf(start)}，出门记得带伞` : '未来24小时没有雨'
+}
+
+function changeSentence([today, tomorrow]: SkyDay[]): string {
+  const change = tomorrow!.mean - today!.mean
+  if (Math.abs(change) < 1.5) return '明天气温变化不大'
+  return change > 0 ? '明天比今天暖和' : '明天比今天冷，注意添衣'
+}
+
+/** The forecast in one sentence, without numbers that would have to follow the user's units. */
+export function forecastSentence(hours: SkyHour[], days: SkyDay[]): string {
+  const windy = hours.slice(0, 12).some(hour => hour.gust > 40)
+  return [rainSentence(hours), windy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)].join('；')
+}

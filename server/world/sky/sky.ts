@@ -1,0 +1,145 @@
+import { convertCoordinates } from '../../../src/common/coordinates'
+import { computeSunTimes } from '../../../src/weather/sun'
+import type { Skycon } from '../../../src/weather/words'
+import { apparentTemperature, clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
+import { rise, type SkyPlace, sunHeight } from './climate'
+import { prevailingSky, skyCodeOf } from './skyCode'
+import { pressureAt, wetness } from './weatherSystems'
+
+export type { SkyPlace }
+
+/** The air at a place during one hour; the same each time it is asked. */
+export interface SkyHour {
+  /** The hour's beginning. */
+  time: Date
+  /** °C, as are the next two and the water. */
+  temperature: number
+  apparentTemperature: number
+  dewPoint: number
+  /** 0..1 */
+  humidity: number
+  /** hPa at sea level */
+  pressure: number
+  /** km/h */
+  windSpeed: number
+  gust: number
+  /** Degrees that the wind comes from. */
+  windDirection: number
+  /** 0..1 */
+  cloud: number
+  /** mm/h */
+  precipitation: number
+  /** How likely rain was thought to be, 0..1. */
+  chanceOfRain: number
+  /** km */
+  visibility: number
+  skycon: Skycon
+  /** Ultraviolet index, 0 at night. */
+  uv: number
+  /** Air quality index. */
+  aqi: number
+  waterTemperature: number
+}
+
+/** A calendar day of China at a place. */
+export interface SkyDay {
+  /** yyyy-MM-dd */
+  day: string
+  /** °C */
+  lowest: number
+  highest: number
+  mean: number
+  /** mm of the whole day */
+  rain: number
+  /** 0..1, of the likeliest hour */
+  chanceOfRain: number
+  /** The sky that marks the time from 08:00 to 20:00. */
+  skycon: Skycon
+  /** km/h, mean of the day, and the strongest gust */
+  windSpeed: number
+  gust: number
+  sunrise?: Date
+  sunset?: Date
+  hours: SkyHour[]
+}
+
+const hourMs = 3_600_000
+
+/** Sine of the sun's height when its upper edge rises or sets. */
+const horizon = -0.0145
+
+/** As finely as anybody measures. Every page writes the same digits, however it rounds further. */
+const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
+
+/** Neighbours within some five kilometres share one air. */
+function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {
+  const at = convertCoordinates({ lat, lng, system }, 'wgs84')
+  return { lat: Math.round(at.lat * 20) / 20, lng: Math.round(at.lng * 20) / 20 }
+}
+
+export function skyAt(at: SkyPlace, moment: Date): SkyHour {
+  const place = gridPoint(at)
+  const time = new Date(Math.floor(moment.getTime() / hourMs) * hourMs)
+  const sun = sunHeight(place, time)
+  const wind = windAt(place, time)
+  const wet = wetness(place, time)
+  const { cloud, precipitation, chanceOfRain, thundery } = rainAt(place, time, wet)
+  const { temperature, dewPoint, humidity } = warmthAt(place, time, {
+    wet,
+    precipitation,
+    northerly: wind.northerly,
+  })
+  const { visibility, aqi } = clarityAt(place, time, { wet, precipitation, humidity, windSpeed: wind.speed })
+  const gust = wind.speed * (1.35 + 0.25 * Math.max(0, sun) + 0.2 * rise(precipitation, 0, 1))
+  const daylight = sun > horizon
+  const skycon = skyCodeOf({
+    temperature,
+    cloud,
+    precipitation,
+    visibility,
+    humidity,
+    gust,
+    daylight,
+    thundery,
+  })
+  return {
+    time,
+    temperature: rounded(temperature, 1),
+    apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed), 1),
+    dewPoint: rounded(dewPoint, 1),
+    humidity: rounded(humidity, 2),
+    pressure: rounded(pressureAt(place, time), 1),
+    windSpeed: rounded(wind.speed, 1),
+    gust: rounded(gust, 1),
+    windDirection: rounded(wind.direction, 0) % 360,
+    cloud: rounded(cloud, 2),
+    precipitation: rounded(precipitation, 2),
+    chanceOfRain: rounded(chanceOfRain, 2),
+    visibility: rounded(visibility, 1),
+    skycon,
+    uv: rounded(12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud), 1),
+    aqi,
+    waterTemperature: rounded(waterTemperatureAt(place, time), 1),
+  }
+}
+
+export function skyDay(at: SkyPlace, day: string): SkyDay {
+  const place = gridPoint(at)
+  const start = Date.parse(`${day}T00:00:00+08:00`)
+  const hours = Array.from({ length: 24 }, (_, hour) => skyAt(place, new Date(start + hour * hourMs)))
+  const all = (value: (hour: SkyHour) => number) => hours.map(value)
+  const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)
+  return {
+    day,
+    lowest: Math.min(...all(hour => hour.temperature)),
+    highest: Math.max(...all(hour => hour.temperature)),
+    mean: rounded(sum(all(hour => hour.temperature)) / 24, 1),
+    rain: rounded(sum(all(hour => hour.precipitation)), 1),
+    chanceOfRain: Math.max(...all(hour => hour.chanceOfRain)),
+    skycon: prevailingSky(hours.slice(8, 20)),
+    windSpeed: rounded(sum(all(hour => hour.windSpeed)) / 24, 1),
+    gust: Math.max(...all(hour => hour.gust)),
+    ...computeSunTimes(new Date(start + 8 * hourMs), place.lat, place.lng),
+    hours,
+  }
+}

@@ -1,0 +1,49 @@
+import type { Skycon } from '../../../src/weather/words'
+
+interface Air {
+  temperature: number
+  cloud: number
+  precipitation: number
+  visibility: number
+  humidity: number
+  gust: number
+  daylight: boolean
+  thundery: boolean
+}
+
+/** Least mm/h of each strength; anything less isn't shown as rain. */
+const strengths = { light: 0.06, moderate: 0.9, heavy: 2.9, storm: 12.9 }
+
+export const leastRain = strengths.light
+
+function falling({ temperature, precipitation, thundery }: Air): Skycon {
+  if (thundery) return 'THUNDER_SHOWER'
+  if (temperature > 0.5 && temperature < 2.5) return 'SLEET'
+  const kind = temperature <= 0.5 ? 'SNOW' : 'RAIN'
+  if (precipitation >= strengths.storm) return `STORM_${kind}`
+  if (precipitation >= strengths.heavy) return `HEAVY_${kind}`
+  return precipitation >= strengths.moderate ? `MODERATE_${kind}` : `LIGHT_${kind}`
+}
+
+/** The one code that says most about this air. */
+export function skyCodeOf(air: Air): Skycon {
+  if (air.precipitation >= leastRain) return falling(air)
+  if (air.visibility < 1.5) return 'FOG'
+  if (air.visibility < 3 && air.humidity < 0.85) return 'MODERATE_HAZE'
+  if (air.visibility < 5 && air.humidity < 0.85) return 'LIGHT_HAZE'
+  if (air.gust > 75) return 'WIND'
+  if (air.cloud >= 0.8) return 'CLOUDY'
+  const sky = air.cloud >= 0.25 ? 'PARTLY_CLOUDY' : 'CLEAR'
+  return air.daylight ? `${sky}_DAY` : `${sky}_NIGHT`
+}
+
+/** The sky that marks some hours of a day: rain of three hours and more, else what is seen most. */
+export function prevailingSky(hours: { skycon: Skycon; precipitation: number }[]): Skycon {
+  const wet = hours.filter(hour => hour.precipitation > 0)
+  const counts = new Map<Skycon, number>()
+  for (const { skycon } of wet.length >= 3 ? wet : hours) {
+    const daily = skycon.replace('_NIGHT', '_DAY') as Skycon
+    counts.set(daily, (counts.get(daily) ?? 0) + 1)
+  }
+  return [...counts].reduce((most, next) => (next[1] > most[1] ? next : most))[0]
+}

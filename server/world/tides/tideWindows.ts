@@ -1,0 +1,46 @@
+import type { SunTimes } from '../../../src/weather/sun'
+import type { TurningPoint } from './tidePredictions'
+
+/** Whole hours of the day, both included. */
+export interface HourWindow {
+  start: number
+  end: number
+}
+
+/** Hour of the day in China, with its fraction. */
+const hourOf = (time: Date) => (time.getTime() / 3_600_000 + 8) % 24
+
+/** The flats lie bare round a low water; nobody should walk there in the dark. */
+export function foragingHours(turns: TurningPoint[], { sunrise, sunset }: SunTimes): HourWindow[] {
+  if (!sunrise || !sunset) return []
+  const [dawn, dusk] = [Math.ceil(hourOf(sunrise)), Math.floor(hourOf(sunset))]
+  const lows = turns.filter(turn => !turn.high).map(turn => hourOf(turn.time))
+  return joined(
+    lows.map(low => ({
+      start: Math.max(dawn, Math.round(low - 2)),
+      end: Math.min(dusk, Math.round(low + 1)),
+    })),
+  )
+}
+
+/** Fish bite round the turn at high water, and at dawn and dusk. */
+export function anglingHours(turns: TurningPoint[], { sunrise, sunset }: SunTimes): HourWindow[] {
+  const highs = turns.filter(turn => turn.high).map(turn => hourOf(turn.time))
+  const round = (hour: number) => ({
+    start: Math.max(0, Math.round(hour - 1)),
+    end: Math.min(23, Math.round(hour + 1)),
+  })
+  const twilight = [sunrise, sunset].flatMap(time => (time ? [round(hourOf(time))] : []))
+  return joined([...highs.map(round), ...twilight])
+}
+
+/** In the day's order; windows that touch become one. */
+function joined(windows: HourWindow[]): HourWindow[] {
+  const result: HourWindow[] = []
+  for (const window of windows.filter(({ start, end }) => start < end).sort((a, b) => a.start - b.start)) {
+    const last = result.at(-1)
+    if (last && window.start <= last.end) last.end = Math.max(last.end, window.end)
+    else result.push({ ...window })
+  }
+  return result
+}
