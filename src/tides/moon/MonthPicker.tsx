@@ -1,28 +1,11 @@
-import { Dialog } from 'antd-mobile'
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
+import { showPanel } from '../../common/controls/dialogs'
 import styles from './MonthPicker.module.css'
 
 /** The first day of the month that is tapped; nothing when the dialog is left otherwise. */
-export function pickMonth(initial: Date): Promise<Date | undefined> {
-  return new Promise(resolve => {
-    const close = (picked?: Date) => {
-      resolve(picked)
-      dialog.close()
-    }
-    const dialog = Dialog.show({
-      bodyClassName: styles.dialog,
-      closeOnMaskClick: true,
-      content: <Months initial={initial} pick={close} />,
-      onClose: () => {
-        releaseBack()
-        resolve(undefined)
-      },
-    })
-    const releaseBack = holdBackKey(() => close())
-  })
-}
+export const pickMonth = (initial: Date) =>
+  showPanel<Date>(close => <Months initial={initial} pick={close} />)
 
 function Months({ initial, pick }: { initial: Date; pick: (month: Date) => void }) {
   const [year, setYear] = useState(initial.getFullYear())

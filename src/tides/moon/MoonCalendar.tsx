@@ -1,7 +1,8 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { type PointerEvent, useRef, useState } from 'react'
-import { isSameDay, weekdayNames } from '../../common/days'
-import { firstOfMonth, monthCells, monthTitle, shiftMonth } from '../monthGrid'
+import { isSameDay } from '../../common/days'
+import { MonthDays, Weekdays } from '../MonthDays'
+import { firstOfMonth, monthTitle, shiftMonth } from '../monthGrid'
 import { pickMonth } from './MonthPicker'
 import styles from './MoonCalendar.module.css'
 import { MoonPicture } from './MoonPicture'
@@ -46,31 +47,23 @@ export function MoonCalendar() {
           <ChevronRight />
         </button>
       </header>
-      <div className={styles.weekdays}>
-        {weekdayNames.map(name => (
-          <span key={name}>{name}</span>
-        ))}
-      </div>
+      <Weekdays />
       <div className={`${styles.months} ${forward ? '' : styles.backward}`}>
-        {leaving && <MonthGrid key={leaving.getTime()} month={leaving} className={styles.leaving} />}
-        <MonthGrid key={month.getTime()} month={month} className={leaving && styles.entering} />
+        {leaving && (
+          <MonthDays key={leaving.getTime()} month={leaving} className={styles.leaving}>
+            {moonOf}
+          </MonthDays>
+        )}
+        <MonthDays key={month.getTime()} month={month} className={leaving && styles.entering}>
+          {moonOf}
+        </MonthDays>
       </div>
     </section>
   )
 }
 
-function MonthGrid({ month, className = '' }: { month: Date; className?: string }) {
-  return (
-    <div className={`${styles.grid} ${className}`}>
-      {monthCells(month).map((day, i) =>
-        day ? <MoonCell key={day.getDate()} day={day} /> : <span key={i < 7 ? i - 10 : i + 100} />,
-      )}
-    </div>
-  )
-}
-
-/** The moon as it is at noon. */
-function MoonCell({ day }: { day: Date }) {
+/** As it is at noon. */
+function moonOf(day: Date) {
   const noon = new Date(day).setHours(12)
   const { fraction, phase } = moonIllumination(new Date(noon))
   return (

@@ -1,9 +1,10 @@
 import { ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
-import { dayKey, isSameDay, weekdayNames } from '../../common/days'
+import { dayKey, isSameDay } from '../../common/days'
 import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
-import { monthCells, monthTitle } from '../monthGrid'
+import { MonthDays, Weekdays } from '../MonthDays'
+import { monthTitle } from '../monthGrid'
 import styles from './TideCalendar.module.css'
 import { TideCalendarModel } from './TideCalendarModel'
 import { pickYearMonth } from './YearMonthPicker'
@@ -19,25 +20,16 @@ export const TideCalendar = observer(() => {
           当前
         </button>
       )}
-      <div className={styles.weekdays}>
-        {weekdayNames.map(name => (
-          <span key={name}>{name}</span>
-        ))}
-      </div>
-      <div className={styles.grid}>
-        {monthCells(month).map((day, i) =>
-          day ? (
-            <DayCell
-              key={dayKey(day)}
-              day={day}
-              selected={isSameDay(day, selected)}
-              select={() => model.selectCalendarDay(day)}
-            />
-          ) : (
-            <span key={i < 7 ? i : i + 100} />
-          ),
+      <Weekdays />
+      <MonthDays key={month.getTime()} month={month}>
+        {day => (
+          <DayCell
+            day={day}
+            selected={isSameDay(day, selected)}
+            select={() => model.selectCalendarDay(day)}
+          />
         )}
-      </div>
+      </MonthDays>
       <DayAlmanac day={selected} summary={lunarDaySummaryOf(selected)} />
     </section>
   )
