@@ -2,7 +2,7 @@ import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
 import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
-import { recordOf, tideStations } from '../world/tides/tideStations'
+import { harmonicsOf, tideStations } from '../world/tides/tideStations'
 import { tideDetail } from './tideRoutes'
 
 const port = (name: string) => tideStations.find(station => station.name === name)!
@@ -12,7 +12,7 @@ const daysOf2026 = Array.from({ length: 365 }, (_, i) =>
 const noon = Date.parse('2026-06-10T12:00:00+08:00')
 
 test.each(['厦门', '大连'])('high and low waters of %s are the predictor’s own, to the minute', name => {
-  const predictor = createTidePredictor(recordOf(port(name)).harmonic_constituents)
+  const predictor = createTidePredictor(harmonicsOf(port(name)).waves)
   for (const day of daysOf2026.slice(0, 60)) {
     const start = new Date(`${day}T00:00:00+08:00`)
     const own = predictor.getExtremesPrediction({ start, end: new Date(start.getTime() + 86_400_000) })

@@ -4,7 +4,7 @@ import { refuse, type ServerParts } from '../api'
 import { clamp, sunHeight } from '../world/sky/climate'
 import { skyAt, skyDay } from '../world/sky/sky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
-import { type TideStation, tideSourceOf, tideStations } from '../world/tides/tideStations'
+import { type TideStation, tideSource, tideStations } from '../world/tides/tideStations'
 import { anglingHours, foragingHours } from '../world/tides/tideWindows'
 
 const hourMs = 3_600_000
@@ -41,7 +41,7 @@ export function tideDetail(station: TideStation, day: string, now: number) {
     fishingTimeList: anglingHours(turns, sun),
     seaTimeList: foragingHours(turns, sun),
     dayWeather: dayWeather(station, day, now),
-    source: tideSourceOf(station),
+    source: tideSource,
   }
 }
 

@@ -1,5 +1,5 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
-import { recordOf, type TideStation } from './tideStations'
+import { harmonicsOf, type TideStation } from './tideStations'
 
 const hourMs = 3_600_000
 const minuteMs = 60_000
@@ -24,9 +24,8 @@ const predictors = new Map<string, TidePrediction>()
 function predictorOf(station: TideStation): TidePrediction {
   const known = predictors.get(station.stationNo)
   if (known) return known
-  const { harmonic_constituents, datums = {} } = recordOf(station)
-  const offset = (datums.MSL ?? 0) - (datums.LAT ?? 0)
-  const predictor = createTidePredictor(harmonic_constituents, { offset, prominenceThreshold: 0 })
+  const { meanLevel, waves } = harmonicsOf(station)
+  const predictor = createTidePredictor(waves, { offset: meanLevel, prominenceThreshold: 0 })
   predictors.set(station.stationNo, predictor)
   return predictor
 }
