@@ -10,6 +10,7 @@ import { openPreferences } from '../store/preferences'
 import { handRecordsTo } from '../store/recordStore'
 import { session } from '../store/session'
 import { locateForWebPages } from '../web/pageKnowledge'
+import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
 import { routes } from './routes'
 
@@ -31,6 +32,7 @@ export async function startApp() {
   pageStack.setRoutes(routes)
   reaction(() => pageStack.path ?? '/', showPath)
   listenToBackKey()
+  refreshAfterAbsence()
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')
 }

@@ -25,7 +25,10 @@ export class PageLife {
     else undo()
   }
 
-  /** Runs each time that a page above this one has closed, or its tab was chosen again. */
+  /**
+   * Runs each time that a page above this one has closed, its tab was chosen again, or the user is back in
+   * the app after a while.
+   */
   onShownAgain(run: () => void) {
     this.shownAgain.add(run)
   }
