@@ -1,9 +1,10 @@
 import { Lightbulb } from 'lucide-react'
+import { SoftCard } from '../common/controls/cards'
 import styles from './AdviceCard.module.css'
 
 export function AdviceCard({ title, text }: { title: string; text: string }) {
   return (
-    <section className={styles.card}>
+    <SoftCard className={styles.card}>
       <span className={styles.badge}>
         <Lightbulb />
       </span>
@@ -11,6 +12,6 @@ export function AdviceCard({ title, text }: { title: string; text: string }) {
         <h2>{title}</h2>
         <p>{text}</p>
       </div>
-    </section>
+    </SoftCard>
   )
 }

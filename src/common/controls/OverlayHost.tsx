@@ -18,13 +18,30 @@ export const OverlayHost = observer(() => (
       </div>
     )}
     {overlays.busy.length > 0 && <BusyOverlay message={overlays.busy.at(-1)?.message} />}
-    {overlays.toast && (
-      <div key={overlays.toast.key} className={styles.toast} role="status">
-        {overlays.toast.text}
-      </div>
-    )}
+    {overlays.toast && <Toast key={overlays.toast.key} text={overlays.toast.text} />}
   </>
 ))
+
+const toastTime = 2000
+
+/** Its time begins when it is seen: the work that it tells of may still hold up the screen. */
+function Toast({ text }: { text: string }) {
+  useEffect(() => {
+    let timer: ReturnType<typeof setTimeout>
+    const frame = requestAnimationFrame(() => {
+      timer = setTimeout(() => overlays.hideToast(), toastTime)
+    })
+    return () => {
+      cancelAnimationFrame(frame)
+      clearTimeout(timer)
+    }
+  }, [])
+  return (
+    <div className={styles.toast} role="status">
+      {text}
+    </div>
+  )
+}
 
 /** Nothing below takes a tap, and the back key is swallowed, until the work is done. */
 function BusyOverlay({ message }: { message?: string }) {

@@ -1,37 +1,63 @@
 import { Info } from 'lucide-react'
-import type { ComponentType, ReactNode } from 'react'
+import type { ComponentType, CSSProperties, ReactNode } from 'react'
 import styles from './cards.module.css'
 import { showInfo } from './dialogs'
 
 type Icon = ComponentType<{ className?: string }>
 
-export function IconTitledCard({
-  icon: CardIcon,
-  title,
-  trailing,
-  children,
-}: {
-  icon: Icon
+interface HeadingProps {
+  icon?: Icon
   title: string
+  /** Stands at the end of the line. */
   trailing?: ReactNode
+}
+
+/** Heads a card, or a row of cards. */
+export const CardHeading = ({ icon: HeadingIcon, title, trailing }: HeadingProps) => (
+  <h2 className={styles.heading}>
+    {HeadingIcon && <HeadingIcon className={styles.headingIcon} />}
+    <span>{title}</span>
+    {trailing && <span className={styles.trailing}>{trailing}</span>}
+  </h2>
+)
+
+/** The outlined card of a place's plain data. */
+export const IconTitledCard = ({ children, ...heading }: HeadingProps & { children: ReactNode }) => (
+  <section className={styles.card}>
+    <CardHeading {...heading} />
+    {children}
+  </section>
+)
+
+interface SoftCardProps extends Partial<HeadingProps> {
   children: ReactNode
-}) {
-  return (
-    <section className={styles.card}>
-      <h2 className={styles.cardTitle}>
-        <CardIcon className={styles.cardIcon} />
-        <span>{title}</span>
-        {trailing && <span className={styles.trailing}>{trailing}</span>}
-      </h2>
-      {children}
-    </section>
-  )
+  className?: string
+  style?: CSSProperties
+  /** Makes all of the card a button. */
+  onClick?: () => void
 }
 
 /** The white card of most panels; a caller's class may give it other spacing or colours. */
-export function SoftCard({ children, className = '' }: { children: ReactNode; className?: string }) {
-  return <section className={`${styles.soft} ${className}`}>{children}</section>
+export function SoftCard({ children, className = '', style, onClick, title, ...heading }: SoftCardProps) {
+  const look = { className: `${styles.soft} ${className}`, style }
+  const content = (
+    <>
+      {title && <CardHeading title={title} {...heading} />}
+      {children}
+    </>
+  )
+  if (!onClick) return <section {...look}>{content}</section>
+  return (
+    <button type="button" {...look} onClick={onClick}>
+      {content}
+    </button>
+  )
 }
+
+/** The cards of a page, one below the other. */
+export const CardColumn = ({ children }: { children: ReactNode }) => (
+  <div className={styles.column}>{children}</div>
+)
 
 export function LabelValueRow({ label, value }: { label: string; value: ReactNode }) {
   return (

@@ -2,8 +2,6 @@ import { makeAutoObservable, observableRef } from 'mobx'
 import type { ReactNode } from 'react'
 import { friendlyErrorText } from '../../net/userTexts'
 
-const toastTime = 2000
-
 export interface TopNotification {
   title: string
   body: string
@@ -17,21 +15,14 @@ class Overlays {
   notification?: TopNotification
   /** Busy overlays by their own key: each is closed by whoever showed it. */
   busy: { key: number; message?: string }[] = []
-  private timer?: ReturnType<typeof setTimeout>
   private nextKey = 1
 
   constructor() {
-    makeAutoObservable<this, 'timer' | 'nextKey'>(this, {
-      notification: observableRef,
-      timer: false,
-      nextKey: false,
-    })
+    makeAutoObservable<this, 'nextKey'>(this, { notification: observableRef, nextKey: false })
   }
 
   showToast(text: string) {
-    clearTimeout(this.timer)
     this.toast = { text: friendlyErrorText(text), key: this.nextKey++ }
-    this.timer = setTimeout(() => this.hideToast(), toastTime)
   }
 
   hideToast() {

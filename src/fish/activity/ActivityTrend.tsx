@@ -25,18 +25,19 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
     [hourly],
   )
   if (points.length === 0) {
-    return <SoftCard className={`${styles.card} ${styles.empty}`}>暂无趋势数据</SoftCard>
+    return <SoftCard className={styles.empty}>暂无趋势数据</SoftCard>
   }
   const present = currentHourIndex(hourly, now)
   const selected = picked !== undefined && picked < points.length ? picked : present
   const best = bestHour(hourly)
+  const reading = (
+    <span className={styles.reading}>
+      <span>时间：{twoDigits(points[selected]?.hour ?? 0)}时</span>
+      <b>分数：{points[selected]?.value ?? dash}</b>
+    </span>
+  )
   return (
-    <SoftCard className={styles.card}>
-      <header className={styles.header}>
-        <h2>活跃趋势</h2>
-        <span className={styles.time}>时间：{twoDigits(points[selected]?.hour ?? 0)}时</span>
-        <span className={styles.score}>分数：{points[selected]?.value ?? dash}</span>
-      </header>
+    <SoftCard title="活跃趋势" trailing={reading}>
       <HourCurve
         points={points}
         colour="#5b7fdb"
@@ -50,7 +51,6 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
         tickText={value => value.toFixed(0)}
         hourLabels={hourLabels}
         marks={best && [{ index: hourly.indexOf(best), text: `最高${best.score}` }]}
-        width={319}
         height={180}
       />
     </SoftCard>

@@ -2,6 +2,7 @@ import { FileClock } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
 import { requireSignIn } from '../../account/requireSignIn'
+import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { FailedView, LoadingView } from '../../common/loadStateViews'
@@ -33,11 +34,9 @@ export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
     </HeaderAction>
   )
   return (
-    <div className={styles.page}>
-      <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} bare>
-        <Sections model={model} />
-      </Page>
-    </div>
+    <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} bare lit>
+      <Sections model={model} />
+    </Page>
   )
 })
 
@@ -52,10 +51,10 @@ const Sections = observer(({ model }: { model: FishingIndexModel }) => {
   }
   if (fishList.status === 'loading') return <LoadingView />
   return (
-    <div className={styles.sections}>
+    <CardColumn>
       <FilterBar model={model} />
       <TodaysIndex model={model} />
-    </div>
+    </CardColumn>
   )
 })
 

@@ -30,8 +30,7 @@ export function GearAdvice({ method, advice }: { method: FishingMethod; advice?:
   const rows = rowsOf(method, advice ?? {}).filter(([, value]) => value)
   if (rows.length === 0) return null
   return (
-    <SoftCard className={styles.card}>
-      <h2 className={styles.title}>装备建议</h2>
+    <SoftCard title="装备建议">
       {rows.map(([label, value, Icon]) => (
         <div key={label} className={styles.row}>
           <span className={styles.icon}>

@@ -1,5 +1,5 @@
 import { Lightbulb } from 'lucide-react'
-import { SoftCard } from '../../common/controls/cards'
+import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { dash, twoDigits } from '../../common/format'
 import { windowText } from '../../common/hourWindow'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
@@ -18,7 +18,7 @@ export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
   const best = bestHour(hourly)
   const golden = windows.some(window => isNowInWindow(window, now))
   return (
-    <SoftCard className={styles.card}>
+    <SoftCard>
       <div className={styles.scores}>
         <Score label="当前小时" score={hourly[currentHourIndex(hourly, now)]?.score} />
         <Score
@@ -27,7 +27,7 @@ export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
           golden={golden}
         />
       </div>
-      <h2 className={styles.title}>今日黄金时段</h2>
+      <CardHeading title="今日黄金时段" />
       {[...windows]
         .sort((a, b) => a.start - b.start)
         .map(window => (

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { fullHour } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'
@@ -23,7 +24,7 @@ export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; 
   const { temperatureUnit, pressureUnit, windSpeedUnit } = appConfig.current
   const { pressure, windSpeed, gust } = item
   return (
-    <article className={`${styles.card} ${golden ? styles.golden : ''}`}>
+    <SoftCard className={`${styles.card} ${golden ? styles.golden : ''}`}>
       <header className={styles.header}>
         <span>{fullHour(item.hour)}</span>
         <b>{item.score ?? dash}</b>
@@ -40,7 +41,7 @@ export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; 
       </Row>
       {gust !== undefined && <Row label="阵">{speedText(gust, windSpeedUnit)}</Row>}
       <Row label="湿">{humidityPercent(item.humidity)}</Row>
-    </article>
+    </SoftCard>
   )
 })
 

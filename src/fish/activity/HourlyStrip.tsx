@@ -1,4 +1,5 @@
 import { useLayoutEffect, useRef } from 'react'
+import { CardHeading, SoftCard } from '../../common/controls/cards'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 import { HourlyIndexCard } from './HourlyIndexCard'
 import styles from './HourlyStrip.module.css'
@@ -24,13 +25,10 @@ export function HourlyStrip({ hourly, windows, now }: Props) {
     row.current.scrollLeft = card.offsetLeft - (row.current.clientWidth - card.offsetWidth) / 2
   }, [day])
 
-  if (hourly.length === 0) return <div className={styles.empty}>暂无逐小时数据</div>
+  if (hourly.length === 0) return <SoftCard className={styles.empty}>暂无逐小时数据</SoftCard>
   return (
     <section>
-      <header className={styles.header}>
-        <h2>逐小时开口指数</h2>
-        <span>左右滑动查看详情</span>
-      </header>
+      <CardHeading title="逐小时开口指数" trailing="左右滑动查看详情" />
       <div className={styles.row} ref={row}>
         {hourly.map(item => (
           <HourlyIndexCard key={item.hour} item={item} golden={isGoldenHour(windows, item.hour)} />

@@ -31,7 +31,6 @@ export class SpeciesPickerModel {
   }
 
   async browse(type: FishingMethod) {
-    if (type === this.type) return
     this.type = type
     await this.load()
   }

@@ -2,6 +2,7 @@ import { Check, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { BottomSheet } from '../../common/controls/BottomSheet'
+import { ChoiceChip } from '../../common/controls/ChoiceChip'
 import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
 import { usePageLife } from '../../navigation/PageLife'
 import { FishPicture } from '../FishPicture'
@@ -40,15 +41,9 @@ const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
       <h3 className={styles.label}>钓法</h3>
       <div className={styles.methods}>
         {fishingMethods.map(({ code, name }) => (
-          <button
-            key={code}
-            type="button"
-            className={styles.method}
-            aria-pressed={code === model.type}
-            onClick={() => model.browse(code)}
-          >
+          <ChoiceChip key={code} chosen={code === model.type} onChoose={() => model.browse(code)}>
             {name}
-          </button>
+          </ChoiceChip>
         ))}
       </div>
       <h3 className={styles.label}>目标鱼种</h3>

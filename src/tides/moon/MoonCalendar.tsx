@@ -1,5 +1,6 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { type PointerEvent, useRef, useState } from 'react'
+import { SoftCard } from '../../common/controls/cards'
 import { isSameDay } from '../../common/days'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { firstOfMonth, monthTitle, shiftMonth } from '../monthGrid'
@@ -32,33 +33,35 @@ export function MoonCalendar() {
     if (picked) show(picked, forward)
   }
   return (
-    <section className={styles.card} {...useFlick(changeMonth)}>
-      <header className={styles.header}>
-        <CalendarDays />
-        <h2>月相历</h2>
-        <button type="button" aria-label="上个月" onClick={() => changeMonth(-1)}>
-          <ChevronLeft />
-        </button>
-        <button type="button" className={styles.title} onClick={pick}>
-          {monthTitle(month)}
-          <ChevronDown />
-        </button>
-        <button type="button" aria-label="下个月" onClick={() => changeMonth(1)}>
-          <ChevronRight />
-        </button>
-      </header>
-      <Weekdays />
-      <div className={`${styles.months} ${forward ? '' : styles.backward}`}>
-        {leaving && (
-          <MonthDays key={leaving.getTime()} month={leaving} className={styles.leaving}>
+    <div className={styles.flick} {...useFlick(changeMonth)}>
+      <SoftCard className={styles.card}>
+        <header className={styles.header}>
+          <CalendarDays />
+          <h2>月相历</h2>
+          <button type="button" aria-label="上个月" onClick={() => changeMonth(-1)}>
+            <ChevronLeft />
+          </button>
+          <button type="button" className={styles.title} onClick={pick}>
+            {monthTitle(month)}
+            <ChevronDown />
+          </button>
+          <button type="button" aria-label="下个月" onClick={() => changeMonth(1)}>
+            <ChevronRight />
+          </button>
+        </header>
+        <Weekdays />
+        <div className={`${styles.months} ${forward ? '' : styles.backward}`}>
+          {leaving && (
+            <MonthDays key={leaving.getTime()} month={leaving} className={styles.leaving}>
+              {moonOf}
+            </MonthDays>
+          )}
+          <MonthDays key={month.getTime()} month={month} className={leaving && styles.entering}>
             {moonOf}
           </MonthDays>
-        )}
-        <MonthDays key={month.getTime()} month={month} className={leaving && styles.entering}>
-          {moonOf}
-        </MonthDays>
-      </div>
-    </section>
+        </div>
+      </SoftCard>
+    </div>
   )
 }
 

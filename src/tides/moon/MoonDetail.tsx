@@ -1,5 +1,5 @@
 import { useMemo } from 'react'
-import { InfoChip } from '../../common/controls/cards'
+import { CardColumn, InfoChip, SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { AdviceCard } from '../AdviceCard'
 import { moonTerms } from '../terms'
@@ -18,20 +18,20 @@ interface Props {
 export function MoonDetail({ date, latitude, longitude }: Props) {
   const moon = useMemo(() => moonDayOf(date, latitude, longitude), [date, latitude, longitude])
   return (
-    <div className={styles.detail}>
+    <CardColumn>
       <PhaseCard moon={moon} />
       <DistanceCard moon={moon} />
       <AdviceCard title="专家提示" text={moonPhaseTip(moon.phaseName)} />
       <MoonTimes moon={moon} date={date} />
       <MoonCalendar />
-    </div>
+    </CardColumn>
   )
 }
 
 function PhaseCard({ moon }: { moon: MoonDay }) {
   const { fraction, age, phaseName } = moon
   return (
-    <section className={styles.phase}>
+    <SoftCard className={styles.phase}>
       <MoonPicture fraction={fraction} age={age} size={180} />
       <dl>
         <div>
@@ -47,7 +47,7 @@ function PhaseCard({ moon }: { moon: MoonDay }) {
       </dl>
       <h2>{phaseName}</h2>
       <Term term="moonPhase" label="月相说明" />
-    </section>
+    </SoftCard>
   )
 }
 
@@ -58,8 +58,7 @@ const Term = ({ term, label }: { term: keyof typeof moonTerms; label: string }) 
 function DistanceCard({ moon }: { moon: MoonDay }) {
   const kilometres = moon.distanceKm === undefined ? dash : Math.round(moon.distanceKm).toLocaleString('en')
   return (
-    <section className={styles.card}>
-      <h2>距离地球</h2>
+    <SoftCard title="距离地球">
       <p className={styles.distance}>
         {kilometres} <small>千米</small>
       </p>
@@ -73,6 +72,6 @@ function DistanceCard({ moon }: { moon: MoonDay }) {
           <dd>{moon.azimuth === undefined ? dash : `${moon.azimuth.toFixed(1)}° ${moon.direction}`}</dd>
         </div>
       </dl>
-    </section>
+    </SoftCard>
   )
 }

@@ -1,5 +1,6 @@
 import { ArrowDownToLine, MoonStar, Sunrise, Sunset, Telescope } from 'lucide-react'
 import type { ComponentType, CSSProperties } from 'react'
+import { SoftCard } from '../../common/controls/cards'
 import { clockText } from '../../common/days'
 import { clamp } from '../../common/numbers'
 import styles from './MoonTimes.module.css'
@@ -9,11 +10,7 @@ export function MoonTimes({ moon, date }: { moon: MoonDay; date: Date }) {
   const { rise, set, upperTransit, lowerTransit } = moon
   const apart = upperTransit && lowerTransit ? durationText(upperTransit, lowerTransit) : undefined
   return (
-    <section className={styles.card}>
-      <h2>
-        <MoonStar />
-        天文时刻
-      </h2>
+    <SoftCard icon={MoonStar} title="天文时刻">
       <div className={styles.times}>
         <Moment
           icon={Sunrise}
@@ -32,7 +29,7 @@ export function MoonTimes({ moon, date }: { moon: MoonDay; date: Date }) {
         <Moment icon={Telescope} label="中天" time={upperTransit} date={date} note="最佳观测" best />
         <Moment icon={ArrowDownToLine} label="下中天" time={lowerTransit} date={date} note={apart} />
       </div>
-    </section>
+    </SoftCard>
   )
 }
 

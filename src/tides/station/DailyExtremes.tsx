@@ -1,19 +1,15 @@
 import { Waves } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
 import { TermIcon } from '../TermDialog'
 import styles from './DailyExtremes.module.css'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideExtremeRow } from './tideReadings'
 
 export const DailyExtremes = observer(({ model }: { model: TideDetailModel }) => (
-  <section className={styles.card}>
-    <header className={styles.title}>
-      <Waves />
-      <h2>每日潮汐极值</h2>
-      <span>{model.lunarText}</span>
-    </header>
+  <SoftCard icon={Waves} title="每日潮汐极值" trailing={model.lunarText}>
     {model.detail ? <Tiles rows={model.extremeRows} /> : <Placeholder />}
-  </section>
+  </SoftCard>
 ))
 
 function Tiles({ rows }: { rows: TideExtremeRow[] }) {

@@ -1,5 +1,6 @@
 import { ChevronDown, ChevronUp } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
 import { HourlyRow } from './HourlyRow'
 import styles from './HourlyTable.module.css'
 import type { TideDetailModel } from './TideDetailModel'
@@ -10,8 +11,7 @@ export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
   const { hours, hourlyExpanded, selectedIndex } = model
   const shown = hourlyExpanded ? hours : hours.slice(0, firstRows)
   return (
-    <section className={styles.card}>
-      <h2 className={styles.title}>逐小时数据</h2>
+    <SoftCard title="逐小时数据" className={styles.card}>
       {shown.map((hour, i) => (
         <HourlyRow
           key={hour.dateTime ?? i}
@@ -27,6 +27,6 @@ export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
           {hourlyExpanded ? <ChevronUp /> : <ChevronDown />}
         </button>
       )}
-    </section>
+    </SoftCard>
   )
 })

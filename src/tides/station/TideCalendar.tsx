@@ -1,6 +1,7 @@
 import { ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { SoftCard } from '../../common/controls/cards'
 import { dayKey, isSameDay } from '../../common/days'
 import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
 import { MonthDays, Weekdays } from '../MonthDays'
@@ -13,7 +14,7 @@ export const TideCalendar = observer(() => {
   const [model] = useState(() => new TideCalendarModel())
   const { calendarSelectedDay: selected, calendarMonth: month } = model
   return (
-    <section className={styles.card}>
+    <SoftCard>
       <MonthHeader model={model} />
       {!model.isTodaySelected && (
         <button type="button" className={styles.today} onClick={() => model.backToToday()}>
@@ -31,7 +32,7 @@ export const TideCalendar = observer(() => {
         )}
       </MonthDays>
       <DayAlmanac day={selected} summary={lunarDaySummaryOf(selected)} />
-    </section>
+    </SoftCard>
   )
 })
 

@@ -1,5 +1,6 @@
 import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { type AppConfig, appConfig } from '../../store/appConfig'
 import { TermIcon } from '../TermDialog'
@@ -11,11 +12,11 @@ import { clockOf, heightRange } from './tideReadings'
 import { formatHeightChange, formatTideHeight, tideHeightParts } from './tideUnits'
 
 export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
-  <section className={styles.card}>
+  <SoftCard>
     <Header model={model} />
     <TideChart model={model} />
     <SelectedHour model={model} />
-  </section>
+  </SoftCard>
 ))
 
 const Header = observer(({ model }: { model: TideDetailModel }) => {

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { usePageModel } from '../../navigation/PageLife'
 import { AdviceCard } from '../AdviceCard'
@@ -28,8 +29,8 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
     />
   )
   return (
-    <Page title={model.title} pinned={strip} bare>
-      <div className={styles.sections}>
+    <Page title={model.title} pinned={strip} bare lit>
+      <CardColumn>
         <TideCard model={model} />
         <DailyExtremes model={model} />
         <HourlyTable model={model} />
@@ -38,7 +39,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
         )}
         <TideCalendar />
         {model.detail?.source && <p className={styles.source}>潮汐常数来源：{model.detail.source}</p>}
-      </div>
+      </CardColumn>
     </Page>
   )
 })

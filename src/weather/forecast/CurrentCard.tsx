@@ -1,5 +1,6 @@
 import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
+import { SoftCard } from '../../common/controls/cards'
 import { formatDate } from '../../common/format'
 import {
   humidityPercent,
@@ -15,17 +16,13 @@ import { WeatherIcon } from '../WeatherIcon'
 import styles from './CurrentCard.module.css'
 import { skyMood } from './skyMood'
 import { WeatherMetricTile } from './WeatherMetricTile'
-import card from './weatherCard.module.css'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
 export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; units: WeatherUnits }) {
   const { regionName, forecastKeypoint, todayTemperature } = weather
   const unit = units.temperatureUnit
   return (
-    <section
-      className={`${card.card} ${styles.card}`}
-      style={{ '--mood': skyMood(weather.skycon) } as CSSProperties}
-    >
+    <SoftCard className={styles.card} style={{ '--mood': skyMood(weather.skycon) } as CSSProperties}>
       {(regionName || forecastKeypoint) && (
         <div className={styles.head}>
           {regionName && <span className={styles.region}>{regionName}</span>}
@@ -74,6 +71,6 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
           value={precipitationIntensityText(weather.precipitationIntensity)}
         />
       </div>
-    </section>
+    </SoftCard>
   )
 }

@@ -1,4 +1,5 @@
 import { CalendarDays } from 'lucide-react'
+import { SoftCard } from '../../common/controls/cards'
 import { weekdayIndex, weekdayNames } from '../../common/days'
 import { formatDate } from '../../common/format'
 import type { WeatherUnits } from '../units'
@@ -12,12 +13,7 @@ export function FutureTable({ days, units }: { days: DailyWeather[]; units: Weat
   if (days.length === 0) return null
   const key = ({ date }: DailyWeather) => date.getTime()
   return (
-    <section className={styles.panel}>
-      <header className={styles.head}>
-        <CalendarDays />
-        <h2>未来天气</h2>
-        横向查看未来天气
-      </header>
+    <SoftCard icon={CalendarDays} title="未来天气" trailing="横向查看未来天气">
       <div className={styles.scroll}>
         <table className={styles.table}>
           <thead>
@@ -54,6 +50,6 @@ export function FutureTable({ days, units }: { days: DailyWeather[]; units: Weat
           </tbody>
         </table>
       </div>
-    </section>
+    </SoftCard>
   )
 }

@@ -1,12 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo, useState } from 'react'
 import { ChartView, chartTextSize } from '../../common/charts/ChartView'
+import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
+import { SoftCard } from '../../common/controls/cards'
 import type { WeatherUnits } from '../units'
 import styles from './HourlyCharts.module.css'
 import { weatherChartOption } from './hourlyChartOptions'
 import { type WeatherChartKind, weatherChartTabs, weatherChartTip } from './hourlyChartSeries'
 import { nearestHourIndex } from './hourlyWeather'
-import card from './weatherCard.module.css'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
 /** The next 24 hours, one pair of quantities at a time. */
@@ -27,26 +28,19 @@ export const HourlyCharts = observer(
     const tip = useMemo(() => weatherChartTip(kind, hourly, units), [kind, hourly, units])
     if (hourly.length === 0) return null
     return (
-      <section>
-        <div className={styles.tabs} role="tablist">
+      <section className={styles.charts}>
+        <ChoiceChips>
           {(Object.entries(weatherChartTabs) as [WeatherChartKind, string][]).map(([each, label]) => (
-            <button
-              key={each}
-              type="button"
-              role="tab"
-              aria-selected={each === kind}
-              className={`${styles.tab} ${each === kind ? styles.selected : ''}`}
-              onClick={() => setKind(each)}
-            >
+            <ChoiceChip key={each} chosen={each === kind} onChoose={() => setKind(each)}>
               {label}
-            </button>
+            </ChoiceChip>
           ))}
-        </div>
-        <div className={`${card.card} ${styles.chart}`}>
+        </ChoiceChips>
+        <SoftCard>
           <div className={styles.box}>
             <ChartView option={option} tip={tip} tipAt={nearestHourIndex(hourly)} />
           </div>
-        </div>
+        </SoftCard>
       </section>
     )
   },

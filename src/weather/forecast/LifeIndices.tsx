@@ -1,5 +1,6 @@
 import { Car, Leaf, type LucideIcon, Shirt, Smile, Sun, Thermometer } from 'lucide-react'
 import type { CSSProperties } from 'react'
+import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { clamp } from '../../common/numbers'
 import { number } from '../../common/values'
@@ -43,10 +44,7 @@ export function LifeIndices({ entries }: { entries: LifeIndexEntry[] }) {
   if (entries.length === 0) return null
   return (
     <section>
-      <h2 className={styles.title}>
-        <Leaf />
-        生活指数
-      </h2>
+      <CardHeading icon={Leaf} title="生活指数" />
       <div className={styles.grid}>
         {entries.slice(0, 4).map(entry => (
           <LifeIndexCard key={entry.key} entry={entry} />
@@ -59,7 +57,7 @@ export function LifeIndices({ entries }: { entries: LifeIndexEntry[] }) {
 function LifeIndexCard({ entry: { key, label, desc, index } }: { entry: LifeIndexEntry }) {
   const { icon: Icon, colour, explanation } = badges[key] ?? comfort
   return (
-    <article className={styles.tile} style={{ '--accent-colour': colour } as CSSProperties}>
+    <SoftCard className={styles.tile} style={{ '--accent-colour': colour } as CSSProperties}>
       <h3 className={styles.name}>
         <Icon />
         {label}指数
@@ -73,6 +71,6 @@ function LifeIndexCard({ entry: { key, label, desc, index } }: { entry: LifeInde
       <div className={styles.bar}>
         <div className={styles.fill} style={{ width: `${lifeIndexProgress(index) * 100}%` }} />
       </div>
-    </article>
+    </SoftCard>
   )
 }

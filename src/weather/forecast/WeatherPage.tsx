@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect } from 'react'
+import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
@@ -11,7 +12,6 @@ import { FutureTable } from './FutureTable'
 import { HourlyCharts } from './HourlyCharts'
 import { LifeIndices } from './LifeIndices'
 import { WeatherModel } from './WeatherModel'
-import styles from './WeatherPage.module.css'
 
 interface Props {
   place?: NamedPlace
@@ -25,22 +25,18 @@ export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const units = appConfig.current
 
   return (
-    <div className={styles.page}>
-      <div className={styles.front}>
-        <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare>
-          <LoadView state={model.weather}>
-            {weather => (
-              <div className={styles.sections}>
-                <CurrentCard weather={weather} units={units} />
-                <HourlyCharts weather={weather} units={units} />
-                <Dashboard weather={weather} units={units} />
-                <FutureTable days={weather.daily} units={units} />
-                <LifeIndices entries={weather.lifeIndices} />
-              </div>
-            )}
-          </LoadView>
-        </Page>
-      </div>
-    </div>
+    <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare lit>
+      <LoadView state={model.weather}>
+        {weather => (
+          <CardColumn>
+            <CurrentCard weather={weather} units={units} />
+            <HourlyCharts weather={weather} units={units} />
+            <Dashboard weather={weather} units={units} />
+            <FutureTable days={weather.daily} units={units} />
+            <LifeIndices entries={weather.lifeIndices} />
+          </CardColumn>
+        )}
+      </LoadView>
+    </Page>
   )
 })

@@ -1,11 +1,12 @@
 import type { ReactNode } from 'react'
+import { SoftCard } from '../../common/controls/cards'
 import styles from './AdviceCard.module.css'
 import type { FishingAdviceData } from './analysisReport'
 
 export function AdviceCard({ advice }: { advice: FishingAdviceData }) {
   const { outlook, biteWindows, technique, bait, gear, risks, signature } = advice
   return (
-    <article className={styles.card}>
+    <SoftCard className={styles.card}>
       {outlook && <Section {...outlook} />}
       {biteWindows && (
         <Section title={biteWindows.title}>
@@ -32,7 +33,7 @@ export function AdviceCard({ advice }: { advice: FishingAdviceData }) {
       {risks && <Section {...risks} />}
       {signature && <p className={styles.signature}>{signature}</p>}
       <p className={styles.notice}>本内容由AI生成，仅供参考</p>
-    </article>
+    </SoftCard>
   )
 }
 

@@ -1,4 +1,5 @@
 import { CircleCheck, CircleX } from 'lucide-react'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { dash, formatDate } from '../../common/format'
 import { PagedView } from '../../common/loadStateViews'
@@ -13,10 +14,12 @@ import { fetchAnalysisPage } from './api'
 export function AnalysisHistoryPage() {
   const records = usePageModel(life => new PagedList(life, fetchAnalysisPage))
   return (
-    <Page title="历史分析记录" onRefresh={() => records.refresh()}>
-      <PagedView list={records} empty="暂无分析记录" end="没有更多了">
-        {record => <RecordCard key={record.id} record={record} />}
-      </PagedView>
+    <Page title="历史分析记录" onRefresh={() => records.refresh()} bare lit>
+      <CardColumn>
+        <PagedView list={records} empty="暂无分析记录" end="没有更多了">
+          {record => <RecordCard key={record.id} record={record} />}
+        </PagedView>
+      </CardColumn>
     </Page>
   )
 }
@@ -25,7 +28,7 @@ const dayText = (day?: Date) => (day ? formatDate(day, 'yyyy年MM月dd日') : da
 
 function RecordCard({ record }: { record: AnalysisRecord }) {
   return (
-    <button type="button" className={styles.card} onClick={() => push(analysisReportPage, { id: record.id })}>
+    <SoftCard className={styles.card} onClick={() => push(analysisReportPage, { id: record.id })}>
       <span className={styles.info}>
         <strong>创建时间:{dayText(record.createTime)}</strong>
         <strong>分析位置:{record.address}</strong>
@@ -33,7 +36,7 @@ function RecordCard({ record }: { record: AnalysisRecord }) {
         <span className={styles.summary}>{record.fishingDes}</span>
       </span>
       <StatusBadge record={record} />
-    </button>
+    </SoftCard>
   )
 }
 

@@ -1,6 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
 import { dash, formatDate } from '../../common/format'
 import { LoadState } from '../../common/LoadState'
 import { LoadView } from '../../common/loadStateViews'
@@ -22,23 +24,23 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
   const report = usePageModel(life => new LoadState(life, signal => fetchAnalysisReport(id, signal)))
   const [sharing, setSharing] = useState(false)
   const share = (
-    <button type="button" className={styles.share} onClick={() => setSharing(true)}>
+    <WideButton look="outlined" onClick={() => setSharing(true)}>
       分享报告
-    </button>
+    </WideButton>
   )
   return (
-    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && share}>
+    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && share} bare lit>
       <LoadView state={report}>
         {loaded => (
-          <div className={styles.report}>
-            <h2>{heading}</h2>
-            <p>
+          <CardColumn>
+            <header className={styles.header}>
+              <h2>{heading}</h2>
               {loaded.cityName} {loaded.address}
-            </p>
+            </header>
             {loaded.advice && <AdviceCard advice={loaded.advice} />}
             <RelatedCatches catches={loaded.relatedCatches} />
             {sharing && <ShareReportDialog report={loaded} onClose={() => setSharing(false)} />}
-          </div>
+          </CardColumn>
         )}
       </LoadView>
     </Page>

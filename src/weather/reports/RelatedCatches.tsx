@@ -1,3 +1,4 @@
+import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash, formatDate } from '../../common/format'
 import { absoluteImageUrl, thumbnailUrl200 } from '../../common/imageUrl'
@@ -12,11 +13,11 @@ const openCatch = (id: string) =>
 export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
   if (catches.length === 0) return null
   return (
-    <section className={styles.catches}>
-      <h3>相关钓记</h3>
+    <section>
+      <CardHeading title="相关钓记" />
       <div className={styles.row}>
         {catches.map(({ id, address, fishTime, fishPic }) => (
-          <button key={id} type="button" className={styles.card} onClick={() => openCatch(id)}>
+          <SoftCard key={id} className={styles.card} onClick={() => openCatch(id)}>
             <span className={styles.texts}>
               <strong>{address}</strong>
               <small>{fishTime ? formatDate(fishTime, 'yyyy年MM月dd日') : dash}</small>
@@ -26,7 +27,7 @@ export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
                 <Photo address={thumbnailUrl200(absoluteImageUrl(fishPic))} />
               </span>
             )}
-          </button>
+          </SoftCard>
         ))}
       </div>
     </section>
