@@ -7,7 +7,7 @@ import type { PagedList } from './PagedList'
 
 export function LoadingView({ text = '加载中...' }: { text?: string }) {
   return (
-    <div className={styles.view} role="status">
+    <div className={`${styles.view} ${styles.waiting}`} role="status">
       <span className={styles.spinner} />
       <span className={styles.caption}>{text}</span>
     </div>
