@@ -3,12 +3,13 @@
  * programs on the machine take, the work of the page's own thread does not. Takes a few minutes.
  */
 import { Phone } from '../phone'
+import { crowd } from './manyPlaces'
 import { compareMaps, median } from './map'
 import { bareAddress, openMap } from './opening'
 import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
 
-const { address, context, close } = await openWorld()
+const { address, context, answers, close } = await openWorld()
 try {
   const phone = new Phone(await context.newPage(), context, address)
   await phone.startAnew()
@@ -20,10 +21,14 @@ try {
   // Both have been open before, as for somebody who uses the app every day.
   const pages = { app: address, bare: await bareAddress(context, address) }
   await openMap(context, pages.bare)
-  await compareMaps(context, pages, { places: 5000, waters: 500, rounds: 7 })
-  await compareMaps(context, pages, { places: 500, waters: 500, rounds: 3 })
-  await compareMaps(context, pages, { places: 50_000, waters: 500, rounds: 3 })
-  await context.unrouteAll()
+  const measure = async (places: number, rounds: number) => {
+    answers.instead = crowd(places, 500)
+    await compareMaps(context, pages, { title: `${places} places and 500 waters`, rounds })
+  }
+  await measure(5000, 7)
+  await measure(500, 3)
+  await measure(50_000, 3)
+  answers.instead = {}
 
   const moves = await tideCurve(context, address)
   console.log(

@@ -1,6 +1,3 @@
-import type { BrowserContext } from 'playwright-core'
-
-const success = (data: unknown) => ({ json: { code: 100, msg: '', data } })
 /** The same numbers in every run, spread evenly over some 100 km around 厦门. */
 const spread = (index: number, step: number) => ((index * step) % 1) - 0.5
 const at = (index: number) => ({
@@ -25,26 +22,29 @@ function water(index: number) {
   })
   return {
     type: 'Feature',
-    properties: { id: index, water_id: `w${index}`, name: `水库${index}`, center_lat: lat, center_lon: lon },
+    properties: {
+      id: index,
+      water_id: `w${index}`,
+      name: `水库${index}`,
+      center_lat: lat,
+      center_lon: lon,
+    },
     geometry: { type: 'Polygon', coordinates: [corners] },
   }
 }
 
-/** Answers every region with so many places and waters, whatever the sample world holds. */
-export async function crowd(context: BrowserContext, places: number, waters: number) {
+/** What the map's server says when every region holds all these places and waters, by the call's path. */
+export function crowd(places: number, waters: number): Record<string, string> {
   const types = [8, 9, 12, 17]
   const groups = types.map((type, group) => ({
     type,
     geoData: Array.from({ length: places / types.length }, (_, index) => place(index * types.length + group)),
   }))
-  const areas = {
-    type: 'FeatureCollection',
-    features: Array.from({ length: waters }, (_, index) => water(index)),
+  const areas = Array.from({ length: waters }, (_, index) => water(index))
+  const answer = (data: unknown) => JSON.stringify({ code: 100, msg: '', data })
+  return {
+    'fisherMap/newMapData': answer(groups),
+    'geomClass=line': answer({ type: 'FeatureCollection', features: [] }),
+    'geomClass=area': answer({ type: 'FeatureCollection', features: areas }),
   }
-  const none = { type: 'FeatureCollection', features: [] }
-  await context.unrouteAll()
-  await context.route('**/fisherMap/newMapData*', route => route.fulfill(success(groups)))
-  await context.route('**/waterAreas/queryBox*', route =>
-    route.fulfill(success(route.request().url().includes('geomClass=area') ? areas : none)),
-  )
 }

@@ -1,6 +1,5 @@
 import type { BrowserContext } from 'playwright-core'
 import { type Motion, moveMap } from './frames'
-import { crowd } from './manyPlaces'
 import { type Opening, openMap } from './opening'
 
 type Measured = Opening & Motion
@@ -14,6 +13,9 @@ async function compare(context: BrowserContext, pages: Record<'app' | 'bare', st
     for (const name of ['bare', 'app'] as const) {
       let motion: Motion | undefined
       const opening = await openMap(context, pages[name], async page => {
+        // The places have come, and the scripts that the app fetches ahead.
+        await page.waitForLoadState('networkidle')
+        await page.waitForTimeout(1000)
         motion = await moveMap(page)
       })
       measured[name].push({ ...opening, ...motion! })
@@ -24,24 +26,23 @@ async function compare(context: BrowserContext, pages: Record<'app' | 'bare', st
 
 const whole = (value: number) => Math.round(value).toLocaleString('en')
 
-/** Prints how the app's map with so many places and waters does beside the bare page. */
+/** Prints how the app's map does beside the bare page. */
 export async function compareMaps(
   context: BrowserContext,
   pages: Record<'app' | 'bare', string>,
-  { places, waters, rounds }: { places: number; waters: number; rounds: number },
+  { title, rounds }: { title: string; rounds: number },
 ) {
-  await crowd(context, places, waters)
   const of = await compare(context, pages, rounds)
-  const line = (title: string, figure: keyof Measured, end: (app: number, bare: number) => string) => {
+  const line = (what: string, figure: keyof Measured, end: (app: number, bare: number) => string) => {
     const [app, bare] = [of('app', figure), of('bare', figure)]
     const digits = bare < 100 ? 1 : 0
     console.log(
-      `  ${title}: ${app.toFixed(digits)} ms, bare page ${bare.toFixed(digits)} ms: ${end(app, bare)}`,
+      `  ${what}: ${app.toFixed(digits)} ms, bare page ${bare.toFixed(digits)} ms: ${end(app, bare)}`,
     )
   }
   const behind = (app: number, bare: number) => `${whole(app - bare)} ms behind`
   const times = (app: number, bare: number) => `${(app / bare).toFixed(2)} times`
-  console.log(`${whole(places)} places and ${whole(waters)} waters, middle of ${rounds} rounds`)
+  console.log(`${title}, middle of ${rounds} rounds`)
   line('first complete map', 'time', behind)
   line('work of the page until then', 'work', behind)
   line('a frame while panning and zooming', 'frame', times)

@@ -28,6 +28,12 @@ export async function openWorld() {
     },
   })
   const { app } = await buildApp({ appFolder: builtApp })
+  /** Answers that take the place of the sample world's, by a part of the call's address. */
+  const answers: { instead: Record<string, string> } = { instead: {} }
+  app.addHook('onRequest', async (request, reply) => {
+    const part = Object.keys(answers.instead).find(each => request.url.includes(each))
+    if (part) await reply.type('application/json').send(answers.instead[part])
+  })
   await app.register(serveStatic, { root: bareFolder, prefix: '/bare/', decorateReply: false })
   const address = await app.listen({ port: 0, host: '127.0.0.1' })
   const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-first-run'] })
@@ -46,5 +52,5 @@ export async function openWorld() {
     await app.close()
     rmSync(bareFolder, { recursive: true, force: true })
   }
-  return { address, context, close }
+  return { address, context, answers, close }
 }

@@ -90,8 +90,8 @@ export class HomeMapModel {
   }
 
   private open(position: Gcj02 | undefined) {
-    if (position) this.map.flyTo(position, { zoom: startZoom, duration: 0 })
     this.placed = true
+    if (position) this.map.flyTo(position, { zoom: startZoom, duration: 0 })
   }
 
   /** The measured position often comes a little later than the map; it does not take the map from the user. */

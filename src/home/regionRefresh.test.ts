@@ -5,6 +5,7 @@ import { FakeEngine } from '../map/fakeEngine'
 import { followContent } from '../map/followContent'
 import { MapRenderer } from '../map/MapRenderer'
 import type { MapHit, MapOverlay, MapRegion } from '../map/mapOverlay'
+import { fallbackSource } from '../map/mapSource'
 import { PageLife } from '../navigation/PageLife'
 import { handOverTap } from './mapTaps'
 import { keepRegionFresh } from './regionRefresh'
@@ -36,12 +37,13 @@ class Places implements MapOverlay {
 
 function openMap() {
   const life = new PageLife()
-  const content = { tiles: () => ({}), layers: () => [] }
+  const content = { tiles: () => ({ base: fallbackSource }), layers: () => [] }
   const map = new MapRenderer(life, content, { center: gcj02(24.45, 118.08), zoom: 13 })
   const engine = new FakeEngine()
   const places = new Places()
   keepRegionFresh(life, map, places)
   followContent(map, engine.asEngine)
+  engine.fire('render')
   return { map, engine, places }
 }
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)

@@ -51,8 +51,8 @@ export class MapRenderer {
   movedByUser = false
   /** The first picture has all its tiles. */
   complete = false
-  /** Where the camera came to rest; missing before the first picture. */
-  region?: MapRegion
+  private dataMayCome = false
+  restingRegion?: MapRegion
   engine?: Engine
 
   constructor(
@@ -61,18 +61,36 @@ export class MapRenderer {
     start: { center: Position; zoom: number },
   ) {
     this.camera = { ...start, bearing: 0 }
-    makeAutoObservable<this, 'life'>(this, {
-      camera: observableRef,
-      region: observableRef,
-      engine: observableRef,
-      life: false,
-      content: false,
-    })
+    makeAutoObservable<this, 'life'>(
+      this,
+      {
+        camera: observableRef,
+        restingRegion: observableRef,
+        engine: observableRef,
+        life: false,
+        content: false,
+      },
+      { autoBind: true },
+    )
   }
 
   /** The engine is there: moves are seen, and the size of the map is known. */
   get running(): boolean {
     return this.engine !== undefined
+  }
+
+  /** Where the camera came to rest; missing until the base map has had the phone to itself for its first tiles. */
+  get region(): MapRegion | undefined {
+    return this.dataMayCome ? this.restingRegion : undefined
+  }
+
+  letDataCome() {
+    this.dataMayCome = true
+  }
+
+  showPicture() {
+    this.complete = true
+    this.dataMayCome = true
   }
 
   /** The coordinate system that is drawn in: that of the base map. */

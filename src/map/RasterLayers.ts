@@ -25,6 +25,11 @@ export class RasterLayers {
     if (present) this.retire(present, source)
   }
 
+  /** Whether every tile in view has come, or has failed to. */
+  get loaded(): boolean {
+    return [...this.shown.values()].every(({ id }) => this.engine.isSourceLoaded(id))
+  }
+
   private add(layer: RasterLayerId, source: MapSource) {
     const id = `${layer}-${++this.version}`
     this.engine.addSource(id, {

@@ -38,6 +38,7 @@ export class FakeEngine {
   addSource = (id: string, source: { type: string }) => void this.sources.set(id, source)
   removeSource = (id: string) => void this.sources.delete(id)
 
+  isSourceLoaded = () => true
   getLayer = (id: string) => this.layers.find(layer => layer.id === id)
   getLayersOrder = () => this.layers.map(layer => layer.id)
   removeLayer(id: string) {

@@ -1,7 +1,7 @@
 import type { Map as Engine } from 'maplibre-gl'
-import { autorun, reaction, runInAction } from 'mobx'
-import { convertCoordinates, type Position } from '../common/coordinates'
+import { autorun } from 'mobx'
 import { appConfig } from '../store/appConfig'
+import { followCamera } from './followCamera'
 import { isOverlay, layerAbove, layerDefinition, layerOrder, type OverlayLayerId } from './layerCatalogue'
 import type { MapRenderer } from './MapRenderer'
 import { sourceMaxZoom } from './mapSource'
@@ -11,7 +11,12 @@ import { layerSpecification, textSize } from './styles/layerStyles'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine): () => void {
-  const stops = [followTiles(map, engine), followCamera(map, engine), awaitPicture(map, engine)]
+  const rasters = new RasterLayers(engine)
+  const stops = [
+    followTiles(map, engine, rasters),
+    followCamera(map, engine),
+    awaitPicture(map, engine, rasters),
+  ]
   providePictures(engine, name => map.content.picture?.(name))
   map.use(engine)
   stops.push(followLayers(map, engine))
@@ -21,23 +26,29 @@ export function followContent(map: MapRenderer, engine: Engine): () => void {
   }
 }
 
-/** The engine's own word for it, "load", may come before there is a base map. */
-function awaitPicture(map: MapRenderer, engine: Engine) {
+/** How long the first tiles have the phone to themselves before waters and places are asked for. */
+const headStart = 1500
+
+/** The first picture is there with its tiles; nobody waits for what lies on them. */
+function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
+  let timer: ReturnType<typeof setTimeout> | undefined
   const check = () => {
-    if (!map.content.tiles().base || !engine.loaded()) return
+    if (!map.content.tiles().base) return
+    timer ??= setTimeout(map.letDataCome, headStart)
+    if (!rasters.loaded) return
     stop()
     performance.mark('map-complete')
-    runInAction(() => {
-      map.complete = true
-    })
+    map.showPicture()
   }
-  const stop = () => void engine.off('render', check)
+  const stop = () => {
+    clearTimeout(timer)
+    engine.off('render', check)
+  }
   engine.on('render', check)
   return stop
 }
 
-function followTiles(map: MapRenderer, engine: Engine) {
-  const rasters = new RasterLayers(engine)
+function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   return autorun(() => {
     const { base, roads, history } = map.content.tiles()
     rasters.show('main-map-layer', base)
@@ -79,43 +90,4 @@ function addLayer(engine: Engine, id: OverlayLayerId, textScale: number) {
     engine.addSource(source, { type: 'geojson', data: { type: 'FeatureCollection', features: [] } })
   }
   engine.addLayer(layerSpecification(id, textScale), layerAbove(id, engine.getLayersOrder()))
-}
-
-function followCamera(map: MapRenderer, engine: Engine) {
-  /** Where the last move led. A change of base map starts from there, so that roundings do not add up. */
-  let ground: Position = map.camera.center
-  let changingSystem = false
-
-  const read = () => {
-    const { lat, lng } = engine.getCenter()
-    const center = { lat, lng, system: map.system }
-    if (!changingSystem) ground = center
-    map.camera = { center, zoom: engine.getZoom(), bearing: engine.getBearing() }
-  }
-  const rest = () => {
-    const [west, south, east, north] = engine.getBounds().toArray().flat() as [number, number, number, number]
-    map.moving = undefined
-    map.region = { box: { west, south, east, north, system: map.system }, zoom: engine.getZoom() }
-  }
-  engine.on('movestart', event =>
-    runInAction(() => {
-      map.moving = event.originalEvent ? 'user' : 'app'
-      if (event.originalEvent) map.movedByUser = true
-    }),
-  )
-  engine.on('move', () => runInAction(read))
-  engine.on('moveend', () => runInAction(rest))
-  runInAction(() => {
-    read()
-    rest()
-  })
-  return reaction(
-    () => map.system,
-    system => {
-      const { lng, lat } = convertCoordinates(ground, system)
-      changingSystem = true
-      engine.jumpTo({ center: [lng, lat] })
-      changingSystem = false
-    },
-  )
 }
