@@ -21,7 +21,6 @@ test('a word leads to a place, and the place to a map app', async () => {
   await phone.tap(/^演武大桥观景台/)
   await phone.see('网络异常，请稍后重试')
   await phone.network(true)
-  await phone.tap('重试')
   await phone.see('全部 (1)')
   expect(phone.errors).toEqual([])
 })

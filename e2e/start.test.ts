@@ -46,7 +46,6 @@ test('a page opens without the network, says what is wrong, and recovers', async
   await phone.tapTab('天气')
   await phone.see('请求失败，请稍后重试')
   await phone.network(true)
-  await phone.tap('重试')
   await phone.see('体感')
 
   await phone.loaded('MoonPage')
@@ -55,7 +54,6 @@ test('a page opens without the network, says what is wrong, and recovers', async
   await phone.tap('实时天气')
   await phone.see('网络异常，请稍后重试')
   await phone.network(true)
-  await phone.tap('重试')
   await phone.see('体感')
   expect(phone.errors).toEqual([])
 })

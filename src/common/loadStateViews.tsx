@@ -1,6 +1,6 @@
 import { Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import type { ReactNode } from 'react'
+import { type ReactNode, useEffect } from 'react'
 import { type LoadState, loadFailedText } from './LoadState'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
@@ -24,7 +24,12 @@ export function EmptyView({ text = '暂无数据', children }: { text?: string; 
   )
 }
 
+/** Tries again by itself, too, as soon as the phone finds a network. */
 export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
+  useEffect(() => {
+    addEventListener('online', retry)
+    return () => removeEventListener('online', retry)
+  }, [retry])
   return (
     <div className={styles.view} role="alert">
       <WifiOff className={styles.picture} strokeWidth={1.2} />
