@@ -25,3 +25,16 @@ test('signed in, the map shows places and ban zones, and says what a tapped one 
   await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
   expect(phone.errors).toEqual([])
 })
+
+test('without the server the known map opens, and a pressed point can be used', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.mapDrawn()
+  await phone.page.route('**/api/**', route => route.abort())
+  await phone.open()
+  await phone.mapDrawn()
+  await phone.pressMap({ right: -60, down: -80 })
+  await phone.see('未知位置')
+  await phone.see('导航')
+  expect(phone.errors).toEqual([])
+})

@@ -48,6 +48,21 @@ export class Phone {
     await this.see(answer)
   }
 
+  /** Holds a finger on the map, so many pixels from its middle. */
+  async pressMap({ right, down }: { right: number; down: number }) {
+    const { width, height } = this.page.viewportSize()!
+    const finger = await this.context.newCDPSession(this.page)
+    const touchPoints = [{ x: width / 2 + right, y: height / 2 + down }]
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
+    await this.page.waitForTimeout(700)
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
+  /** Waits for the map's first complete picture. */
+  async mapDrawn() {
+    await this.page.waitForFunction(() => performance.getEntriesByName('map-complete').length > 0)
+  }
+
   async tapTab(label: string) {
     await this.page.getByRole('navigation').getByRole('button', { name: label }).click()
   }

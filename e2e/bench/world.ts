@@ -11,6 +11,9 @@ import { buildApp } from '../../server/app'
 const here = fileURLToPath(new URL('.', import.meta.url))
 const builtApp = process.env.APP ?? fileURLToPath(new URL('../../dist', import.meta.url))
 
+/** Where the tests keep their tiles, too: here nobody measures how they are drawn. */
+const drawingsFolder = fileURLToPath(new URL('../../data/test', import.meta.url))
+
 /** The built app, the bare page beside it on the same server, and one browser for both. */
 export async function openWorld() {
   const bareFolder = mkdtempSync(join(tmpdir(), 'bare-map-'))
@@ -27,7 +30,7 @@ export async function openWorld() {
       rolldownOptions: { input: join(here, 'bare.html') },
     },
   })
-  const { app } = await buildApp({ appFolder: builtApp })
+  const { app } = await buildApp({ appFolder: builtApp, drawingsFolder })
   /** Answers that take the place of the sample world's, by a part of the call's address. */
   const answers: { instead: Record<string, string> } = { instead: {} }
   app.addHook('onRequest', async (request, reply) => {
