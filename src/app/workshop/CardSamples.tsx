@@ -40,7 +40,11 @@ export function CardSamples() {
         </IconTitledCard>
       </Sample>
       <Sample name="SoftCard, PillTag, CaptionLabel, InfoChip">
-        <SoftCard className={styles.trigger}>柔和的卡片</SoftCard>
+        <div className={styles.wide}>
+          <SoftCard icon={Fish} title="今日黄金时段" trailing="2 段">
+            05:00 - 08:00、17:00 - 19:00
+          </SoftCard>
+        </div>
         <PillTag>海钓</PillTag>
         <CaptionLabel>说明文字</CaptionLabel>
         <InfoChip label="潮差" explanation="相邻高潮与低潮的水位之差。" />

@@ -1,5 +1,5 @@
 import { Info } from 'lucide-react'
-import type { ComponentType, CSSProperties, ReactNode } from 'react'
+import type { ComponentType, CSSProperties, ReactNode, Ref } from 'react'
 import styles from './cards.module.css'
 import { showInfo } from './dialogs'
 
@@ -57,6 +57,13 @@ export function SoftCard({ children, className = '', style, onClick, title, ...h
 /** The cards of a page, one below the other. */
 export const CardColumn = ({ children }: { children: ReactNode }) => (
   <div className={styles.column}>{children}</div>
+)
+
+/** Within the column: cards side by side, which scroll from one edge of the screen to the other. */
+export const CardRow = ({ children, ref }: { children: ReactNode; ref?: Ref<HTMLDivElement> }) => (
+  <div className={styles.cardRow} ref={ref}>
+    {children}
+  </div>
 )
 
 export function LabelValueRow({ label, value }: { label: string; value: ReactNode }) {

@@ -2,6 +2,7 @@ import { useMemo, useState } from 'react'
 import { HourCurve } from '../../common/charts/HourCurve'
 import { SoftCard } from '../../common/controls/cards'
 import { dash, twoDigits } from '../../common/format'
+import { EmptyView } from '../../common/loadStateViews'
 import { clamp } from '../../common/numbers'
 import styles from './ActivityTrend.module.css'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
@@ -25,7 +26,11 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
     [hourly],
   )
   if (points.length === 0) {
-    return <SoftCard className={styles.empty}>暂无趋势数据</SoftCard>
+    return (
+      <SoftCard>
+        <EmptyView text="暂无趋势数据" />
+      </SoftCard>
+    )
   }
   const present = currentHourIndex(hourly, now)
   const selected = picked !== undefined && picked < points.length ? picked : present

@@ -1,8 +1,8 @@
 import { useLayoutEffect, useRef } from 'react'
-import { CardHeading, SoftCard } from '../../common/controls/cards'
+import { CardHeading, CardRow, SoftCard } from '../../common/controls/cards'
+import { EmptyView } from '../../common/loadStateViews'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 import { HourlyIndexCard } from './HourlyIndexCard'
-import styles from './HourlyStrip.module.css'
 import { currentHourIndex, isGoldenHour } from './indexHours'
 
 interface Props {
@@ -25,15 +25,21 @@ export function HourlyStrip({ hourly, windows, now }: Props) {
     row.current.scrollLeft = card.offsetLeft - (row.current.clientWidth - card.offsetWidth) / 2
   }, [day])
 
-  if (hourly.length === 0) return <SoftCard className={styles.empty}>暂无逐小时数据</SoftCard>
+  if (hourly.length === 0) {
+    return (
+      <SoftCard>
+        <EmptyView text="暂无逐小时数据" />
+      </SoftCard>
+    )
+  }
   return (
     <section>
       <CardHeading title="逐小时开口指数" trailing="左右滑动查看详情" />
-      <div className={styles.row} ref={row}>
+      <CardRow ref={row}>
         {hourly.map(item => (
           <HourlyIndexCard key={item.hour} item={item} golden={isGoldenHour(windows, item.hour)} />
         ))}
-      </div>
+      </CardRow>
     </section>
   )
 }

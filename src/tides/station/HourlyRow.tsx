@@ -54,6 +54,7 @@ function Trend({ change }: { change: number }) {
   return <ArrowRight className={styles.steady} aria-label="平" />
 }
 
+/** Lines that break only behind a dot. */
 function conditions(hour: TideHour, units: AppConfig): string[] {
   const weather: TideHourWeather = hour.weathers ?? {}
   const { gust, visibility, precipitation = 0, swellWaveHeight: swell, skyCon } = weather
@@ -76,11 +77,13 @@ function conditions(hour: TideHour, units: AppConfig): string[] {
       precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
       swell !== undefined && `涌浪 ${swell.toFixed(1)} m`,
     ],
-  ].map(parts => parts.flatMap(part => (part ? unbroken(part) : [])).join(' · '))
+  ].map(parts =>
+    parts
+      .filter(Boolean)
+      .join(' · ')
+      .replaceAll(/(?<!·) /g, '\u00a0'),
+  )
 }
-
-/** Lines break between the parts only. */
-const unbroken = (part: string) => part.replaceAll(' ', '\u00a0')
 
 const directionName = (degrees: number | undefined) =>
   degrees === undefined ? dash : windDirectionShortName(degrees)

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, ReactNode } from 'react'
 import { dash } from '../../common/format'
-import type { HourWindow } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'
 import {
   cloudPercent,
@@ -28,12 +27,13 @@ export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => 
 ))
 
 const Windows = observer(({ model }: { model: TideDetailModel }) => {
-  const { foragingWindows = [], fishingWindows = [] } = model.detail ?? {}
-  const rows = Math.max(1, windowTexts(foragingWindows).length, windowTexts(fishingWindows).length)
+  const foraging = windowTexts(model.detail?.foragingWindows ?? [])
+  const fishing = windowTexts(model.detail?.fishingWindows ?? [])
+  const rows = Math.max(1, foraging.length, fishing.length)
   return (
     <div className={styles.windows}>
-      <WindowList title="赶海" colour="#0f766e" windows={foragingWindows} rows={rows} />
-      <WindowList title="鱼口" colour="#c2410c" windows={fishingWindows} rows={rows} />
+      <WindowList title="赶海" colour="#0f766e" texts={foraging} rows={rows} />
+      <WindowList title="鱼口" colour="#c2410c" texts={fishing} rows={rows} />
     </div>
   )
 })
@@ -68,13 +68,12 @@ const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
 interface WindowListProps {
   title: string
   colour: string
-  windows: HourWindow[]
+  texts: string[]
   /** Both lists are as long, so that the cards are of one height. */
   rows: number
 }
 
-function WindowList({ title, colour, windows, rows }: WindowListProps) {
-  const texts = windowTexts(windows)
+function WindowList({ title, colour, texts, rows }: WindowListProps) {
   const lines = Array.from({ length: rows }, (_, id) => ({ id, text: texts[id] ?? dash }))
   return (
     <section className={styles.list} style={{ '--colour': colour } as CSSProperties}>

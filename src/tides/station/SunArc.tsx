@@ -21,8 +21,8 @@ export function SunArc({ scale, sun, now }: Props) {
   const radius = Math.max(half * 1.3, 32)
   const depth = Math.sqrt(Math.max(1, radius ** 2 - half ** 2))
   const spread = Math.atan2(half, depth)
-  const sunAngle =
-    now !== undefined && now >= rise && now <= set && spread * ((2 * (now - rise)) / (set - rise) - 1)
+  const sunIsUp = now !== undefined && now >= rise && now <= set
+  const angle = sunIsUp ? spread * ((2 * (now - rise)) / (set - rise) - 1) : 0
   return (
     <>
       <path
@@ -39,9 +39,9 @@ export function SunArc({ scale, sun, now }: Props) {
       ))}
       <CurveLabel scale={scale} x={from - 18} y={ground - 8} text={sun.sunrise} faint />
       <CurveLabel scale={scale} x={to + 18} y={ground - 8} text={sun.sunset} faint />
-      {sunAngle !== false && (
+      {sunIsUp && (
         <g
-          transform={`translate(${from + half + radius * Math.sin(sunAngle)} ${ground + depth - radius * Math.cos(sunAngle)})`}
+          transform={`translate(${from + half + radius * Math.sin(angle)} ${ground + depth - radius * Math.cos(angle)})`}
           fill="#ffc74a"
         >
           <circle r={10} opacity={0.16} />

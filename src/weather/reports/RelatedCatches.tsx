@@ -1,4 +1,4 @@
-import { CardHeading, SoftCard } from '../../common/controls/cards'
+import { CardHeading, CardRow, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash, formatDate } from '../../common/format'
 import { absoluteImageUrl, thumbnailUrl200 } from '../../common/imageUrl'
@@ -15,7 +15,7 @@ export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
   return (
     <section>
       <CardHeading title="相关钓记" />
-      <div className={styles.row}>
+      <CardRow>
         {catches.map(({ id, address, fishTime, fishPic }) => (
           <SoftCard key={id} className={styles.card} onClick={() => openCatch(id)}>
             <span className={styles.texts}>
@@ -29,7 +29,7 @@ export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
             )}
           </SoftCard>
         ))}
-      </div>
+      </CardRow>
     </section>
   )
 }
