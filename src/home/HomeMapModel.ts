@@ -47,7 +47,7 @@ export class HomeMapModel {
       { center: usualCenter, zoom: startZoom },
     )
     this.myLocation = new MyLocation(life, this.map)
-    this.press = new LongPress(life)
+    this.press = new LongPress(life, this.map)
     this.banZones = new BanZoneOverlay(this.map)
     this.nearWater = new NearWater(this.map)
     this.overlays = [

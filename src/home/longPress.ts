@@ -1,8 +1,9 @@
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
-import { convertCoordinates, type Gcj02, type Position, type System } from '../common/coordinates'
+import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { currentLocation } from '../location/currentLocation'
 import { type ReverseGeocodeResult, readAddressAnswer, resolvePointAddress } from '../location/placeNames'
+import type { MapRenderer } from '../map/MapRenderer'
 import type { PageLife } from '../navigation/PageLife'
 import { tick } from '../platform/haptics'
 
@@ -14,7 +15,6 @@ const patience = 3000
 export interface PressedPlace {
   /** As pressed, in the system of the base map. */
   mapPosition: Position
-  system: System
   position: Gcj02
   address: ReverseGeocodeResult
   /** Metres from the user; missing when nobody knows where that is. */
@@ -26,10 +26,13 @@ export class LongPress {
   pin?: Position
   place?: PressedPlace
 
-  constructor(private readonly life: PageLife) {
-    makeAutoObservable<this, 'life'>(
+  constructor(
+    private readonly life: PageLife,
+    private readonly map: Pick<MapRenderer, 'keepAboveSheet'>,
+  ) {
+    makeAutoObservable<this, 'life' | 'map'>(
       this,
-      { pin: observableRef, place: observableRef, life: false },
+      { pin: observableRef, place: observableRef, life: false, map: false },
       { autoBind: true },
     )
   }
@@ -45,8 +48,9 @@ export class LongPress {
     const user = currentLocation.position
     const distance = user && haversineMeters(user, position)
     runInAction(() => {
-      this.place = { mapPosition, system: mapPosition.system, position, address, distance }
+      this.place = { mapPosition, position, address, distance }
     })
+    this.map.keepAboveSheet(mapPosition)
   }
 
   clear() {

@@ -61,17 +61,13 @@ export class MapRenderer {
     start: { center: Position; zoom: number },
   ) {
     this.camera = { ...start, bearing: 0 }
-    makeAutoObservable<this, 'life'>(
-      this,
-      {
-        camera: observableRef,
-        restingRegion: observableRef,
-        engine: observableRef,
-        life: false,
-        content: false,
-      },
-      { autoBind: true },
-    )
+    makeAutoObservable<this, 'life'>(this, {
+      camera: observableRef,
+      restingRegion: observableRef,
+      engine: observableRef,
+      life: false,
+      content: false,
+    })
   }
 
   /** The engine is there: moves are seen, and the size of the map is known. */
@@ -129,6 +125,14 @@ export class MapRenderer {
     const move = { center: lngLat(center), zoom: zoom ?? camera.zoom, bearing, duration: duration ?? usual }
     if (near) engine.easeTo(move)
     else engine.flyTo(move)
+  }
+
+  /** Moves a place out from under a sheet that covers the lower part of the map. */
+  keepAboveSheet(place: Position) {
+    if (!this.engine) return
+    const free = this.engine.getContainer().clientHeight * 0.4
+    const { y } = this.engine.project(lngLat(convertCoordinates(place, this.system)))
+    if (y > free) this.engine.panBy([0, y - free / 1.5], { duration: 300 })
   }
 
   /** Brings all these places into view, with some pixels to spare on every side. */

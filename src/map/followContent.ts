@@ -34,7 +34,7 @@ function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   let timer: ReturnType<typeof setTimeout> | undefined
   const check = () => {
     if (!map.content.tiles().base) return
-    timer ??= setTimeout(map.letDataCome, headStart)
+    timer ??= setTimeout(() => map.letDataCome(), headStart)
     if (!rasters.loaded) return
     stop()
     performance.mark('map-complete')
