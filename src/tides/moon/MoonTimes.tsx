@@ -1,7 +1,8 @@
 import { ArrowDownToLine, MoonStar, Sunrise, Sunset, Telescope } from 'lucide-react'
-import type { ComponentType, CSSProperties } from 'react'
+import type { ComponentType } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { clockText } from '../../common/days'
+import { ShareBar } from '../../common/drawings/ShareBar'
 import { clamp } from '../../common/numbers'
 import styles from './MoonTimes.module.css'
 import type { MoonDay } from './moonDay'
@@ -52,7 +53,7 @@ function Moment({ icon: MomentIcon, label, time, date, note, best }: MomentProps
         {label}
       </span>
       <time>{clockText(time)}</time>
-      {note ? <small>{note}</small> : <i style={{ '--share': `${share * 100}%` } as CSSProperties} />}
+      {note ? <small>{note}</small> : <ShareBar share={share} />}
     </div>
   )
 }

@@ -77,13 +77,10 @@ function conditions(hour: TideHour, units: AppConfig): string[] {
       precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
       swell !== undefined && `涌浪 ${swell.toFixed(1)} m`,
     ],
-  ].map(parts =>
-    parts
-      .filter(Boolean)
-      .join(' · ')
-      .replaceAll(/(?<!·) /g, '\u00a0'),
-  )
+  ].map(parts => unbroken(parts.filter(Boolean).join(' · ')).replaceAll('·\u00a0', '· '))
 }
+
+const unbroken = (line: string) => line.replaceAll(' ', '\u00a0')
 
 const directionName = (degrees: number | undefined) =>
   degrees === undefined ? dash : windDirectionShortName(degrees)

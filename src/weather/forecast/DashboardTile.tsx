@@ -1,4 +1,5 @@
 import { DaylightArc } from '../../common/drawings/DaylightArc'
+import { ShareBar } from '../../common/drawings/ShareBar'
 import styles from './DashboardTile.module.css'
 import type { DashboardCard } from './dashboardCards'
 
@@ -16,14 +17,7 @@ export function DashboardTile({ card }: { card: DashboardCard }) {
         {card.isDaylight ? (
           <DaylightArc progress={position ?? 0.5} colour={accent} />
         ) : (
-          <div className={styles.bar}>
-            {position !== undefined && (
-              <div
-                className={styles.fill}
-                style={{ width: `${position * 100}%`, background: accent, boxShadow: `0 0 4px ${accent}59` }}
-              />
-            )}
-          </div>
+          <ShareBar share={position ?? 0} colour={accent} />
         )}
         <div className={styles.ends}>
           <span>{card.lowLabel}</span>

@@ -1,6 +1,7 @@
 import { Car, Leaf, type LucideIcon, Shirt, Smile, Sun, Thermometer } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { CardHeading, SoftCard } from '../../common/controls/cards'
+import { ShareBar } from '../../common/drawings/ShareBar'
 import { dash } from '../../common/format'
 import { clamp } from '../../common/numbers'
 import { number } from '../../common/values'
@@ -68,9 +69,7 @@ function LifeIndexCard({ entry: { key, label, desc, index } }: { entry: LifeInde
         <span className={styles.advice}>{lifeIndexAdvice(key, desc)}</span>
         {lifeIndexLevelText(desc, index)}
       </div>
-      <div className={styles.bar}>
-        <div className={styles.fill} style={{ width: `${lifeIndexProgress(index) * 100}%` }} />
-      </div>
+      <ShareBar share={lifeIndexProgress(index)} colour={colour} />
     </SoftCard>
   )
 }
