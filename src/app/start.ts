@@ -1,4 +1,5 @@
 import { autorun, reaction } from 'mobx'
+import { keepBoxesOpenOnDoubleTaps } from '../common/controls/doubleTap'
 import { showToast } from '../common/controls/toast'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
@@ -32,6 +33,7 @@ export async function startApp() {
   pageStack.setRoutes(routes)
   reaction(() => pageStack.path ?? '/', showPath)
   listenToBackKey()
+  keepBoxesOpenOnDoubleTaps()
   refreshAfterAbsence()
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')
