@@ -64,7 +64,12 @@ export async function buildApp({
   now = Date.now,
   standIns = true,
 }: ServerOptions = {}) {
-  const app = Fastify({ bodyLimit: 20 * 1024 * 1024, routerOptions: { maxParamLength: 500 } })
+  const app = Fastify({
+    bodyLimit: 20 * 1024 * 1024,
+    routerOptions: { maxParamLength: 500 },
+    // Else a phone that waits for map tiles would hold up the end for a minute.
+    forceCloseConnections: true,
+  })
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
   await app.register(cors)

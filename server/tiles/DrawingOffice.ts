@@ -11,14 +11,20 @@ interface Job {
 /** A drawing needs a third of this; without a limit the garbage of reading the world would stay for long. */
 const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 16 }
 
+/** All threads but one end after so many milliseconds without an order: each holds the whole world. */
+const patience = 20_000
+
 /** Draws tiles beside the server's own work, in a few threads. */
 export class DrawingOffice {
-  private readonly most = Math.max(1, Math.min(4, availableParallelism() - 1))
+  private most = Math.max(1, Math.min(3, availableParallelism() - 1))
   /** With what each thread has to draw; nothing while it gets ready or has no work. */
   private readonly threads = new Map<Worker, Job | undefined>()
   private readonly idle: Worker[] = []
+  /** One at a time gets ready, which keeps a processor busy for a second or two. */
+  private beginner?: Worker
   /** The last one ordered is drawn first: it is the one that somebody looks at now. */
   private readonly waiting: Job[] = []
+  private readonly quiet = setTimeout(() => this.shrink(), patience).unref()
 
   /** Reading the world takes a thread a second or two: one does so before somebody waits for a tile. */
   prepare() {
@@ -26,27 +32,43 @@ export class DrawingOffice {
   }
 
   draw(order: TileOrder): Promise<Buffer> {
+    this.quiet.refresh()
     return new Promise((done, failed) => {
       this.waiting.push({ order, done, failed })
-      if (this.idle.length === 0 && this.threads.size < this.most) this.hire()
+      if (this.idle.length === 0 && !this.beginner && this.threads.size < this.most) this.hire()
       this.assign()
     })
   }
 
+  /** What is still being drawn comes to nothing: those who wait for it are cut off as well. */
   async close() {
-    await Promise.all([...this.threads.keys()].map(thread => thread.terminate()))
+    const threads = [...this.threads.keys()]
+    this.most = 0
+    this.threads.clear()
+    this.waiting.length = 0
+    await Promise.all(threads.map(thread => thread.terminate()))
+  }
+
+  private shrink() {
+    for (const thread of this.idle.splice(1)) {
+      this.threads.delete(thread)
+      thread.terminate()
+    }
   }
 
   private hire() {
     const thread = new Worker(new URL('./thread.mjs', import.meta.url), { resourceLimits })
     thread.unref()
+    this.beginner = thread
     this.threads.set(thread, undefined)
     // The first message says that it is ready, each other one brings a picture.
     thread.on('message', (picture?: Uint8Array) => {
+      if (!this.threads.has(thread)) return // The office has closed.
       if (picture) {
         const { buffer, byteOffset, byteLength } = picture
         this.threads.get(thread)?.done(Buffer.from(buffer, byteOffset, byteLength))
       }
+      if (this.beginner === thread) this.beginner = undefined
       this.threads.set(thread, undefined)
       this.idle.push(thread)
       this.assign()
@@ -59,6 +81,7 @@ export class DrawingOffice {
   private lose(thread: Worker, error: Error) {
     this.threads.get(thread)?.failed(error)
     this.threads.delete(thread)
+    if (this.beginner === thread) this.beginner = undefined
     if (this.threads.size === 0) for (const job of this.waiting.splice(0)) job.failed(error)
   }
 

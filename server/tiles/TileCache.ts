@@ -7,6 +7,7 @@ import { fileURLToPath } from 'node:url'
 /** Drawn tiles on the disk; those of an older drawing are thrown away at the start. */
 export class TileCache {
   private readonly folder?: string
+  private readonly underWay = new Map<string, Promise<Buffer>>()
 
   constructor(dataFolder?: string) {
     if (!dataFolder) return
@@ -18,19 +19,33 @@ export class TileCache {
     }
   }
 
-  async read(name: string): Promise<Buffer | undefined> {
-    return this.folder ? readFile(join(this.folder, name)).catch(whenMissing) : undefined
+  /** From the disk or newly drawn, once for all who ask at the same time. */
+  get(name: string, draw: () => Promise<Buffer>): Promise<Buffer> {
+    const known = this.underWay.get(name)
+    if (known) return known
+    const tile = this.readOrDraw(name, draw).finally(() => this.underWay.delete(name))
+    this.underWay.set(name, tile)
+    return tile
   }
 
-  async write(name: string, picture: Buffer) {
-    if (!this.folder) return
+  private async readOrDraw(name: string, draw: () => Promise<Buffer>): Promise<Buffer> {
+    if (!this.folder) return draw()
     const path = join(this.folder, name)
-    await mkdir(dirname(path), { recursive: true })
-    // In two steps, so that nobody reads half a picture.
-    const draft = `${path}.${process.pid}`
-    await writeFile(draft, picture)
-    await rename(draft, path)
+    const known = await readFile(path).catch(whenMissing)
+    if (known) return known
+    const drawn = await draw()
+    // On a full disk the map is slower, not gone.
+    await write(path, drawn).catch(error => console.warn(`A map tile was not kept: ${error.message}`))
+    return drawn
   }
+}
+
+async function write(path: string, picture: Buffer) {
+  await mkdir(dirname(path), { recursive: true })
+  // In two steps, so that nobody reads half a picture.
+  const draft = `${path}.${process.pid}`
+  await writeFile(draft, picture)
+  await rename(draft, path)
 }
 
 function whenMissing(error: NodeJS.ErrnoException): undefined {

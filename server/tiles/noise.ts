@@ -6,6 +6,7 @@ const MASK = SIZE - 1
 const STEP = 8
 
 const picture = paint()
+
 /** About -1..1, with a grid point at every whole number; repeats after 128. */
 export function noise(x: number, y: number): number {
   const u = x * STEP
@@ -50,11 +51,15 @@ export function chance(x: number, y: number, seed = 0): number {
 /** Gradient noise whose grid repeats with the picture. */
 function paint(): Float32Array {
   const cells = SIZE / STEP
-  const turn = new Float32Array(cells * cells)
-  for (let i = 0; i < turn.length; i++) turn[i] = chance(i % cells, Math.floor(i / cells), 7) * Math.PI * 2
+  const [east, south] = [new Float64Array(cells * cells), new Float64Array(cells * cells)]
+  for (let i = 0; i < cells * cells; i++) {
+    const angle = Math.fround(chance(i % cells, Math.floor(i / cells), 7) * Math.PI * 2)
+    east[i] = Math.cos(angle)
+    south[i] = Math.sin(angle)
+  }
   const slope = (cx: number, cy: number, dx: number, dy: number) => {
-    const angle = turn[(cy % cells) * cells + (cx % cells)]!
-    return Math.cos(angle) * dx + Math.sin(angle) * dy
+    const cell = (cy % cells) * cells + (cx % cells)
+    return east[cell]! * dx + south[cell]! * dy
   }
   const ease = (t: number) => t * t * t * (t * (t * 6 - 15) + 10)
   const out = new Float32Array(SIZE * SIZE)

@@ -38,20 +38,19 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   const office = new DrawingOffice()
   const cache = new TileCache(drawingsFolder)
 
-  async function tileOf(address: TileAddress, order: TileOrder): Promise<Buffer> {
-    const name = `${address.kind}/${order.z}/${order.x}/${order.y}.${order.format}`
-    const known = await cache.read(name)
-    if (known) return known
-    const drawn = await office.draw(order)
-    await cache.write(name, drawn)
-    return drawn
+  const tileOf = (kind: string, order: TileOrder) =>
+    cache.get(`${kind}/${order.z}/${order.x}/${order.y}.${order.format}`, () => office.draw(order))
+
+  /** What most people see first, one after the other so that a phone's own tiles find free hands. */
+  async function drawFirstView() {
+    for (const address of firstTiles()) await tileOf(address.kind, orderOf(address)!)
   }
 
   app.addHook('onListen', async () => {
+    if (!drawingsFolder) return
     office.prepare()
-    // What most people see first; when the server ends meanwhile, nobody needs it.
-    if (drawingsFolder)
-      Promise.all(firstTiles().map(each => tileOf(each, orderOf(each)!))).catch(() => undefined)
+    // A tile that cannot be drawn says so to whoever asks for it.
+    drawFirstView().catch(() => undefined)
   })
   app.addHook('onClose', () => office.close())
 
@@ -71,7 +70,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
     return reply
       .type(`image/${order.format}`)
       .header('cache-control', 'public, max-age=86400')
-      .send(await tileOf(params, order))
+      .send(await tileOf(params.kind, order))
   })
 }
 

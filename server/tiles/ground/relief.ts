@@ -15,25 +15,21 @@ interface Grid {
   values: Float32Array | Uint8ClampedArray
 }
 
-/** The file holds each row as steps from one value to the next. */
+/** The file holds each row as steps from one value to the next, which may run over the end of their type. */
 function heights(
-  name: string,
-  bytes: 1 | 2,
+  steps: Int8Array | Int16Array,
   grid: Omit<Grid, 'values' | 'depth'>,
-  unpack: (v: number) => number,
+  metres: (value: number) => number,
 ): Grid {
-  const packed = gunzipSync(geographyFile(name))
-  const values = new Float32Array(grid.columns * grid.rows)
-  for (let row = 0, at = 0; row < grid.rows; row++) {
-    let sum = 0
-    for (let column = 0; column < grid.columns; column++, at++) {
-      const step = bytes === 1 ? packed.readInt8(at) : packed.readInt16LE(at * 2)
-      sum = bytes === 1 ? ((sum + step) << 24) >> 24 : ((sum + step) << 16) >> 16
-      values[at] = unpack(sum)
-    }
+  const values = new Float32Array(steps.length)
+  for (let at = 0; at < steps.length; at++) {
+    if (at % grid.columns > 0) steps[at]! += steps[at - 1]!
+    values[at] = metres(steps[at]!)
   }
   return { ...grid, depth: 1, values }
 }
+
+const unpacked = (name: string) => new Uint8Array(gunzipSync(geographyFile(name))).buffer
 
 async function colours(name: string, grid: { west: number; north: number; degrees: number }): Promise<Grid> {
   const image = await loadImage(geographyFile(name))
@@ -55,16 +51,14 @@ async function colours(name: string, grid: { west: number; north: number; degree
 
 /** Metres above the sea, negative below it: the globe every 10 minutes, China every 5. */
 const globe = heights(
-  'elevation-world.gz',
-  1,
+  new Int8Array(unpacked('elevation-world.gz')),
   { west: -180, north: 90, columns: 2160, rows: 1081, step: 1 / 6 },
-  v => (v < 0 ? -((v / 1.24) ** 2) : (v / 1.24) ** 2),
+  root => Math.sign(root) * (root / 1.24) ** 2,
 )
 const china = heights(
-  'elevation-china.gz',
-  2,
+  new Int16Array(unpacked('elevation-china.gz')),
   { west: 95, north: 50, columns: 481, rows: 481, step: 1 / 12 },
-  v => v,
+  metres => metres,
 )
 const globeGround = await colours('ground-world.webp', { west: -180, north: 90, degrees: 360 })
 const chinaGround = await colours('ground-china.webp', { west: 95, north: 50, degrees: 40 })

@@ -13,21 +13,16 @@ const FAR = 2 ** 19
 
 /** Areas of the plane, to be filled or to have their shores drawn on any tile. */
 export class Shapes {
-  private readonly whole: Outline
+  /** For far views; made when one of them first needs it. */
+  private whole?: Outline
   private readonly sheets = new Map<string, Outline>()
 
   constructor(
     private readonly rings: Ring[],
-    centre: Point,
+    private readonly centre: Point,
     /** Borders along which the data were cut; they are no shores. */
     private readonly cuts: Box[] = [],
-  ) {
-    this.whole = this.outline(
-      rings.map(ring => thinned(ring, 500)),
-      centre,
-      false,
-    )
-  }
+  ) {}
 
   fill(pen: SKRSContext2D, frame: TileFrame) {
     this.with(pen, frame, ({ area }) => pen.fill(area, 'evenodd'))
@@ -46,10 +41,19 @@ export class Shapes {
   }
 
   private with(pen: SKRSContext2D, frame: TileFrame, draw: (outline: Outline) => void) {
-    const outline = frame.width >= FAR ? this.whole : this.sheetUnder(frame)
+    const outline = frame.width >= FAR ? this.wholeOutline() : this.sheetUnder(frame)
     frame.place(pen, outline.centre)
     draw(outline)
     pen.resetTransform()
+  }
+
+  private wholeOutline(): Outline {
+    this.whole ??= this.outline(
+      this.rings.map(ring => thinned(ring, 500)),
+      this.centre,
+      false,
+    )
+    return this.whole
   }
 
   /** A part of the plane with room for some tiles of the frame's size, made when one of them first needs it. */

@@ -97,23 +97,23 @@ function neighbours(places: Point[]): [Point, Point][] {
 
 /** The nine nearest to one of the places, which are sorted from west to east. */
 function nearestOf(sorted: Point[], index: number): Point[] {
-  const a = sorted[index]!
-  let found: Point[] = []
+  const place = sorted[index]!
+  const found: { point: Point; away: number }[] = []
+  let limit = FARTHEST
   const look = (from: number, step: 1 | -1) => {
-    for (let i = from; sorted[i]; i += step) {
-      const b = sorted[i]!
-      const limit = found.length < 9 ? FARTHEST : distance(a, found[8]!)
-      if (Math.abs(b.x - a.x) > limit) return
-      const away = distance(a, b)
+    for (let i = from; sorted[i] && Math.abs(sorted[i]!.x - place.x) <= limit; i += step) {
+      const point = sorted[i]!
+      const away = distance(place, point)
       // Two records of one town are no neighbours.
-      if (away > 800 && away < limit) {
-        found = [...found, b].sort((p, q) => distance(a, p) - distance(a, q)).slice(0, 9)
-      }
+      if (away <= 800 || away >= limit) continue
+      found.push({ point, away })
+      found.sort((a, b) => a.away - b.away).splice(9)
+      if (found.length === 9) limit = found[8]!.away
     }
   }
   look(index + 1, 1)
   look(index - 1, -1)
-  return found
+  return found.map(({ point }) => point)
 }
 
 function onIsland(point: Point): boolean {
