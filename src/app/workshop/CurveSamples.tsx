@@ -20,6 +20,7 @@ export function CurveSamples() {
       <Sample name="HourCurve">
         <div className={styles.wide}>
           <HourCurve
+            label="潮高曲线"
             points={tides}
             colour="#1d4ed8"
             selected={selected}

@@ -6,14 +6,14 @@ import { appConfig } from '../../store/appConfig'
 import { FailedView, LoadingView } from '../loadStateViews'
 import { designUnits } from '../theme/scale'
 import styles from './ChartView.module.css'
-import { type ChartPoint, type ChartTip, tooltipOption } from './chartTip'
+import { type ChartTip, tooltipOption } from './chartTip'
 
 interface Props {
   /** An ECharts option; the chart is drawn anew whenever another object comes. */
   option: EChartsCoreOption
-  /** The texts of the bubble over the points under the finger; without it there is none. */
-  tip?: (points: ChartPoint[]) => ChartTip
-  /** The point of the first series whose bubble opens by itself. */
+  /** What the bubble says of the points in that place of the series; without it there is none. */
+  tip?: (index: number) => ChartTip
+  /** The place whose bubble opens by itself. */
   tipAt?: number
 }
 

@@ -5,25 +5,27 @@ import { usePicking } from './usePicking'
 
 interface Props extends DrawingProps {
   /** What the curve is of, for those who cannot see it. */
-  label?: string
+  label: string
   selected: number
   onSelect: (index: number) => void
   /** Room above and below the line, as a share of its range. */
   margin?: number
   /** Between which values the axis stays: an index of 0 to 100 has no 150. */
   limits?: [least: number, most: number]
-  /** In design units, as all lengths here: the drawing follows the width of its box. */
-  width?: number
+  /** In design units, as all lengths here. */
   height?: number
 }
 
+/** The drawing follows the width of its box. */
+const width = 315
+
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
 export function HourCurve({ selected, onSelect, margin = 0.42, limits, ...rest }: Props) {
-  const { label, width = 315, height = 220, ...drawing } = rest
+  const { label, height = 220, ...drawing } = rest
   const { points, colour } = drawing
   const scale = useMemo(
     () => new CurveScale(plotOf(width, height), points, margin, limits),
-    [points, margin, limits, width, height],
+    [points, margin, limits, height],
   )
   const picking = usePicking(x => onSelect(scale.indexAt(x)), width)
   if (points.length < 2) return null

@@ -1,28 +1,7 @@
-/** One value under the finger. */
-export interface ChartPoint {
-  series: string
-  colour: string
-  x: number
-  value: number
-}
-
 /** What the bubble over a chart says. */
 export interface ChartTip {
   heading: string
-  rows: { colour?: string; label: string; value: string }[]
-}
-
-/** The chart library's own description of a point, as far as it matters here. */
-interface RawPoint {
-  seriesName?: string
-  color?: unknown
-  value?: unknown
-}
-
-function readPoint({ seriesName = '', color, value }: RawPoint): ChartPoint[] {
-  const [x, y] = Array.isArray(value) ? value : []
-  if (typeof x !== 'number' || typeof y !== 'number') return []
-  return [{ series: seriesName, colour: typeof color === 'string' ? color : '', x, value: y }]
+  rows: { colour: string; label: string; value: string }[]
 }
 
 /** Only texts go in, so nothing that a name contains can act as markup. */
@@ -31,8 +10,7 @@ function drawTip({ heading, rows }: ChartTip): HTMLElement {
   box.append(element('b', heading))
   for (const { colour, label, value } of rows) {
     const row = element('div', '')
-    if (colour) row.append(dot(colour))
-    row.append(`${label}: `, element('b', value))
+    row.append(dot(colour), `${label}: `, element('b', value))
     box.append(row)
   }
   return box
@@ -63,13 +41,18 @@ interface Sizes {
 }
 
 /** At the top and on the roomier side, where the bubble hides least of the chart. */
-function besideFinger([x]: [x: number, y: number], ...rest: [unknown, unknown, unknown, Sizes]) {
-  const { contentSize, viewSize } = rest[3]
+function besideFinger([x = 0]: number[], _points: unknown, _bubble: unknown, _box: unknown, sizes: Sizes) {
+  const { contentSize, viewSize } = sizes
   return [x < viewSize[0] / 2 ? x + 12 : x - contentSize[0] - 12, 2]
 }
 
+/** As much as matters here of how the chart library describes a point. */
+interface RawPoint {
+  dataIndex: number
+}
+
 /** The tooltip of all charts, with texts from `tip`. */
-export function tooltipOption(tip: (points: ChartPoint[]) => ChartTip, textSize: number) {
+export function tooltipOption(tip: (index: number) => ChartTip, textSize: number) {
   return {
     trigger: 'axis',
     confine: true,
@@ -80,9 +63,8 @@ export function tooltipOption(tip: (points: ChartPoint[]) => ChartTip, textSize:
     padding: [8, 10],
     textStyle: { color: '#1f2a37', fontSize: textSize },
     position: besideFinger,
-    formatter: (raw: RawPoint | RawPoint[]) => {
-      const points = [raw].flat().flatMap(readPoint)
-      return points.length === 0 ? '' : drawTip(tip(points))
-    },
+    // It stays with the finger.
+    transitionDuration: 0,
+    formatter: ([point]: RawPoint[]) => (point ? drawTip(tip(point.dataIndex)) : ''),
   }
 }

@@ -44,6 +44,7 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
   return (
     <SoftCard title="活跃趋势" trailing={reading}>
       <HourCurve
+        label="活跃趋势曲线"
         points={points}
         colour="#5b7fdb"
         windows={windows}

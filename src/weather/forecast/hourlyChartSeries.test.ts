@@ -11,12 +11,8 @@ const hours = [14, 15, 16].map(hour => ({
 }))
 
 const tipAt = (kind: WeatherChartKind, clock: string, units = defaultAppConfig) => {
-  const hour = hours[nearestHourIndex(hours, new Date(`2026-12-31T${clock}`))]!
-  const tip = weatherChartTip(
-    kind,
-    hours,
-    units,
-  )([{ series: '', colour: '', x: hour.time.getTime(), value: 0 }])
+  const now = new Date(`2026-12-31T${clock}`)
+  const tip = weatherChartTip(kind, hours, units)(nearestHourIndex(hours, now))
   return [tip.heading, ...tip.rows.map(row => `${row.label} ${row.value}`)].join(', ')
 }
 

@@ -1,4 +1,4 @@
-import type { ChartPoint, ChartTip } from '../../common/charts/chartTip'
+import type { ChartTip } from '../../common/charts/chartTip'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import {
@@ -86,8 +86,8 @@ export function seriesOf(kind: WeatherChartKind, units: WeatherUnits): [HourSeri
 
 /** The bubble's texts: the hour, and what each line has there. */
 export function weatherChartTip(kind: WeatherChartKind, hours: HourlyWeather[], units: WeatherUnits) {
-  return (points: ChartPoint[]): ChartTip => {
-    const hour = hours.find(({ time }) => time.getTime() === points[0]?.x)
+  return (index: number): ChartTip => {
+    const hour = hours[index]
     const rows = seriesOf(kind, units).flatMap(({ name, text, unit, colour }) => {
       const value = hour ? text(hour) : dash
       const gap = unit === '%' || unit.startsWith('°') ? '' : ' '
