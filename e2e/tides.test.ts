@@ -19,7 +19,7 @@ test('a station is found, its hours follow the finger, and a seen day needs no n
   await phone.see('时间 12:00')
 
   await phone.tap(/^明/)
-  await phone.see('钓点评估')
+  await phone.see(/^钓点评估/)
   await phone.network(false)
   await phone.tap(/^今/)
   await phone.see('今日钓点评估')
