@@ -1,8 +1,8 @@
 import { memo, type ReactNode } from 'react'
-import { fullHour, type HourWindow } from '../hourWindow'
+import { fullHour } from '../hourWindow'
 import { CurveLabel } from './CurveLabel'
-import { CurveLine } from './CurveLine'
-import { axisHeight, axisTicks, axisWidth, type CurveScale, type HourPoint } from './hourCurve'
+import { CurveLine, type LineLook } from './CurveLine'
+import { axisHeight, axisTicks, axisWidth, type CurveScale } from './hourCurve'
 
 export interface CurveMark {
   index: number
@@ -11,16 +11,7 @@ export interface CurveMark {
   below?: boolean
 }
 
-export interface DrawingProps {
-  points: HourPoint[]
-  colour: string
-  /** The line is dashed up to this point and solid from there on. */
-  dashedUpTo: number
-  /** Where the present lies: what has passed is shaded. */
-  passedUpTo: number
-  /** These hours take a colour of their own. */
-  windows?: HourWindow[]
-  windowColour?: string
+export interface DrawingProps extends LineLook {
   /** Of the axis on the right. */
   tickText: (value: number) => string
   /** Hours that are written below. */

@@ -1,29 +1,30 @@
 import { useId } from 'react'
 import type { HourWindow } from '../hourWindow'
-import { type CurveScale, type HourPoint, smoothPath, windowSpans } from './hourCurve'
+import { type CurveScale, smoothPath, windowSpans } from './hourCurve'
 
-interface Props {
-  scale: CurveScale
-  points: HourPoint[]
+export interface LineLook {
   colour: string
+  /** The line is dashed up to this point and solid from there on. */
   dashedUpTo: number
+  /** Where the present lies: what has passed is shaded. */
   passedUpTo: number
+  /** These hours take a colour of their own. */
   windows?: HourWindow[]
   windowColour?: string
 }
 
 /** The line with the area below it; dashed first, then solid, and in another colour within the windows. */
-export function CurveLine({ scale, ...props }: Props) {
+export function CurveLine({ scale, ...look }: LineLook & { scale: CurveScale }) {
   const id = useId()
-  const { points, colour, windows = [], windowColour = colour } = props
+  const { colour, windows = [], windowColour = colour } = look
   const { top, bottom, right } = scale.plot
   const line = scale.line()
   const [first, last] = [line[0], line.at(-1)]
   if (!first || !last) return null
   const curve = smoothPath(line)
   const area = `${curve}L${last.x},${bottom}L${first.x},${bottom}Z`
-  const spans = windowSpans(points, windows)
-  const xOf = (index: number) => scale.x(points[index]?.hour ?? 0)
+  const spans = windowSpans(scale.points, windows)
+  const xOf = (index: number) => scale.x(scale.points[index]?.hour ?? 0)
 
   const layers = (stroke: string, width: number) => (
     <>
@@ -39,11 +40,11 @@ export function CurveLine({ scale, ...props }: Props) {
       <defs>
         <Fade id={`${id}-line`} colour={colour} />
         <Fade id={`${id}-window`} colour={windowColour} />
-        <Columns id={`${id}-past`} spans={[[-4, xOf(props.dashedUpTo)]]} />
-        <Columns id={`${id}-ahead`} spans={[[xOf(props.dashedUpTo), right + 4]]} />
+        <Columns id={`${id}-past`} spans={[[-4, xOf(look.dashedUpTo)]]} />
+        <Columns id={`${id}-ahead`} spans={[[xOf(look.dashedUpTo), right + 4]]} />
         <Columns id={`${id}-windows`} spans={spans.map(([from, to]) => [xOf(from), xOf(to)])} />
       </defs>
-      <rect y={top} width={xOf(props.passedUpTo)} height={bottom - top} fill="var(--accent)" opacity={0.07} />
+      <rect y={top} width={xOf(look.passedUpTo)} height={bottom - top} fill="var(--accent)" opacity={0.07} />
       {layers(colour, 3)}
       {spans.length > 0 && <g clipPath={`url(#${id}-windows)`}>{layers(windowColour, 3.4)}</g>}
     </>

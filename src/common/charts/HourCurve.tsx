@@ -1,11 +1,12 @@
 import { useMemo } from 'react'
 import { CurveDrawing, type DrawingProps } from './CurveDrawing'
-import { CurveScale, plotOf } from './hourCurve'
+import { CurveScale, type HourPoint, plotOf } from './hourCurve'
 import { usePicking } from './usePicking'
 
 interface Props extends DrawingProps {
   /** What the curve is of, for those who cannot see it. */
   label: string
+  points: HourPoint[]
   selected: number
   onSelect: (index: number) => void
   /** Room above and below the line, as a share of its range. */
@@ -20,9 +21,8 @@ interface Props extends DrawingProps {
 const width = 315
 
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
-export function HourCurve({ selected, onSelect, margin = 0.42, limits, ...rest }: Props) {
-  const { label, height = 220, ...drawing } = rest
-  const { points, colour } = drawing
+export function HourCurve({ label, points, selected, onSelect, ...rest }: Props) {
+  const { margin = 0.42, limits, height = 220, ...drawing } = rest
   const scale = useMemo(
     () => new CurveScale(plotOf(width, height), points, margin, limits),
     [points, margin, limits, height],
@@ -39,7 +39,7 @@ export function HourCurve({ selected, onSelect, margin = 0.42, limits, ...rest }
       {...picking}
     >
       <CurveDrawing {...drawing} scale={scale} />
-      <Marker scale={scale} index={selected} colour={colour} />
+      <Marker scale={scale} index={selected} colour={drawing.colour} />
     </svg>
   )
 }
