@@ -1,4 +1,6 @@
 import type { FastifyRequest } from 'fastify'
+import { type Gcj02, gcj02, isValidPosition } from '../src/common/coordinates'
+import { clamp } from '../src/common/numbers'
 import {
   anyRecord,
   type LooseRecord,
@@ -37,6 +39,18 @@ export class Params {
   /** Missing counts as no. */
   yes(name: string): boolean {
     return yesNo(this.all[name]) ?? false
+  }
+
+  /** "lat" and "lon", in GCJ-02 as all positions that travel; missing unless both make sense. */
+  position(): Gcj02 | undefined {
+    const [lat, lng] = [this.number('lat'), this.number('lon')]
+    const position = lat !== undefined && lng !== undefined && gcj02(lat, lng)
+    return position && isValidPosition(position) ? position : undefined
+  }
+
+  /** Of a list that comes in pages, from 1. */
+  page(): number {
+    return clamp(this.whole('currentPage') ?? 1, 1, 1_000_000)
   }
 
   /** All fields through one reader: `params.read(record({ lat: number, lng: number }))`. */

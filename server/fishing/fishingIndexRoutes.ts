@@ -1,14 +1,13 @@
-import { gcj02, isValidPosition } from '../../src/common/coordinates'
-import { dayFromKey, dayKey, isSameDay } from '../../src/common/days'
 import { oneOf } from '../../src/common/values'
 import { refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
-import { home } from '../weather/weatherRoutes'
 import { biteSituation, fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { goldenWindows } from '../world/bite/goldenWindows'
+import { dayOf, hourOf, isDay } from '../world/chinaTime'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicture, speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { home } from '../world/home'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
@@ -21,7 +20,7 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
       fishId: species.id,
       fishName: species.name,
       fishImage: speciesPicturePath(species),
-      dayIndex: dayIndex(biteDay(home, dayKey(new Date(now)), species)),
+      dayIndex: dayIndex(biteDay(home, dayOf(now), species)),
       lock: false,
       preferredWeather: species.weather,
       strategyNote: species.note,
@@ -30,12 +29,10 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
 
   api.post('/v1/map/indexData', ({ params, now }) => {
     const species = speciesOfId(params.text('fishId')) ?? refuse('暂无该鱼种的钓鱼指数')
-    const place = gcj02(params.number('lat') ?? Number.NaN, params.number('lon') ?? Number.NaN)
-    if (!isValidPosition(place)) refuse('缺少位置信息')
-    const time = new Date(now)
-    const day = readDay(params.text('date')) ?? time
-    const outing = { place, day: dayKey(day), species, method: methodOf(params) }
-    const situation = biteSituation(outing, isSameDay(day, time) ? time.getHours() : undefined)
+    const place = params.position() ?? refuse('缺少位置信息')
+    const day = readDay(params.text('date')) ?? dayOf(now)
+    const outing = { place, day, species, method: methodOf(params) }
+    const situation = biteSituation(outing, day === dayOf(now) ? Math.floor(hourOf(now)) : undefined)
     const { hours } = situation
     return {
       index: dayIndex(hours),
@@ -61,4 +58,7 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
 })
 
 /** From yyyyMMdd. */
-const readDay = (text = '') => dayFromKey(text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3'))
+function readDay(text = ''): string | undefined {
+  const day = text.replace(/^(\d{4})(\d\d)(\d\d)$/, '$1-$2-$3')
+  return isDay(day) ? day : undefined
+}

@@ -17,6 +17,7 @@ test('the pages hold every report once, newest first, of all three outcomes', as
   expect(new Set(records.map(({ id }) => id)).size).toBe(records.length)
   const times = records.map(({ createTime }) => createTime)
   expect(times).toEqual([...times].sort((a, b) => b - a))
+  expect((await page(1e20)).records).toEqual([])
   expect(new Set(records.map(({ fishingStatus }) => fishingStatus))).toEqual(new Set([0, 1, 2]))
 })
 

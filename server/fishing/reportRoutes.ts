@@ -1,11 +1,11 @@
 import type { FastifyRequest } from 'fastify'
-import { addDays, dayFromKey, dayKey } from '../../src/common/days'
 import { refuse, type ServerParts } from '../api'
 import type { Database } from '../database'
 import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { biteReport } from '../world/bite/biteReport'
 import { sampleReports } from '../world/bite/sampleReports'
+import { dayMs, dayOf, hourMs, midnightOf } from '../world/chinaTime'
 import { type FishingMethod, speciesOfId } from '../world/fish/fish'
 import { nearestPlace, placeOfId, places } from '../world/places/places'
 
@@ -39,7 +39,7 @@ export function reportRoutes({ api, database, users, now }: ServerParts) {
   users.whenRemoved(userId => database.run('DELETE FROM reports WHERE user_id = ?', userId))
 
   api.get('/v1/ai/weatherIndexReportPage', { signedIn: true }, ({ params, user }) => {
-    const current = Math.max(1, params.whole('currentPage') ?? 1)
+    const current = params.page()
     const rows = database.all<ReportRow>(
       'SELECT * FROM reports WHERE user_id = ? ORDER BY created_at DESC LIMIT ? OFFSET ?',
       ...[user.id, pageSize, (current - 1) * pageSize],
@@ -73,7 +73,7 @@ function subjectOf({ id, place_id, species_id, day }: ReportRow) {
     id,
     address: place.name,
     cityName: nearestPlace(place.position).district.city,
-    date: seconds(dayFromKey(day)!.getTime()),
+    date: seconds(midnightOf(day)),
     fishTypes: speciesOfId(species_id)!.name,
   }
 }
@@ -97,13 +97,13 @@ function summaryOf(row: ReportRow) {
 
 function seedReports(database: Database, now: number) {
   for (const { place, speciesId, method, daysAgo, fishingStatus } of sampleReports) {
-    const day = addDays(new Date(now), -daysAgo)
+    const day = midnightOf(dayOf(now)) - daysAgo * dayMs
     const placeId = places.find(each => each.name === place)!.id
     // Asked for on the evening before, never at quite the same time.
-    const createdAt = day.getTime() - (4 - (daysAgo % 3)) * 3_600_000 + daysAgo * 47_000
+    const createdAt = day - (4 - (daysAgo % 3)) * hourMs + daysAgo * 47_000
     database.run(
       'INSERT INTO reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?)',
-      ...[sampleUser, placeId, speciesId, method, dayKey(day), createdAt, fishingStatus],
+      ...[sampleUser, placeId, speciesId, method, dayOf(day), createdAt, fishingStatus],
     )
   }
 }

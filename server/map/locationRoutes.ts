@@ -1,4 +1,4 @@
-import { convertCoordinates, gcj02, type Position } from '../../src/common/coordinates'
+import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { refuse, type ServerParts } from '../api'
 import { home } from '../world/home'
 import { nearestPlace } from '../world/places/places'
@@ -10,11 +10,7 @@ export function locationRoutes({ api }: ServerParts) {
     return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }
   })
 
-  api.post('/v1/reGeo', ({ params }) =>
-    placeInWords(
-      gcj02(params.number('lat') ?? refuse('缺少位置'), params.number('lon') ?? refuse('缺少位置')),
-    ),
-  )
+  api.post('/v1/reGeo', ({ params }) => placeInWords(params.position() ?? refuse('缺少位置')))
 }
 
 /** Landmarks farther away than this say nothing about a place. */

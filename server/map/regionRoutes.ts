@@ -3,11 +3,12 @@ import {
   boxContains,
   convertBox,
   convertCoordinates,
-  gcj02,
   type System,
 } from '../../src/common/coordinates'
+import { clamp } from '../../src/common/numbers'
 import { refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
+import { dayOf } from '../world/chinaTime'
 import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, rivers } from '../world/geography/waters'
@@ -33,7 +34,7 @@ export function regionRoutes({ api }: ServerParts) {
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
     const box = convertBox(readBox(params, 'gcj02'), 'wgs84')
     const zoom = params.whole('zoom') ?? 12
-    const limit = Math.min(500, params.whole('limit') ?? 100)
+    const limit = clamp(params.whole('limit') ?? 100, 0, 500)
     const features =
       params.text('geomClass') === 'line'
         ? rivers
@@ -51,14 +52,14 @@ export function regionRoutes({ api }: ServerParts) {
   })
 
   api.get('/v1/waterAreas/nearestCheck', ({ params }) => {
-    const at = gcj02(params.number('lat') ?? refuse('缺少位置'), params.number('lon') ?? refuse('缺少位置'))
+    const at = params.position() ?? refuse('缺少位置')
     if (!isNearWater(convertCoordinates(at, 'wgs84'), 500)) refuse('附近没有水域', 404)
   })
 
   api.get('/v1/banZone/bbox', ({ params, now }) => {
     const box = readBox(params, 'wgs84')
     const zoom = params.whole('zoom') ?? 12
-    const day = new Date(now + 8 * 3_600_000).toISOString().slice(5, 10)
+    const day = dayOf(now).slice('2026-'.length)
     return {
       type: 'FeatureCollection',
       features: banZones

@@ -1,12 +1,15 @@
-import { convertCoordinates, gcj02 } from '../../src/common/coordinates'
+import { convertCoordinates } from '../../src/common/coordinates'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { districtsAsFound, find, findables } from '../world/places/findables'
 
+const everything = [...findables, ...districtsAsFound]
+const search = (params: Params) => find(params.text('keyword') ?? '', everything, params.position())
+
 /** Search over the sample world: by the map for all kinds of places, by the place picker for positions. */
 export function searchRoutes({ api }: ServerParts) {
   api.post('/v1/water/searchKeyword', ({ params }) =>
-    find(params.text('keyword') ?? '', [...findables, ...districtsAsFound], positionIn(params))
+    search(params)
       .slice(0, 50)
       .map(({ id, name, type, typeName, position, address, icon, metres }) => {
         const { lat, lng } = convertCoordinates(position, 'gcj02')
@@ -16,16 +19,11 @@ export function searchRoutes({ api }: ServerParts) {
   )
 
   api.post('/v1/searchKeyword', ({ params }) =>
-    find(params.text('keyword') ?? '', [...findables, ...districtsAsFound], positionIn(params))
+    search(params)
       .slice(0, 20)
       .map(({ name, position, address }) => {
         const { lat, lng } = convertCoordinates(position, 'gcj02')
         return { title: name, address, city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '', lat, lon: lng }
       }),
   )
-}
-
-function positionIn(params: Params) {
-  const [lat, lng] = [params.number('lat'), params.number('lon')]
-  return lat === undefined || lng === undefined ? undefined : gcj02(lat, lng)
 }

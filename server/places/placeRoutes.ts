@@ -1,4 +1,4 @@
-import { convertCoordinates, gcj02 } from '../../src/common/coordinates'
+import { convertCoordinates } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
 import { refuse, type ServerParts, withMessage } from '../api'
 import type { Params } from '../params'
@@ -30,7 +30,7 @@ export function placeRoutes({ api, database, users, pictures }: ServerParts) {
     const shops = placesOfKind(PLACE_KINDS.shop).filter(({ name, address }) =>
       `${name}${address}`.includes(word),
     )
-    const page = Math.max(1, params.whole('currentPage') ?? 1)
+    const page = params.page()
     const records = nearestFirst(shops, params).slice((page - 1) * 10, page * 10)
     return {
       records: records.map(shop => ({ ...summaryOf(shop, params), cityname: shop.address.slice(0, 3) })),
@@ -114,6 +114,6 @@ export const nearestFirst = (places: WorldPlace[], params: Params) =>
   places.toSorted((a, b) => (metresTo(a, params) ?? 0) - (metresTo(b, params) ?? 0))
 
 function metresTo({ position }: WorldPlace, params: Params): number | undefined {
-  const [lat, lng] = [params.number('lat'), params.number('lon')]
-  return lat === undefined || lng === undefined ? undefined : haversineMeters(position, gcj02(lat, lng))
+  const from = params.position()
+  return from && haversineMeters(position, from)
 }

@@ -1,9 +1,9 @@
-import { dayKey } from '../../src/common/days'
 import { windDirectionName, windGradeOf } from '../../src/weather/words'
 import { refuse, type ServerParts } from '../api'
 import { windowText } from '../world/bite/biteAdvice'
 import { biteDay, dayIndex } from '../world/bite/biteIndex'
 import { goldenWindows } from '../world/bite/goldenWindows'
+import { dayOf } from '../world/chinaTime'
 import { nearestDistrict } from '../world/geography/districts'
 import { picturesOf } from '../world/places/placeDetails'
 import { PLACE_KINDS, placeOfId, placesOfKind } from '../world/places/places'
@@ -18,7 +18,7 @@ export function spotRoutes({ api, database }: ServerParts) {
   api.get('/v1/water/spotDetail', ({ params, user, now }) => {
     const spot = placeOfId(params.whole('waterSpotId') ?? 0) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
-    const day = dayKey(new Date(now))
+    const day = dayOf(now)
     const hours = biteDay(spot.position, day)
     const windows = goldenWindows(hours)
     const sky = skyDay(spot.position, day)

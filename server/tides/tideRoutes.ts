@@ -1,14 +1,13 @@
 import { convertCoordinates } from '../../src/common/coordinates'
+import { clamp } from '../../src/common/numbers'
 import { computeSunTimes, type SunTimes } from '../../src/weather/sun'
 import { refuse, type ServerParts } from '../api'
-import { clamp, sunHeight } from '../world/sky/climate'
+import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '../world/chinaTime'
+import { sunHeight } from '../world/sky/climate'
 import { skyAt, skyDay } from '../world/sky/sky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { type TideStation, tideSource, tideStations } from '../world/tides/tideStations'
 import { anglingHours, foragingHours } from '../world/tides/tideWindows'
-
-const hourMs = 3_600_000
-const dayMs = 24 * hourMs
 
 export function tideRoutes({ api }: ServerParts) {
   api.post('/v1/tides/getTidesDetail', ({ params, now }) => {
@@ -87,26 +86,15 @@ function dayWeather(station: TideStation, day: string, now: number) {
       const { sunrise, sunset } = sunOf(station, each)
       return {
         date: midnightText(each),
-        sunrise: { time: clockOf(sunrise) },
-        sunset: { time: clockOf(sunset) },
+        sunrise: { time: sunrise && clockOf(sunrise) },
+        sunset: { time: sunset && clockOf(sunset) },
       }
     }),
   }
 }
 
 const sunOf = ({ position }: TideStation, day: string): SunTimes =>
-  computeSunTimes(new Date(`${day}T08:00:00+08:00`), position.lat, position.lng)
+  computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), position.lat, position.lng)
 
 const seconds = (time: Date) => Math.round(time.getTime() / 1000)
 const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
-const midnightText = (day: string) => `${day}T00:00+08:00`
-
-/** Clock and calendar of China, wherever the server stands. */
-const inChina = (time: number) => new Date(time + 8 * hourMs).toISOString()
-const dayOf = (time: number) => inChina(time).slice(0, 10)
-const clockOf = (time?: Date) => time && inChina(time.getTime()).slice(11, 16)
-
-function isDay(text: string): boolean {
-  const time = Date.parse(`${text}T00:00:00+08:00`)
-  return /^\d{4}-\d\d-\d\d$/.test(text) && !Number.isNaN(time) && dayOf(time) === text
-}

@@ -1,8 +1,8 @@
 import { fileURLToPath } from 'node:url'
 import type { ServerParts } from '../api'
+import { hourMs } from '../world/chinaTime'
 import { cloudPicture } from '../world/sky/cloudPicture'
 
-const hourMs = 3_600_000
 const library = fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl')))
 
 /** What the page in `web/cloud-map/` is made of, beside its own files. */

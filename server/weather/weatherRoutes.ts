@@ -1,28 +1,19 @@
-import { convertCoordinates, gcj02, type Position, wgs84 } from '../../src/common/coordinates'
+import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import type { ServerParts } from '../api'
+import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../world/chinaTime'
 import { districts, nearest } from '../world/geography/districts'
+import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 
-/** Where a guest without a position is taken to be: 厦门. */
-export const home = wgs84(24.48, 118.09)
-
-const hourMs = 3_600_000
-const chinaOffset = 8 * hourMs
-
 export function weatherRoutes({ api }: ServerParts) {
-  api.post('/v1/map/weather', ({ params, now }) => {
-    const [lat, lng] = [params.number('lat'), params.number('lon')]
-    return forecast(lat === undefined || lng === undefined ? home : gcj02(lat, lng), now)
-  })
+  api.post('/v1/map/weather', ({ params, now }) => forecast(params.position() ?? home, now))
 }
 
 function forecast(place: Position, now: number) {
   const hours = Array.from({ length: 48 }, (_, i) => skyAt(place, new Date(now + i * hourMs)))
-  const days = Array.from({ length: 15 }, (_, i) =>
-    skyDay(place, chinaTime(now + i * 24 * hourMs).slice(0, 10)),
-  )
+  const days = Array.from({ length: 15 }, (_, i) => skyDay(place, dayOf(now + i * dayMs)))
   return {
     realtime: realtime(hours[0]!),
     hourly: hourly(hours),
@@ -32,7 +23,6 @@ function forecast(place: Position, now: number) {
   }
 }
 
-const chinaTime = (time: number) => new Date(time + chinaOffset).toISOString()
 const rounded = (value: number, decimals = 2) => Number(value.toFixed(decimals))
 const pascals = (hPa: number) => rounded(hPa * 100, 0)
 
@@ -57,7 +47,7 @@ function realtime(hour: SkyHour) {
 
 function hourly(hours: SkyHour[]) {
   const series = <T extends object>(entry: (hour: SkyHour) => T) =>
-    hours.map(hour => ({ datetime: `${chinaTime(hour.time.getTime()).slice(0, 16)}+08:00`, ...entry(hour) }))
+    hours.map(hour => ({ datetime: `${dayOf(hour.time)}T${clockOf(hour.time)}+08:00`, ...entry(hour) }))
   return {
     temperature: series(hour => ({ value: hour.temperature })),
     apparent_temperature: series(hour => ({ value: hour.apparentTemperature })),
@@ -78,7 +68,7 @@ function hourly(hours: SkyHour[]) {
 
 function daily(days: SkyDay[]) {
   const series = <T extends object>(entry: (day: SkyDay) => T) =>
-    days.map(day => ({ date: `${day.day}T00:00+08:00`, ...entry(day) }))
+    days.map(day => ({ date: midnightText(day.day), ...entry(day) }))
   const range = (value: (hour: SkyHour) => number, write: (value: number) => number = rounded) =>
     series(({ hours }) => {
       const values = hours.map(value)
@@ -107,7 +97,7 @@ function daily(days: SkyDay[]) {
 }
 
 const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
-const clock = (time?: Date) => (time ? chinaTime(time.getTime()).slice(11, 16) : undefined)
+const clock = (time?: Date) => time && clockOf(time)
 
 /** The weakest, the strongest and the mean wind; the mean has the direction of the strongest. */
 function windRange(hours: SkyHour[]) {

@@ -21,7 +21,7 @@ export interface Block {
 }
 
 /** Where two streets of the web meet. */
-export function crossing(column: number, row: number): Point {
+function crossing(column: number, row: number): Point {
   const u = (column + 0.2 * (chance(column, row, 21) - 0.5)) * ALONG
   const v = (row + 0.2 * (chance(column, row, 22) - 0.5)) * ACROSS
   return {

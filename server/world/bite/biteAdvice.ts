@@ -1,5 +1,5 @@
-import { clockText } from '../../../src/common/days'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/weather/words'
+import { clockOf } from '../chinaTime'
 import type { BySeason, FishingMethod, Species } from '../fish/fish'
 import type { SkyPlace } from '../sky/climate'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
@@ -62,7 +62,7 @@ export function conditions({ hours, windows, highWaters }: BiteSituation): strin
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
   const air = `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
-  const tide = highWaters.map(clockText).join('、')
+  const tide = highWaters.map(clockOf).join('、')
   return tide ? `${air}满潮${tide}，涨尾退头口最好。` : air
 }
 

@@ -1,13 +1,12 @@
 import { convertCoordinates } from '../../../src/common/coordinates'
-import { addDays, dayFromKey, dayKey } from '../../../src/common/days'
+import { clamp } from '../../../src/common/numbers'
+import { dayMs, dayOf, hourMs, midnightOf } from '../chinaTime'
 import type { Species } from '../fish/fish'
 import { nearest } from '../geography/districts'
-import { clamp, dayWarmth, rise, type SkyPlace, sunHeight } from '../sky/climate'
+import { dayWarmth, rise, type SkyPlace, sunHeight } from '../sky/climate'
 import { type SkyHour, skyAt } from '../sky/sky'
 import { turningPoints } from '../tides/tidePredictions'
 import { tideStations } from '../tides/tideStations'
-
-const hourMs = 3_600_000
 
 /** How well fish bite at the beginning of an hour. */
 export interface BiteHour {
@@ -28,7 +27,7 @@ type Habits = typeof anyFish
 
 /** A day of China, 00:00 to 23:00; without a species for fish in general. */
 export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHour[] {
-  const midnight = Date.parse(`${day}T00:00:00+08:00`)
+  const midnight = midnightOf(day)
   const tide = species?.sea && tideFavour(place, day)
   return Array.from({ length: 24 }, (_, hour) => {
     const time = new Date(midnight + hour * hourMs)
@@ -111,7 +110,7 @@ export function highWaters(place: SkyPlace, day: string): Date[] {
 function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
   // The neighbouring days' high waters reach into the first and the last hours.
   const highs = [-1, 0, 1]
-    .flatMap(shift => highWaters(place, dayKey(addDays(dayFromKey(day)!, shift))))
+    .flatMap(shift => highWaters(place, dayOf(midnightOf(day) + shift * dayMs)))
     .map(high => high.getTime() - hourMs / 2)
   return time => {
     const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs

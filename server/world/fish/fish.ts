@@ -48,7 +48,7 @@ export interface SeaAdvice {
   spot: BySeason
 }
 
-export const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
+const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
 
 export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
 

@@ -1,5 +1,5 @@
+import { clamp } from '../../../src/common/numbers'
 import {
-  clamp,
   dayWarmth,
   rise,
   type SkyPlace,

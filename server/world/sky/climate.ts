@@ -1,5 +1,7 @@
 import SunCalc from 'suncalc'
 import type { System } from '../../../src/common/coordinates'
+import { clamp } from '../../../src/common/numbers'
+import { dayMs, hourMs } from '../chinaTime'
 
 export interface SkyPlace {
   lat: number
@@ -7,11 +9,6 @@ export interface SkyPlace {
   /** WGS-84 when missing. */
   system?: System
 }
-
-const hourMs = 3_600_000
-const dayMs = 24 * hourMs
-
-export const clamp = (value: number, low: number, high: number) => Math.min(high, Math.max(low, value))
 
 /** 0 below the first bound, 1 above the second, smooth between them. */
 export function rise(value: number, from: number, to: number): number {
@@ -41,7 +38,7 @@ const highlands = [
   { lat: 44, lng: 111, radius: 3.5, height: 1100 },
 ]
 
-export function groundHeight({ lat, lng }: SkyPlace): number {
+function groundHeight({ lat, lng }: SkyPlace): number {
   const heights = highlands.map(
     land =>
       land.height * rise(1.5 - Math.hypot(lat - land.lat, (lng - land.lng) * 0.8) / land.radius, 0, 0.9),

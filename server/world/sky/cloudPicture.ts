@@ -4,7 +4,7 @@ import { rise } from './climate'
 import { cloudTexture, wetness } from './weatherSystems'
 
 /** What the pictures show, in degrees; they fade out towards their edges. */
-export const cloudBox = { west: 96, south: 10, east: 136, north: 50 }
+const cloudBox = { west: 96, south: 10, east: 136, north: 50 }
 const cell = 0.2
 /** Cells. */
 const fadeWidth = 10

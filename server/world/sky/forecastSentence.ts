@@ -1,15 +1,14 @@
 import { skyShortName } from '../../../src/weather/words'
+import { dayOf, hourOf } from '../chinaTime'
 import type { SkyDay, SkyHour } from './sky'
 
-const hourMs = 3_600_000
 const wet = (hour: SkyHour) => hour.precipitation > 0
 const nameOf = (hour: SkyHour) => skyShortName(hour.skycon) ?? '雨'
 
 /** "今天18点", "明天6点" */
 function clockOf(hour: SkyHour, first: SkyHour): string {
-  const china = (time: Date) => new Date(time.getTime() + 8 * hourMs)
-  const [then, now] = [china(hour.time), china(first.time)]
-  return `${then.getUTCDate() === now.getUTCDate() ? '今天' : '明天'}${then.getUTCHours()}点`
+  const day = dayOf(hour.time) === dayOf(first.time) ? '今天' : '明天'
+  return `${day}${Math.floor(hourOf(hour.time))}点`
 }
 
 function rainSentence(hours: SkyHour[]): string {

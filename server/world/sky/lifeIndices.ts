@@ -1,3 +1,4 @@
+import { midnightText } from '../chinaTime'
 import type { SkyDay } from './sky'
 
 /** Texts from the lowest bound upwards. */
@@ -57,7 +58,7 @@ const rainAhead = (days: SkyDay[], i: number) =>
 
 export function lifeIndices(days: SkyDay[]) {
   const series = (levels: Levels, value: (day: SkyDay, i: number) => number) =>
-    days.map((day, i) => ({ date: `${day.day}T00:00+08:00`, ...level(levels, value(day, i)) }))
+    days.map((day, i) => ({ date: midnightText(day.day), ...level(levels, value(day, i)) }))
   return {
     dressing: series(dressing, day => day.mean),
     ultraviolet: series(ultraviolet, day => Math.max(...day.hours.map(hour => hour.uv))),

@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../../../src/common/coordinates'
 import { computeSunTimes } from '../../../src/weather/sun'
 import type { Skycon } from '../../../src/weather/words'
+import { hourMs, midnightOf } from '../chinaTime'
 import { apparentTemperature, clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
 import { rise, type SkyPlace, sunHeight } from './climate'
 import { prevailingSky, skyCodeOf } from './skyCode'
@@ -63,8 +64,6 @@ export interface SkyDay {
   hours: SkyHour[]
 }
 
-const hourMs = 3_600_000
-
 /** Sine of the sun's height when its upper edge rises or sets. */
 const horizon = -0.0145
 
@@ -125,7 +124,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
 
 export function skyDay(at: SkyPlace, day: string): SkyDay {
   const place = gridPoint(at)
-  const start = Date.parse(`${day}T00:00:00+08:00`)
+  const start = midnightOf(day)
   const hours = Array.from({ length: 24 }, (_, hour) => skyAt(place, new Date(start + hour * hourMs)))
   const all = (value: (hour: SkyHour) => number) => hours.map(value)
   const sum = (values: number[]) => values.reduce((total, value) => total + value, 0)

@@ -1,7 +1,7 @@
-import { clamp, rise, type SkyPlace, summerness } from './climate'
+import { clamp } from '../../../src/common/numbers'
+import { hourMs } from '../chinaTime'
+import { rise, type SkyPlace, summerness } from './climate'
 import { noise } from './noise'
-
-const hourMs = 3_600_000
 
 /** Highs and lows, showers and gaps wander east by this many degrees of longitude an hour. */
 const drift = 0.32

@@ -1,7 +1,7 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
+import { dayMs, hourMs, midnightOf } from '../chinaTime'
 import { harmonicsOf, type TideStation } from './tideStations'
 
-const hourMs = 3_600_000
 const minuteMs = 60_000
 
 export interface TideHour {
@@ -32,7 +32,7 @@ function predictorOf(station: TideStation): TidePrediction {
 
 /** A day of China, 00:00 to 23:00. */
 export function tideHours(station: TideStation, day: string): TideHour[] {
-  const midnight = startOf(day)
+  const midnight = midnightOf(day)
   const halfHours = predictorOf(station).getTimelinePrediction({
     start: new Date(midnight - hourMs / 2),
     end: new Date(midnight + 23.5 * hourMs),
@@ -48,11 +48,11 @@ export function tideHours(station: TideStation, day: string): TideHour[] {
 
 /** High and low waters of a day of China, in turn. */
 export function turningPoints(station: TideStation, day: string): TurningPoint[] {
-  const midnight = startOf(day)
+  const midnight = midnightOf(day)
   // Whether a small bump counts is judged by its neighbours, so these must be in sight.
   const around = predictorOf(station).getExtremesPrediction({
-    start: new Date(midnight - 24 * hourMs),
-    end: new Date(midnight + 48 * hourMs),
+    start: new Date(midnight - dayMs),
+    end: new Date(midnight + 2 * dayMs),
   })
   const points = around.map(({ time, level, high }) => ({
     time: new Date(Math.round(time.getTime() / minuteMs) * minuteMs),
@@ -60,7 +60,7 @@ export function turningPoints(station: TideStation, day: string): TurningPoint[]
     high,
   }))
   return withoutRipples(points).filter(
-    ({ time }) => time.getTime() >= midnight && time.getTime() < midnight + 24 * hourMs,
+    ({ time }) => time.getTime() >= midnight && time.getTime() < midnight + dayMs,
   )
 }
 
@@ -75,5 +75,3 @@ function withoutRipples(points: TurningPoint[]): TurningPoint[] {
   const at = steps.indexOf(least)
   return withoutRipples(points.filter((_, i) => i !== at && i !== at + 1))
 }
-
-const startOf = (day: string) => Date.parse(`${day}T00:00:00+08:00`)

@@ -1,4 +1,5 @@
 import type { SunTimes } from '../../../src/weather/sun'
+import { hourOf } from '../chinaTime'
 import type { TurningPoint } from './tidePredictions'
 
 /** Whole hours of the day, both included. */
@@ -6,9 +7,6 @@ export interface HourWindow {
   start: number
   end: number
 }
-
-/** Hour of the day in China, with its fraction. */
-const hourOf = (time: Date) => (time.getTime() / 3_600_000 + 8) % 24
 
 /** The flats lie bare round a low water; nobody should walk there in the dark. */
 export function foragingHours(turns: TurningPoint[], { sunrise, sunset }: SunTimes): HourWindow[] {
