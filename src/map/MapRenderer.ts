@@ -4,7 +4,7 @@ import { autorun, makeAutoObservable, observableRef } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
 import type { PageLife } from '../navigation/PageLife'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
-import type { OverlayLayerId, SourceId } from './layerCatalogue'
+import { layerDefinition, type OverlayLayerId, type SourceId, topDown } from './layerCatalogue'
 import type { MapHit, MapRegion } from './mapOverlay'
 import type { MapSource } from './mapSource'
 
@@ -150,7 +150,7 @@ export class MapRenderer {
 
   /** One step in or out, within what the base map offers. */
   zoomBy(levels: number) {
-    this.engine?.easeTo({ zoom: Math.round(this.camera.zoom + levels), duration: 300 })
+    this.engine?.easeTo({ zoom: this.camera.zoom + levels, duration: 300 })
   }
 
   /** Where a place lies on the map's element, in pixels; follows the camera. */
@@ -158,19 +158,24 @@ export class MapRenderer {
     return this.camera && this.engine?.project(lngLat(convertCoordinates(position, this.system)))
   }
 
-  /** What is drawn at a point, from the top down: first what lies right there, then what is in reach. */
-  hitsAt(point: { x: number; y: number }): MapHit[] {
-    if (!this.engine) return []
-    const { lat, lng } = this.engine.unproject([point.x, point.y])
-    const position = { lat, lng, system: this.system }
+  /** What is drawn at a point, layer by layer from the top down. */
+  hitsAt({ x, y }: { x: number; y: number }): MapHit[] {
+    const { engine, system } = this
+    if (!engine) return []
+    const { lat, lng } = engine.unproject([x, y])
+    const exact: PointLike = [x, y]
     const around: [PointLike, PointLike] = [
-      [point.x - reach, point.y - reach],
-      [point.x + reach, point.y + reach],
+      [x - reach, y - reach],
+      [x + reach, y + reach],
     ]
-    const layers = this.content.layers().filter(id => this.engine?.getLayer(id))
-    return [[point.x, point.y] as PointLike, around]
-      .flatMap(where => this.engine?.queryRenderedFeatures(where, { layers }) ?? [])
-      .map(({ layer, properties }) => ({ layer: layer.id as OverlayLayerId, properties, position }))
+    const shown = this.content.layers().filter(layer => engine.getLayer(layer))
+    return topDown(shown).flatMap(layer => {
+      // An area is large enough to be met; what is smaller comes in reach, too.
+      const places = layerDefinition(layer).type === 'fill' ? [exact] : [exact, around]
+      return places
+        .flatMap(place => engine.queryRenderedFeatures(place, { layers: [layer] }))
+        .map(({ properties }) => ({ layer, properties, position: { lat, lng, system } }))
+    })
   }
 
   /** For the map's element, which makes the engine and ends it. */

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { FailedView, LoadingView } from '../common/loadStateViews'
+import { FailedView, LoadingView } from '../common/loading/loadStateViews'
 import type { Gestures } from './engine'
 import type { MapTap } from './fingers'
 import { loadEngine } from './loadEngine'

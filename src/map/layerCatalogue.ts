@@ -116,6 +116,9 @@ export const layersOfGroup = (group: LayerGroup) => Object.keys(groups[group]) a
 /** Not a layer of tiles. */
 export const isOverlay = (id: LayerId): id is OverlayLayerId => layerDefinition(id).type !== 'raster'
 
+export const topDown = <L extends LayerId>(layers: readonly L[]): L[] =>
+  layers.toSorted((a, b) => layerOrder.indexOf(b) - layerOrder.indexOf(a))
+
 /** Copies of a layer, such as the next base map beside the present one, carry a number after their name. */
 const rank = (id: string) => layerOrder.indexOf(id.replace(/-\d+$/, '') as LayerId)
 
