@@ -1,5 +1,5 @@
 import { BookOpen, type LucideIcon, Mail, Satellite, Users, Waves } from 'lucide-react'
-import { AboutHeader } from '../common/controls/Brand'
+import { AboutHeader } from '../common/art/Brand'
 import { SoftCard } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { launchExternalUrl } from '../platform/outsideApps'

@@ -2,7 +2,7 @@ import { anyRecord, type LooseRecord } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
-import type { CaptchaPass } from '../platform/captcha'
+import type { CaptchaPass } from '../platform/services/captcha'
 import { settings } from '../platform/settings'
 import { session } from '../store/session'
 

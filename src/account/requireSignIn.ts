@@ -1,4 +1,4 @@
-import { showToast } from '../common/controls/toast'
+import { showToast } from '../common/overlays/toast'
 import { pushRoute } from '../navigation/stack'
 import { session } from '../store/session'
 

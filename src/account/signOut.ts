@@ -1,4 +1,4 @@
-import { askQuestion } from '../common/controls/dialogs'
+import { askQuestion } from '../common/overlays/dialogs'
 import { session } from '../store/session'
 
 /** Gives whether the user has signed out. */

@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
-import { OverlayHost } from '../common/controls/OverlayHost'
-import { FailedView } from '../common/loadStateViews'
+import { FailedView } from '../common/loading/loadStateViews'
+import { OverlayHost } from '../common/overlays/OverlayHost'
 import { PageStack } from '../navigation/PageStack'
 import { logError } from '../platform/log'
 import { startApp } from './start'

@@ -1,6 +1,6 @@
-import { carrierLogin } from '../platform/carrierLogin'
 import { logError, logInfo } from '../platform/log'
-import { wechat } from '../platform/wechat'
+import { carrierLogin } from '../platform/services/carrierLogin'
+import { wechat } from '../platform/services/wechat'
 
 let started: Promise<void> | undefined
 

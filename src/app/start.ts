@@ -1,6 +1,6 @@
 import { autorun, reaction } from 'mobx'
-import { keepBoxesOpenOnDoubleTaps } from '../common/controls/doubleTap'
-import { showToast } from '../common/controls/toast'
+import { keepBoxesOpenOnDoubleTaps } from '../common/overlays/doubleTap'
+import { showToast } from '../common/overlays/toast'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/errors'

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { Gcj02 } from '../common/coordinates'
-import { LoadingView } from '../common/loadStateViews'
+import { LoadingView } from '../common/loading/loadStateViews'
 import { baseMaps } from '../map/BaseMaps'
 import type { MapRenderer } from '../map/MapRenderer'
 import { MapView } from '../map/MapView'

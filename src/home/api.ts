@@ -1,5 +1,5 @@
 import { type Box, convertBox, type Gcj02 } from '../common/coordinates'
-import { loadFailedText } from '../common/LoadState'
+import { loadFailedText } from '../common/loading/LoadState'
 import type { MapRegion } from '../map/mapOverlay'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'

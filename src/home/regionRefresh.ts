@@ -1,6 +1,6 @@
 import { reaction } from 'mobx'
 import { type Box, convertBox } from '../common/coordinates'
-import { Latest } from '../common/latest'
+import { Latest } from '../common/loading/latest'
 import type { MapRenderer } from '../map/MapRenderer'
 import type { MapOverlay, MapRegion } from '../map/mapOverlay'
 import type { PageLife } from '../navigation/PageLife'

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
-import { Latest } from '../common/latest'
+import { Latest } from '../common/loading/latest'
 import type { PageLife } from '../navigation/PageLife'
 import { type FoundPlace, searchPlacesByKeyword } from './api'
 

@@ -1,5 +1,5 @@
 import { type Gcj02, gcj02 } from '../common/coordinates'
-import { loadFailedText } from '../common/LoadState'
+import { loadFailedText } from '../common/loading/LoadState'
 import {
   anyRecord,
   type LooseRecord,

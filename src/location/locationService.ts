@@ -1,5 +1,5 @@
-import { showToast } from '../common/controls/toast'
 import { convertCoordinates, gcj02 } from '../common/coordinates'
+import { showToast } from '../common/overlays/toast'
 import { phoneLocator } from '../platform/geolocation'
 import { logWarning } from '../platform/log'
 import { fetchIpCoordinate } from './api'

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { overlays } from '../common/controls/toast'
 import { gcj02 } from '../common/coordinates'
+import { overlays } from '../common/overlays/toast'
 import { navigateWithMapApp } from './navigateWithMapApp'
 
 const phone = vi.hoisted(() => ({ chosen: '', installed: '', opened: [] as string[] }))
-vi.mock('../common/controls/dialogs', () => ({
+vi.mock('../common/overlays/dialogs', () => ({
   showActionSheet: async (items: { label: string; onPressed: () => void }[]) =>
     items.find(item => item.label === phone.chosen)?.onPressed(),
 }))

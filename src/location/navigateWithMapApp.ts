@@ -1,6 +1,6 @@
-import { showActionSheet } from '../common/controls/dialogs'
-import { showToast } from '../common/controls/toast'
 import type { Gcj02 } from '../common/coordinates'
+import { showActionSheet } from '../common/overlays/dialogs'
+import { showToast } from '../common/overlays/toast'
 import { launchExternalUrl } from '../platform/outsideApps'
 import { settings } from '../platform/settings'
 

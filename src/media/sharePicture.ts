@@ -1,10 +1,10 @@
-import { showLoadingOverlay, showToast } from '../common/controls/toast'
-import { errorText } from '../common/LoadState'
-import { requestPermissionWithNotice } from '../common/permission'
+import { errorText } from '../common/loading/LoadState'
+import { requestPermissionWithNotice } from '../common/overlays/permissionNotice'
+import { showLoadingOverlay, showToast } from '../common/overlays/toast'
 import { logError } from '../platform/log'
 import { isUsable } from '../platform/permissions'
 import { savePicture } from '../platform/photoLibrary'
-import { wechat } from '../platform/wechat'
+import { wechat } from '../platform/services/wechat'
 import { imageFileName } from './imageFormat'
 
 /** Tells the user how it went; gives whether the picture was saved. */

@@ -1,5 +1,5 @@
 import { type ComponentType, useEffect, useState } from 'react'
-import { FailedView, LoadingView } from '../common/loadStateViews'
+import { FailedView, LoadingView } from '../common/loading/loadStateViews'
 import type { PageHandle } from './stack'
 
 /** A page, or what stands in its place while its script is on the way. */

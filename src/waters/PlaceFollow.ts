@@ -1,8 +1,8 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { requireSignIn } from '../account/requireSignIn'
-import { showToast } from '../common/controls/toast'
-import { errorText } from '../common/LoadState'
-import { OneAtATime } from '../common/oneAtATime'
+import { errorText } from '../common/loading/LoadState'
+import { OneAtATime } from '../common/loading/oneAtATime'
+import { showToast } from '../common/overlays/toast'
 import { setWaterFollowed } from './api'
 
 /** Whether the user follows a place, and the way to change that. */

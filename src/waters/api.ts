@@ -1,5 +1,5 @@
 import type { Gcj02 } from '../common/coordinates'
-import { loadFailedText } from '../common/LoadState'
+import { loadFailedText } from '../common/loading/LoadState'
 import { anyRecord, type LooseRecord, listOf, orElse, record } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'

@@ -1,4 +1,4 @@
-import { showToast } from '../common/controls/toast'
+import { showToast } from '../common/overlays/toast'
 import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'

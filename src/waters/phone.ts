@@ -1,5 +1,5 @@
-import { showActionSheet } from '../common/controls/dialogs'
-import { showToast } from '../common/controls/toast'
+import { showActionSheet } from '../common/overlays/dialogs'
+import { showToast } from '../common/overlays/toast'
 import { anyRecord, type LooseRecord, text } from '../common/values'
 import { launchExternalUrl } from '../platform/outsideApps'
 

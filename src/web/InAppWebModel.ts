@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx'
-import { errorText } from '../common/LoadState'
-import { Latest } from '../common/latest'
+import { errorText } from '../common/loading/LoadState'
+import { Latest } from '../common/loading/latest'
 import type { PageLife } from '../navigation/PageLife'
 import { fetchReply } from '../net/fetchReply'
 import { statusErrorMessage } from '../net/userTexts'

@@ -1,9 +1,9 @@
 import { makeAutoObservable } from 'mobx'
-import { showLoadingOverlay, showToast } from '../../common/controls/toast'
-import { errorText } from '../../common/LoadState'
+import { errorText } from '../../common/loading/LoadState'
+import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
-import type { CaptchaPass } from '../../platform/captcha'
-import { awaitSms } from '../../platform/sms'
+import type { CaptchaPass } from '../../platform/services/captcha'
+import { awaitSms } from '../../platform/services/sms'
 import { sendSmsCode } from '../api'
 
 const pause = 60

@@ -1,8 +1,8 @@
 import { makeAutoObservable, runInAction } from 'mobx'
 import { anyRecord, jsonText, type LooseRecord, text, wholeNumber } from '../../common/values'
 import type { PageLife } from '../../navigation/PageLife'
-import { type CarrierLogin, carrierLogin } from '../../platform/carrierLogin'
 import { logError } from '../../platform/log'
+import { type CarrierLogin, carrierLogin } from '../../platform/services/carrierLogin'
 
 /** What the page shows before it asks the carrier for the token. */
 export interface OneTapOffer {

@@ -1,5 +1,5 @@
 import { AgreementNoticeCard } from '../../account/consent'
-import { HaloLogo } from '../../common/controls/Brand'
+import { HaloLogo } from '../../common/art/Brand'
 import { pushRoute } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { AgreeButton } from './AgreeButton'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { overlays } from '../../common/controls/toast'
+import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { leaveApp } from '../../platform/backKey'
 import { MainModel } from './MainModel'

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx'
-import { showToast } from '../../common/controls/toast'
 import type { Gcj02 } from '../../common/coordinates'
+import { showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { leaveApp } from '../../platform/backKey'

@@ -1,6 +1,6 @@
+import { AboutHeader, BrandView, HaloLogo } from '../../common/art/Brand'
 import { SplashView } from '../../common/art/SplashView'
 import { TabIcon } from '../../common/art/TabIcon'
-import { AboutHeader, BrandView, HaloLogo } from '../../common/controls/Brand'
 import { mainTabs } from '../main/mainTabs'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'

@@ -1,7 +1,7 @@
 import { ChartView } from '../../common/charts/ChartView'
 import { PhotoTile } from '../../common/controls/PhotoTile'
-import { showToast } from '../../common/controls/toast'
-import { EmptyView, FailedView, LoadingView } from '../../common/loadStateViews'
+import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { showToast } from '../../common/overlays/toast'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 

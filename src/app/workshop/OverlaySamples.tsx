@@ -1,14 +1,14 @@
 import { Camera } from 'lucide-react'
 import { useState } from 'react'
-import { BottomSheet } from '../../common/controls/BottomSheet'
-import { askQuestion, showActionSheet, showInfo } from '../../common/controls/dialogs'
+import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { askQuestion, showActionSheet, showInfo } from '../../common/overlays/dialogs'
 import {
   dismissTopNotification,
   showLoadingOverlay,
   showToast,
   showTopNotification,
-} from '../../common/controls/toast'
-import { ValueSliderSheet } from '../../common/controls/ValueSliderSheet'
+} from '../../common/overlays/toast'
+import { ValueSliderSheet } from '../../common/overlays/ValueSliderSheet'
 import { Sample, Trigger } from './Sample'
 
 const briefly = (close: () => void) => setTimeout(close, 2500)

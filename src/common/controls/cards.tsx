@@ -1,7 +1,7 @@
 import { Info } from 'lucide-react'
 import type { ComponentType, CSSProperties, ReactNode, Ref } from 'react'
+import { showInfo } from '../overlays/dialogs'
 import styles from './cards.module.css'
-import { showInfo } from './dialogs'
 
 type Icon = ComponentType<{ className?: string }>
 

@@ -1,6 +1,6 @@
 import { useLayoutEffect, useRef } from 'react'
 import { CardHeading, CardRow, SoftCard } from '../../common/controls/cards'
-import { EmptyView } from '../../common/loadStateViews'
+import { EmptyView } from '../../common/loading/loadStateViews'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 import { HourlyIndexCard } from './HourlyIndexCard'
 import { currentHourIndex, isGoldenHour } from './indexHours'

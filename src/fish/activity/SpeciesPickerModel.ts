@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef } from 'mobx'
-import { errorText } from '../../common/LoadState'
-import { Latest } from '../../common/latest'
+import { errorText } from '../../common/loading/LoadState'
+import { Latest } from '../../common/loading/latest'
 import type { PageLife } from '../../navigation/PageLife'
 import { logWarning } from '../../platform/log'
 import { fetchIndexFishData } from './api'

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { overlays } from '../../common/controls/toast'
+import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { MapSourceEditorModel } from './MapSourceEditorModel'
 

@@ -1,6 +1,6 @@
 import type { Feature } from 'geojson'
 import { makeAutoObservable, observableRef, runInAction } from 'mobx'
-import { showToast } from '../../common/controls/toast'
+import { showToast } from '../../common/overlays/toast'
 import type { OverlayLayerId } from '../../map/layerCatalogue'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapHit, MapOverlay, MapRegion } from '../../map/mapOverlay'

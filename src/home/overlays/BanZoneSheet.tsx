@@ -1,6 +1,6 @@
 import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { BottomSheet } from '../../common/controls/BottomSheet'
+import { BottomSheet } from '../../common/overlays/BottomSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
 import styles from './BanZoneSheet.module.css'
 import { type BanZone, banZoneTypes } from './banZone'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { overlays } from '../../common/controls/toast'
+import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
@@ -10,7 +10,7 @@ const server = vi.hoisted(() => ({
   asked: [] as string[],
   answer: async (_keyword: string): Promise<unknown[]> => [],
 }))
-vi.mock('../../common/controls/dialogs', () => ({ askQuestion: async () => true }))
+vi.mock('../../common/overlays/dialogs', () => ({ askQuestion: async () => true }))
 vi.mock('./api', () => ({
   searchKeyword: (keyword: string) => {
     server.asked.push(keyword)

@@ -1,6 +1,6 @@
 import { Clock, Trash2, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { EmptyView } from '../../common/loadStateViews'
+import { EmptyView } from '../../common/loading/loadStateViews'
 import type { MapSearchModel } from './MapSearchModel'
 import styles from './SearchHistory.module.css'
 

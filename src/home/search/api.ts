@@ -1,4 +1,4 @@
-import { loadFailedText } from '../../common/LoadState'
+import { loadFailedText } from '../../common/loading/LoadState'
 import { listOf, orElse } from '../../common/values'
 import type { LocationFix } from '../../location/locationFix'
 import { fetchData } from '../../net/answer'

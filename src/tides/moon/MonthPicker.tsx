@@ -1,6 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
-import { showPanel } from '../../common/controls/dialogs'
+import { showPanel } from '../../common/overlays/dialogs'
 import styles from './MonthPicker.module.css'
 
 /** The first day of the month that is tapped; nothing when the dialog is left otherwise. */

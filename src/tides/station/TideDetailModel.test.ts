@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { overlays } from '../../common/controls/toast'
+import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { TideDetailModel } from './TideDetailModel'
 import type { TideDay } from './tideDays'

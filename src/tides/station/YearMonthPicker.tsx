@@ -1,6 +1,6 @@
 import { useState } from 'react'
-import { askQuestion } from '../../common/controls/dialogs'
 import { clamp } from '../../common/numbers'
+import { askQuestion } from '../../common/overlays/dialogs'
 import styles from './YearMonthPicker.module.css'
 
 const years = Array.from({ length: 101 }, (_, i) => 2000 + i)

@@ -1,4 +1,4 @@
-import { errorText } from '../../common/LoadState'
+import { errorText } from '../../common/loading/LoadState'
 import { ApiAbortedException } from '../../net/errors'
 import { logError, logWarning } from '../../platform/log'
 import { fetchTideDay } from '../api'

@@ -1,5 +1,5 @@
 import { makeAutoObservable } from 'mobx'
-import { LoadState } from '../../common/LoadState'
+import { LoadState } from '../../common/loading/LoadState'
 import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchFollowedPlaces } from '../api'

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { Gcj02 } from '../../common/coordinates'
 import { dash, formatKm } from '../../common/format'
-import { LoadState } from '../../common/LoadState'
+import { LoadState } from '../../common/loading/LoadState'
 import { number, text } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
 import { fetchNearShopPage } from '../api'

@@ -1,6 +1,6 @@
 import { makeAutoObservable } from 'mobx'
 import { type Gcj02, gcj02 } from '../../common/coordinates'
-import { LoadState } from '../../common/LoadState'
+import { LoadState } from '../../common/loading/LoadState'
 import { type LooseRecord, number, text, yesNo } from '../../common/values'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { ComponentType } from 'react'
 import { Page } from '../../common/controls/Page'
-import { LoadView } from '../../common/loadStateViews'
+import { LoadView } from '../../common/loading/loadStateViews'
 import type { LooseRecord } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
 import { hasPlaceDetail } from '../api'

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { overlays } from '../../common/controls/toast'
 import { type Gcj02, gcj02, wgs84 } from '../../common/coordinates'
+import { overlays } from '../../common/overlays/toast'
 import { currentLocation } from '../../location/currentLocation'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'

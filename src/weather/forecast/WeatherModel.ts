@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableRef, reaction } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
-import { LoadState } from '../../common/LoadState'
+import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchWeather } from '../api'
 import { isNear, type NamedPlace, resolvePlace } from '../resolvePlace'

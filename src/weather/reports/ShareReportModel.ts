@@ -1,5 +1,5 @@
-import { LoadState } from '../../common/LoadState'
-import { OneAtATime } from '../../common/oneAtATime'
+import { LoadState } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
 import { saveImageBytesToAlbum, shareImageToWeChat } from '../../media/sharePicture'
 import type { PageLife } from '../../navigation/PageLife'
 import { logError } from '../../platform/log'

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
-import { PageLife } from '../navigation/PageLife'
-import { overlays } from './controls/toast'
+import { PageLife } from '../../navigation/PageLife'
+import { overlays } from '../overlays/toast'
 import { LoadState } from './LoadState'
 import { Latest } from './latest'
 import { OneAtATime } from './oneAtATime'

@@ -1,14 +1,14 @@
 import { Camera, Images, MapPin } from 'lucide-react'
 import { createElement } from 'react'
-import { logError } from '../platform/log'
+import { logError } from '../../platform/log'
 import {
   isUsable,
   type PermissionKind,
   type PermissionStatus,
   permissionStatus,
   requestPermission,
-} from '../platform/permissions'
-import { dismissTopNotification, showTopNotification } from './controls/toast'
+} from '../../platform/permissions'
+import { dismissTopNotification, showTopNotification } from './toast'
 
 const pictures = {
   icon: Images,

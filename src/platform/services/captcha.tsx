@@ -1,11 +1,11 @@
 import { RefreshCw } from 'lucide-react'
 import { useCallback, useEffect, useState } from 'react'
-import { showPanel } from '../common/controls/dialogs'
-import { errorText } from '../common/LoadState'
-import { number, record, text } from '../common/values'
+import { errorText } from '../../common/loading/LoadState'
+import { showPanel } from '../../common/overlays/dialogs'
+import { number, record, text } from '../../common/values'
+import { settings } from '../settings'
 import styles from './captcha.module.css'
 import { PuzzlePicture, pieceWidth } from './captchaPicture'
-import { settings } from './settings'
 import { askStandIn } from './standIn'
 
 /** What the captcha service hands out for a solved challenge; the server asks it whether that is true. */

@@ -1,5 +1,5 @@
-import type { LooseRecord } from '../common/values'
-import { settings } from './settings'
+import type { LooseRecord } from '../../common/values'
+import { settings } from '../settings'
 import { askStandIn, simulatedPhone } from './standIn'
 
 /** The carrier vouches for the number of the phone's own SIM card. The answers are the carrier kit's, unread. */

@@ -1,6 +1,6 @@
 import { makeAutoObservable, observableShallow } from 'mobx'
-import type { PageLife } from '../navigation/PageLife'
-import { showToast } from './controls/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { showToast } from '../overlays/toast'
 import { errorText } from './LoadState'
 import { Latest } from './latest'
 

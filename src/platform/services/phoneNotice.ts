@@ -1,4 +1,4 @@
-import { overlays, type TopNotification } from '../common/controls/toast'
+import { overlays, type TopNotification } from '../../common/overlays/toast'
 
 const shownFor = 12_000
 

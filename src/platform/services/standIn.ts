@@ -1,8 +1,8 @@
-import { anyRecord, type LooseRecord, optional, record, text } from '../common/values'
-import { ApiException } from '../net/errors'
-import { fetchReply } from '../net/fetchReply'
-import { preference } from '../store/preferences'
-import { settings } from './settings'
+import { anyRecord, type LooseRecord, optional, record, text } from '../../common/values'
+import { ApiException } from '../../net/errors'
+import { fetchReply } from '../../net/fetchReply'
+import { preference } from '../../store/preferences'
+import { settings } from '../settings'
 
 /** The phone that a browser plays: one without SIM card and WeChat, unless this says otherwise. */
 export const simulatedPhone = preference(

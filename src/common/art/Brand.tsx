@@ -1,8 +1,8 @@
 import { useEffect, useState } from 'react'
 import { appVersion } from '../../platform/appInfo'
-import logo from '../art/logo.svg'
-import { Wordmark } from '../art/Wordmark'
 import styles from './Brand.module.css'
+import logo from './logo.svg'
+import { Wordmark } from './Wordmark'
 
 export function Logo({ className = '' }: { className?: string }) {
   return <img className={`${styles.logo} ${className}`} src={logo} alt="" draggable={false} />

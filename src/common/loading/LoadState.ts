@@ -1,7 +1,7 @@
 import { makeAutoObservable, observableRef } from 'mobx'
-import type { PageLife } from '../navigation/PageLife'
-import { requestErrorMessage } from '../net/userTexts'
-import { showToast } from './controls/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { requestErrorMessage } from '../../net/userTexts'
+import { showToast } from '../overlays/toast'
 import { Latest } from './latest'
 
 export const loadFailedText = '请求失败，请稍后重试'

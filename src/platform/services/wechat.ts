@@ -1,6 +1,6 @@
 import { MessageCircle } from 'lucide-react'
 import { createElement } from 'react'
-import { text } from '../common/values'
+import { text } from '../../common/values'
 import { showPhoneNotice } from './phoneNotice'
 import { askStandIn, simulatedPhone } from './standIn'
 

@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import { MessageSquareText } from 'lucide-react'
-import { listOf, text } from '../common/values'
-import { logWarning } from './log'
+import { listOf, text } from '../../common/values'
+import { logWarning } from '../log'
 import { showPhoneNotice } from './phoneNotice'
 import { askStandIn } from './standIn'
 
