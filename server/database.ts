@@ -12,9 +12,7 @@ export class Database {
 
   /** Without a folder everything stays in memory. */
   constructor(folder?: string) {
-    if (folder) mkdirSync(folder, { recursive: true })
-    this.file = new Libsql(folder ? join(folder, 'ostrelle.db') : ':memory:')
-    this.file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON')
+    this.file = open(folder)
     this.file.exec(
       'CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)',
     )
@@ -73,6 +71,22 @@ export class Database {
     const statement = this.file.prepare(sql)
     this.statements.set(sql, statement)
     return statement
+  }
+}
+
+function open(folder?: string): Libsql.Database {
+  if (folder) mkdirSync(folder, { recursive: true })
+  const path = folder ? join(folder, 'ostrelle.db') : ':memory:'
+  try {
+    const file = new Libsql(path)
+    // "npm run dev" may use the same file at the same time: each waits until the other has written.
+    file.exec('PRAGMA busy_timeout = 2000')
+    file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON')
+    return file
+  } catch (cause) {
+    throw new Error(`The database ${path} cannot be opened. Repair it, or move it away to start anew.`, {
+      cause,
+    })
   }
 }
 

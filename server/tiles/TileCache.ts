@@ -1,6 +1,6 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync, rmSync } from 'node:fs'
-import { mkdir, readFile, rename, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
@@ -12,7 +12,7 @@ export class TileCache {
   constructor(dataFolder?: string) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
-    const edition = digestOf(new URL('.', import.meta.url), new URL('../world/', import.meta.url))
+    const edition = digestOf('.', '../world/geography', '../world/places')
     this.folder = join(all, edition)
     for (const other of listing(all)) {
       if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })
@@ -44,8 +44,13 @@ async function write(path: string, picture: Buffer) {
   await mkdir(dirname(path), { recursive: true })
   // In two steps, so that nobody reads half a picture.
   const draft = `${path}.${process.pid}`
-  await writeFile(draft, picture)
-  await rename(draft, path)
+  try {
+    await writeFile(draft, picture)
+    await rename(draft, path)
+  } catch (error) {
+    await rm(draft, { force: true })
+    throw error
+  }
 }
 
 function whenMissing(error: NodeJS.ErrnoException): undefined {
@@ -60,13 +65,13 @@ function listing(folder: string): string[] {
   }
 }
 
-/** Of all that the drawing is made from: its code and the world's data. */
-function digestOf(...folders: URL[]): string {
+/** Of the drawing's code and the parts of the world that it shows. */
+function digestOf(...folders: string[]): string {
   const hash = createHash('sha256')
   for (const folder of folders) {
-    const files = readdirSync(fileURLToPath(folder), { recursive: true, withFileTypes: true })
-    for (const file of files.filter(entry => entry.isFile()))
-      hash.update(readFileSync(join(file.parentPath, file.name)))
+    const path = fileURLToPath(new URL(folder, import.meta.url))
+    const files = readdirSync(path, { recursive: true, withFileTypes: true }).filter(entry => entry.isFile())
+    for (const file of files) hash.update(readFileSync(join(file.parentPath, file.name)))
   }
   return hash.digest('hex').slice(0, 16)
 }

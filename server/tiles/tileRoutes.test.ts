@@ -1,5 +1,6 @@
+import type { Server } from 'node:net'
 import { loadImage } from '@napi-rs/canvas'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -26,3 +27,17 @@ test.each([
 ])('%s does not exist', async url => {
   expect((await server.app.inject({ url })).statusCode).toBe(404)
 })
+
+test('the server ends at once while phones wait for tiles', async () => {
+  const { app } = await startTestServer()
+  const address = await app.listen({ port: 0, host: '127.0.0.1' })
+  const asked = [1, 2, 3].map(x => fetch(`${address}/tiles/satellite/5/${x}/13.jpg`).catch(() => 'cut off'))
+  await vi.waitFor(async () => expect(await connectionsOf(app.server)).toBe(3))
+  await app.close()
+  expect(await Promise.all(asked)).toEqual(['cut off', 'cut off', 'cut off'])
+})
+
+const connectionsOf = (server: Server) =>
+  new Promise<number>((done, failed) =>
+    server.getConnections((error, count) => (error ? failed(error) : done(count))),
+  )
