@@ -42,6 +42,7 @@ const LocateButton = observer(({ model: { myLocation } }: { model: HomeMapModel 
     type="button"
     aria-label="定位"
     aria-pressed={myLocation.centered}
+    aria-busy={myLocation.locating.busy}
     className={`${styles.card} ${styles.locate}`}
     onClick={() => {
       tick()

@@ -1,12 +1,16 @@
 import type { Feature } from 'geojson'
 import { makeAutoObservable } from 'mobx'
 import { convertCoordinates } from '../../common/coordinates'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { showToast } from '../../common/overlays/toast'
 import { currentLocation } from '../../location/currentLocation'
+import { requestLocationPermissionFlow } from '../../location/locationPermission'
 import { locateWithPlaceNames } from '../../location/startPosition'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapOverlay } from '../../map/mapOverlay'
 import { myLocationFeature, myLocationPicture } from '../../map/myLocationFeature'
 import type { PageLife } from '../../navigation/PageLife'
+import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { followUser } from './followUser'
 
 /** The user's own place, with the direction that the phone faces. */
@@ -14,6 +18,7 @@ export class MyLocation implements MapOverlay {
   /** Degrees clockwise from north; missing on a phone without a compass. */
   heading?: number = undefined
 
+  readonly locating = new OneAtATime()
   private readonly startFollowing: () => Promise<void>
 
   constructor(
@@ -24,6 +29,7 @@ export class MyLocation implements MapOverlay {
       map: false,
       picture: false,
       startFollowing: false,
+      locating: false,
     })
     this.startFollowing = followUser(life, heading => this.turn(heading))
     map.draw('location-source', 'gcj02', () => this.features)
@@ -40,11 +46,19 @@ export class MyLocation implements MapOverlay {
     return position !== undefined && roughly(position.lat, center.lat) && roughly(position.lng, center.lng)
   }
 
-  /** Measures anew, tells the user when that fails, and flies there. */
-  async locate() {
-    const fix = await locateWithPlaceNames({ showToast: true, shortTimeout: false })
-    if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
-    void this.startFollowing()
+  /** Asks for the permission if need be, measures anew, and flies there; tells the user what is in the way. */
+  locate() {
+    return this.locating.run(async () => {
+      const permission = await requestLocationPermissionFlow()
+      if (permission.error === 'permanentlyDenied') {
+        showToast('定位权限被永久拒绝，请前往系统设置开启')
+        await openAppPermissionSettings()
+      }
+      if (!permission.granted) return
+      const fix = await locateWithPlaceNames({ showToast: true, shortTimeout: false })
+      if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
+      await this.startFollowing()
+    })
   }
 
   private turn(heading: number) {
