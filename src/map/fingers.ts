@@ -14,7 +14,7 @@ export interface FingerHandlers {
 }
 
 /** A second tap within this time zooms, and neither of the two counts as a tap on something. */
-const doubleTapTime = 220
+const doubleTapTime = 250
 
 export function reportFingers(engine: Engine, map: MapRenderer, { onTap, onLongPress }: FingerHandlers) {
   let tapping: ReturnType<typeof setTimeout> | undefined
@@ -33,10 +33,14 @@ export function reportFingers(engine: Engine, map: MapRenderer, { onTap, onLongP
     if (pressed) event.preventDefault()
     pressed = false
   })
+  let tappedAt = Number.NEGATIVE_INFINITY
   engine.on('click', event => {
     cancel()
-    tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
+    const now = performance.now()
+    if (now - tappedAt > doubleTapTime) tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
+    tappedAt = now
   })
-  engine.on('dblclick', cancel)
+  // The engine keeps the second click of a double tap to itself.
+  engine.on('touchstart', cancel)
   engine.on('remove', cancel)
 }

@@ -41,9 +41,10 @@ export class MyLocation implements MapOverlay {
 
   /** Whether the camera stands there, to about a hundred metres. */
   get centered(): boolean {
-    const { position } = currentLocation
+    const { fix } = currentLocation
+    if (!fix || fix.isIpLocation) return false
     const center = convertCoordinates(this.map.camera.center, 'gcj02')
-    return position !== undefined && roughly(position.lat, center.lat) && roughly(position.lng, center.lng)
+    return roughly(fix.gcj02.lat, center.lat) && roughly(fix.gcj02.lng, center.lng)
   }
 
   /** Asks for the permission if need be, measures anew, and flies there; tells the user what is in the way. */
