@@ -1,4 +1,4 @@
-import { page } from '../navigation/stack'
+import { page } from '../navigation/page'
 
 export const loginPage = page(() => import('./login/LoginPage').then(file => file.LoginPage))
 export const userCenterPage = page(() => import('./center/UserCenterPage').then(file => file.UserCenterPage))

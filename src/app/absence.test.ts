@@ -1,5 +1,6 @@
 import { expect, test, vi } from 'vitest'
-import { pageStack, readyPage } from '../navigation/stack'
+import { readyPage } from '../navigation/page'
+import { pageStack } from '../navigation/stack'
 import { refreshAfterAbsence } from './absence'
 
 test('the next morning the shown page is brought up to date, after a short call it is not', () => {

@@ -6,12 +6,13 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
-import type { Destination, PageHandle, RouteTable } from '../navigation/stack'
-import { page, readyPage } from '../navigation/stack'
+import type { PageHandle } from '../navigation/page'
+import { page, readyPage } from '../navigation/page'
+import type { Destination, RouteTable } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { isPrivacyAgreed } from '../store/agreement'
+import { session } from '../store/session'
 import { analysisHistoryPage, analysisReportPage } from '../weather/pages'
-import { ErrorPage } from './ErrorPage'
 import { SplashPage } from './SplashPage'
 import { toolboxPage } from './toolbox/pages'
 
@@ -21,6 +22,7 @@ const agreementBlockPage = page(() =>
   import('./agreement/AgreementBlockPage').then(file => file.AgreementBlockPage),
 )
 const workshopPage = page(() => import('./workshop/WorkshopPage').then(file => file.WorkshopPage))
+const errorPage = page(() => import('./ErrorPage').then(file => file.ErrorPage))
 
 type Route = (query: URLSearchParams) => Destination
 
@@ -52,10 +54,11 @@ const table: Record<string, Route> = {
   '/workshop': route('', workshopPage),
 }
 
-/** Before the agreement, every path leads to it. */
+/** Before the agreement, every other path leads to it. */
 const openToAll = ['/', '/privacy', '/privacy-block']
 
-const errorPage = readyPage(ErrorPage)
+/** A guest gets to these over the login page. */
+const forUsers = ['/edit-profile', '/destroy-account', '/analysis-records', '/analysis-detail']
 
 export const routes: RouteTable = {
   resolve(address) {
@@ -65,8 +68,11 @@ export const routes: RouteTable = {
       ? found(new URLSearchParams(query))
       : { name: '', handle: errorPage as never, props: { message: `no routes for location: ${path}` } }
   },
-  guard: address =>
-    isPrivacyAgreed() || openToAll.includes(address.split('?')[0] ?? '') ? address : '/privacy',
+  guard(address) {
+    const [path = ''] = address.split('?')
+    if (!isPrivacyAgreed() && !openToAll.includes(path)) return '/privacy'
+    return !session.signedIn && forUsers.includes(path) ? '/login' : address
+  },
   opened(name) {
     if (name) reportRetentionEvent('page_view', name)
   },

@@ -1,5 +1,5 @@
 import { loadEngine } from '../map/loadEngine'
-import { page } from '../navigation/stack'
+import { page } from '../navigation/page'
 import type { MapSearchResult } from './search/searchResult'
 
 export const mapSearchPage = page(() =>

@@ -1,4 +1,4 @@
-import { page } from '../navigation/stack'
+import { page } from '../navigation/page'
 import type { PickedLocation } from './LocationPrivacyModel'
 
 export const compassPage = page(() => import('./CompassPage').then(m => m.CompassPage))

@@ -1,6 +1,6 @@
 import { type ComponentType, useEffect, useState } from 'react'
 import { FailedView, LoadingView } from '../common/loading/loadStateViews'
-import type { PageHandle } from './stack'
+import type { PageHandle } from './page'
 
 /** A page, or what stands in its place while its script is on the way. */
 export function PageContent({ handle, props }: { handle: PageHandle<never, unknown>; props: object }) {

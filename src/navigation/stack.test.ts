@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { PageHandle, pageStack, pop, push, type RouteTable } from './stack'
+import { PageHandle } from './page'
+import { pageStack, push, pushRoute, type RouteTable } from './stack'
 
 const place = new PageHandle<{ id: string }>(async () => () => null).returns<string>()
 const routes: RouteTable = {
@@ -18,11 +19,11 @@ test('a closed page hands its result back, ends what it started, and the one bel
   const below = vi.fn()
   pageStack.top?.life.onShownAgain(below)
   const result = push(place, { id: '7' })
-  const { signal } = pageStack.top!.life
-  pop('收藏')
-  pop('twice')
+  const { life } = pageStack.top!
+  life.close('收藏')
+  life.close('twice')
   await expect(result).resolves.toBe('收藏')
-  expect(signal.aborted).toBe(true)
+  expect(life.signal.aborted).toBe(true)
   expect(below).toHaveBeenCalledOnce()
   expect(pageStack.path).toBe('/main')
 })
@@ -44,4 +45,17 @@ test('going to a path ends all that was open; without the agreement it is the ag
   pageStack.replaceAll('/settings')
   await expect(waiting).resolves.toBeUndefined()
   expect([pageStack.pages.length, pageStack.path]).toEqual([1, '/privacy'])
+})
+
+test('whoever is let through on the way goes on to the page that they asked for', async () => {
+  agreed = false
+  void pushRoute('/settings')
+  pageStack.back()
+  await Promise.resolve()
+  expect(pageStack.path).toBe('/main')
+
+  void pushRoute('/settings')
+  agreed = true
+  pageStack.top?.life.close(true)
+  await vi.waitFor(() => expect(pageStack.path).toBe('/settings'))
 })

@@ -1,62 +1,6 @@
 import { makeAutoObservable, observableShallow } from 'mobx'
-import type { ComponentType } from 'react'
 import { PageLife } from './PageLife'
-
-/** A page that is loaded when it is first opened; made by `page()` in a feature's `pages.ts`. */
-export class PageHandle<Props, Result = void> {
-  component?: ComponentType<Props>
-  private loading?: Promise<ComponentType<Props>>
-
-  constructor(private readonly importPage: () => Promise<ComponentType<Props>>) {}
-
-  load(): Promise<ComponentType<Props>> {
-    this.loading ??= this.importPage().then(
-      component => {
-        this.component = component
-        return component
-      },
-      error => {
-        this.loading = undefined
-        throw error
-      },
-    )
-    return this.loading
-  }
-
-  /** States what the page hands back when it closes. */
-  returns<NewResult>(): PageHandle<Props, NewResult> {
-    return this as unknown as PageHandle<Props, NewResult>
-  }
-
-  /** Carries the result type only. */
-  declare readonly resultType?: Result
-}
-
-const everyPage = new Set<PageHandle<never, never>>()
-
-export function page<Props = Record<never, never>>(
-  importPage: () => Promise<ComponentType<Props>>,
-): PageHandle<Props> {
-  const handle = new PageHandle<Props>(importPage)
-  everyPage.add(handle as never)
-  return handle
-}
-
-/** For the few pages that belong to the first script. */
-export function readyPage<Props>(component: ComponentType<Props>): PageHandle<Props> {
-  const handle = new PageHandle<Props>(async () => component)
-  handle.component = component
-  return handle
-}
-
-/** Fetches the pages' scripts while nobody waits, so that they open without a network, too. */
-export async function preloadPages(signal: AbortSignal) {
-  for (const handle of everyPage) {
-    if (signal.aborted) return
-    await handle.load().catch(() => undefined)
-    await new Promise(resolve => setTimeout(resolve, 50))
-  }
-}
+import type { PageHandle } from './page'
 
 export interface ShownPage {
   key: number
@@ -78,7 +22,8 @@ export interface Destination {
 
 /** What the app decides: where a path leads, and which paths are open to whom. */
 export interface RouteTable {
-  resolve(path: string, extra?: unknown): Destination
+  resolve(path: string): Destination
+  /** The path itself when it is open to the user, else the one that has to come first. */
   guard(path: string): string
   opened?(name: string): void
 }
@@ -86,7 +31,8 @@ export interface RouteTable {
 class PageStack {
   pages: ShownPage[] = []
   private nextKey = 1
-  private routes?: RouteTable
+  /** Stands before the first path is opened. */
+  private routes!: RouteTable
 
   constructor() {
     makeAutoObservable<this, 'nextKey' | 'routes'>(
@@ -105,6 +51,11 @@ class PageStack {
     return this.pages.findLast(each => !each.leaving)
   }
 
+  /** Whether a page would be left after the top one has closed. */
+  get canGoBack(): boolean {
+    return this.pages.filter(each => !each.leaving).length > 1
+  }
+
   get path(): string | undefined {
     return this.pages.findLast(each => !each.leaving && each.path)?.path
   }
@@ -118,10 +69,18 @@ class PageStack {
     })
   }
 
-  openPath(path: string, extra?: unknown): Promise<unknown> {
-    const allowed = this.routes?.guard(path) ?? path
-    const destination = this.find(allowed, extra)
-    return this.open(destination.handle, destination.props, allowed)
+  /** A page that the guard puts first closes with true when it lets the user through to the asked one. */
+  async openPath(path: string): Promise<unknown> {
+    const allowed = this.routes.guard(path)
+    const { name, handle, props } = this.routes.resolve(allowed)
+    this.routes.opened?.(name)
+    const result = await this.open(handle, props, allowed)
+    return allowed !== path && result === true ? this.openPath(path) : result
+  }
+
+  /** Fetches the script of a path's page, so that the page appears at once. */
+  async preload(path: string) {
+    await this.routes.resolve(path).handle.load()
   }
 
   /** Puts the path's page in place of all that is shown. */
@@ -133,10 +92,9 @@ class PageStack {
   }
 
   close(key: number, result?: unknown) {
-    const open = this.pages.filter(each => !each.leaving)
-    const closing = open.find(each => each.key === key)
+    const closing = this.pages.find(each => each.key === key && !each.leaving)
     // The last page stays: below it there is nothing to show.
-    if (!closing || open.length === 1) return
+    if (!closing || !this.canGoBack) return
     const wasTop = closing === this.top
     this.pages = this.pages.map(each => (each === closing ? { ...each, leaving: true } : each))
     this.end(closing, result)
@@ -151,13 +109,6 @@ class PageStack {
 
   back() {
     if (!this.top?.life.handleBack()) this.top?.life.close()
-  }
-
-  private find(path: string, extra: unknown): Destination {
-    if (!this.routes) throw new Error('No routes yet')
-    const destination = this.routes.resolve(path, extra)
-    this.routes.opened?.(destination.name)
-    return destination
   }
 
   private end(page: ShownPage, result: unknown) {
@@ -176,16 +127,12 @@ export function push<Props extends object, Result>(
   return pageStack.open(handle as never, props ?? {}) as Promise<Result | undefined>
 }
 
-export function pop(result?: unknown) {
-  pageStack.top?.life.close(result)
-}
-
 /** Leads to a path in place of everything that is open. */
 export function goTo(path: string) {
   pageStack.replaceAll(path)
 }
 
-/** Opens a path over the present page; resolves when it closes. */
-export function pushRoute(path: string, extra?: unknown): Promise<unknown> {
-  return pageStack.openPath(path, extra)
+/** Opens a path over the present page; resolves when its page closes. */
+export function pushRoute(path: string): Promise<unknown> {
+  return pageStack.openPath(path)
 }

@@ -1,4 +1,4 @@
-import { page } from '../navigation/stack'
+import { page } from '../navigation/page'
 import type { MapPlace } from './place'
 
 export const placeDetailPage = page(() => import('./place/PlaceDetailPage').then(m => m.PlaceDetailPage))

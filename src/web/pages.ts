@@ -1,4 +1,5 @@
-import { page, push } from '../navigation/stack'
+import { page } from '../navigation/page'
+import { push } from '../navigation/stack'
 import { logError, logInfo } from '../platform/log'
 import { isWebAddress } from './addresses'
 

@@ -1,9 +1,9 @@
 import { text } from '../../common/values'
 import type { PageLife } from '../../navigation/PageLife'
-import { goTo, pageStack } from '../../navigation/stack'
 import { logInfo } from '../../platform/log'
 import { session } from '../../store/session'
 import { fetchUserCenter } from '../api'
+import { leavePage } from '../leavePage'
 
 /** Brings the profile up to date whenever the page comes into view. The page itself reads the session. */
 export class UserCenterModel {
@@ -15,8 +15,7 @@ export class UserCenterModel {
   }
 
   back() {
-    if (pageStack.pages.length > 1) this.life.close()
-    else goTo('/main')
+    leavePage(this.life)
   }
 
   async refresh() {

@@ -3,11 +3,12 @@ import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
-import { goTo, pageStack } from '../../navigation/stack'
+import { goTo } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { CaptchaPass } from '../../platform/services/captcha'
 import { wechat } from '../../platform/services/wechat'
 import { loginWithOneTapToken, loginWithPhoneCode, loginWithWeChatCode } from '../api'
+import { leavePage } from '../leavePage'
 import { OneTap } from './oneTap'
 import { SmsCode } from './SmsCode'
 
@@ -120,15 +121,8 @@ export class LoginModel {
       }
       showToast('登录成功')
       reportRetentionEvent(`login_success_${way}`, ways[way].done)
-      this.leave()
+      if (this.life.open) leavePage(this.life, true)
       return true
     })
-  }
-
-  /** Back to the page that waits for the login; after a logout none does. */
-  private leave() {
-    if (!this.life.open) return
-    if (pageStack.pages.length > 1) this.life.close()
-    else goTo('/main')
   }
 }

@@ -1,7 +1,7 @@
 import { userCenterPage } from '../../account/pages'
 import { fishingIndexPage } from '../../fish/pages'
 import { homeMapPage } from '../../home/pages'
-import type { PageHandle } from '../../navigation/stack'
+import type { PageHandle } from '../../navigation/page'
 import { weatherPage } from '../../weather/pages'
 import { toolboxPage } from '../toolbox/pages'
 import type { MainModel } from './MainModel'

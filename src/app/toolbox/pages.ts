@@ -1,3 +1,3 @@
-import { page } from '../../navigation/stack'
+import { page } from '../../navigation/page'
 
 export const toolboxPage = page(() => import('./ToolboxPage').then(file => file.ToolboxPage))
