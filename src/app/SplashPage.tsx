@@ -1,7 +1,8 @@
 import { useEffect } from 'react'
 import { SplashView } from '../common/art/SplashView'
+import { preloadHomeMap } from '../home/pages'
 import { usePageLife } from '../navigation/PageLife'
-import { goTo } from '../navigation/stack'
+import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { isPrivacyAgreed } from '../store/agreement'
 import { enterMain } from './entrance'
@@ -15,7 +16,7 @@ export function SplashPage() {
   useEffect(() => {
     const shown = new Promise(resolve => life.after(splashTime, () => resolve(undefined)))
     const agreed = isPrivacyAgreed()
-    void Promise.all([shown, agreed && prepare()]).then(() => {
+    void Promise.all([shown, agreed ? prepare() : prepareAgreement()]).then(() => {
       if (!life.open) return
       if (!agreed) return goTo('/privacy')
       reportRetentionEvent('splash_init_complete', '启动初始化完成')
@@ -23,4 +24,11 @@ export function SplashPage() {
     })
   }, [life])
   return <SplashView />
+}
+
+/** While a new user reads, the map's script comes along. */
+async function prepareAgreement() {
+  // A script that does not come is asked for again by its page.
+  await pageStack.preload('/privacy').catch(() => undefined)
+  preloadHomeMap()
 }

@@ -1,18 +1,18 @@
 import { goTo, pushRoute } from '../navigation/stack'
 
-let askedPath = '/'
+/** These lead to the main screen by themselves. */
+const startPaths = ['/', '/main', '/privacy', '/privacy-block', '/login']
+
+let askedPath: string | undefined
 
 /** A path that was typed or reloaded in a browser opens over the main screen, once that stands. */
 export function rememberAskedPath() {
-  askedPath = location.pathname + location.search
+  const { pathname, search } = location
+  askedPath = startPaths.includes(pathname) ? undefined : pathname + search
 }
 
 export function enterMain() {
-  const asked = askedPath
-  askedPath = '/'
   goTo('/main')
-  if (!startPaths.includes(asked)) void pushRoute(asked)
+  if (askedPath) void pushRoute(askedPath)
+  askedPath = undefined
 }
-
-/** These lead to the main screen by themselves. */
-const startPaths = ['/', '/main', '/privacy', '/privacy-block', '/login']

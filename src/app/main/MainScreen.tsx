@@ -1,9 +1,10 @@
+import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo } from 'react'
 import { requireSignIn } from '../../account/requireSignIn'
 import { PageContent } from '../../navigation/PageContent'
 import { PageLife, PageLifeProvider, usePageLife, usePageModel } from '../../navigation/PageLife'
-import { preloadPages } from '../../navigation/stack'
+import { preloadPages } from '../../navigation/page'
 import { MainModel } from './MainModel'
 import styles from './MainScreen.module.css'
 import { type MainTab, mainTabs } from './mainTabs'
@@ -29,19 +30,10 @@ export const MainScreen = observer(() => {
   )
 })
 
-/** A tab's page has a life of its own, which lasts as long as the main screen. */
 const Tab = observer(({ tab, model }: { tab: MainTab; model: MainModel }) => {
   const mainLife = usePageLife()
   const active = model.currentTab === tab
-  const life = useMemo(() => {
-    const own = new PageLife()
-    mainLife.onEnd(() => own.end())
-    mainLife.onShownAgain(() => model.currentTab === tab && own.showAgain())
-    return own
-  }, [mainLife, model, tab])
-  useEffect(() => {
-    if (active) life.showAgain()
-  }, [active, life])
+  const life = useMemo(() => tabLife(mainLife, () => model.currentTab === tab), [mainLife, model, tab])
 
   const { handle, props } = tabPage(tab, model)
   return (
@@ -52,3 +44,13 @@ const Tab = observer(({ tab, model }: { tab: MainTab; model: MainModel }) => {
     </section>
   )
 })
+
+/** A tab's page has a life of its own, which lasts as long as the main screen. */
+function tabLife(mainLife: PageLife, active: () => boolean): PageLife {
+  const life = new PageLife()
+  const showAgain = () => active() && life.showAgain()
+  mainLife.onShownAgain(showAgain)
+  mainLife.onEnd(reaction(active, showAgain))
+  mainLife.onEnd(() => life.end())
+  return life
+}
