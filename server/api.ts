@@ -4,6 +4,7 @@ import type { User, Users } from './account/users'
 import type { Database } from './database'
 import { Params } from './params'
 import type { Pictures } from './pictures/pictures'
+import type { Follows } from './places/follows'
 import type { Signing } from './signing'
 
 /** What every feature's routes file is given. */
@@ -12,6 +13,7 @@ export interface ServerParts {
   database: Database
   users: Users
   pictures: Pictures
+  follows: Follows
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */

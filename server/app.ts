@@ -16,6 +16,7 @@ import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
 import { Pictures } from './pictures/pictures'
+import { Follows } from './places/follows'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { keepJsonText, Signing } from './signing'
@@ -85,6 +86,7 @@ export async function buildApp({
     ...{ app, database, users, now, drawingsFolder },
     api: createApi({ app, users, now }, signing),
     pictures: new Pictures(database, users),
+    follows: new Follows(database, users),
     outside: standIns ? playOutsideServices({ app, now }) : noOutsideServices,
   }
   signing.routes(parts.api)

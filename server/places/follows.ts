@@ -1,4 +1,4 @@
-import type { User } from '../account/users'
+import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 
 const tables = `
@@ -8,8 +8,12 @@ const tables = `
 
 /** The places that people follow, of whatever kind: ids are unique over all of them. */
 export class Follows {
-  constructor(private readonly database: Database) {
+  constructor(
+    private readonly database: Database,
+    users: Users,
+  ) {
     database.tables('follows', [tables])
+    users.whenRemoved(id => database.run('DELETE FROM follows WHERE user_id = ?', id))
   }
 
   has(user: User | undefined, placeId: string | number): boolean {
@@ -33,9 +37,5 @@ export class Follows {
         WHERE user_id = ? ORDER BY created_at DESC, rowid DESC`,
       user.id,
     )
-  }
-
-  forget(userId: number) {
-    this.database.run('DELETE FROM follows WHERE user_id = ?', userId)
   }
 }

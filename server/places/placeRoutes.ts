@@ -6,12 +6,9 @@ import { findables } from '../world/places/findables'
 import { groundDetails, phoneOf, picturesOf, startingRating } from '../world/places/placeDetails'
 import { drawPlace } from '../world/places/placePictures'
 import { PLACE_KINDS, type PlaceKind, placeOfId, placesOfKind, type WorldPlace } from '../world/places/places'
-import { Follows } from './follows'
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
-export function placeRoutes({ api, database, users, pictures }: ServerParts) {
-  const follows = new Follows(database)
-  users.whenRemoved(userId => follows.forget(userId))
+export function placeRoutes({ api, follows, pictures }: ServerParts) {
   pictures.draw('place', drawPlace)
 
   api.get('/v1/shop/getShopAddressInfo', ({ params }) => {

@@ -8,13 +8,10 @@ import { nearestDistrict } from '../world/geography/districts'
 import { picturesOf } from '../world/places/placeDetails'
 import { PLACE_KINDS, placeOfId, placesOfKind } from '../world/places/places'
 import { type SkyDay, skyDay } from '../world/sky/sky'
-import { Follows } from './follows'
 import { nearestFirst, summaryOf } from './placeRoutes'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
-export function spotRoutes({ api, database }: ServerParts) {
-  const follows = new Follows(database)
-
+export function spotRoutes({ api, follows }: ServerParts) {
   api.get('/v1/water/spotDetail', ({ params, user, now }) => {
     const spot = placeOfId(params.whole('waterSpotId') ?? 0) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)

@@ -32,9 +32,13 @@ export function cloudPicture(time: Date): Buffer {
     for (let column = 0; column < width; column++) {
       const place = { lat, lng: cloudBox.west + (column + 0.5) * cell }
       const edge = Math.min(row, column, height - 1 - row, width - 1 - column)
-      const air = rainAt(place, time, wetness(place, time))
-      const thickness = air.cloud * (1 + 0.45 * cloudTexture(place, time))
-      paint(pixels, (row * width + column) * 4, { ...air, thickness }, Math.min(1, edge / fadeWidth))
+      const { cloud, precipitation } = rainAt(place, time, wetness(place, time))
+      const density = 0.75 * rise(cloud * (1 + 0.45 * cloudTexture(place, time)), 0.3, 1.4)
+      const wet = rise(precipitation, 0, 0.5)
+      const at = (row * width + column) * 4
+      pixels.fill(255, at, at + 3)
+      if (wet > 0) tint(pixels, at, rainColour(precipitation), wet)
+      pixels[at + 3] = 255 * Math.min(1, edge / fadeWidth) * (density + (0.75 - density) * wet)
     }
   }
   const canvas = createCanvas(width, height)
@@ -42,18 +46,9 @@ export function cloudPicture(time: Date): Buffer {
   return canvas.toBuffer('image/png')
 }
 
-/** White for cloud, turning into the colour of the rain that falls from it. */
-function paint(
-  pixels: Uint8ClampedArray,
-  at: number,
-  air: { precipitation: number; thickness: number },
-  presence: number,
-) {
-  const wet = rise(air.precipitation, 0, 0.5)
-  const colour = rainColour(air.precipitation)
-  for (let i = 0; i < 3; i++) pixels[at + i] = 255 + (colour[i]! - 255) * wet
-  const density = 0.75 * rise(air.thickness, 0.3, 1.4)
-  pixels[at + 3] = 255 * presence * (density + (0.75 - density) * wet)
+/** White cloud turns into the colour of the rain that falls from it. */
+function tint(pixels: Uint8ClampedArray, at: number, colour: number[], share: number) {
+  for (let i = 0; i < 3; i++) pixels[at + i] = 255 + (colour[i]! - 255) * share
 }
 
 function rainColour(millimetres: number): number[] {
