@@ -11,24 +11,20 @@ const HISTORY = [
   { date: '2017-11-12', yearsAgo: 9 },
   { date: '2022-01-20', yearsAgo: 5 },
 ]
-const historyKind = (date: string, wgs84: boolean) => `satellite-${date.slice(0, 4)}${wgs84 ? '-wgs84' : ''}`
 
-/** The address of a tile says what it shows and, unless it is GCJ-02, in which system. */
-const KINDS: Record<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo'>> = {
-  ...Object.fromEntries(
-    HISTORY.flatMap(({ date, yearsAgo }) =>
-      (['gcj02', 'wgs84'] as const).map(system => [
-        historyKind(date, system === 'wgs84'),
-        { kind: 'satellite', system, yearsAgo },
-      ]),
-    ),
-  ),
-  satellite: { kind: 'satellite', system: 'gcj02' },
-  standard: { kind: 'standard', system: 'gcj02' },
-  roads: { kind: 'roads', system: 'gcj02' },
-  'satellite-wgs84': { kind: 'satellite', system: 'wgs84' },
-  'standard-wgs84': { kind: 'standard', system: 'wgs84' },
-  'roads-wgs84': { kind: 'roads', system: 'wgs84' },
+/** The end of a kind in the address of a tile, by the system that the tile is drawn in. */
+const SYSTEMS = { gcj02: '', wgs84: '-wgs84' } as const
+const historyKind = (date: string, system: keyof typeof SYSTEMS) =>
+  `satellite-${date.slice(0, 4)}${SYSTEMS[system]}`
+
+const KINDS = new Map<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo'>>()
+for (const system of ['gcj02', 'wgs84'] as const) {
+  for (const kind of ['satellite', 'standard', 'roads'] as const) {
+    KINDS.set(`${kind}${SYSTEMS[system]}`, { kind, system })
+  }
+  for (const { date, yearsAgo } of HISTORY) {
+    KINDS.set(historyKind(date, system), { kind: 'satellite', system, yearsAgo })
+  }
 }
 
 export const ZOOMS = { min: 3, max: 18 }
@@ -56,11 +52,11 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
 
   /** The same for every place that can be asked for; in the system of the base map that they will cover. */
   app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
-    const wgs84 = query.coordinateType === 'wgs84'
+    const system = query.coordinateType === 'wgs84' ? 'wgs84' : 'gcj02'
     return HISTORY.map(({ date }, i) => ({
       id: i + 1,
       date,
-      tileUrl: `/tiles/${historyKind(date, wgs84)}/{z}/{x}/{y}.jpg`,
+      tileUrl: `/tiles/${historyKind(date, system)}/{z}/{x}/{y}.jpg`,
     }))
   })
 
@@ -94,8 +90,9 @@ const FORMATS = { png: 'png', jpg: 'jpeg' } as const
 /** Only whole numbers of a tile that exists come through, so the name can serve as a path. */
 function orderOf({ kind, z, x, file }: TileAddress): TileOrder | undefined {
   const [, y, type] = /^(\d{1,6})\.(png|jpg)$/.exec(file) ?? []
-  if (!Object.hasOwn(KINDS, kind) || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
+  const shown = KINDS.get(kind)
+  if (!shown || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
   const [zoom, column, row] = [Number(z), Number(x), Number(y)]
   if (zoom < ZOOMS.min || zoom > ZOOMS.max || Math.max(column, row) >= 2 ** zoom) return undefined
-  return { ...KINDS[kind]!, z: zoom, x: column, y: row, format: FORMATS[type as keyof typeof FORMATS] }
+  return { ...shown, z: zoom, x: column, y: row, format: FORMATS[type as keyof typeof FORMATS] }
 }
