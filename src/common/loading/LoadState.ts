@@ -14,7 +14,7 @@ export class LoadState<T> {
   status: 'loading' | 'loaded' | 'failed' = 'loading'
   /** Why the last load failed, for the user. */
   message?: string
-  refreshing = false
+  private running = Promise.resolve()
   private readonly latest: Latest
 
   constructor(
@@ -22,7 +22,12 @@ export class LoadState<T> {
     private readonly load: (signal: AbortSignal) => Promise<T>,
   ) {
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'latest' | 'load'>(this, { value: observableRef, latest: false, load: false })
+    makeAutoObservable<this, 'running' | 'latest' | 'load'>(this, {
+      value: observableRef,
+      running: false,
+      latest: false,
+      load: false,
+    })
     void this.reload()
   }
 
@@ -31,35 +36,32 @@ export class LoadState<T> {
     this.value = undefined
     this.status = 'loading'
     this.message = undefined
-    this.refreshing = false
-    return this.latest.run(
-      this.load,
-      value => this.show(value),
-      error => {
-        this.status = 'failed'
-        this.message = errorText(error)
-      },
-    )
+    this.running = this.ask(error => {
+      this.status = 'failed'
+      this.message = errorText(error)
+    })
+    return this.running
   }
 
-  /** Loads anew behind what is shown; a failure is only told in passing. */
+  /** Loads anew behind what is shown; a failure is only told in passing. A first load just goes on. */
   refresh(): Promise<void> {
-    if (this.status !== 'loaded') return this.reload()
-    this.refreshing = true
-    return this.latest.run(
-      this.load,
-      value => this.show(value),
-      error => {
-        this.refreshing = false
-        showToast(errorText(error))
-      },
-    )
+    if (this.status === 'loading') return this.running
+    if (this.status === 'failed') return this.reload()
+    return this.ask(error => showToast(errorText(error)))
   }
 
-  /** Replaces the value by a newer state of the same thing, such as after a tap on "收藏". */
+  /** Shows a newer state of the same thing, such as after a tap on "收藏". What is still on its way is older. */
   show(value: T) {
+    this.latest.cancel()
+    this.take(value)
+  }
+
+  private ask(failed: (error: unknown) => void): Promise<void> {
+    return this.latest.run(this.load, value => this.take(value), failed)
+  }
+
+  private take(value: T) {
     this.value = value
     this.status = 'loaded'
-    this.refreshing = false
   }
 }

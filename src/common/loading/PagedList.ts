@@ -18,9 +18,11 @@ export class PagedList<T> {
   items: T[] = []
   status: 'loading' | 'loaded' | 'failed' = 'loading'
   message?: string
-  loadingMore = false
+  /** Which load is under way: that of the first page, perhaps behind older items, or that of the next. */
+  loading?: 'first' | 'next'
   private page = 0
   private pages = 1
+  private running = Promise.resolve()
   private readonly latest: Latest
 
   constructor(
@@ -30,8 +32,9 @@ export class PagedList<T> {
     private readonly fillsScreen = 10,
   ) {
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'latest' | 'load' | 'fillsScreen'>(this, {
+    makeAutoObservable<this, 'running' | 'latest' | 'load' | 'fillsScreen'>(this, {
       items: observableShallow,
+      running: false,
       latest: false,
       load: false,
       fillsScreen: false,
@@ -59,24 +62,18 @@ export class PagedList<T> {
   }
 
   refresh(): Promise<void> {
-    if (this.status !== 'loaded') return this.restart()
+    if (this.status === 'loading') return this.running
+    if (this.status === 'failed') return this.restart()
     return this.loadFirst(error => showToast(errorText(error)))
   }
 
   async next(): Promise<void> {
-    if (this.loadingMore || !this.more || this.status !== 'loaded') return
-    this.loadingMore = true
-    const page = this.page + 1
-    await this.latest.run(
-      signal => this.load(page, signal),
-      answer => {
-        this.loadingMore = false
-        this.take(page, answer)
-      },
-      error => {
-        this.loadingMore = false
-        showToast(errorText(error))
-      },
+    if (this.loading || this.status !== 'loaded' || !this.more) return
+    this.loading = 'next'
+    await this.ask(
+      this.page + 1,
+      answer => this.items.push(...answer.items),
+      error => showToast(errorText(error)),
     )
   }
 
@@ -86,23 +83,30 @@ export class PagedList<T> {
     if (index >= 0) this.items.splice(index, 1, ...(changed === undefined ? [] : [changed]))
   }
 
-  private loadFirst(failed: (error: unknown) => void) {
-    this.loadingMore = false
-    return this.latest.run(
-      signal => this.load(1, signal),
-      answer => {
-        this.items = []
-        this.status = 'loaded'
-        this.take(1, answer)
-      },
-      failed,
-    )
+  private loadFirst(failed: (error: unknown) => void): Promise<void> {
+    this.loading = 'first'
+    const replace = (answer: ListPage<T>) => {
+      this.items = answer.items
+      this.status = 'loaded'
+    }
+    this.running = this.ask(1, replace, failed)
+    return this.running
   }
 
-  private take(page: number, answer: ListPage<T>) {
-    this.items.push(...answer.items)
-    this.page = page
-    this.pages = answer.pages
-    if (this.items.length < this.fillsScreen && this.more) void this.next()
+  private ask(page: number, answered: (answer: ListPage<T>) => void, failed: (error: unknown) => void) {
+    return this.latest.run(
+      signal => this.load(page, signal),
+      answer => {
+        this.loading = undefined
+        this.page = page
+        this.pages = answer.pages
+        answered(answer)
+        if (this.items.length < this.fillsScreen) void this.next()
+      },
+      error => {
+        this.loading = undefined
+        failed(error)
+      },
+    )
   }
 }

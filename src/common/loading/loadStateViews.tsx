@@ -93,16 +93,16 @@ const ListEnd = observer(({ list, text = '没有更多消息了' }: { list: Page
     sight.observe(line)
     return () => sight.disconnect()
   }
-  // A new page moves the line: watching anew asks again while it is still in sight.
+  // A new page moves the line, a refresh holds it up: watching anew asks again while it is still in sight.
   return (
     <button
       type="button"
-      key={list.items.length}
+      key={`${list.items.length} ${list.loading === 'first'}`}
       ref={watch}
       className={styles.end}
       onClick={() => list.next()}
     >
-      {list.loadingMore ? '加载中...' : list.more ? '上拉加载更多' : text}
+      {list.loading === 'next' ? '加载中...' : list.more ? '上拉加载更多' : text}
     </button>
   )
 })

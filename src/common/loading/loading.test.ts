@@ -85,6 +85,20 @@ describe('a loaded thing', () => {
     await settled()
     expect([state.status, state.value, overlays.toast?.text]).toEqual(['loaded', 7, '请求超时'])
   })
+
+  test('is asked for once at first, and keeps a change that is newer than the answer', async () => {
+    const { open, ask } = questions<number>()
+    const state = new LoadState(life, signal => ask('', signal))
+    void state.refresh()
+    expect(open).toHaveLength(1)
+    open[0]?.answer(7)
+    await settled()
+    void state.refresh()
+    state.show(8)
+    open[1]?.answer(7)
+    await settled()
+    expect(state.value).toBe(8)
+  })
 })
 
 describe('a paged list', () => {
@@ -122,7 +136,19 @@ describe('a paged list', () => {
     await settled()
     expect(list.items[0]).toBe(100)
     expect(list.items).toHaveLength(10)
-    expect([list.loadingMore, list.more]).toEqual([false, false])
+    expect([list.loading, list.more]).toEqual([undefined, false])
+  })
+
+  test('finishes a refresh before it goes on at its end', async () => {
+    const { open, ask } = questions<ListPage<number>>()
+    const list = new PagedList<number>(life, ask)
+    open[0]?.answer(pageOf(0))
+    await settled()
+    void list.refresh()
+    void list.next()
+    open[1]?.answer(pageOf(100))
+    await settled()
+    expect([open.length, list.items[0]]).toEqual([2, 100])
   })
 
   test('asks for the next page when the first does not fill the screen', async () => {

@@ -73,12 +73,9 @@ export class FishingIndexModel {
 
   /** Method and species change together; `offered` is the list of that method, from which the species was chosen. */
   commitFishSelection(type: FishingMethod, fishId: string, offered: IndexFish[]) {
-    const otherMethod = type !== this.fishingType
     this.fishingType = type
     this.chosenFishId = fishId
     this.fishList.show(offered)
-    // Voids a list of the former method that may still be on its way.
-    if (otherMethod) void this.fishList.refresh()
   }
 
   async refresh() {

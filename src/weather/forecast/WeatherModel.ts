@@ -19,9 +19,7 @@ export class WeatherModel {
     this.weather = new LoadState(life, signal => fetchWeather(this.place?.position, signal))
     makeAutoObservable<this, 'place' | 'given'>(this, { place: observableRef, given: observableRef })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
-    life.onShownAgain(() => {
-      if (this.weather.status !== 'loading') void this.refresh()
-    })
+    life.onShownAgain(() => void this.refresh())
   }
 
   /** "厦门市天气" */
