@@ -1,7 +1,7 @@
 import { makeAutoObservable } from 'mobx'
 import { map, type Reader, text, yesNo } from '../common/values'
-import { logError } from '../platform/log'
 import { phoneStorage, type TextStorage } from './storage'
+import { WriteQueue } from './writeQueue'
 
 /**
  * What the app remembers between runs, as texts under keys. Read once at the start; afterwards reading takes
@@ -10,16 +10,16 @@ import { phoneStorage, type TextStorage } from './storage'
 class OpenStore {
   private texts?: Map<string, string>
   private storage: TextStorage = phoneStorage
-  private writing: Promise<unknown> = Promise.resolve()
+  private readonly writes = new WriteQueue('保存设置失败')
   private opening?: Promise<void>
   /** Raised when a store is opened, so that every preference reads anew. */
   generation = 0
 
   constructor() {
-    makeAutoObservable<this, 'texts' | 'storage' | 'writing' | 'opening'>(this, {
+    makeAutoObservable<this, 'texts' | 'storage' | 'writes' | 'opening'>(this, {
       texts: false,
       storage: false,
-      writing: false,
+      writes: false,
       opening: false,
     })
   }
@@ -46,47 +46,21 @@ class OpenStore {
 
   write(key: string, value: string): Promise<boolean> {
     this.ready().set(key, value)
-    return this.queue(() => this.storage.write(key, value))
+    return this.writes.add(() => this.storage.write(key, value))
   }
 
   remove(key: string): Promise<boolean> {
     this.ready().delete(key)
-    return this.queue(() => this.storage.remove(key))
-  }
-
-  /** Moves texts to other keys as they are, readable or not; what lay under the new keys gives way. */
-  move(moves: readonly { from: string; to: string }[]) {
-    const kept = moves.map(({ from }) => this.read(from))
-    for (const { from } of moves) void this.remove(from)
-    moves.forEach(({ to }, index) => {
-      const text = kept[index]
-      if (text !== undefined) void this.write(to, text)
-    })
-    this.generation++
+    return this.writes.add(() => this.storage.remove(key))
   }
 
   private ready(): Map<string, string> {
     if (!this.texts) throw new Error('StorageService not initialized. Call StorageService.init() first.')
     return this.texts
   }
-
-  /** Gives whether the phone has kept the change; the running app goes on with it in any case. */
-  private queue(step: () => Promise<void>): Promise<boolean> {
-    const done = this.writing.then(step).then(
-      () => true,
-      error => {
-        logError('保存设置失败', error)
-        return false
-      },
-    )
-    this.writing = done
-    return done
-  }
 }
 
 const store = new OpenStore()
-
-export const moveStoredTexts = (moves: readonly { from: string; to: string }[]) => store.move(moves)
 
 export const openPreferences = (storage: TextStorage = phoneStorage) => store.open(storage)
 

@@ -1,21 +1,26 @@
-import { listOf, type Reader, text } from '../common/values'
-import { moveStoredTexts, type Preference, preference } from './preferences'
+import { listOf, type Reader, record, text } from '../common/values'
+import { type Preference, preference } from './preferences'
 
-/** Who signed in last on this phone. Empty before the first sign-in. */
-const owner = preference('records_owner', text, '')
-const storedLists: string[] = []
+/** The accounts that signed in on this phone first and last; missing before the first sign-in. */
+const owners = preference('record_owners', record({ first: text, last: text }))
+
+/** Makes the records on this phone those of this account, until another signs in. */
+export function handRecordsTo(userId: string) {
+  const { first = userId, last } = owners.get() ?? {}
+  if (last !== userId) void owners.set({ first, last: userId })
+}
 
 /**
  * A list of the user's own records. It belongs to the account that last signed in here, also after a logout;
  * what was made before any sign-in goes to the first account.
  */
 export class RecordStore<T> {
-  private readonly list: Preference<T[]>
+  private readonly lists = new Map<string, Preference<T[]>>()
 
-  constructor(key: string, reader: Reader<T>) {
-    this.list = preference<T[]>(key, listOf(reader), [])
-    storedLists.push(key)
-  }
+  constructor(
+    private readonly key: string,
+    private readonly reader: Reader<T>,
+  ) {}
 
   get items(): readonly T[] {
     return this.list.get()
@@ -23,17 +28,15 @@ export class RecordStore<T> {
 
   /** Each change sees what the one before it left. Gives whether the phone has kept it. */
   change(edit: (items: readonly T[]) => T[]): Promise<boolean> {
-    return this.list.set(edit(this.list.get()))
+    return this.list.set(edit(this.items))
   }
-}
 
-/** Puts the records of another account aside until it returns, and brings back those of this one. */
-export function handRecordsTo(userId: string) {
-  const former = owner.get()
-  if (former === userId) return
-  if (former !== '') {
-    moveStoredTexts(storedLists.map(key => ({ from: key, to: `${key}@${former}` })))
-    moveStoredTexts(storedLists.map(key => ({ from: `${key}@${userId}`, to: key })))
+  /** Each account has a key of its own; that of the first is the plain one. */
+  private get list(): Preference<T[]> {
+    const { first, last } = owners.get() ?? {}
+    const key = first === last ? this.key : `${this.key}@${last}`
+    const list = this.lists.get(key) ?? preference<T[]>(key, listOf(this.reader), [])
+    this.lists.set(key, list)
+    return list
   }
-  void owner.set(userId)
 }

@@ -1,5 +1,6 @@
 import { SecureStorage } from '@aparajita/capacitor-secure-storage'
 import { logError } from '../platform/log'
+import { WriteQueue } from './writeQueue'
 
 /** The login token and the signing keys, kept apart from the preferences, which web pages may ask for by key. */
 type SecretName = 'user_token' | 'local_sign_cid' | 'access_verify_key_cache'
@@ -26,20 +27,13 @@ export async function readSecret(name: SecretName): Promise<string> {
   }
 }
 
+const writes = new WriteQueue('写入安全存储失败')
+
 /** Gives whether the phone has kept it. */
-export const writeSecret = (name: SecretName, secret: string) => attempt(() => storage.setItem(name, secret))
+export const writeSecret = (name: SecretName, secret: string) =>
+  writes.add(() => storage.setItem(name, secret))
 
-export const removeSecret = (name: SecretName) => attempt(() => storage.removeItem(name))
-
-async function attempt(change: () => Promise<unknown>): Promise<boolean> {
-  try {
-    await change()
-    return true
-  } catch (error) {
-    logError('写入安全存储失败', error)
-    return false
-  }
-}
+export const removeSecret = (name: SecretName) => writes.add(() => storage.removeItem(name))
 
 export function memorySecrets(): SecretStorage & { kept: Map<string, string> } {
   const kept = new Map<string, string>()
