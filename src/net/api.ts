@@ -1,7 +1,15 @@
 import { logWarning } from '../platform/log'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
-import { ApiAbortedException, ApiException, type ApiResult, checkApiResponse, toApiException } from './errors'
+import {
+  ApiAbortedException,
+  ApiException,
+  type ApiResult,
+  checkApiResponse,
+  type Reply,
+  refusesSignature,
+  toApiException,
+} from './errors'
 import { fetchReply } from './fetchReply'
 import { addressOf, type Call, requestOf } from './request'
 import { apiVersionOfPath, type Fields } from './signature'
@@ -33,7 +41,7 @@ export function apiRequest(path: string, data?: unknown, options?: CallOptions &
 async function send(call: Call): Promise<ApiResult> {
   if (!isPrivacyAgreed()) throw new ApiException('请求取消', -5)
   try {
-    return await (isKeySigned(call) ? exchangeSigned(call) : exchange(call))
+    return await (isKeySigned(call) ? askSigned(call) : ask(call))
   } catch (error) {
     if (call.signal?.aborted) throw new ApiAbortedException()
     const exception = toApiException(error)
@@ -44,22 +52,24 @@ async function send(call: Call): Promise<ApiResult> {
 
 const isKeySigned = (call: Call) => call.needSign !== false && addressOf(call).pathname.startsWith('/api/')
 
+const ask = async (call: Call) => checkApiResponse(await exchange(call))
+
 /** A signature is refused before anything is done, so the call may go out once more with a new key. */
-async function exchangeSigned(call: Call): Promise<ApiResult> {
+async function askSigned(call: Call): Promise<ApiResult> {
   const version = apiVersionOfPath(addressOf(call).pathname)
   const signKey = await signKeys.get(version)
-  const answer = await exchange(call, signKey)
-  if (answer.code !== 303) return answer
+  const reply = await exchange(call, signKey)
+  if (!refusesSignature(reply)) return checkApiResponse(reply)
   await signKeys.drop(signKey)
-  return exchange(call, await signKeys.get(version))
+  return checkApiResponse(await exchange(call, await signKeys.get(version)))
 }
 
-async function exchange(call: Call, signKey?: SignKey): Promise<ApiResult> {
+async function exchange(call: Call, signKey?: SignKey): Promise<Reply> {
   const token = session.signedIn ? session.token : ''
   const reply = await fetchReply(addressOf(call).href, await requestOf(call, token, signKey))
-  return checkApiResponse({ ...reply, token, skipAuthCheck: call.skipAuthCheck ?? false })
+  return { ...reply, token, skipAuthCheck: call.skipAuthCheck ?? false }
 }
 
 const signKeys = new SignKeys((version, clientId) =>
-  exchange({ method: 'GET', path: `/${version}/security/signKey`, needSign: false, clientId }),
+  ask({ method: 'GET', path: `/${version}/security/signKey`, needSign: false, clientId }),
 )

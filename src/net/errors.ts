@@ -57,6 +57,9 @@ export async function checkApiResponse({ status, body, token, skipAuthCheck }: R
   throw new ApiHttpStatusException(statusErrorMessage('请求失败，请稍后重试', envelope.msg, status), status)
 }
 
+/** Whatever the HTTP status says: the signing key is no longer the server's. */
+export const refusesSignature = ({ body }: Reply) => readEnvelope(body).code === 303
+
 function readEnvelope(body: unknown): ApiResult {
   const fields = anyRecord(body)
   const msg = text(fields?.msg) ?? text(fields?.message) ?? plainText(body)
