@@ -1,10 +1,10 @@
 import { Check, CircleUserRound, FileText, Info, LogOut, ShieldCheck, Type, UserX } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { Page } from '../common/controls/Page'
 import { BottomSheet } from '../common/overlays/BottomSheet'
 import { goTo, pushRoute } from '../navigation/stack'
-import { appVersion } from '../platform/appInfo'
+import { useAppVersion } from '../platform/appInfo'
 import { appConfig } from '../store/appConfig'
 import { session } from '../store/session'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
@@ -67,9 +67,8 @@ const SizeOptions = observer(({ onChosen }: { onChosen: () => void }) => (
 ))
 
 function AboutRow() {
-  const [installed, setInstalled] = useState({ version: '1.0.01', build: '1001' })
-  useEffect(() => void appVersion().then(setInstalled), [])
-  const subtitle = `版本 ${installed.version} (${installed.build})`
+  const { version, build } = useAppVersion()
+  const subtitle = `版本 ${version} (${build})`
   return <SettingsRow icon={Info} title="关于我们" subtitle={subtitle} onTap={() => pushRoute('/about')} />
 }
 

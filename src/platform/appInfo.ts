@@ -1,11 +1,15 @@
 import { App } from '@capacitor/app'
 import { Capacitor } from '@capacitor/core'
 import { Device, type DeviceInfo } from '@capacitor/device'
+import { useEffect, useState } from 'react'
 import { version as packageVersion } from '../../package.json'
 import { preferences } from '../store/preferences'
 import { logError } from './log'
 
-let versionRead: Promise<{ version: string; build: string }> | undefined
+/** Until the phone has told its own, and when it does not. */
+const unknown = { version: '1.0.01', build: '1001' }
+
+let versionRead: Promise<typeof unknown> | undefined
 let deviceRead: Promise<DeviceInfo | undefined> | undefined
 
 /** Version and build of the installed app; a browser runs the one that was built. */
@@ -15,7 +19,6 @@ export function appVersion() {
 }
 
 async function readVersion() {
-  const unknown = { version: '1.0.01', build: '1001' }
   if (!Capacitor.isNativePlatform()) return { ...unknown, version: packageVersion }
   try {
     const { version, build } = await App.getInfo()
@@ -24,6 +27,12 @@ async function readVersion() {
     logError('读取应用版本失败', error)
     return unknown
   }
+}
+
+export function useAppVersion() {
+  const [installed, setInstalled] = useState(unknown)
+  useEffect(() => void appVersion().then(setInstalled), [])
+  return installed
 }
 
 /** Missing when the phone does not tell. */

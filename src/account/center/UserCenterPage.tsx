@@ -12,7 +12,7 @@ import { UserCard } from './UserCard'
 import { UserCenterModel } from './UserCenterModel'
 import styles from './UserCenterPage.module.css'
 
-export interface UserCenterProps {
+interface UserCenterProps {
   /** Shown as the main screen's last tab: without a way back, and staying after a logout. */
   inTab?: boolean
   /** The main screen has the toolbox as a tab of its own. */

@@ -1,5 +1,4 @@
-import { useEffect, useState } from 'react'
-import { appVersion } from '../../platform/appInfo'
+import { useAppVersion } from '../../platform/appInfo'
 import styles from './Brand.module.css'
 import logo from './logo.svg'
 import { Wordmark } from './Wordmark'
@@ -23,10 +22,7 @@ export function BrandView() {
 
 /** Heads the about page; its texts keep their size. */
 export function AboutHeader() {
-  const [version, setVersion] = useState('1.0.01')
-  useEffect(() => {
-    void appVersion().then(installed => setVersion(installed.version || '1.0.01'))
-  }, [])
+  const { version } = useAppVersion()
   return (
     <div className={styles.brand}>
       <Logo />
