@@ -8,7 +8,7 @@ interface Job {
   failed: (error: Error) => void
 }
 
-/** A drawing needs a third of this; without a limit the garbage of reading the world would stay for long. */
+/** Up to 60 MB are in use; without a limit the garbage of reading the world would stay for long. */
 const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 16 }
 
 /** All threads but one end after so many milliseconds without an order: each holds the whole world. */
