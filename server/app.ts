@@ -83,7 +83,11 @@ export async function buildApp({
   const users = new Users(database, now)
   const signing = new Signing(database, now)
   const parts: ServerParts = {
-    ...{ app, database, users, now, drawingsFolder },
+    app,
+    database,
+    users,
+    now,
+    drawingsFolder,
     api: createApi({ app, users, now }, signing),
     pictures: new Pictures(database, users),
     follows: new Follows(database, users),

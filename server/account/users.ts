@@ -111,10 +111,9 @@ export class Users {
 
   private settleAnglers() {
     for (const { id, phone, nickName, province, city, admin } of anglers) {
-      this.database.run(
-        'INSERT INTO users VALUES (?, ?, NULL, ?, ?, ?, ?, ?, ?)',
-        ...[id, phone, nickName, `/files/angler-${id}.jpg`, province, city, admin ?? false, this.now()],
-      )
+      const avatar = `/files/angler-${id}.jpg`
+      const row = [id, phone, nickName, avatar, province, city, admin ?? false, this.now()]
+      this.database.run('INSERT INTO users VALUES (?, ?, NULL, ?, ?, ?, ?, ?, ?)', ...row)
     }
   }
 }

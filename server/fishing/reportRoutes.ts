@@ -40,10 +40,8 @@ export function reportRoutes({ api, database, users, now }: ServerParts) {
 
   api.get('/v1/ai/weatherIndexReportPage', { signedIn: true }, ({ params, user }) => {
     const current = params.page()
-    const rows = database.all<ReportRow>(
-      'SELECT * FROM reports WHERE user_id = ? ORDER BY created_at DESC LIMIT ? OFFSET ?',
-      ...[user.id, pageSize, (current - 1) * pageSize],
-    )
+    const sql = 'SELECT * FROM reports WHERE user_id = ? ORDER BY created_at DESC LIMIT ? OFFSET ?'
+    const rows = database.all<ReportRow>(sql, user.id, pageSize, (current - 1) * pageSize)
     const total = database.get<{ n: number }>('SELECT count(*) AS n FROM reports WHERE user_id = ?', user.id)
     return { current, pages: Math.ceil((total?.n ?? 0) / pageSize), records: rows.map(summaryOf) }
   })
@@ -101,9 +99,7 @@ function seedReports(database: Database, now: number) {
     const placeId = places.find(each => each.name === place)!.id
     // Asked for on the evening before, never at quite the same time.
     const createdAt = day - (4 - (daysAgo % 3)) * hourMs + daysAgo * 47_000
-    database.run(
-      'INSERT INTO reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?)',
-      ...[sampleUser, placeId, speciesId, method, dayOf(day), createdAt, fishingStatus],
-    )
+    const row = [sampleUser, placeId, speciesId, method, dayOf(day), createdAt, fishingStatus]
+    database.run('INSERT INTO reports VALUES (NULL, ?, ?, ?, ?, ?, ?, ?)', ...row)
   }
 }
