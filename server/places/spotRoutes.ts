@@ -27,7 +27,7 @@ export function spotRoutes({ api, follows }: ServerParts) {
       adName,
       layerDictType: spot.kind,
       followed: follows.has(user, spot.id),
-      sourceType: 1,
+      sourceType: '平台收录',
       picList: picturesOf(spot),
       feedbackTags: [],
       aiAnalysis: {

@@ -8,27 +8,16 @@ interface StarRatingProps {
   size?: number
 }
 
-/** Five stars, the last of them filled as far as the rating reaches. */
-export function StarRating({ rating, size = 16 }: StarRatingProps) {
-  const stars = [0, 1, 2, 3, 4]
-  return (
-    <span
-      className={styles.stars}
-      style={{ fontSize: `${size / 100}rem` }}
-      role="img"
-      aria-label={`${rating}星`}
-    >
-      {stars.map(index => (
-        <span key={index} className={styles.star}>
-          <Star />
-          <span
-            className={styles.filled}
-            style={{ width: `${Math.min(1, Math.max(0, rating - index)) * 100}%` }}
-          >
-            <Star />
-          </span>
-        </span>
-      ))}
-    </span>
-  )
-}
+/** Five stars; one is lit only when the rating reaches it. */
+export const StarRating = ({ rating, size = 16 }: StarRatingProps) => (
+  <span
+    className={styles.stars}
+    style={{ fontSize: `${size / 100}rem` }}
+    role="img"
+    aria-label={`${rating}星`}
+  >
+    {[1, 2, 3, 4, 5].map(star => (
+      <Star key={star} className={star <= rating ? styles.lit : undefined} />
+    ))}
+  </span>
+)

@@ -1,6 +1,6 @@
 import { Navigation, Phone, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { LabelValueRow, PillTag } from '../../common/controls/cards'
+import { LabelValueRow, PillTag, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
 import type { LooseRecord } from '../../common/values'
@@ -14,7 +14,7 @@ export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel })
   const { place, name, address, position } = model
   const { placeType, id, source, properties } = place
   return (
-    <section className={styles.card}>
+    <SoftCard className={styles.card}>
       <div className={styles.heading}>
         <img src={placePicture(pointListIcon(placeType, properties.icon))} alt="" />
         <h2 className={styles.name}>{name}</h2>
@@ -26,7 +26,7 @@ export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel })
       </div>
       <LabelValueRow label="GCJ02" value={`${position.lat.toFixed(6)}, ${position.lng.toFixed(6)}`} />
       {address && <LabelValueRow label="地址" value={address} />}
-    </section>
+    </SoftCard>
   )
 })
 
@@ -34,13 +34,15 @@ const sourceLabels: Record<string, string> = { map: '地图', search: '搜索', 
 const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? ''] ?? source
 
 export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) => (
-  <section className={styles.card}>
+  <SoftCard className={styles.card}>
     <div className={styles.pair}>
       <WideButton onClick={() => model.navigate()}>
         <IconLabel icon={<Navigation />}>导航</IconLabel>
       </WideButton>
       <WideButton look="outlined" disabled={model.follow.busy} onClick={() => model.follow.followPlace()}>
-        <IconLabel icon={<Star />}>{model.follow.label}</IconLabel>
+        <IconLabel icon={<Star fill={model.follow.followed ? 'currentColor' : 'none'} />}>
+          {model.follow.label}
+        </IconLabel>
       </WideButton>
     </div>
     {model.phoneText && (
@@ -48,7 +50,7 @@ export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) =>
         <IconLabel icon={<Phone />}>电话联系</IconLabel>
       </WideButton>
     )}
-  </section>
+  </SoftCard>
 ))
 
 /** What the server tells beyond that. */
@@ -59,5 +61,5 @@ export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: Lo
       <SpotBlocks detail={detail} place={place} />
     </>
   ) : (
-    <p className={styles.card}>当前类型暂未接入专属详情接口，已提供基础信息与导航。</p>
+    <SoftCard>当前类型暂未接入专属详情接口，已提供基础信息与导航。</SoftCard>
   )

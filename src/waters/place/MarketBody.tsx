@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import type { LooseRecord } from '../../common/values'
 import styles from './MarketBody.module.css'
@@ -9,10 +10,10 @@ import { coverOf, distanceText, neighboursOf } from './placeRecords'
 /** A wet market and the others nearby. */
 export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: LooseRecord }) => {
   const cover = coverOf(detail)
-  const neighbours = neighboursOf(model.place, detail.nearbyWetMarketList, '菜市场')
+  const neighbours = neighboursOf(model.place, detail.nearbyWetMarketList, '未知菜市场')
   return (
     <>
-      <section className={styles.card}>
+      <SoftCard>
         <h2 className={styles.name}>
           {model.name}
           <span className={styles.badge}>菜市场</span>
@@ -28,10 +29,9 @@ export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel
             <p className={styles.address}>{model.address}</p>
           </div>
         </div>
-      </section>
+      </SoftCard>
       {neighbours.length > 0 && (
-        <section className={styles.card}>
-          <h2 className={styles.heading}>附近更多菜市场</h2>
+        <SoftCard title="附近更多菜市场">
           {neighbours.map(place => (
             <NeighbourRow key={place.id} place={place} picture={coverOf(place.properties)}>
               <span className={styles.line}>
@@ -40,7 +40,7 @@ export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel
               </span>
             </NeighbourRow>
           ))}
-        </section>
+        </SoftCard>
       )}
     </>
   )

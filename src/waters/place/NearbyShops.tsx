@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
 import type { Gcj02 } from '../../common/coordinates'
 import { dash, formatKm } from '../../common/format'
 import { LoadState } from '../../common/loading/LoadState'
@@ -21,8 +22,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
   )
   if (!shops.value?.length) return null
   return (
-    <section className={styles.card}>
-      <h2>附近的渔具店</h2>
+    <SoftCard title="附近的渔具店">
       {shops.value.slice(0, 5).map(shop => (
         <NeighbourRow key={shop.id} place={shop} picture={thumbnailOf(shop)}>
           <span className={styles.rating}>
@@ -35,7 +35,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
           </span>
         </NeighbourRow>
       ))}
-    </section>
+    </SoftCard>
   )
 })
 

@@ -14,11 +14,9 @@ interface NeighbourRowProps {
 /** A place of the same kind nearby; a tap opens its page. */
 export const NeighbourRow = ({ place, picture, children }: NeighbourRowProps) => (
   <button type="button" className={styles.row} onClick={() => openPlacePage(place)}>
-    {picture && (
-      <span className={styles.picture}>
-        <Photo address={picture} />
-      </span>
-    )}
+    <span className={styles.picture}>
+      <Photo address={picture} />
+    </span>
     <span className={styles.text}>
       <strong>{place.name}</strong>
       {children}

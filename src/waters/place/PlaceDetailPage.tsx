@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ComponentType } from 'react'
+import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
 import type { LooseRecord } from '../../common/values'
@@ -10,7 +11,6 @@ import { type MapPlace, placePageTitle } from '../place'
 import { PlaceActions, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 import { MarketBody } from './MarketBody'
 import { PlaceDetailModel } from './PlaceDetailModel'
-import styles from './PlaceDetailPage.module.css'
 import { ShopBody } from './ShopBody'
 
 const SHOP = 17
@@ -21,41 +21,48 @@ const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: Lo
   18: MarketBody,
 }
 
-/** What is known already, and the way there, stand at once; the server's details follow. */
 export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new PlaceDetailModel(life, place))
   const Body = bodies[place.placeType]
-  const asks = hasPlaceDetail(place)
-  const call = model.phoneText ? () => model.call() : undefined
+  const bar = Body && (
+    <PlaceActionBar
+      onNavigate={() => model.navigate()}
+      follow={place.placeType === SHOP ? undefined : model.follow}
+      onCall={model.phoneText ? () => model.call() : undefined}
+    />
+  )
   return (
     <Page
       title={placePageTitle(place.placeType)}
-      onRefresh={asks ? () => model.detail.refresh() : undefined}
-      footer={
-        Body && (
-          <PlaceActionBar
-            onNavigate={() => model.navigate()}
-            follow={place.placeType === SHOP ? undefined : model.follow}
-            onCall={call}
-          />
-        )
-      }
+      onRefresh={hasPlaceDetail(place) ? () => model.detail.refresh() : undefined}
+      footer={bar}
+      bare
+      lit
     >
-      <div className={styles.blocks}>
-        {Body ? (
-          <LoadView state={model.detail}>{detail => <Body model={model} detail={detail} />}</LoadView>
-        ) : (
-          <>
-            <PlaceHeaderCard model={model} />
-            <PlaceActions model={model} />
-            {asks && (
-              <LoadView state={model.detail}>
-                {detail => <PlaceDetailData detail={detail} place={place} />}
-              </LoadView>
-            )}
-          </>
-        )}
-      </div>
+      {Body ? (
+        <LoadView state={model.detail}>
+          {detail => (
+            <CardColumn>
+              <Body model={model} detail={detail} />
+            </CardColumn>
+          )}
+        </LoadView>
+      ) : (
+        <PlainBody model={model} />
+      )}
     </Page>
   )
 })
+
+/** What is known already, and the way there, stand at once; the server's details follow. */
+const PlainBody = ({ model }: { model: PlaceDetailModel }) => (
+  <CardColumn>
+    <PlaceHeaderCard model={model} />
+    <PlaceActions model={model} />
+    {hasPlaceDetail(model.place) && (
+      <LoadView state={model.detail}>
+        {detail => <PlaceDetailData detail={detail} place={model.place} />}
+      </LoadView>
+    )}
+  </CardColumn>
+)

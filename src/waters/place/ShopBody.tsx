@@ -1,5 +1,6 @@
 import { MapPin, Navigation } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
 import { formatKm } from '../../common/format'
 import { anyRecord, type LooseRecord, number, text } from '../../common/values'
 import { PhotoCarousel } from '../PhotoCarousel'
@@ -16,7 +17,7 @@ export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; 
   return (
     <>
       {photos.length > 0 && <PhotoCarousel photos={photos} />}
-      <section className={styles.card}>
+      <SoftCard>
         <h2 className={styles.name}>{model.name}</h2>
         <p className={styles.rating}>
           <strong>{rating.toFixed(1)}</strong>
@@ -35,7 +36,7 @@ export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; 
             <Navigation />
           </span>
         </button>
-      </section>
+      </SoftCard>
       <NearbyShops place={model.place} position={model.position} />
     </>
   )

@@ -1,6 +1,6 @@
 import { BarChart3, Bot, ClipboardList, CloudSun, MapPinned, MessagesSquare } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { IconTitledCard, LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
+import { LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
 import { dash, formatKm, formatNumberOrDash } from '../../common/format'
 import { anyRecord, type LooseRecord, listOf, text } from '../../common/values'
 import type { MapPlace } from '../place'
@@ -19,7 +19,7 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
   const address = detail.address ?? place.address ?? place.properties.address
   return (
     <>
-      <IconTitledCard icon={ClipboardList} title="概览">
+      <SoftCard icon={ClipboardList} title="概览">
         <Rows
           rows={[
             ['距离', formatKm(detail.distance)],
@@ -28,19 +28,26 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
             ['地址', textOrDash(address)],
           ]}
         />
-      </IconTitledCard>
+      </SoftCard>
       {tags.length > 0 && (
-        <IconTitledCard icon={MessagesSquare} title="反馈标签">
+        <SoftCard icon={MessagesSquare} title="反馈标签">
           <Chips texts={tags} />
-        </IconTitledCard>
+        </SoftCard>
       )}
       <AdviceBlock analysis={filled(detail.aiAnalysis)} />
       <WeatherBlock weather={filled(detail.dayWeather)} />
       <CatchesBlock analysis={filled(detail.dataAnalysis)} />
       {nearby.length > 0 && (
-        <IconTitledCard icon={MapPinned} title="附近点位">
-          <Rows rows={nearby.map(spot => [text(spot.name) ?? '未命名点位', formatKm(spot.distance)])} />
-        </IconTitledCard>
+        <SoftCard icon={MapPinned} title="附近点位">
+          <ul className={styles.nearby}>
+            {nearby.map((spot, index) => (
+              <li key={text(spot.id) ?? index}>
+                {text(spot.name) ?? '未命名点位'}
+                <span>{formatKm(spot.distance)}</span>
+              </li>
+            ))}
+          </ul>
+        </SoftCard>
       )}
     </>
   )
@@ -48,14 +55,14 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
 
 const AdviceBlock = ({ analysis }: { analysis?: LooseRecord }) =>
   analysis && (
-    <IconTitledCard icon={Bot} title="AI分析">
+    <SoftCard icon={Bot} title="AI分析">
       <Rows
         rows={[
           ['综合评分', textOrDash(analysis.score)],
           ['建议', textOrDash(analysis.aiAdvice)],
         ]}
       />
-    </IconTitledCard>
+    </SoftCard>
   )
 
 function WeatherBlock({ weather }: { weather?: LooseRecord }) {
@@ -63,14 +70,14 @@ function WeatherBlock({ weather }: { weather?: LooseRecord }) {
   const range = anyRecord(weather.temperature)
   const temperature = range ? `${formatNumberOrDash(range.min)}~${formatNumberOrDash(range.max)}℃` : dash
   return (
-    <IconTitledCard icon={CloudSun} title="天气">
+    <SoftCard icon={CloudSun} title="天气">
       <Rows
         rows={[
           ['温度', temperature],
           ['建议', textOrDash(weather.suggestion)],
         ]}
       />
-    </IconTitledCard>
+    </SoftCard>
   )
 }
 
@@ -79,7 +86,7 @@ function CatchesBlock({ analysis }: { analysis?: LooseRecord }) {
   const hours = records(analysis.goldenWindowList).slice(0, 4)
   const days = records(analysis.catchRecordDaysFish).slice(0, 4)
   return (
-    <IconTitledCard icon={BarChart3} title="数据分析">
+    <SoftCard icon={BarChart3} title="数据分析">
       <Spaced>
         {hours.length > 0 && (
           <Group title="黄金时段">
@@ -92,7 +99,7 @@ function CatchesBlock({ analysis }: { analysis?: LooseRecord }) {
           </Group>
         )}
       </Spaced>
-    </IconTitledCard>
+    </SoftCard>
   )
 }
 
