@@ -22,8 +22,9 @@ export const FavouritesPage = observer(({ picking = false }: { picking?: boolean
           <RotateCw className={styles.refresh} />
         </HeaderAction>
       }
-      pinned={<Filters model={model} />}
+      pinned={model.places.value?.length ? <Filters model={model} /> : undefined}
       onRefresh={refresh}
+      lit
     >
       <LoadView state={model.places}>{() => <Favourites model={model} />}</LoadView>
     </Page>
@@ -31,7 +32,15 @@ export const FavouritesPage = observer(({ picking = false }: { picking?: boolean
 })
 
 const Favourites = observer(({ model }: { model: FavouritesModel }) => {
-  if (model.visibleFavourites.length === 0) return <EmptyView text="暂无收藏数据" />
+  if (model.visibleFavourites.length === 0) {
+    return (
+      <EmptyView text="暂无收藏数据">
+        {!model.places.value?.length && (
+          <p className={styles.caption}>在地图上点开一个地点，点“收藏”，它就会出现在这里</p>
+        )}
+      </EmptyView>
+    )
+  }
   return (
     <div className={styles.list}>
       {model.visibleFavourites.map(place => (
