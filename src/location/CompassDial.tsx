@@ -10,15 +10,22 @@ const cardinals = [
 ]
 
 interface CompassDialProps {
+  /** Without a compass the card only hints at itself; the level works all the same. */
+  turning: boolean
   /** Degrees clockwise from north, without a jump there. */
   rotation: number
   bubble: { x: number; y: number }
 }
 
 /** The card turns below a fixed mark; in its middle floats the bubble of a spirit level. */
-export function CompassDial({ rotation, bubble }: CompassDialProps) {
+export function CompassDial({ turning, rotation, bubble }: CompassDialProps) {
   return (
-    <svg className={styles.dial} viewBox="-160 -160 320 320" role="img" aria-label="指南针">
+    <svg
+      className={`${styles.dial} ${turning ? '' : styles.still}`}
+      viewBox="-160 -160 320 320"
+      role="img"
+      aria-label="指南针"
+    >
       <g className={styles.card} style={{ transform: `rotate(${-rotation}deg)` }}>
         {ticks.map(angle => (
           <Tick key={angle} angle={angle} />

@@ -1,5 +1,4 @@
 import { makeAutoObservable, runInAction } from 'mobx'
-import { dash } from '../common/format'
 import type { PageLife } from '../navigation/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
 import { normalizeHeading360, unwindHeading } from './heading'
@@ -32,7 +31,7 @@ export class CompassModel {
   }
 
   get headingText(): string {
-    if (!this.compassSupported) return dash
+    if (!this.compassSupported) return '当前设备不支持指南针'
     const degrees = Math.round(this.heading) % 360
     return `${degrees}°${directions[Math.floor(((degrees + 23) % 360) / 45)]}`
   }

@@ -11,11 +11,8 @@ export const CompassPage = observer(() => {
   return (
     <div className={styles.page}>
       <PageHeaderBar title="指南针" className={styles.header} />
-      <div className={styles.compass}>
-        <CompassDial rotation={model.rotation} bubble={model.bubble} />
-        {!model.compassSupported && <p className={styles.missing}>当前设备不支持指南针</p>}
-      </div>
-      <p className={styles.heading}>{model.headingText}</p>
+      <CompassDial turning={model.compassSupported} rotation={model.rotation} bubble={model.bubble} />
+      <p className={model.compassSupported ? styles.heading : styles.missing}>{model.headingText}</p>
       <div className={styles.place}>
         <p>{model.positionLine}</p>
         {model.placeNames.length > 0 && (
