@@ -47,7 +47,7 @@ describe('the map search', () => {
     answers.get('曾厝垵')?.(results({ id: 2, name: '曾厝垵海堤' }))
     answers.get('演武大桥')?.(results({ id: 1, name: '演武大桥' }))
     await vi.advanceTimersByTimeAsync(0)
-    expect(model.results.map(result => result.name)).toEqual(['曾厝垵海堤'])
+    expect(model.results?.map(result => result.name)).toEqual(['曾厝垵海堤'])
   })
 
   it('does not ask for one character, and returns to the history when the field is emptied', async () => {
@@ -57,7 +57,7 @@ describe('the map search', () => {
     await type('鱼排')
     expect(model.results).toHaveLength(1)
     await type('  ')
-    expect(model.results).toHaveLength(0)
+    expect(model.results).toBeUndefined()
     expect(server.asked).toEqual(['鱼排'])
   })
 
@@ -77,6 +77,7 @@ describe('the map search', () => {
     server.answer = async () => results(...kinds.map((kind, id) => ({ id, type: kind })))
     await type('钓鱼')
     expect(model.typeGroups.map(({ label, count }) => [label, count])).toEqual([
+      ['全部', 4],
       ['钓点', 2],
       ['渔具店', 1],
       ['其他', 1],

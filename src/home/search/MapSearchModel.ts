@@ -19,7 +19,8 @@ export class MapSearchModel {
   /** What the field shows; `query` is what it asks for. */
   fieldText = ''
   searching = false
-  results: MapSearchResult[] = []
+  /** Missing until the server has answered. */
+  results?: MapSearchResult[] = undefined
   failure?: string
   selectedType = 'all'
   private readonly latest: Latest
@@ -45,20 +46,21 @@ export class MapSearchModel {
   }
 
   get filteredResults(): MapSearchResult[] {
-    if (this.selectedType === 'all') return this.results
-    return this.results.filter(result => searchTypeKey(result) === this.selectedType)
+    const { results = [], selectedType } = this
+    return selectedType === 'all' ? results : results.filter(result => searchTypeKey(result) === selectedType)
   }
 
-  /** For the filter: one group a kind, in the order of the kinds' numbers, those without one last. */
+  /** For the filter: all, then each kind in the order of their numbers, and last those without one. */
   get typeGroups(): { type: string; label: string; count: number }[] {
     const groups = new Map<string, { type: string; label: string; count: number }>()
-    for (const result of this.results) {
+    for (const result of this.results ?? []) {
       const type = searchTypeKey(result)
       const group = groups.get(type) ?? { type, label: searchTypeLabel(result), count: 0 }
       groups.set(type, { ...group, count: group.count + 1 })
     }
     const order = (type: string) => (type === 'unknown' ? Number.POSITIVE_INFINITY : Number(type))
-    return [...groups.values()].sort((a, b) => (order(a.type) < order(b.type) ? -1 : 1))
+    const kinds = [...groups.values()].sort((a, b) => (order(a.type) < order(b.type) ? -1 : 1))
+    return [{ type: 'all', label: '全部', count: this.results?.length ?? 0 }, ...kinds]
   }
 
   onSearchTextChanged(fieldText: string) {
@@ -93,7 +95,7 @@ export class MapSearchModel {
   private empty() {
     this.latest.cancel()
     this.searching = false
-    this.results = []
+    this.results = undefined
     this.failure = undefined
     this.selectedType = 'all'
   }

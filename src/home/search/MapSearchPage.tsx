@@ -16,10 +16,11 @@ export const MapSearchPage = observer(() => {
   return (
     <Page
       title="地图搜索"
+      lit
       pinned={
         <>
           <SearchBar model={model} />
-          {model.results.length > 0 && <TypeChips model={model} />}
+          <TypeChips model={model} />
         </>
       }
     >
@@ -54,11 +55,11 @@ const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
 ))
 
 const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
-  const all = { type: 'all', label: '全部', count: model.results.length }
+  if (!model.results?.length) return null
   return (
     <div className={styles.types}>
       <ChoiceChips>
-        {[all, ...model.typeGroups].map(({ type, label, count }) => (
+        {model.typeGroups.map(({ type, label, count }) => (
           <ChoiceChip key={type} chosen={type === model.selectedType} onChoose={() => model.selectType(type)}>
             {label} ({count})
           </ChoiceChip>
@@ -71,7 +72,7 @@ const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
 const Results = observer(({ model }: { model: MapSearchModel }) => {
   if (model.failure) return <FailedView message={model.failure} retry={() => model.runMapSearch()} />
   if (model.searching) return <LoadingView text="" />
-  if (model.results.length === 0) return <EmptyView text="没有搜索到相关结果" />
+  if (model.results?.length === 0) return <EmptyView text="没有搜索到相关结果" />
   return (
     <div className={styles.results}>
       {model.filteredResults.map(result => (
