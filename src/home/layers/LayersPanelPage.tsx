@@ -1,6 +1,7 @@
 import { Crosshair, Fish, Layers, RotateCcw, Route } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
@@ -18,8 +19,8 @@ export const LayersPanelPage = observer(() => {
   const model = usePageModel(life => new LayersPanelModel(life))
   const restore = () => void model.restoreDefaults()
   return (
-    <Page title="图层管理" actions={<HeaderAction label="恢复默认" onClick={restore} />}>
-      <div className={styles.panel}>
+    <Page title="图层管理" actions={<HeaderAction label="恢复默认" onClick={restore} />} bare lit>
+      <CardColumn>
         <header className={styles.summary}>
           <Layers />
           <div>
@@ -39,7 +40,7 @@ export const LayersPanelPage = observer(() => {
         <WideButton look="outlined" onClick={restore}>
           <IconLabel icon={<RotateCcw />}>恢复默认设置</IconLabel>
         </WideButton>
-      </div>
+      </CardColumn>
     </Page>
   )
 })
@@ -48,7 +49,7 @@ const Section = ({ title, subtitle, children }: { title: string; subtitle: strin
   <section className={styles.section}>
     <h2>{title}</h2>
     <p>{subtitle}</p>
-    <div className={styles.card}>{children}</div>
+    <SoftCard>{children}</SoftCard>
   </section>
 )
 

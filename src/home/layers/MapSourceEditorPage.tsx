@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
@@ -21,9 +22,9 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
     </WideButton>
   )
   return (
-    <Page title={sourceId === undefined ? '添加图源' : '编辑图源'} footer={save}>
-      <div className={styles.form}>
-        <section className={styles.card}>
+    <Page title={sourceId === undefined ? '添加图源' : '编辑图源'} footer={save} bare lit>
+      <CardColumn>
+        <SoftCard className={styles.card}>
           <div className={styles.labelled}>
             <h2>图源名称</h2>
             <AppTextField
@@ -55,8 +56,8 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
               onChosen={zoom => model.setZoomMax(zoom)}
             />
           </div>
-        </section>
-        <section className={`${styles.card} ${styles.labelled}`}>
+        </SoftCard>
+        <SoftCard className={`${styles.card} ${styles.labelled}`}>
           <h2>瓦片地址</h2>
           <AppTextField
             multiline
@@ -68,7 +69,7 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
             maxLength={500}
             showCounter
           />
-        </section>
+        </SoftCard>
         <div className={styles.help}>
           <span>说明：</span>
           <p>
@@ -77,7 +78,7 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
             }
           </p>
         </div>
-      </div>
+      </CardColumn>
     </Page>
   )
 })
