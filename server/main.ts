@@ -31,7 +31,8 @@ if (development) {
 for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.once(signal, () => void app.close().then(() => process.exit(0)))
 }
-await app.listen({ port, host: process.env.HOST ?? '0.0.0.0' }).catch(error => {
+// The stand-ins sign anybody in, so other machines reach them only where somebody wants that.
+await app.listen({ port, host: process.env.HOST ?? 'localhost' }).catch(error => {
   if (error.code !== 'EADDRINUSE') throw error
   console.error(`Port ${port} is taken by another program. Choose one with the setting PORT.`)
   process.exit(1)
