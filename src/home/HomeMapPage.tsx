@@ -24,11 +24,17 @@ export const HomeMapPage = observer((_props: HomeMapPageProps) => {
   const model = usePageModel(life => new HomeMapModel(life))
   return (
     <div className={styles.page}>
-      <MapView map={model.map} onTap={model.tap} onLongPress={({ position }) => model.press.press(position)}>
-        <PressedPin press={model.press} map={model.map} />
-        {baseMaps.showCenterCross && <span className={styles.cross} />}
-        <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
-      </MapView>
+      {model.placed && (
+        <MapView
+          map={model.map}
+          onTap={model.tap}
+          onLongPress={({ position }) => model.press.press(position)}
+        >
+          <PressedPin press={model.press} map={model.map} />
+          {baseMaps.showCenterCross && <span className={styles.cross} />}
+          <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
+        </MapView>
+      )}
       <MapButtons model={model} />
       <PointInfoSheet press={model.press} />
       <BanZoneSheet zones={model.banZones} />

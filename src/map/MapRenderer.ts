@@ -6,7 +6,7 @@ import type { PageLife } from '../navigation/PageLife'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import { layerDefinition, type OverlayLayerId, type SourceId, topDown } from './layerCatalogue'
 import type { MapHit, MapRegion } from './mapOverlay'
-import type { MapSource } from './mapSource'
+import type { ShownTiles } from './RasterLayers'
 
 export interface Camera {
   center: Position
@@ -20,12 +20,6 @@ export interface Flight {
   bearing?: number
   /** Milliseconds; as long as the way asks for unless told otherwise. */
   duration?: number
-}
-
-export interface ShownTiles {
-  base?: MapSource
-  roads?: MapSource
-  history?: MapSource
 }
 
 /** What a map shows, as functions of observable state: whenever that changes, the map follows. */

@@ -1,57 +1,81 @@
-import type { Map as Engine } from 'maplibre-gl'
+import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, type RasterLayerId } from './layerCatalogue'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from './mapSource'
 
-const wholeWorld = [-180, -85.051129, 180, 85.051129] as [number, number, number, number]
-
-interface ShownTiles {
-  /** The layer and its source have the same id. */
-  id: string
-  source: MapSource
+/** From the lowest to the topmost; missing ones are not shown. */
+export interface ShownTiles {
+  base?: MapSource
+  roads?: MapSource
+  history?: MapSource
 }
 
-/** The tile layers of one map. */
+const layerOf = {
+  base: 'main-map-layer',
+  roads: 'road-network-layer',
+  history: 'history-image',
+} as const satisfies Record<keyof ShownTiles, RasterLayerId>
+const kinds = Object.keys(layerOf) as (keyof ShownTiles)[]
+
+const sourceSpecification = (source: MapSource): RasterSourceSpecification => ({
+  type: 'raster',
+  tiles: expandTileUrls(source),
+  bounds: [-180, -85.051129, 180, 85.051129],
+  minzoom: source.zoomMin,
+  maxzoom: source.zoomMax,
+  tileSize: source.tileSize,
+})
+const layerSpecification = (id: string) => ({ id, type: 'raster', source: id }) as const
+
+/** The tile layers of one map. Each has the same id as its source. */
 export class RasterLayers {
-  private readonly shown = new Map<RasterLayerId, ShownTiles>()
+  private readonly shown = new Map<keyof ShownTiles, { id: string; source: MapSource }>()
   private version = 0
+  private engine?: Engine
 
-  constructor(private readonly engine: Engine) {}
+  /** The style that the engine starts with, so that it asks for its first tiles at once. */
+  startWith(tiles: ShownTiles): StyleSpecification {
+    for (const kind of kinds) {
+      const source = tiles[kind]
+      if (source) this.shown.set(kind, { id: this.nextId(kind), source })
+    }
+    const shown = [...this.shown.values()]
+    return {
+      version: 8,
+      sources: Object.fromEntries(shown.map(({ id, source }) => [id, sourceSpecification(source)])),
+      layers: shown.map(({ id }) => layerSpecification(id)),
+    }
+  }
 
-  show(layer: RasterLayerId, source: MapSource | undefined) {
-    const present = this.shown.get(layer)
-    if (present && source && rasterSourceSignature(present.source) === rasterSourceSignature(source)) return
-    if (source) this.add(layer, source)
-    else this.shown.delete(layer)
-    if (present) this.retire(present, source)
+  show(engine: Engine, tiles: ShownTiles) {
+    this.engine = engine
+    for (const kind of kinds) this.replace(engine, kind, tiles[kind])
   }
 
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
-    return [...this.shown.values()].every(({ id }) => this.engine.isSourceLoaded(id))
+    return [...this.shown.values()].every(({ id }) => this.engine?.isSourceLoaded(id))
   }
 
-  private add(layer: RasterLayerId, source: MapSource) {
-    const id = `${layer}-${++this.version}`
-    this.engine.addSource(id, {
-      type: 'raster',
-      tiles: expandTileUrls(source),
-      bounds: wholeWorld,
-      minzoom: source.zoomMin,
-      maxzoom: source.zoomMax,
-      tileSize: source.tileSize,
-    })
-    this.engine.addLayer({ id, type: 'raster', source: id }, layerAbove(id, this.engine.getLayersOrder()))
-    this.shown.set(layer, { id, source })
-  }
+  private nextId = (kind: keyof ShownTiles) => `${layerOf[kind]}-${++this.version}`
 
-  /** Old tiles stay until the new ones have covered them, unless those lie elsewhere on the ground. */
-  private retire({ id, source }: ShownTiles, next: MapSource | undefined) {
-    const remove = () => {
-      if (!this.engine.getLayer(id)) return
-      this.engine.removeLayer(id)
-      this.engine.removeSource(id)
+  private replace(engine: Engine, kind: keyof ShownTiles, source: MapSource | undefined) {
+    const present = this.shown.get(kind)
+    if (present && source && rasterSourceSignature(present.source) === rasterSourceSignature(source)) return
+    this.shown.delete(kind)
+    if (source) {
+      const id = this.nextId(kind)
+      engine.addSource(id, sourceSpecification(source))
+      engine.addLayer(layerSpecification(id), layerAbove(id, engine.getLayersOrder()))
+      this.shown.set(kind, { id, source })
     }
-    if (next?.coordinateType === source.coordinateType) this.engine.once('idle', remove)
+    if (!present) return
+    const remove = () => {
+      if (!engine.getLayer(present.id)) return
+      engine.removeLayer(present.id)
+      engine.removeSource(present.id)
+    }
+    // Old tiles stay until the new ones have covered them, unless those lie elsewhere on the ground.
+    if (source?.coordinateType === present.source.coordinateType) engine.once('idle', remove)
     else remove()
   }
 }

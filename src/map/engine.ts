@@ -6,6 +6,7 @@ import { logDebug } from '../platform/log'
 import { type FingerHandlers, reportFingers } from './fingers'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
+import { RasterLayers } from './RasterLayers'
 
 setWorkerUrl(workerUrl)
 // The workers start before the first map needs them, and stay for the next.
@@ -24,9 +25,10 @@ export function startEngine(
   { gestures: { scroll = true, zoom = true } = {}, ...handlers }: { gestures?: Gestures } & FingerHandlers,
 ): () => void {
   const center = convertCoordinates(map.camera.center, map.system)
+  const rasters = new RasterLayers()
   const engine = new Engine({
     container,
-    style: { version: 8, sources: {}, layers: [] },
+    style: rasters.startWith(map.content.tiles()),
     center: [center.lng, center.lat],
     zoom: map.camera.zoom,
     attributionControl: false,
@@ -47,7 +49,7 @@ export function startEngine(
   reportFingers(engine, map, handlers)
   let unfollow = () => {}
   engine.once('style.load', () => {
-    unfollow = followContent(map, engine)
+    unfollow = followContent(map, engine, rasters)
   })
   return () => {
     unfollow()

@@ -10,8 +10,7 @@ import { RasterLayers } from './RasterLayers'
 import { layerSpecification, textSize } from './styles/layerStyles'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
-export function followContent(map: MapRenderer, engine: Engine): () => void {
-  const rasters = new RasterLayers(engine)
+export function followContent(map: MapRenderer, engine: Engine, rasters = new RasterLayers()): () => void {
   const stops = [
     followTiles(map, engine, rasters),
     followCamera(map, engine),
@@ -50,10 +49,9 @@ function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   return autorun(() => {
-    const { base, roads, history } = map.content.tiles()
-    rasters.show('main-map-layer', base)
-    rasters.show('road-network-layer', roads)
-    rasters.show('history-image', history)
+    const tiles = map.content.tiles()
+    const { base } = tiles
+    rasters.show(engine, tiles)
     engine.setMaxZoom(base && sourceMaxZoom(base))
     engine.setMinZoom(base?.zoomMin)
   })
