@@ -21,13 +21,15 @@ export function FavouriteRow({ place, distance, onClick }: FavouriteRowProps) {
   return (
     <button type="button" className={styles.row} onClick={choose}>
       <img src={placePicture(pointListIcon(type, icon))} alt="" />
-      <span className={styles.text}>
-        <strong>{name}</strong>
-        <span>{typeLabel === category ? typeLabel : `${typeLabel} · ${category}`}</span>
-      </span>
-      <span className={styles.figures}>
-        {createTime > 0 && <span>{formatDate(new Date(createTime * 1000), 'yyyy-MM-dd HH:mm')}</span>}
-        {distance !== undefined && <strong>{distance.toFixed(1)}km</strong>}
+      <span className={styles.lines}>
+        <span>
+          <strong>{name}</strong>
+          {createTime > 0 && <time>{formatDate(new Date(createTime * 1000), 'yyyy-MM-dd HH:mm')}</time>}
+        </span>
+        <span>
+          <span>{typeLabel === category ? typeLabel : `${typeLabel} · ${category}`}</span>
+          {distance !== undefined && <b>{distance.toFixed(1)}km</b>}
+        </span>
       </span>
     </button>
   )
