@@ -22,6 +22,9 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
   await phone.tap(/^字体大小/)
   await phone.tap('超大 (1.5x)')
   await phone.see('超大')
+  await phone.tap(/^隐私政策/)
+  await phone.page.frameLocator('iframe').locator('html[style*="1.5"]').waitFor()
+  await phone.back()
 
   await phone.tap(/^个人信息/)
   await phone.tap('头像')

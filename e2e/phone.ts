@@ -97,8 +97,18 @@ export class Phone {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor({ state: 'detached' })
   }
 
+  /** Presses the back key, and lets the page that it closes slide out of view. */
   async back() {
     await this.page.goBack()
+    await this.page.evaluate(async () => {
+      await new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))
+      await Promise.allSettled(
+        document
+          .getAnimations()
+          .filter(each => each instanceof CSSAnimation && each.animationName.includes('slide-out'))
+          .map(each => each.finished),
+      )
+    })
   }
 
   /** Cuts the phone off, or connects it again. */
