@@ -29,7 +29,9 @@ export function Page({ children, footer, pinned, onRefresh, bare, lit, ...header
             onRefresh={onRefresh}
             pullingText="下拉刷新"
             canReleaseText="松开刷新"
-            completeText="已刷新"
+            // How it went tells the page itself, or a toast.
+            completeText=""
+            completeDelay={0}
           >
             {content}
           </PullToRefresh>
