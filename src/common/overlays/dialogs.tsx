@@ -1,4 +1,4 @@
-import { ActionSheet, Dialog } from 'antd-mobile'
+import { ActionSheet, Dialog, type DialogShowProps } from 'antd-mobile'
 import type { ReactNode } from 'react'
 import { holdBackKey } from '../../platform/backKey'
 import './kitRender'
@@ -47,42 +47,21 @@ export function askQuestion({ title, content, confirm = '确定', cancel = '取�
   return new Promise<boolean>(resolve => {
     const answer = (yes: boolean) => () => {
       resolve(yes)
-      dialog.close()
+      box.close()
     }
-    const dialog = Dialog.show({
-      title,
-      content,
-      closeOnMaskClick: true,
-      actions: [
-        [
-          { key: 'cancel', text: cancel, onClick: answer(false) },
-          { key: 'confirm', text: confirm, bold: true, danger: destructive, onClick: answer(true) },
-        ],
-      ],
-      onClose: () => {
-        releaseBack()
-        resolve(false)
-      },
-    })
-    const releaseBack = holdBackKey(answer(false))
+    const actions = [
+      { key: 'cancel', text: cancel, onClick: answer(false) },
+      { key: 'confirm', text: confirm, bold: true, danger: destructive, onClick: answer(true) },
+    ]
+    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(false) })
   })
 }
 
 /** Explains something; "知道了" closes it. */
 export function showInfo(title: string, content: ReactNode): Promise<void> {
   return new Promise(resolve => {
-    const dialog = Dialog.show({
-      title,
-      content,
-      closeOnMaskClick: true,
-      closeOnAction: true,
-      actions: [{ key: 'ok', text: '知道了', bold: true }],
-      onClose: () => {
-        releaseBack()
-        resolve()
-      },
-    })
-    const releaseBack = holdBackKey(() => dialog.close())
+    const actions = [{ key: 'ok', text: '知道了', bold: true }]
+    openBox({ title, content, actions, closeOnAction: true, onClose: resolve })
   })
 }
 
@@ -91,16 +70,22 @@ export function showPanel<T>(draw: (close: (result?: T) => void) => ReactNode): 
   return new Promise(resolve => {
     const close = (result?: T) => {
       resolve(result)
-      panel.close()
+      box.close()
     }
-    const panel = Dialog.show({
-      content: draw(close),
-      closeOnMaskClick: true,
-      onClose: () => {
-        releaseBack()
-        resolve(undefined)
-      },
-    })
-    const releaseBack = holdBackKey(() => panel.close())
+    const box = openBox({ content: draw(close), onClose: () => resolve(undefined) })
   })
+}
+
+/** The back key and a tap beside it close the box. */
+function openBox({ onClose, ...look }: DialogShowProps & { onClose: () => void }) {
+  const box = Dialog.show({
+    ...look,
+    closeOnMaskClick: true,
+    onClose: () => {
+      releaseBack()
+      onClose()
+    },
+  })
+  const releaseBack = holdBackKey(() => box.close())
+  return box
 }

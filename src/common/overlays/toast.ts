@@ -55,14 +55,9 @@ export const showLoadingOverlay = (message?: string) => overlays.showBusy(messag
 export function showTopNotification(
   icon: ReactNode,
   message: string,
-  options: Partial<TopNotification> & { detail?: string } = {},
+  { title = '权限申请', colour = '#2196f3' } = {},
 ) {
-  overlays.notify({
-    icon,
-    title: options.title?.trim() || '权限申请',
-    body: `权限说明：${options.detail?.trim() || message.trim()}`,
-    colour: options.colour ?? '#2196f3',
-  })
+  overlays.notify({ icon, title, body: `权限说明：${message}`, colour })
 }
 
 export const dismissTopNotification = () => overlays.notify(undefined)
