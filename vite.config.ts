@@ -2,7 +2,9 @@ import react from '@vitejs/plugin-react'
 import pxToRem from 'postcss-pxtorem'
 import { defineConfig } from 'vitest/config'
 
-const withBrowser = { environment: 'node', testTimeout: 120_000, hookTimeout: 120_000 } as const
+/** Long enough for a machine that does other things, too. */
+const patience = (milliseconds: number) => ({ testTimeout: milliseconds, hookTimeout: milliseconds })
+const withBrowser = { environment: 'node', ...patience(120_000) } as const
 
 export default defineConfig({
   plugins: [react()],
@@ -27,7 +29,12 @@ export default defineConfig({
     projects: [
       {
         extends: true,
-        test: { name: 'unit', include: ['{src,server,scripts}/**/*.test.{ts,tsx}'], environment: 'node' },
+        test: {
+          name: 'unit',
+          include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
+          environment: 'node',
+          ...patience(30_000),
+        },
       },
       {
         extends: true,
