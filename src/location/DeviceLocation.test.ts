@@ -78,6 +78,18 @@ describe('the phone as a source of positions', () => {
     expect(seen).toEqual([24.45, 24.46])
   })
 
+  it('knows without measuring where a phone is that running updates follow', async () => {
+    const { location, measurements, moveTo } = testPhone()
+    const stop = location.updates(1000, vi.fn(), vi.fn())
+    moveTo(xiamen)
+    vi.advanceTimersByTime(600_000)
+    expect((await location.request(2000, true)).wgs84).toEqual(xiamen.position)
+    expect(measurements).toHaveLength(0)
+    stop()
+    void location.request(2000, true).catch(() => undefined)
+    expect(measurements).toHaveLength(1)
+  })
+
   it('says so when the phone cannot measure, and tries again for the next caller', async () => {
     const { location, measurements } = testPhone()
     const refused = expect(location.request(2000)).rejects.toThrow('定位失败')

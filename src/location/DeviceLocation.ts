@@ -11,13 +11,15 @@ export class DeviceLocation {
   private measuredAt = 0
   private measuring = false
   private streams = 0
+  /** Running updates tell of every move: what they said last holds until they fail or stop. */
+  private followed = false
   private waiting = new Set<{ resolve: (fix: LocationFix) => void; reject: (error: Error) => void }>()
 
   constructor(private readonly locator: PhoneLocator) {}
 
   request(timeLimit: number, forceFresh = false): Promise<LocationFix> {
-    if (!forceFresh && this.last && Date.now() - this.measuredAt < staysFresh)
-      return Promise.resolve(this.last)
+    const holds = this.followed || (!forceFresh && Date.now() - this.measuredAt < staysFresh)
+    if (this.last && holds) return Promise.resolve(this.last)
     return new Promise((resolve, reject) => {
       const caller = { resolve, reject }
       this.waiting.add(caller)
@@ -29,11 +31,22 @@ export class DeviceLocation {
   }
 
   updates(interval: number, located: (fix: LocationFix) => void, failed: () => void): () => void {
-    const stop = this.locator.watch(interval, position => located(this.arrived(position)), failed)
+    const stop = this.locator.watch(
+      interval,
+      position => {
+        this.followed = true
+        located(this.arrived(position))
+      },
+      () => {
+        this.followed = false
+        failed()
+      },
+    )
     this.streams++
     return () => {
       stop()
       this.streams--
+      this.followed = false
     }
   }
 
