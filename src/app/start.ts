@@ -22,7 +22,8 @@ export async function startApp() {
   await session.restore()
   applyTextSize(document.documentElement)
   autorun(() => {
-    if (session.signedIn) handRecordsTo(session.userId)
+    const id = session.user?.id
+    if (id) handRecordsTo(id)
   })
   onSessionExpired(() => {
     showToast('登录状态已失效，请重新登录')

@@ -40,8 +40,13 @@ export class PageLife {
 
   after(milliseconds: number, run: () => void) {
     if (!this.open) return
-    const timer = setTimeout(run, milliseconds)
-    this.onEnd(() => clearTimeout(timer))
+    const cancel = () => clearTimeout(timer)
+    const timer = setTimeout(() => {
+      // The main screen lives as long as the app: what has run must not pile up on it.
+      this.signal.removeEventListener('abort', cancel)
+      run()
+    }, milliseconds)
+    this.onEnd(cancel)
   }
 
   every(milliseconds: number, run: () => void) {
