@@ -6,6 +6,7 @@ import type { MapTap } from '../map/fingers'
 import { keepMapsFresh } from '../map/keepMapsFresh'
 import { MapRenderer } from '../map/MapRenderer'
 import { type MapOverlay, MapSelection } from '../map/mapOverlay'
+import { usualCenter } from '../map/usualCenter'
 import type { PageLife } from '../navigation/PageLife'
 import { reportRetentionEvent } from '../net/usageLog'
 import { dataLayers } from './layers/DataLayers'
@@ -17,7 +18,7 @@ import { NearWater } from './overlays/NearWater'
 import { PointsOverlay } from './overlays/PointsOverlay'
 import { WaterOverlay } from './overlays/WaterOverlay'
 import { keepRegionFresh } from './regionRefresh'
-import { findStartCenter, usualCenter } from './startCamera'
+import { findStartCenter } from './startCamera'
 
 const startZoom = 13
 /** The map shows itself after this time even when its tiles do not come. */

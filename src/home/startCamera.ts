@@ -1,13 +1,9 @@
 import type { Gcj02 } from '../common/coordinates'
-import { gcj02 } from '../common/coordinates'
 import { currentLocation } from '../location/currentLocation'
 import { isLocationPermissionGranted } from '../location/locationPermission'
 import { findStartPosition } from '../location/startPosition'
 import { loadCachedIpLocation } from '../location/storedLocation'
 import type { PageLife } from '../navigation/PageLife'
-
-/** Where a map opens that nobody can place: the middle of Beijing. */
-export const usualCenter = gcj02(39.9042, 116.4074)
 
 /** How long an opening map waits for somebody to tell where the user is. */
 const patience = 2500
@@ -22,8 +18,10 @@ export async function findStartCenter(
 ): Promise<Gcj02 | undefined> {
   const known = await knownPosition()
   const fresh = findStartPosition().then(fix => fix?.gcj02)
-  if (!known)
-    return Promise.race([fresh, new Promise<undefined>(resolve => life.after(patience, resolve as never))])
+  if (!known) {
+    const givenUp = new Promise<undefined>(resolve => life.after(patience, () => resolve(undefined)))
+    return Promise.race([fresh, givenUp])
+  }
   void fresh.then(position => position && life.open && corrected(position))
   return known
 }

@@ -107,8 +107,9 @@ export class BaseMaps {
     const timer = setTimeout(this.stopWaiting, patience)
     try {
       const sources = await this.fetchSources()
-      if (baseMapsOf(sources).length === 0) return false
-      runInAction(() => storeSources(sources, this.settings?.activeGisId))
+      const usual = pickDefaultBaseMap(baseMapsOf(sources))
+      if (!usual) return false
+      runInAction(() => storeSources(sources, this.settings?.activeGisId ?? usual.id))
       return true
     } catch (error) {
       logWarning('默认地图数据获取失败，使用已有地图', error)

@@ -1,5 +1,5 @@
 import { makeAutoObservable, observableRef, observableStruct, reaction } from 'mobx'
-import { type Gcj02, gcj02, type Position } from '../common/coordinates'
+import type { Gcj02, Position } from '../common/coordinates'
 import type { PageLife } from '../navigation/PageLife'
 import { baseMaps, type MapKind } from './BaseMaps'
 import {
@@ -15,6 +15,7 @@ import { MapRenderer } from './MapRenderer'
 import type { MapSource } from './mapSource'
 import marker from './marker.svg'
 import { myLocationFeature, myLocationPicture } from './myLocationFeature'
+import { usualCenter } from './usualCenter'
 
 export interface BasicMapContent {
   kind: MapKind
@@ -24,9 +25,6 @@ export interface BasicMapContent {
   /** Brings all markers into view; areas and lines always are. */
   fitToMarkers?: boolean
 }
-
-/** Where a map opens that nobody can place: the middle of Beijing. */
-const usualCenter = gcj02(39.9042, 116.4074)
 
 const layers = ['polygon-fill-layer', 'polygon-line-layer', 'markers-layer', 'location-marker'] as const
 const usualIcon: BasicMapIconStyle = { iconPath: marker, iconAnchor: 'bottom' }
