@@ -9,6 +9,8 @@ vi.mock('./api', () => ({
   scanFisherMapCode: async () => server.scanned,
 }))
 
+vi.mock('../../platform/qrCode', () => ({ readQrCode: async () => ' code ' }))
+
 const sound = 'https://tiles{serverpart}.example.com/{z}/{x}/{y}.png'
 const closed = vi.fn()
 const open = () => new MapSourceEditorModel(new PageLife(closed))
@@ -46,7 +48,7 @@ describe('a base map of the user’s own', () => {
 
   it('is saved at once from a complete code', async () => {
     server.scanned = { name: '海图', tileUrl: sound, coordinateType: 'GCJ02 ', zoomMin: 18, zoomMax: '3' }
-    await open().takeScannedCode(' code ')
+    await open().takeScannedCode(new Blob())
     expect(server.saved).toEqual([
       { name: '海图', tileUrl: sound, coordinateType: 'gcj02', zoomMin: 3, zoomMax: 18, id: undefined },
     ])
@@ -64,7 +66,7 @@ describe('a base map of the user’s own', () => {
   ])('only fills the form from a code %s', async (_, scanned, told) => {
     server.scanned = scanned
     const model = open()
-    await model.takeScannedCode('code')
+    await model.takeScannedCode(new Blob())
     expect(model.name).toBe('海图')
     expect(model.zoomMin).toBeLessThanOrEqual(model.zoomMax)
     expect(overlays.toast?.text).toBe(told)

@@ -2,11 +2,12 @@ import { makeAutoObservable } from 'mobx'
 import type { System } from '../../common/coordinates'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
-import { showToast } from '../../common/overlays/toast'
+import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../common/values'
 import { baseMaps } from '../../map/BaseMaps'
 import { readMapSource, tileAddress } from '../../map/mapSource'
 import type { PageLife } from '../../navigation/PageLife'
+import { readQrCode } from '../../platform/qrCode'
 import { saveFisherMap, scanFisherMapCode } from './api'
 
 export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const
@@ -105,9 +106,10 @@ export class MapSourceEditorModel {
   }
 
   /** A map that another map app shares as a code: saved at once when it is complete and sound. */
-  async takeScannedCode(content: string) {
+  async takeScannedCode(picture: Blob) {
+    const finish = showLoadingOverlay('解析二维码...')
     try {
-      const scanned = await scanFisherMapCode(content.trim())
+      const scanned = await scanFisherMapCode((await readQrCode(picture)).trim())
       if (!this.life.open) return
       this.fillFromJson(scanned)
       if (readMapSource({ ...scanned, id: 0 })) return await this.saveMapSource()
@@ -115,6 +117,8 @@ export class MapSourceEditorModel {
       showToast(problem || '已解析二维码内容')
     } catch (error) {
       showToast(errorText(error, '二维码解析失败'))
+    } finally {
+      finish()
     }
   }
 }

@@ -2,8 +2,10 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
+import { pickImage } from '../../platform/imagePicker'
 import { ChoiceField } from './ChoiceField'
 import { coordinateTypes, highestZoom, MapSourceEditorModel } from './MapSourceEditorModel'
 import styles from './MapSourceEditorPage.module.css'
@@ -11,6 +13,11 @@ import styles from './MapSourceEditorPage.module.css'
 const zoomLevels = Array.from({ length: highestZoom + 1 }, (_, zoom) => zoom)
 const addressHint = `在此粘贴图源的瓦片服务地址如:
 星图地球瓦片地址:https://tiles{serverpart}.geovisearth.com/base/v1/img/{z}/{x}/{y}?format=webp&tmsIds=w&token=你的key`
+
+const help = [
+  '一个正确的瓦片服务地址中必须存在{x}、{y}、{z}，分别代表瓦片服务中的x、y坐标以及z地图缩放等级。{serverpart}一般用作为多源参数，默认会取1-3。',
+  '不知道图源在哪里？去百度搜一搜奥维，新知的图源二维码保存到相册，再用右上角的「扫码添加」扫扫看，有惊喜~',
+]
 
 /** Closes with true when the server has taken the source. */
 export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }) => {
@@ -21,8 +28,18 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
       {busy ? '保存中...' : '保存'}
     </WideButton>
   )
+  const scan = async () => {
+    const picture = await pickImage('library')
+    if (picture) await model.takeScannedCode(picture)
+  }
   return (
-    <Page title={sourceId === undefined ? '添加图源' : '编辑图源'} footer={save} bare lit>
+    <Page
+      title={sourceId === undefined ? '添加图源' : '编辑图源'}
+      actions={<HeaderAction label="扫码添加" onClick={scan} />}
+      footer={save}
+      bare
+      lit
+    >
       <CardColumn>
         <SoftCard className={styles.card}>
           <div className={styles.labelled}>
@@ -72,11 +89,11 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
         </SoftCard>
         <div className={styles.help}>
           <span>说明：</span>
-          <p>
-            {
-              '一个正确的瓦片服务地址中必须存在{x}、{y}、{z}，分别代表瓦片服务中的x、y坐标以及z地图缩放等级。{serverpart}一般用作为多源参数，默认会取1-3。'
-            }
-          </p>
+          <div>
+            {help.map(paragraph => (
+              <p key={paragraph}>{paragraph}</p>
+            ))}
+          </div>
         </div>
       </CardColumn>
     </Page>
