@@ -17,9 +17,8 @@ import { routes } from './routes'
 
 /** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
-  await openPreferences()
+  await Promise.all([openPreferences(), session.restore()])
   appConfig.load()
-  await session.restore()
   applyTextSize(document.documentElement)
   autorun(() => {
     const id = session.user?.id
