@@ -1,4 +1,7 @@
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
 import { expect, test } from 'vitest'
+import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
 import { testWorld } from './world'
 
 const world = testWorld()
@@ -52,3 +55,30 @@ test('layers stay as the user switched them, until they want the usual ones back
   expect(await shown('显示中心十字星').isChecked()).toBe(true)
   expect(phone.errors).toEqual([])
 })
+
+test('another map app’s code adds its map', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tap('图层')
+  await phone.tap('添加底图')
+  await phone.signIn('13900000002')
+  await phone.see('添加图源')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('扫码添加')
+  const source = { name: '海图', tileUrl: 'https://tiles.example.com/{z}/{x}/{y}.png' }
+  await (await chooser).setFiles({
+    name: 'code.png',
+    mimeType: 'image/png',
+    buffer: await drawCode(JSON.stringify(source)),
+  })
+  await phone.see('添加成功')
+  await phone.see('海图')
+  expect(phone.errors).toEqual([])
+})
+
+async function drawCode(text: string): Promise<Buffer> {
+  const writer = createRequire(import.meta.url).resolve('zxing-wasm/writer/zxing_writer.wasm')
+  prepareZXingModule({ overrides: { wasmBinary: Uint8Array.from(readFileSync(writer)).buffer } })
+  const { image } = await writeBarcode(text, { format: 'QRCode', scale: 6 })
+  return Buffer.from(await image!.arrayBuffer())
+}
