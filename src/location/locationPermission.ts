@@ -2,7 +2,7 @@ import { requestPermissionWithNotice } from '../common/overlays/permissionNotice
 import { logError } from '../platform/log'
 import { isUsable, permissionStatus } from '../platform/permissions'
 
-export interface LocationPermissionResult {
+interface LocationPermissionResult {
   granted: boolean
   error: 'none' | 'denied' | 'permanentlyDenied' | 'exception'
 }

@@ -13,7 +13,7 @@ type RouteAddresses = (destination: Destination) => string[]
 
 const source = settings.mapAppSource
 
-export const mapApps: { name: string; addresses: RouteAddresses }[] = [
+const mapApps: { name: string; addresses: RouteAddresses }[] = [
   {
     name: '高德地图',
     addresses: to => [

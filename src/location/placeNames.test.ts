@@ -1,5 +1,5 @@
 import { describe, expect, it } from 'vitest'
-import { objectAddressText, readAddressAnswer } from './placeNames'
+import { readAddressAnswer } from './placeNames'
 
 describe('an address answer', () => {
   it.each([
@@ -37,11 +37,4 @@ describe('an address answer', () => {
     expect(readAddressAnswer(answer)).toMatchObject({ shortAddress: short, fullAddress: full })
     expect(readAddressAnswer(answer).city).toBe(city)
   })
-})
-
-it('takes the address of a saved object from the first text that is there', () => {
-  expect(objectAddressText({ detailedAddress: ' ', address: '演武大桥', locationName: '桥下' })).toBe(
-    '演武大桥',
-  )
-  expect(objectAddressText({ name: '我的标记' })).toBe('位置点')
 })

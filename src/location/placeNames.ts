@@ -67,11 +67,3 @@ export async function addPlaceNames(fix: LocationFix): Promise<LocationFix> {
     .names
   return { ...fix, ...knownNames({ province, city, district, township, address, cityCode }) }
 }
-
-const objectAddressKeys = ['detailedAddress', 'formattedAddress', 'address', 'locationName']
-
-/** The address line of a saved map object, from its properties. */
-export function objectAddressText(properties: LooseRecord): string {
-  const texts = objectAddressKeys.map(key => String(properties[key] ?? '').trim())
-  return texts.find(each => each !== '') ?? '位置点'
-}

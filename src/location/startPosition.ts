@@ -34,7 +34,7 @@ export async function locateWithPlaceNames(
   return fix
 }
 
-export async function locateByIp(): Promise<LocationFix | undefined> {
+async function locateByIp(): Promise<LocationFix | undefined> {
   const fix = await ipLocationFix()
   if (fix) share(fix)
   return fix

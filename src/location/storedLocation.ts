@@ -80,7 +80,7 @@ export const firstKnownLocation = () => storedFix(selectedLocation.get(), false)
 function readWhileFresh(kept: typeof deviceFix, holds: number, isIpLocation: boolean) {
   const fix = storedFix(kept.place.get(), isIpLocation)
   const savedAt = kept.time.get() ?? fix?.timestamp
-  return savedAt !== undefined && Date.now() - savedAt > holds ? undefined : fix
+  return savedAt && Date.now() - savedAt > holds ? undefined : fix
 }
 
 /** Whether it is a rough position is told by where it was kept, unless it says so itself. */

@@ -5,7 +5,7 @@ import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
 import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
-import { askFrom, type MapPlace } from './place'
+import { askFrom, BRIDGE, MARKET, type MapPlace, SHOP, SPOT } from './place'
 
 const spotDetail = (id: string) => ({
   path: '/v1/water/spotDetail',
@@ -14,10 +14,10 @@ const spotDetail = (id: string) => ({
 
 /** The kinds that the general page asks details for. */
 const detailCalls: Record<number, (id: string) => { path: string; fields: Fields }> = {
-  8: spotDetail,
-  10: spotDetail,
-  17: id => ({ path: '/v1/shop/getShopAddressInfo', fields: { id } }),
-  18: id => ({ path: '/v1/water/detailWetMarket', fields: { wetMarketId: id } }),
+  [SPOT]: spotDetail,
+  [BRIDGE]: spotDetail,
+  [SHOP]: id => ({ path: '/v1/shop/getShopAddressInfo', fields: { id } }),
+  [MARKET]: id => ({ path: '/v1/water/detailWetMarket', fields: { wetMarketId: id } }),
 }
 
 export const hasPlaceDetail = ({ placeType }: MapPlace) => placeType in detailCalls

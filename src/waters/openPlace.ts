@@ -3,9 +3,7 @@ import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
 import { placeDetailPage } from './pages'
-import type { MapPlace } from './place'
-
-const TIDE_STATION = 15
+import { type MapPlace, TIDE_STATION } from './place'
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { phoneNumbersOf, placePhoneText } from './phone'
-import { hasPlacePage, placePageTitle, pointListIcon, pointMapIcon, pointTypeColour } from './place'
+import { hasPlacePage, placePageTitle, pointListIcon, pointMapIcon } from './place'
 
 vi.mock('../common/overlays/dialogs', () => ({}))
 
@@ -11,11 +11,6 @@ it('names and draws every kind of place, also those that only the server knows',
   expect([0, 2, 11, 16, 20].some(hasPlacePage)).toBe(false)
   expect([pointListIcon(19), pointListIcon(19, 9), pointListIcon(11)]).toEqual(['tag1', 'tag9', 'diaodian'])
   expect([pointMapIcon(19, '3'), pointMapIcon(19, 9), pointMapIcon(1)]).toEqual(['tag3', 'tag5', 'diaodian'])
-  expect([pointTypeColour(8), pointTypeColour(16, 'red'), pointTypeColour(16)]).toEqual([
-    'var(--success)',
-    'var(--danger)',
-    'var(--text-muted)',
-  ])
 })
 
 it('finds the phone numbers of a place wherever the server put them', () => {

@@ -20,36 +20,33 @@ export interface MapPlace {
 
 interface PlaceKind {
   label: string
-  /** In lists. */
+  /** In lists, and on the map unless `mapIcon` says otherwise. */
   icon: string
-  /** On the map. */
-  mapIcon: string
-  colour: ColourRole
+  mapIcon?: string
 }
-type ColourRole = 'primary' | 'success' | 'warning' | 'danger' | 'accent' | 'text-muted'
 
-const sameIcon = (label: string, icon: string, colour: ColourRole): PlaceKind => ({
-  label,
-  icon,
-  mapIcon: icon,
-  colour,
-})
+/** The server's numbers of the kinds that some pages treat in a way of their own. */
+export const SPOT = 8
+export const BRIDGE = 10
+export const TIDE_STATION = 15
+export const SHOP = 17
+export const MARKET = 18
+export const MARKER = 19
 
-/** The server's numbers. The icon of a marker depends on its own number, too. */
+/** By the server's numbers. The icon of a marker depends on its own number, too. */
 const placeKinds: Record<number, PlaceKind> = {
-  1: { label: '水域', icon: 'shuiyu', mapIcon: 'diaodian', colour: 'primary' },
-  8: sameIcon('钓点', 'yediao', 'success'),
-  9: sameIcon('钓场', 'heikeng', 'warning'),
-  10: sameIcon('桥梁', 'qiao', 'text-muted'),
-  12: sameIcon('渔获', 'yuhuo', 'success'),
-  13: sameIcon('水质站点', 'shuizhi', 'primary'),
-  14: sameIcon('水文站点', 'shuiwen', 'primary'),
-  15: sameIcon('潮汐观测站', 'chaoxida', 'primary'),
-  17: sameIcon('渔具店', 'yujudian', 'warning'),
-  18: sameIcon('菜市场', 'caishichang', 'danger'),
-  19: sameIcon('标记', 'tag', 'accent'),
+  1: { label: '水域', icon: 'shuiyu', mapIcon: 'diaodian' },
+  [SPOT]: { label: '钓点', icon: 'yediao' },
+  9: { label: '钓场', icon: 'heikeng' },
+  [BRIDGE]: { label: '桥梁', icon: 'qiao' },
+  12: { label: '渔获', icon: 'yuhuo' },
+  13: { label: '水质站点', icon: 'shuizhi' },
+  14: { label: '水文站点', icon: 'shuiwen' },
+  [TIDE_STATION]: { label: '潮汐观测站', icon: 'chaoxida' },
+  [SHOP]: { label: '渔具店', icon: 'yujudian' },
+  [MARKET]: { label: '菜市场', icon: 'caishichang' },
+  [MARKER]: { label: '标记', icon: 'tag' },
 }
-const MARKER = 19
 
 /** The kinds that a search result or a followed place opens a page for. */
 export const hasPlacePage = (placeType: number) => placeType in placeKinds
@@ -69,26 +66,14 @@ export function pointListIcon(placeType: number, markerIcon?: unknown): string {
 
 export function pointMapIcon(placeType: number, markerIcon?: unknown): string {
   if (placeType === MARKER) return `tag${pointTagIndex(markerIcon)}`
-  return placeKinds[placeType]?.mapIcon ?? 'diaodian'
+  const { icon = 'diaodian', mapIcon = icon } = placeKinds[placeType] ?? {}
+  return mapIcon
 }
 
 function pointTagIndex(markerIcon: unknown): number {
   const index = wholeNumber(markerIcon) ?? 0
   return index >= 1 && index <= 5 ? index : 5
 }
-
-const namedColours: Record<string, ColourRole> = {
-  blue: 'primary',
-  cyan: 'primary',
-  green: 'success',
-  orange: 'warning',
-  red: 'danger',
-  purple: 'accent',
-}
-
-/** As a CSS colour. Kinds outside the table go by the name of a colour that the server sends. */
-export const pointTypeColour = (placeType: number, colourName = '') =>
-  `var(--${placeKinds[placeType]?.colour ?? namedColours[colourName] ?? 'text-muted'})`
 
 /** What the server measures distances from: the user, else the place itself. */
 export function askFrom({ userPosition, position }: MapPlace): { lat: number; lon: number } {

@@ -8,7 +8,7 @@ export const fetchLayerCategories = (signal?: AbortSignal): Promise<LayerCategor
   fetchData(apiGet('/v2/water/mapLayerDict', {}, { signal }), readLayerCategories, '加载图层失败')
 
 /** A base map as its owner writes it. */
-export interface OwnMapSource {
+interface OwnMapSource {
   /** Missing for a new one. */
   id?: number
   name: string

@@ -1,5 +1,6 @@
 import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../common/values'
 import { type LayerId, layersOfGroup } from '../../map/layerCatalogue'
+import { MARKER } from '../../waters/place'
 
 /** A kind of things on the map that the user can switch; the server groups them. */
 export interface LayerCategory {
@@ -33,13 +34,11 @@ const readCategory: Reader<LayerCategory> = map(
 export const readLayerCategories = map(listOf(readCategory), withoutMarkers)
 
 /** The user's own markers are always there, though the server lists them. */
-const MARKERS = 19
-
 function withoutMarkers(categories: LayerCategory[]): LayerCategory[] {
   return categories.flatMap(category => {
     const children = withoutMarkers(category.children)
     const emptied = category.children.length > 0 && children.length === 0
-    return category.id === MARKERS || emptied ? [] : [{ ...category, children }]
+    return category.id === MARKER || emptied ? [] : [{ ...category, children }]
   })
 }
 

@@ -7,7 +7,7 @@ import { openPlacePage } from '../openPlace'
 import type { MapPlace } from '../place'
 import { distanceKm, type FollowedPlace, mapPlaceOf } from './followedPlace'
 
-export type FavouriteSort = 'time' | 'distance'
+type FavouriteSort = 'time' | 'distance'
 
 export class FavouritesModel {
   readonly places: LoadState<FollowedPlace[]>

@@ -7,18 +7,16 @@ import type { LooseRecord } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
 import { hasPlaceDetail } from '../api'
 import { PlaceActionBar } from '../PlaceActionBar'
-import { type MapPlace, placePageTitle } from '../place'
+import { MARKET, type MapPlace, placePageTitle, SHOP } from '../place'
 import { PlaceActions, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 import { MarketBody } from './MarketBody'
 import { PlaceDetailModel } from './PlaceDetailModel'
 import { ShopBody } from './ShopBody'
 
-const SHOP = 17
-
 /** These kinds look their own way; they have a bar below instead of buttons in between. */
 const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: LooseRecord }>> = {
   [SHOP]: ShopBody,
-  18: MarketBody,
+  [MARKET]: MarketBody,
 }
 
 export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {

@@ -2,7 +2,7 @@ import { gcj02 } from '../../common/coordinates'
 import { dash } from '../../common/format'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { anyRecord, type LooseRecord, listOf, number, text } from '../../common/values'
-import type { MapPlace } from '../place'
+import { MARKET, type MapPlace } from '../place'
 
 /** Kilometres as people say them: "350米", "1.2公里". */
 export function distanceText(value: unknown): string {
@@ -36,7 +36,7 @@ export function neighboursOf(place: MapPlace, list: unknown, unnamed: string): M
       position,
       userPosition: place.userPosition,
       address: text(item.address),
-      source: place.placeType === 18 ? 'wet-market-nearby' : 'shop-nearby',
+      source: place.placeType === MARKET ? 'wet-market-nearby' : 'shop-nearby',
       properties: item,
     }
     return id === undefined || id === place.id ? [] : [{ id, ...neighbour }]
