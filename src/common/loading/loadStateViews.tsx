@@ -41,45 +41,38 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
   )
 }
 
-/** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
-export const LoadView = observer(
-  <T,>({ state, children }: { state: LoadState<T>; children: (value: T) => ReactNode }) => {
-    if (state.status === 'failed') return <FailedView message={state.message} retry={() => state.reload()} />
-    if (state.status === 'loading' || state.value === undefined) return <LoadingView />
-    return children(state.value)
-  },
-) as <T>(props: { state: LoadState<T>; children: (value: T) => ReactNode }) => ReactNode
+interface LoadViewProps<T> {
+  state: LoadState<T>
+  children: (value: T) => ReactNode
+}
 
-/** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
-export const PagedView = observer(
-  <T,>({
-    list,
-    empty,
-    end,
-    children,
-  }: {
-    list: PagedList<T>
-    empty?: string
-    /** Stands below the last item. */
-    end?: string
-    children: (item: T) => ReactNode
-  }) => {
-    if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
-    if (list.status === 'loading') return <LoadingView />
-    if (list.empty) return <EmptyView text={empty} />
-    return (
-      <>
-        {list.items.map(children)}
-        <ListEnd list={list} text={end} />
-      </>
-    )
-  },
-) as <T>(props: {
+/** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
+export const LoadView = observer(<T,>({ state, children }: LoadViewProps<T>) => {
+  if (state.status === 'failed') return <FailedView message={state.message} retry={() => state.reload()} />
+  if (state.status === 'loading' || state.value === undefined) return <LoadingView />
+  return children(state.value)
+}) as <T>(props: LoadViewProps<T>) => ReactNode
+
+interface PagedViewProps<T> {
   list: PagedList<T>
   empty?: string
+  /** Stands below the last item. */
   end?: string
   children: (item: T) => ReactNode
-}) => ReactNode
+}
+
+/** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
+export const PagedView = observer(<T,>({ list, empty, end, children }: PagedViewProps<T>) => {
+  if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
+  if (list.status === 'loading') return <LoadingView />
+  if (list.empty) return <EmptyView text={empty} />
+  return (
+    <>
+      {list.items.map(children)}
+      <ListEnd list={list} text={end} />
+    </>
+  )
+}) as <T>(props: PagedViewProps<T>) => ReactNode
 
 const ListEnd = observer(({ list, text = '没有更多消息了' }: { list: PagedList<unknown>; text?: string }) => {
   const watch = (line: HTMLElement | null) => {
