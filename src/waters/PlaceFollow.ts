@@ -4,13 +4,16 @@ import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/oneAtATime'
 import { showToast } from '../common/overlays/toast'
 import { setWaterFollowed } from './api'
+import type { MapPlace } from './place'
 
 /** Whether the user follows a place, and the way to change that. */
 export class PlaceFollow {
-  followed = false
+  followed: boolean
   private readonly request = new OneAtATime()
 
-  constructor(private readonly place: { id: string; placeType: number }) {
+  constructor(private readonly place: MapPlace) {
+    // The details tell it, but not every kind has any.
+    this.followed = place.source === 'favorite:page'
     makeAutoObservable<this, 'place' | 'request'>(this, { place: false, request: false })
   }
 
