@@ -41,41 +41,8 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
       lit
     >
       <CardColumn>
-        <SoftCard className={styles.card}>
-          <div className={styles.labelled}>
-            <h2>图源名称</h2>
-            <AppTextField
-              value={model.name}
-              onChanged={name => model.setName(name)}
-              hintText="输入图源名称"
-              maxLength={24}
-              showCounter
-            />
-          </div>
-          <ChoiceField
-            label="坐标系"
-            value={model.coordinateType}
-            choices={coordinateTypes}
-            textOf={system => system.toUpperCase()}
-            onChosen={system => model.setCoordinateType(system)}
-          />
-          <div className={styles.zooms}>
-            <ChoiceField
-              label="最小层级"
-              value={model.zoomMin}
-              choices={zoomLevels}
-              onChosen={zoom => model.setZoomMin(zoom)}
-            />
-            <ChoiceField
-              label="最大层级"
-              value={model.zoomMax}
-              choices={zoomLevels}
-              onChosen={zoom => model.setZoomMax(zoom)}
-            />
-          </div>
-        </SoftCard>
-        <SoftCard className={`${styles.card} ${styles.labelled}`}>
-          <h2>瓦片地址</h2>
+        <Basics model={model} />
+        <SoftCard title="瓦片地址">
           <AppTextField
             multiline
             rows={6}
@@ -99,3 +66,39 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
     </Page>
   )
 })
+
+const Basics = observer(({ model }: { model: MapSourceEditorModel }) => (
+  <SoftCard className={styles.basics}>
+    <div className={styles.labelled}>
+      <h2>图源名称</h2>
+      <AppTextField
+        value={model.name}
+        onChanged={name => model.setName(name)}
+        hintText="输入图源名称"
+        maxLength={24}
+        showCounter
+      />
+    </div>
+    <ChoiceField
+      label="坐标系"
+      value={model.coordinateType}
+      choices={coordinateTypes}
+      textOf={system => system.toUpperCase()}
+      onChosen={system => model.setCoordinateType(system)}
+    />
+    <div className={styles.zooms}>
+      <ChoiceField
+        label="最小层级"
+        value={model.zoomMin}
+        choices={zoomLevels}
+        onChosen={zoom => model.setZoomMin(zoom)}
+      />
+      <ChoiceField
+        label="最大层级"
+        value={model.zoomMax}
+        choices={zoomLevels}
+        onChosen={zoom => model.setZoomMax(zoom)}
+      />
+    </div>
+  </SoftCard>
+))
