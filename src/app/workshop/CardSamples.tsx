@@ -1,13 +1,5 @@
 import { Fish } from 'lucide-react'
-import {
-  CaptionLabel,
-  IconTitledCard,
-  InfoChip,
-  LabelValueRow,
-  PillTag,
-  SoftCard,
-  Spaced,
-} from '../../common/controls/cards'
+import { CaptionLabel, InfoChip, LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
 import { HeaderAction, PageHeaderBar } from '../../common/controls/PageHeaderBar'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -30,19 +22,14 @@ export function CardSamples() {
           />
         </div>
       </Sample>
-      <Sample name="IconTitledCard, LabelValueRow">
-        <IconTitledCard icon={Fish} title="渔获信息" trailing="3 条">
-          <Spaced gap={6}>
-            <LabelValueRow label="鱼种" value="黑鲷" />
-            <LabelValueRow label="钓位" value="厦门市思明区环岛路白城沙滩东侧防波堤外侧第三块礁石" />
-            <LabelValueRow label="重量" value="--" />
-          </Spaced>
-        </IconTitledCard>
-      </Sample>
-      <Sample name="SoftCard, PillTag, CaptionLabel, InfoChip">
+      <Sample name="SoftCard, LabelValueRow, PillTag, CaptionLabel, InfoChip">
         <div className={styles.wide}>
-          <SoftCard icon={Fish} title="今日黄金时段" trailing="2 段">
-            05:00 - 08:00、17:00 - 19:00
+          <SoftCard icon={Fish} title="渔获信息" trailing="3 条">
+            <Spaced gap={6}>
+              <LabelValueRow label="鱼种" value="黑鲷" />
+              <LabelValueRow label="钓位" value="厦门市思明区环岛路白城沙滩东侧防波堤外侧第三块礁石" />
+              <LabelValueRow label="重量" value="--" />
+            </Spaced>
           </SoftCard>
         </div>
         <PillTag>海钓</PillTag>

@@ -21,14 +21,6 @@ export const CardHeading = ({ icon: HeadingIcon, title, trailing }: HeadingProps
   </h2>
 )
 
-/** The outlined card of a place's plain data. */
-export const IconTitledCard = ({ children, ...heading }: HeadingProps & { children: ReactNode }) => (
-  <section className={styles.card}>
-    <CardHeading {...heading} />
-    {children}
-  </section>
-)
-
 interface SoftCardProps extends Partial<HeadingProps> {
   children: ReactNode
   className?: string
