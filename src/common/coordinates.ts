@@ -47,7 +47,7 @@ export function boxContains(box: Box, position: Position): boolean {
   return inLongitude && lat >= box.south && lat <= box.north
 }
 
-export function convertGeometry<G extends Geometry>(geometry: G, from: System, to: System): G {
+function convertGeometry<G extends Geometry>(geometry: G, from: System, to: System): G {
   if (from === to) return geometry
   if (geometry.type === 'GeometryCollection') {
     return { ...geometry, geometries: geometry.geometries.map(part => convertGeometry(part, from, to)) }

@@ -17,7 +17,7 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
 }
 
 /** Flies there and opens its page; a place that has none can be treated like a pressed point. */
-export async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
+async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
   const { id, type, typeName, name, address, position, distance } = result
   reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || type}`)
   if (!position) return

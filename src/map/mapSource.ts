@@ -13,7 +13,6 @@ import {
 
 /** The makers of tiles whose maps are told apart, by the domains that they serve them from. */
 const xingtuDomain = 'geovisearth.com'
-const xingtuTileHost = 'tiles.geovisearth.com'
 const amapDomains = ['autonavi.com', 'amap.com']
 
 /** Only what is missing gets the usual value: a source with anything odd in it is not taken at all. */
@@ -99,7 +98,6 @@ export const sourceMaxZoom = (source: MapSource) => Math.min(24, source.zoomMax 
 export const isSystemSource = (source: MapSource) => source.sourcesType === -1
 
 const isXingtuSource = ({ tileUrl }: MapSource) => tileUrl.includes(xingtuDomain)
-export const isXingtuApiSource = ({ tileUrl }: MapSource) => tileUrl.includes(xingtuTileHost)
 
 const isAmapSource = ({ tileUrl, name }: MapSource) =>
   amapDomains.some(domain => tileUrl.toLowerCase().includes(domain)) || name.includes('高德')
