@@ -1,6 +1,6 @@
 import { Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect } from 'react'
+import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { type LoadState, loadFailedText } from './LoadState'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
@@ -24,12 +24,23 @@ export function EmptyView({ text = '暂无数据', children }: { text?: string; 
   )
 }
 
+/** The first requests on a network that has just come back often fail. */
+const networkSettles = 500
+
 /** Tries again by itself, too, as soon as the phone finds a network. */
 export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
+  const retryByItself = useEffectEvent(retry)
   useEffect(() => {
-    addEventListener('online', retry)
-    return () => removeEventListener('online', retry)
-  }, [retry])
+    let timer: ReturnType<typeof setTimeout>
+    const online = () => {
+      timer = setTimeout(retryByItself, networkSettles)
+    }
+    addEventListener('online', online)
+    return () => {
+      removeEventListener('online', online)
+      clearTimeout(timer)
+    }
+  }, [])
   return (
     <div className={styles.view} role="alert">
       <WifiOff className={styles.picture} strokeWidth={1.2} />
