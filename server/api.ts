@@ -24,7 +24,7 @@ export interface ServerParts {
   now: () => number
 }
 
-export interface Call<U> {
+interface Call<U> {
   params: Params
   /** Whose token came with the request; missing for a guest. */
   user: U

@@ -4,7 +4,7 @@ import { showToast } from '../common/overlays/toast'
 import { launchExternalUrl } from '../platform/outsideApps'
 import { settings } from '../platform/settings'
 
-export interface Destination extends Gcj02 {
+interface Destination extends Gcj02 {
   name: string
 }
 

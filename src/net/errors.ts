@@ -19,7 +19,7 @@ export class ApiTimeoutException extends ApiException {
   }
 }
 
-export class ApiHttpStatusException extends ApiException {}
+class ApiHttpStatusException extends ApiException {}
 
 /** Whoever asked has gone, so nothing may run on this failure. */
 export class ApiAbortedException extends ApiException {
@@ -82,7 +82,7 @@ export function onSessionExpired(lead: () => void) {
 }
 
 /** Ends the login once, however many calls were refused, and leaves one alone that was made since. */
-export async function handleSessionExpired(refusedToken: string) {
+async function handleSessionExpired(refusedToken: string) {
   if (refusedToken === '' || refusedToken !== session.token) return
   await session.logout()
   sessionExpiredHook()

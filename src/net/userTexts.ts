@@ -8,7 +8,7 @@ const serverTrouble = '服务器开小差了，请稍后重试'
 const containsAny = (text: string, words: readonly string[]) => words.some(word => text.includes(word))
 
 /** A raw exception, an address or a protocol word: nothing that a user should read. */
-export function isTechnicalErrorText(text: string): boolean {
+function isTechnicalErrorText(text: string): boolean {
   const lower = text.toLowerCase()
   const words = ['exception', 'stacktrace', 'status code of', 'failed host lookup', 'xmlhttprequest']
   const more = ['connection refused', 'forbidden', 'unauthorized', 'uri=', 'type=']

@@ -36,7 +36,7 @@ export function useAppVersion() {
 }
 
 /** Missing when the phone does not tell. */
-export function deviceInfo(): Promise<DeviceInfo | undefined> {
+function deviceInfo(): Promise<DeviceInfo | undefined> {
   deviceRead ??= Device.getInfo().catch(error => {
     logError('读取设备信息失败', error)
     return undefined

@@ -27,7 +27,7 @@ const userFields = {
   admin: orElse(yesNo, false),
 }
 const readUser = record(userFields)
-export type SignedInUser = RecordOf<typeof userFields>
+type SignedInUser = RecordOf<typeof userFields>
 
 const readLogin = record({
   token: headerWord,

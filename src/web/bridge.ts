@@ -11,7 +11,7 @@ export interface PageKnowledge {
   token(): string
 }
 
-export interface PageLocation {
+interface PageLocation {
   gcj02: Gcj02
   /** Metres. */
   accuracy?: number

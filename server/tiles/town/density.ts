@@ -6,7 +6,7 @@ import { layered } from '../noise'
 import { step } from '../raster'
 
 /** A built-up place: dense in the middle, thinning out towards `radius` units. */
-export interface Town extends Point {
+interface Town extends Point {
   radius: number
 }
 

@@ -26,7 +26,7 @@ export interface Species {
   sea?: SeaAdvice
 }
 
-export interface FloatAdvice {
+interface FloatAdvice {
   bait: BySeason
   line: string
   hook: string
@@ -35,14 +35,14 @@ export interface FloatAdvice {
   spot: BySeason
 }
 
-export interface LureAdvice {
+interface LureAdvice {
   bait: BySeason
   line: string
   rod: string
   spot: BySeason
 }
 
-export interface SeaAdvice {
+interface SeaAdvice {
   bait: string
   rig: string
   spot: BySeason

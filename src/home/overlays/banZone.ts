@@ -9,7 +9,7 @@ export const banZoneTypes = {
   source: { title: '饮用水源保护区', colour: '#1E88E5', darkColour: '#1565C0' },
   municipal: { title: '市县级禁渔区', colour: '#EF5350', darkColour: '#E53935' },
 }
-export type BanZoneType = keyof typeof banZoneTypes
+type BanZoneType = keyof typeof banZoneTypes
 
 const codes = Object.keys(banZoneTypes) as BanZoneType[]
 

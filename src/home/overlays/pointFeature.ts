@@ -46,7 +46,7 @@ const smallIcons: Record<number, string> = {
 }
 const MARKER = 19
 
-export function smallPointIcon(type: number, icon?: string): string {
+function smallPointIcon(type: number, icon?: string): string {
   return type === MARKER ? pointMapIcon(type, icon) : (smallIcons[type] ?? 'ddXiao')
 }
 

@@ -32,7 +32,7 @@ export interface WaterFeature {
   properties: LooseRecord
 }
 
-export interface CatchRecord {
+interface CatchRecord {
   catchNum: number
   /** In the last thirty days: a catch, a visit. */
   catch30day: boolean
