@@ -13,7 +13,7 @@ const hours = [
 ] as const
 
 /** Sky, sun and sea at an hour of the angler's own, with a fish, a sail or a lighthouse. */
-function drawAvatar(id: number): Buffer {
+export function drawAvatar(id: number): Buffer {
   const canvas = createCanvas(side, side)
   const pen = canvas.getContext('2d')
   const [top, low, farWave, nearWave] = hours[id % hours.length] ?? hours[0]

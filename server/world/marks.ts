@@ -3,7 +3,7 @@ import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
 const side = 112
 
 /** The two marks that small maps ask the image host for: the dropped pin, and a place of catches. */
-const marks = { 'pin.png': drawn(drawPin), 'catchPoint.jpg': drawn(drawCatchPoint) }
+export const marks = { 'pin.png': drawn(drawPin), 'catchPoint.jpg': drawn(drawCatchPoint) }
 
 function drawn(draw: (pen: SKRSContext2D) => void): () => Buffer {
   let kept: Buffer | undefined
