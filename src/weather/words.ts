@@ -27,8 +27,6 @@ const skyNames = {
 /** A sky condition, by the code that the server sends and the pictures are named after. */
 export type Skycon = keyof typeof skyNames
 
-export const skycons = Object.keys(skyNames) as Skycon[]
-
 export function isSkycon(code: string): code is Skycon {
   return Object.hasOwn(skyNames, code)
 }
