@@ -43,7 +43,7 @@ function openMap() {
   const places = new Places()
   keepRegionFresh(life, map, places)
   followContent(map, engine.asEngine)
-  engine.fire('render')
+  map.letDataCome()
   return { map, engine, places }
 }
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)

@@ -116,6 +116,7 @@ it('tells who moves the camera', () => {
   engine.jumpTo({ center: [118.2, 24.5] })
   expect([map.complete, map.region]).toEqual([false, undefined])
   engine.fire('render')
+  map.letDataCome()
   expect([map.complete, map.movedByUser, map.region?.box.west]).toEqual([true, false, 117.7])
   engine.fire('movestart', { originalEvent: {} })
   expect([map.moving, map.movedByUser]).toEqual(['user', true])

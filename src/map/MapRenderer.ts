@@ -80,7 +80,6 @@ export class MapRenderer {
 
   showPicture() {
     this.complete = true
-    this.dataMayCome = true
   }
 
   /** The coordinate system that is drawn in: that of the base map. */

@@ -27,24 +27,28 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
 
 /** How long the first tiles have the phone to themselves before waters and places are asked for. */
 const headStart = 1500
+/** The picture is seen before the phone turns to them. */
+const firstSight = 150
 
 /** The first picture is there with its tiles; nobody waits for what lies on them. */
 function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   let timer: ReturnType<typeof setTimeout> | undefined
+  const letDataCome = () => map.letDataCome()
   const check = () => {
     if (!map.content.tiles().base) return
-    timer ??= setTimeout(() => map.letDataCome(), headStart)
+    timer ??= setTimeout(letDataCome, headStart)
     if (!rasters.loaded) return
-    stop()
+    engine.off('render', check)
+    clearTimeout(timer)
+    timer = setTimeout(letDataCome, firstSight)
     performance.mark('map-complete')
     map.showPicture()
   }
-  const stop = () => {
-    clearTimeout(timer)
-    engine.off('render', check)
-  }
   engine.on('render', check)
-  return stop
+  return () => {
+    engine.off('render', check)
+    clearTimeout(timer)
+  }
 }
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
