@@ -13,9 +13,13 @@ test('signed in, the map shows places and ban zones, and says what a tapped one 
 
   await phone.tap('搜索')
   await phone.type('搜索水域、钓点、钓场、渔具店...', '白鹭洲 钓点')
+  const places = phone.page.waitForResponse(/newMapData/)
   await phone.tap(/^白鹭洲/)
   await phone.see('钓点详情')
+  await places
   await phone.back()
+  // Until the place is drawn, the ban zone below it would take the tap.
+  await phone.page.waitForTimeout(1500)
 
   // The place stands in the middle now, on an island in a lake where nobody may fish.
   await phone.tapMap({ right: 0, down: 0 }, '钓点详情')
