@@ -1,8 +1,9 @@
 import type { BrowserContext, Page } from 'playwright-core'
 import { watchThread } from './threadWork'
 
-/** The engine says when all is drawn; in the app the cover has to be gone as well. */
+/** The engine says when all is drawn; in the app, opening picture and cover have to be gone as well. */
 const isComplete = () => {
+  if (document.querySelector('svg[aria-label=Ostrelle]')) return false
   const cover = [...document.querySelectorAll('[role=status]')].find(
     each => each.textContent === '正在加载地图...',
   )

@@ -3,6 +3,7 @@ import { FailedView } from '../common/loading/loadStateViews'
 import { OverlayHost } from '../common/overlays/OverlayHost'
 import { PageStack } from '../navigation/PageStack'
 import { logError } from '../platform/log'
+import { OpeningPicture } from './OpeningPicture'
 import { startApp } from './start'
 
 /** White until the app is ready. */
@@ -26,6 +27,7 @@ export function App() {
   return (
     <>
       <PageStack />
+      <OpeningPicture />
       <OverlayHost />
     </>
   )

@@ -13,7 +13,7 @@ import { reportRetentionEvent } from '../net/usageLog'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
 import { analysisHistoryPage, analysisReportPage } from '../weather/pages'
-import { SplashPage } from './SplashPage'
+import { StartPage } from './StartPage'
 import { toolboxPage } from './toolbox/pages'
 
 const mainPage = page(() => import('./main/MainScreen').then(file => file.MainScreen))
@@ -36,7 +36,7 @@ function route<Props extends object>(
 
 /** Every page that has an address, and how it gets its arguments. */
 const table: Record<string, Route> = {
-  '/': route('splash', readyPage(SplashPage)),
+  '/': route('splash', readyPage(StartPage)),
   '/login': route('login', loginPage),
   '/privacy': route('privacy', agreementPage),
   '/privacy-block': route('privacyBlock', agreementBlockPage),

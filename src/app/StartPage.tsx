@@ -1,5 +1,4 @@
 import { useEffect } from 'react'
-import { SplashView } from '../common/art/SplashView'
 import { preloadHomeMap } from '../home/pages'
 import { usePageLife } from '../navigation/PageLife'
 import { goTo, pageStack } from '../navigation/stack'
@@ -8,22 +7,19 @@ import { isPrivacyAgreed } from '../store/agreement'
 import { enterMain } from './entrance'
 import { prepare } from './prepare'
 
-/** How long the picture stands at least. */
-const splashTime = 600
-
-export function SplashPage() {
+/** Decides behind the opening picture where the start leads. */
+export function StartPage() {
   const life = usePageLife()
   useEffect(() => {
-    const shown = new Promise(resolve => life.after(splashTime, () => resolve(undefined)))
     const agreed = isPrivacyAgreed()
-    void Promise.all([shown, agreed ? prepare() : prepareAgreement()]).then(() => {
+    void (agreed ? prepare() : prepareAgreement()).then(() => {
       if (!life.open) return
       if (!agreed) return goTo('/privacy')
       reportRetentionEvent('splash_init_complete', '启动初始化完成')
       enterMain()
     })
   }, [life])
-  return <SplashView />
+  return null
 }
 
 /** While a new user reads, the map's script comes along. */
