@@ -3,7 +3,7 @@ import { testWorld } from './world'
 
 const world = testWorld()
 
-test('signed in, the map shows places and ban zones, and says what a tapped one is', async () => {
+test('signed in, the map shows places, ban zones and waters, and says what a tapped one is', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await phone.tapTab('鱼情')
@@ -27,6 +27,7 @@ test('signed in, the map shows places and ban zones, and says what a tapped one 
   await phone.tapMap({ right: -70, down: 40 }, '违规处罚提醒')
   await phone.tap('隐藏图层')
   await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
+  await phone.tapMap({ right: 0, down: -150 }, '地图点位详情')
   expect(phone.errors).toEqual([])
 })
 

@@ -17,8 +17,13 @@ import {
 
 const selected = is('selected', true)
 
+/** From afar a water is a patch that stands out; from near by the base map shows it better than any colour. */
 const fill: LayerStyle = {
-  paint: { 'fill-color': when(selected, '#4FC3F7', '#0288D1'), 'fill-opacity': 1, 'fill-antialias': false },
+  paint: {
+    'fill-color': when(selected, '#4FC3F7', '#0288D1'),
+    'fill-opacity': byZoom(10, 1, 13, 0.35),
+    'fill-antialias': false,
+  },
   filter: isArea,
 }
 
