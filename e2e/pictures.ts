@@ -30,7 +30,7 @@ test.each([360, 375, 430])('screens %d wide', async width => {
   await phone.agree()
   await phone.tapTab('鱼情')
   await take('login')
-  await phone.signIn()
+  await phone.signIn(`13900000${width}`)
   for (const [name, road] of roads) {
     await road(phone)
     await take(name)
