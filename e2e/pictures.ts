@@ -13,6 +13,24 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
   ['weather', async phone => phone.tapTab('天气')],
   ['fish', async phone => phone.tapTab('鱼情')],
   ['mine', async phone => phone.tapTab('我的')],
+  [
+    'moon',
+    async phone => {
+      await phone.tapTab('工具箱')
+      await phone.tap('月相')
+    },
+  ],
+  [
+    'tides',
+    async phone => {
+      await phone.back()
+      await phone.tapTab('地图')
+      await phone.tap('搜索')
+      await phone.type('搜索水域、钓点、钓场、渔具店...', '厦门')
+      await phone.tap('潮汐观测站')
+      await phone.see('每日潮汐极值')
+    },
+  ],
   ['settings', async phone => phone.open('/settings')],
   ['about', async phone => phone.open('/about')],
   ['workshop', async phone => phone.open('/workshop')],
