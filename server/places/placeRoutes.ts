@@ -3,7 +3,13 @@ import { haversineMeters } from '../../src/common/distance'
 import { refuse, type ServerParts, withMessage } from '../api'
 import type { Params } from '../params'
 import { findables } from '../world/places/findables'
-import { groundDetails, phoneOf, picturesOf, startingRating } from '../world/places/placeDetails'
+import {
+  groundDetails,
+  phoneOf,
+  picturesOf,
+  startingRating,
+  startingReviews,
+} from '../world/places/placeDetails'
 import { drawPlace } from '../world/places/placePictures'
 import { PLACE_KINDS, type PlaceKind, placeOfId, placesOfKind, type WorldPlace } from '../world/places/places'
 
@@ -16,7 +22,7 @@ export function placeRoutes({ api, follows, pictures }: ServerParts) {
     return {
       ...summaryOf(shop, params),
       layerDictType: shop.kind,
-      reviewNum: 0,
+      reviewNum: startingReviews(shop),
       tel: phoneOf(shop),
       addressInfo: { picList: picturesOf(shop).map(url => ({ url })) },
     }
@@ -58,7 +64,7 @@ export function placeRoutes({ api, follows, pictures }: ServerParts) {
       ...groundDetails(ground),
       layerDictType: ground.kind,
       picList: picturesOf(ground),
-      commentNum: 0,
+      commentNum: startingReviews(ground),
       contactPhone: phoneOf(ground),
       followed: follows.has(user, ground.id),
     }

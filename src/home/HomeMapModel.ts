@@ -14,7 +14,6 @@ import { LongPress } from './longPress'
 import { handOverTap } from './mapTaps'
 import { BanZoneOverlay } from './overlays/BanZoneOverlay'
 import { MyLocation } from './overlays/MyLocation'
-import { NearWater } from './overlays/NearWater'
 import { PointsOverlay } from './overlays/PointsOverlay'
 import { WaterOverlay } from './overlays/WaterOverlay'
 import { keepRegionFresh } from './regionRefresh'
@@ -29,7 +28,6 @@ export class HomeMapModel {
   readonly selection = new MapSelection()
   readonly myLocation: MyLocation
   readonly banZones: BanZoneOverlay
-  readonly nearWater: NearWater
   readonly press: LongPress
   /** Every overlay of the app's map. */
   readonly overlays: readonly MapOverlay[]
@@ -50,13 +48,11 @@ export class HomeMapModel {
     this.myLocation = new MyLocation(life, this.map)
     this.press = new LongPress(life, this.map)
     this.banZones = new BanZoneOverlay(this.map)
-    this.nearWater = new NearWater(this.map)
     this.overlays = [
       new WaterOverlay(this.map, this.selection),
       this.banZones,
       new PointsOverlay(this.map, this.selection),
       this.myLocation,
-      this.nearWater,
     ]
     makeAutoObservable(
       this,
@@ -65,7 +61,6 @@ export class HomeMapModel {
         selection: false,
         myLocation: false,
         banZones: false,
-        nearWater: false,
         press: false,
         overlays: false,
       },

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import type { Gcj02 } from '../common/coordinates'
 import { LoadingView } from '../common/loading/loadStateViews'
 import { baseMaps } from '../map/BaseMaps'
 import type { MapRenderer } from '../map/MapRenderer'
@@ -15,12 +14,7 @@ import { MapButtons } from './MapButtons'
 import { BanZoneSheet } from './overlays/BanZoneSheet'
 import { PointInfoSheet } from './PointInfoSheet'
 
-interface HomeMapPageProps {
-  /** Leads to the toolbox, which then works for the given place. */
-  openToolbox: (place?: { position: Gcj02; address?: string }) => void
-}
-
-export const HomeMapPage = observer((_props: HomeMapPageProps) => {
+export const HomeMapPage = observer(() => {
   const model = usePageModel(life => new HomeMapModel(life))
   return (
     <div className={styles.page}>

@@ -1,7 +1,7 @@
-import { type Box, convertBox, type Gcj02 } from '../common/coordinates'
+import { type Box, convertBox } from '../common/coordinates'
 import { loadFailedText } from '../common/loading/LoadState'
 import type { MapRegion } from '../map/mapOverlay'
-import { fetchData, fetchDone } from '../net/answer'
+import { fetchData } from '../net/answer'
 import { apiGet } from '../net/api'
 import { readBanZoneCollection } from './overlays/banZone'
 import { readPointGroups } from './overlays/pointFeature'
@@ -54,10 +54,3 @@ export function fetchBanZones({ box, zoom }: MapRegion, signal: AbortSignal) {
   const question = { minLng: west, minLat: south, maxLng: east, maxLat: north, zoom: Math.trunc(zoom) }
   return fetchData(apiGet('/v1/banZone/bbox', question, { signal }), readBanZoneCollection, loadFailedText)
 }
-
-/** Whether a water lies near a place: the answer's code says so, and a failed call counts as no. */
-export const askNearestWater = ({ lat, lng }: Gcj02, signal: AbortSignal): Promise<boolean> =>
-  fetchDone(apiGet('/v1/waterAreas/nearestCheck', { lon: lng, lat }, { signal }), loadFailedText).then(
-    () => true,
-    () => false,
-  )

@@ -20,8 +20,10 @@ export function phoneOf({ id, kind }: WorldPlace): string {
 export const picturesOf = ({ id }: WorldPlace): string[] =>
   Array.from({ length: 1 + Math.floor(share(id, 3) * 3) }, (_, i) => `/files/place-${id}x${i + 1}.jpg`)
 
-/** Stars before anybody has left a review here. */
+/** Stars, and how many gave them, before anybody has left a review here. */
 export const startingRating = ({ id }: WorldPlace) => Math.round((3.6 + share(id, 4) * 1.3) * 10) / 10
+
+export const startingReviews = ({ id }: WorldPlace) => 4 + Math.floor(share(id, 9) * 90)
 
 const TAGS = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
 

@@ -21,7 +21,7 @@ const content = <Props extends object>(handle: PageHandle<Props, unknown>, props
 export function tabPage(tab: MainTab, model: MainModel): TabContent {
   switch (tab) {
     case 'map':
-      return content(homeMapPage, { openToolbox: model.openToolbox })
+      return content(homeMapPage, {})
     case 'toolbox':
       return content(toolboxPage, { place: model.tabPlace, inTab: true })
     case 'weather':
