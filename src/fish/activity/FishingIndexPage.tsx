@@ -5,7 +5,7 @@ import { requireSignIn } from '../../account/requireSignIn'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
-import { FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { analysisHistoryPage } from '../../weather/pages'
@@ -60,6 +60,7 @@ const Sections = observer(({ model }: { model: FishingIndexModel }) => {
 
 const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
   const { indexData, indexMessage, indexLoading, now } = model
+  if (!model.place) return <EmptyView text="正在等待定位，请确认已允许获取位置" />
   if (indexLoading && !indexData) return <LoadingView />
   if (indexMessage) return <FailedView message={indexMessage} retry={model.refresh} />
   const { hourly = [], goldenWindowList = [], aiAdvice } = indexData ?? {}
