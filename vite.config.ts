@@ -4,7 +4,11 @@ import { defineConfig } from 'vitest/config'
 
 /** Long enough for a machine that does other things, too. */
 const patience = (milliseconds: number) => ({ testTimeout: milliseconds, hookTimeout: milliseconds })
-const withBrowser = { environment: 'node', ...patience(120_000) } as const
+const withBrowser = {
+  environment: 'node',
+  globalSetup: 'e2e/findBrowser.ts',
+  ...patience(120_000),
+} as const
 
 export default defineConfig({
   plugins: [react()],
