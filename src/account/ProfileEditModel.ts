@@ -1,6 +1,7 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/oneAtATime'
+import { makeModel } from '../common/model'
 import { showLoadingOverlay, showToast } from '../common/overlays/toast'
 import { text } from '../common/values'
 import type { PageLife } from '../navigation/PageLife'
@@ -24,16 +25,12 @@ export class ProfileEditModel {
     private readonly life: PageLife,
     private readonly pickAvatar: () => Promise<Blob | undefined>,
   ) {
-    makeAutoObservable<this, 'life' | 'pickAvatar'>(
-      this,
-      {
-        life: false,
-        pickAvatar: false,
-        saving: false,
-        uploading: false,
-      },
-      { autoBind: true },
-    )
+    makeModel<this, 'life' | 'pickAvatar'>(this, {
+      life: false,
+      pickAvatar: false,
+      saving: false,
+      uploading: false,
+    })
     void this.load()
   }
 

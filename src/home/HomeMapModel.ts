@@ -1,6 +1,6 @@
-import { makeAutoObservable } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
+import { makeModel } from '../common/model'
 import { baseMaps } from '../map/BaseMaps'
 import type { MapTap } from '../map/fingers'
 import { keepMapsFresh } from '../map/keepMapsFresh'
@@ -54,18 +54,14 @@ export class HomeMapModel {
       new PointsOverlay(this.map, this.selection),
       this.myLocation,
     ]
-    makeAutoObservable(
-      this,
-      {
-        map: false,
-        selection: false,
-        myLocation: false,
-        banZones: false,
-        press: false,
-        overlays: false,
-      },
-      { autoBind: true },
-    )
+    makeModel(this, {
+      map: false,
+      selection: false,
+      myLocation: false,
+      banZones: false,
+      press: false,
+      overlays: false,
+    })
 
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)

@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { observableRef, runInAction } from 'mobx'
 import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
+import { makeModel } from '../common/model'
 import { currentLocation } from '../location/currentLocation'
 import { type ReverseGeocodeResult, readAddressAnswer, resolvePointAddress } from '../location/placeNames'
 import type { MapRenderer } from '../map/MapRenderer'
@@ -30,11 +31,12 @@ export class LongPress {
     private readonly life: PageLife,
     private readonly map: Pick<MapRenderer, 'keepAboveSheet'>,
   ) {
-    makeAutoObservable<this, 'life' | 'map'>(
-      this,
-      { pin: observableRef, place: observableRef, life: false, map: false },
-      { autoBind: true },
-    )
+    makeModel<this, 'life' | 'map'>(this, {
+      pin: observableRef,
+      place: observableRef,
+      life: false,
+      map: false,
+    })
   }
 
   async press(mapPosition: Position) {

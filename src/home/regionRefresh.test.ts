@@ -1,6 +1,6 @@
-import { makeAutoObservable } from 'mobx'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { gcj02 } from '../common/coordinates'
+import { makeModel } from '../common/model'
 import { FakeEngine } from '../map/fakeEngine'
 import { followContent } from '../map/followContent'
 import { MapRenderer } from '../map/MapRenderer'
@@ -22,7 +22,7 @@ class Places implements MapOverlay {
   answers: { succeed: () => void; fail: () => void; signal: AbortSignal }[] = []
 
   constructor() {
-    makeAutoObservable(this, { asked: false, answers: false })
+    makeModel(this, { asked: false, answers: false })
   }
 
   refresh(region: MapRegion, signal: AbortSignal) {

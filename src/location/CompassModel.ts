@@ -1,4 +1,5 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
+import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
 import { normalizeHeading360, unwindHeading } from './heading'
@@ -23,7 +24,7 @@ export class CompassModel {
   private turnedAt = 0
 
   constructor(private readonly life: PageLife) {
-    makeAutoObservable<this, 'life' | 'turnedAt'>(this, { life: false, turnedAt: false })
+    makeModel<this, 'life' | 'turnedAt'>(this, { life: false, turnedAt: false })
     const turned = (measured: { heading: number }) => this.onCompassHeading(measured.heading)
     life.onEnd(watchHeading(turned, () => this.onCompassMissing()))
     life.onEnd(watchTilt(tilt => this.onCompassTilt(tilt)))

@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
 import { Latest } from '../common/loading/latest'
+import { makeModel } from '../common/model'
 import { showToast } from '../common/overlays/toast'
 import type { MapKind } from '../map/BaseMaps'
 import type { PageLife } from '../navigation/PageLife'
@@ -45,7 +46,7 @@ export class LocationPrivacyModel {
     this.showLocation = showLocation
     this.picking = new Latest(life)
     this.search = new PlaceSearch(life, () => this.position)
-    makeAutoObservable<this, 'life' | 'picking' | 'names'>(this, {
+    makeModel<this, 'life' | 'picking' | 'names'>(this, {
       life: false,
       picking: false,
       search: false,

@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
 import { Latest } from '../common/loading/latest'
+import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { type FoundPlace, searchPlacesByKeyword } from './api'
 
@@ -20,7 +21,7 @@ export class PlaceSearch {
   ) {
     this.latest = new Latest(life)
     life.onEnd(() => clearTimeout(this.timer))
-    makeAutoObservable<this, 'latest' | 'timer' | 'around'>(this, {
+    makeModel<this, 'latest' | 'timer' | 'around'>(this, {
       results: observableRef,
       latest: false,
       timer: false,

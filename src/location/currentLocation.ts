@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
+import { makeModel } from '../common/model'
 import type { LocationFix } from './locationFix'
 import { firstKnownLocation } from './storedLocation'
 
@@ -8,7 +9,7 @@ class CurrentLocation {
   private published?: LocationFix
 
   constructor() {
-    makeAutoObservable<this, 'published'>(this, { published: observableRef })
+    makeModel<this, 'published'>(this, { published: observableRef })
   }
 
   /** From the last run until something newer is known. */

@@ -1,4 +1,5 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
+import { makeModel } from '../common/model'
 import { logWarning } from '../platform/log'
 import { fetchMapSources } from './api'
 import {
@@ -28,7 +29,7 @@ export class BaseMaps {
   private refreshing?: Promise<boolean>
 
   constructor(private readonly fetchSources: () => Promise<MapSource[]> = fetchMapSources) {
-    makeAutoObservable<this, 'fetchSources' | 'refreshing'>(this, { fetchSources: false, refreshing: false })
+    makeModel<this, 'fetchSources' | 'refreshing'>(this, { fetchSources: false, refreshing: false })
   }
 
   get baseMaps(): MapSource[] {

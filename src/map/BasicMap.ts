@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef, observableStruct, reaction } from 'mobx'
+import { observableRef, observableStruct, reaction } from 'mobx'
 import type { Gcj02, Position } from '../common/coordinates'
+import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { baseMaps, type MapKind } from './BaseMaps'
 import {
@@ -46,7 +47,7 @@ export class BasicMap {
       },
       { center: start.center ?? usualCenter, zoom: start.zoom },
     )
-    makeAutoObservable<this, 'myPosition'>(this, {
+    makeModel<this, 'myPosition'>(this, {
       // A page hands in equal content with every rendering; only real changes count.
       content: observableStruct,
       myPosition: observableRef,

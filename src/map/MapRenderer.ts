@@ -1,7 +1,8 @@
 import type { Feature, FeatureCollection } from 'geojson'
 import type { Map as Engine, GeoJSONSource, PointLike } from 'maplibre-gl'
-import { autorun, makeAutoObservable, observableRef } from 'mobx'
+import { autorun, observableRef } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
+import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import { layerDefinition, type OverlayLayerId, type SourceId, topDown } from './layerCatalogue'
@@ -55,7 +56,7 @@ export class MapRenderer {
     start: { center: Position; zoom: number },
   ) {
     this.camera = { ...start, bearing: 0 }
-    makeAutoObservable<this, 'life'>(this, {
+    makeModel<this, 'life'>(this, {
       camera: observableRef,
       restingRegion: observableRef,
       engine: observableRef,

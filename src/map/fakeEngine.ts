@@ -74,6 +74,13 @@ export class FakeEngine {
     this.fire('move', event)
     this.fire('moveend', event)
   }
+  /** Flights arrive at once. */
+  flyTo = (flight: { center: [number, number] }) => this.jumpTo(flight)
+  easeTo = this.flyTo
+  getContainer = () => ({ clientWidth: 375, clientHeight: 667 })
+  project([lng, lat]: [number, number]) {
+    return { x: (lng - this.center.lng + 0.5) * 375, y: (this.center.lat - lat + 0.5) * 667 }
+  }
   /** A finger moves the map. */
   drag = (center: [number, number]) => this.jumpTo({ center }, { originalEvent: {} })
 }

@@ -1,5 +1,5 @@
-import { makeAutoObservable } from 'mobx'
 import type { Box, Position } from '../common/coordinates'
+import { makeModel } from '../common/model'
 import type { OverlayLayerId } from './layerCatalogue'
 
 /** What the camera shows where it came to rest. */
@@ -46,7 +46,7 @@ export class MapSelection {
   private chosen?: { kind: string; id: string }
 
   constructor() {
-    makeAutoObservable(this)
+    makeModel(this)
   }
 
   select(kind: string, id: string) {

@@ -1,4 +1,5 @@
-import { makeAutoObservable, observableShallow } from 'mobx'
+import { observableShallow } from 'mobx'
+import { makeModel } from '../common/model'
 import { PageLife } from './PageLife'
 import type { PageHandle } from './page'
 
@@ -35,11 +36,7 @@ class PageStack {
   private routes!: RouteTable
 
   constructor() {
-    makeAutoObservable<this, 'nextKey' | 'routes'>(
-      this,
-      { pages: observableShallow, nextKey: false, routes: false },
-      { autoBind: true },
-    )
+    makeModel<this, 'nextKey' | 'routes'>(this, { pages: observableShallow, nextKey: false, routes: false })
   }
 
   setRoutes(routes: RouteTable) {

@@ -1,4 +1,5 @@
-import { autorun, makeAutoObservable } from 'mobx'
+import { autorun } from 'mobx'
+import { makeModel } from '../common/model'
 import { anyRecord, number, oneOf, text } from '../common/values'
 import { preference } from './preferences'
 
@@ -45,7 +46,7 @@ class AppConfigProvider {
   current: AppConfig = defaultAppConfig
 
   constructor() {
-    makeAutoObservable(this)
+    makeModel(this)
   }
 
   load() {

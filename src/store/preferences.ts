@@ -1,4 +1,4 @@
-import { makeAutoObservable } from 'mobx'
+import { makeModel } from '../common/model'
 import { map, type Reader, text, yesNo } from '../common/values'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './writeQueue'
@@ -16,7 +16,7 @@ class OpenStore {
   generation = 0
 
   constructor() {
-    makeAutoObservable<this, 'texts' | 'storage' | 'writes' | 'opening'>(this, {
+    makeModel<this, 'texts' | 'storage' | 'writes' | 'opening'>(this, {
       texts: false,
       storage: false,
       writes: false,
@@ -78,7 +78,7 @@ export class Preference<T> {
     private readonly reader: Reader<T>,
     private readonly fallback: T,
   ) {
-    makeAutoObservable<this, 'reader' | 'fallback' | 'known' | 'read'>(this, {
+    makeModel<this, 'reader' | 'fallback' | 'known' | 'read'>(this, {
       key: false,
       reader: false,
       fallback: false,

@@ -1,4 +1,5 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
+import { makeModel } from '../common/model'
 import {
   anyRecord,
   type LooseRecord,
@@ -44,7 +45,7 @@ class Session {
   token = ''
 
   constructor() {
-    makeAutoObservable(this)
+    makeModel(this)
   }
 
   get signedIn(): boolean {

@@ -1,7 +1,8 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
 import { requireSignIn } from '../account/requireSignIn'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/oneAtATime'
+import { makeModel } from '../common/model'
 import { showToast } from '../common/overlays/toast'
 import { setWaterFollowed } from './api'
 import type { MapPlace } from './place'
@@ -14,7 +15,7 @@ export class PlaceFollow {
   constructor(private readonly place: MapPlace) {
     // The details tell it, but not every kind has any.
     this.followed = place.source === 'favorite:page'
-    makeAutoObservable<this, 'place' | 'request'>(this, { place: false, request: false })
+    makeModel<this, 'place' | 'request'>(this, { place: false, request: false })
   }
 
   get busy(): boolean {

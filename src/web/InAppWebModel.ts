@@ -1,6 +1,6 @@
-import { makeAutoObservable } from 'mobx'
 import { errorText } from '../common/loading/LoadState'
 import { Latest } from '../common/loading/latest'
+import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { fetchReply } from '../net/fetchReply'
 import { statusErrorMessage } from '../net/userTexts'
@@ -19,7 +19,7 @@ export class InAppWebModel {
     readonly address: string,
   ) {
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'latest'>(this, { address: false, latest: false }, { autoBind: true })
+    makeModel<this, 'latest'>(this, { address: false, latest: false })
     void this.reload()
   }
 

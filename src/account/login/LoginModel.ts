@@ -1,6 +1,6 @@
-import { makeAutoObservable } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
 import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { goTo } from '../../navigation/stack'
@@ -38,11 +38,13 @@ export class LoginModel {
   ) {
     this.sms = new SmsCode(life, questions.solveCaptcha)
     this.oneTap = new OneTap(life)
-    makeAutoObservable<this, 'life' | 'questions' | 'signing'>(
-      this,
-      { life: false, questions: false, signing: false, sms: false, oneTap: false },
-      { autoBind: true },
-    )
+    makeModel<this, 'life' | 'questions' | 'signing'>(this, {
+      life: false,
+      questions: false,
+      signing: false,
+      sms: false,
+      oneTap: false,
+    })
     reportRetentionEvent('login_page_view', '登录页曝光')
   }
 

@@ -1,5 +1,5 @@
-import { makeAutoObservable } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
 import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import type { CaptchaPass } from '../../platform/services/captcha'
@@ -18,7 +18,7 @@ export class SmsCode {
     private readonly life: PageLife,
     private readonly solveCaptcha: () => Promise<CaptchaPass | undefined>,
   ) {
-    makeAutoObservable<this, 'life' | 'solveCaptcha'>(this, { life: false, solveCaptcha: false })
+    makeModel<this, 'life' | 'solveCaptcha'>(this, { life: false, solveCaptcha: false })
   }
 
   get sent(): boolean {

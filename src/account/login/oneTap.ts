@@ -1,4 +1,5 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
+import { makeModel } from '../../common/model'
 import { anyRecord, jsonText, type LooseRecord, text, wholeNumber } from '../../common/values'
 import type { PageLife } from '../../navigation/PageLife'
 import { logError } from '../../platform/log'
@@ -24,7 +25,7 @@ export class OneTap {
     private readonly life: PageLife,
     private readonly carrier: CarrierLogin = carrierLogin,
   ) {
-    makeAutoObservable<this, 'life' | 'carrier'>(this, { life: false, carrier: false })
+    makeModel<this, 'life' | 'carrier'>(this, { life: false, carrier: false })
     life.onBack(() => this.dismiss())
     void this.prepare()
   }

@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
+import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
@@ -30,11 +31,11 @@ export class MainModel {
     /** Whether somebody is signed in, after the login page if need be. */
     private readonly requireSignIn: () => Promise<boolean>,
   ) {
-    makeAutoObservable<this, 'life' | 'requireSignIn'>(
-      this,
-      { tabPlace: observableRef, life: false, requireSignIn: false },
-      { autoBind: true },
-    )
+    makeModel<this, 'life' | 'requireSignIn'>(this, {
+      tabPlace: observableRef,
+      life: false,
+      requireSignIn: false,
+    })
     reportRetentionEvent('main_enter', '进入主页面')
     this.reportView('init')
     life.onBack(() => this.back())

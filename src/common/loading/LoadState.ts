@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
 import { requestErrorMessage } from '../../net/userTexts'
+import { makeModel } from '../model'
 import { showToast } from '../overlays/toast'
 import { Latest } from './latest'
 
@@ -22,7 +23,7 @@ export class LoadState<T> {
     private readonly load: (signal: AbortSignal) => Promise<T>,
   ) {
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'running' | 'latest' | 'load'>(this, {
+    makeModel<this, 'running' | 'latest' | 'load'>(this, {
       value: observableRef,
       running: false,
       latest: false,

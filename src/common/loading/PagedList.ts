@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableShallow } from 'mobx'
+import { observableShallow } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
+import { makeModel } from '../model'
 import { showToast } from '../overlays/toast'
 import { errorText } from './LoadState'
 import { Latest } from './latest'
@@ -32,7 +33,7 @@ export class PagedList<T> {
     private readonly fillsScreen = 10,
   ) {
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'running' | 'latest' | 'load' | 'fillsScreen'>(this, {
+    makeModel<this, 'running' | 'latest' | 'load' | 'fillsScreen'>(this, {
       items: observableShallow,
       running: false,
       latest: false,

@@ -1,11 +1,12 @@
-import { makeAutoObservable, runInAction } from 'mobx'
+import { runInAction } from 'mobx'
+import { makeModel } from '../model'
 
 /** An action that takes no second tap until the first is answered. */
 export class OneAtATime {
   busy = false
 
   constructor() {
-    makeAutoObservable(this)
+    makeModel(this)
   }
 
   /** Does nothing, and gives nothing, while an earlier run is under way. */

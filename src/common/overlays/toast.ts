@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import type { ReactNode } from 'react'
 import { friendlyErrorText } from '../../net/userTexts'
+import { makeModel } from '../model'
 
 export interface TopNotification {
   title: string
@@ -18,7 +19,7 @@ class Overlays {
   private nextKey = 1
 
   constructor() {
-    makeAutoObservable<this, 'nextKey'>(this, { notification: observableRef, nextKey: false })
+    makeModel<this, 'nextKey'>(this, { notification: observableRef, nextKey: false })
   }
 
   showToast(text: string) {

@@ -1,8 +1,9 @@
-import { compareStructural, makeAutoObservable, observableRef, reaction } from 'mobx'
+import { compareStructural, observableRef, reaction } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
 import { dateOnly } from '../../common/days'
 import { errorText, LoadState } from '../../common/loading/LoadState'
 import { Latest } from '../../common/loading/latest'
+import { makeModel } from '../../common/model'
 import { findPointAddress } from '../../location/placeNames'
 import type { PageLife } from '../../navigation/PageLife'
 import { logWarning } from '../../platform/log'
@@ -44,11 +45,7 @@ export class FishingIndexModel {
       latestIndex: false,
       latestName: false,
     } as const
-    makeAutoObservable<this, keyof typeof plain>(
-      this,
-      { ...plain, indexData: observableRef },
-      { autoBind: true },
-    )
+    makeModel<this, keyof typeof plain>(this, { ...plain, indexData: observableRef })
     life.onEnd(reaction(() => resolvePlace(this.given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.loadIndex, { equals: compareStructural }))
     life.every(minute, this.tick)

@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { Latest } from '../../common/loading/latest'
+import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
 import { logWarning } from '../../platform/log'
 import { fetchIndexFishData } from './api'
@@ -23,7 +24,7 @@ export class SpeciesPickerModel {
     this.type = index.fishingType
     this.offered = index.fishList.value ?? []
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'latest' | 'index'>(this, {
+    makeModel<this, 'latest' | 'index'>(this, {
       offered: observableRef,
       latest: false,
       index: false,

@@ -1,4 +1,5 @@
-import { makeAutoObservable, observableRef, reaction, runInAction } from 'mobx'
+import { observableRef, reaction, runInAction } from 'mobx'
+import { makeModel } from '../../common/model'
 import { anyRecord, type LooseRecord, map, yesNo } from '../../common/values'
 import type { LayerId } from '../../map/layerCatalogue'
 import type { PageLife } from '../../navigation/PageLife'
@@ -25,7 +26,7 @@ export class DataLayers {
   categories: readonly LayerCategory[] = []
 
   constructor(private readonly fetchCategories = fetchLayerCategories) {
-    makeAutoObservable<this, 'fetchCategories'>(this, { categories: observableRef, fetchCategories: false })
+    makeModel<this, 'fetchCategories'>(this, { categories: observableRef, fetchCategories: false })
   }
 
   /** Follows the user's login until the page closes: guests have no data layers. */

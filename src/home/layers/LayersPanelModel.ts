@@ -1,6 +1,6 @@
-import { makeAutoObservable } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
 import { askQuestion, showActionSheet } from '../../common/overlays/dialogs'
 import { showToast } from '../../common/overlays/toast'
 import { baseMaps } from '../../map/BaseMaps'
@@ -20,7 +20,7 @@ export class LayersPanelModel {
   private readonly deleting = new OneAtATime()
 
   constructor(private readonly life: PageLife) {
-    makeAutoObservable<this, 'life' | 'deleting'>(this, { life: false, deleting: false })
+    makeModel<this, 'life' | 'deleting'>(this, { life: false, deleting: false })
     void this.refreshBaseMapList()
     void dataLayers.load()
   }

@@ -1,7 +1,7 @@
-import { makeAutoObservable } from 'mobx'
 import type { System } from '../../common/coordinates'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
 import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../common/values'
 import { baseMaps } from '../../map/BaseMaps'
@@ -29,7 +29,7 @@ export class MapSourceEditorModel {
     private readonly life: PageLife,
     readonly sourceId?: number,
   ) {
-    makeAutoObservable<this, 'life'>(this, { life: false, sourceId: false, saving: false })
+    makeModel<this, 'life'>(this, { life: false, sourceId: false, saving: false })
     if (sourceId !== undefined) this.fillFromKnown(sourceId)
   }
 

@@ -1,5 +1,6 @@
 import type { Feature } from 'geojson'
-import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { observableRef, runInAction } from 'mobx'
+import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
 import type { OverlayLayerId } from '../../map/layerCatalogue'
 import type { MapRenderer } from '../../map/MapRenderer'
@@ -19,11 +20,7 @@ export class BanZoneOverlay implements MapOverlay {
   private zones: readonly Feature[] = []
 
   constructor(map: MapRenderer) {
-    makeAutoObservable<this, 'zones'>(
-      this,
-      { picture: false, shown: observableRef, zones: observableRef },
-      { autoBind: true },
-    )
+    makeModel<this, 'zones'>(this, { picture: false, shown: observableRef, zones: observableRef })
     map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
   }
 

@@ -1,7 +1,7 @@
 import type { Feature } from 'geojson'
-import { makeAutoObservable } from 'mobx'
 import { convertCoordinates } from '../../common/coordinates'
 import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
 import { currentLocation } from '../../location/currentLocation'
 import { requestLocationPermissionFlow } from '../../location/locationPermission'
@@ -25,7 +25,7 @@ export class MyLocation implements MapOverlay {
     life: PageLife,
     private readonly map: MapRenderer,
   ) {
-    makeAutoObservable<this, 'map' | 'startFollowing'>(this, {
+    makeModel<this, 'map' | 'startFollowing'>(this, {
       map: false,
       picture: false,
       startFollowing: false,

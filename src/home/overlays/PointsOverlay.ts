@@ -1,4 +1,5 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { observableRef, runInAction } from 'mobx'
+import { makeModel } from '../../common/model'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import type { OverlayLayerId } from '../../map/layerCatalogue'
@@ -26,7 +27,7 @@ export class PointsOverlay implements MapOverlay {
     private readonly map: MapRenderer,
     private readonly selection: MapSelection,
   ) {
-    makeAutoObservable<this, 'map' | 'selection' | 'points'>(this, {
+    makeModel<this, 'map' | 'selection' | 'points'>(this, {
       map: false,
       selection: false,
       picture: false,

@@ -64,7 +64,7 @@ function openMap() {
     engine.sources.get(source)?.data?.features.map(({ properties }) => [properties?.id, properties?.selected])
   const tap = (layer: OverlayLayerId, id: string) =>
     waters.tapped({ layer, properties: { id }, position: gcj02(24.5, 118.1) })
-  return { map, waters, drawn, tap }
+  return { waters, drawn, tap }
 }
 
 test('a kind of waters that cannot be had keeps what it shows, and the failure is told', async () => {
@@ -78,8 +78,7 @@ test('a kind of waters that cannot be had keeps what it shows, and the failure i
 })
 
 test('a tapped water opens its page, and still stands out when the region has come anew', async () => {
-  const { waters, drawn, tap, map } = openMap()
-  vi.spyOn(map, 'flyTo').mockImplementation(() => undefined)
+  const { waters, drawn, tap } = openMap()
   answer([], [water('2', 'area'), water('3', 'area')])
   await waters.refresh(region, signal)
   expect(tap('water-areas-layer', '9')).toBe(false)

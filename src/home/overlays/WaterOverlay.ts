@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef, runInAction } from 'mobx'
+import { observableRef, runInAction } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
+import { makeModel } from '../../common/model'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import { layersOfGroup, type OverlayLayerId } from '../../map/layerCatalogue'
@@ -26,7 +27,7 @@ export class WaterOverlay implements MapOverlay {
     private readonly map: MapRenderer,
     private readonly selection: MapSelection,
   ) {
-    makeAutoObservable<this, 'map' | 'selection' | 'line' | 'area'>(this, {
+    makeModel<this, 'map' | 'selection' | 'line' | 'area'>(this, {
       map: false,
       selection: false,
       picture: false,

@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { Latest } from '../../common/loading/latest'
+import { makeModel } from '../../common/model'
 import { askQuestion } from '../../common/overlays/dialogs'
 import { showToast } from '../../common/overlays/toast'
 import { listOf, text } from '../../common/values'
@@ -29,7 +30,7 @@ export class MapSearchModel {
   constructor(private readonly life: PageLife) {
     this.latest = new Latest(life)
     life.onEnd(() => clearTimeout(this.timer))
-    makeAutoObservable<this, 'latest' | 'life' | 'timer'>(this, {
+    makeModel<this, 'latest' | 'life' | 'timer'>(this, {
       results: observableRef,
       latest: false,
       life: false,

@@ -1,5 +1,6 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import { addDays, dateOnly, isSameDay } from '../../common/days'
+import { makeModel } from '../../common/model'
 
 /** Yesterday to five days ahead, as they were when the page opened. */
 export class MoonModel {
@@ -9,7 +10,7 @@ export class MoonModel {
   constructor(now = new Date()) {
     this.days = Array.from({ length: 7 }, (_, i) => addDays(now, i - 1))
     this.selectedDay = dateOnly(now)
-    makeAutoObservable(this, { days: observableRef })
+    makeModel(this, { days: observableRef })
   }
 
   get selectedIndex(): number {

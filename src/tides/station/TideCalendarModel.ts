@@ -1,5 +1,5 @@
-import { makeAutoObservable } from 'mobx'
 import { dateOnly, isSameDay } from '../../common/days'
+import { makeModel } from '../../common/model'
 import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
 
 /** Looking through the months changes no tides: the day chosen here is not the page's. */
@@ -8,7 +8,7 @@ export class TideCalendarModel {
   calendarMonth = firstOfMonth(this.calendarSelectedDay)
 
   constructor() {
-    makeAutoObservable(this)
+    makeModel(this)
   }
 
   get isTodaySelected(): boolean {

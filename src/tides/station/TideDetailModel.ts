@@ -1,7 +1,8 @@
-import { makeAutoObservable, observableRef } from 'mobx'
+import { observableRef } from 'mobx'
 import { addDays, dateOnly, dayFromKey, dayKey, isSameDay } from '../../common/days'
 import { errorText } from '../../common/loading/LoadState'
 import { Latest } from '../../common/loading/latest'
+import { makeModel } from '../../common/model'
 import { clamp } from '../../common/numbers'
 import { showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
@@ -35,7 +36,7 @@ export class TideDetailModel {
     private readonly days: TideDays,
   ) {
     this.latest = new Latest(life)
-    makeAutoObservable<this, 'life' | 'days' | 'latest' | 'givenName'>(this, {
+    makeModel<this, 'life' | 'days' | 'latest' | 'givenName'>(this, {
       detail: observableRef,
       life: false,
       days: false,

@@ -1,5 +1,5 @@
-import { makeAutoObservable } from 'mobx'
 import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
 import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchFollowedPlaces } from '../api'
@@ -21,7 +21,7 @@ export class FavouritesModel {
     private readonly picking: boolean,
   ) {
     this.places = new LoadState(life, fetchFollowedPlaces)
-    makeAutoObservable<this, 'life' | 'picking'>(this, { life: false, picking: false, places: false })
+    makeModel<this, 'life' | 'picking'>(this, { life: false, picking: false, places: false })
     // On a place's own page it may have been given up.
     life.onShownAgain(() => void this.places.refresh())
   }

@@ -1,6 +1,6 @@
-import { makeAutoObservable } from 'mobx'
 import { type Gcj02, gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
 import { type LooseRecord, number, text, yesNo } from '../../common/values'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
@@ -20,7 +20,7 @@ export class PlaceDetailModel {
   ) {
     this.follow = new PlaceFollow(place)
     this.detail = new LoadState(life, signal => this.load(signal))
-    makeAutoObservable(this, { place: false, follow: false })
+    makeModel(this, { place: false, follow: false })
   }
 
   private async load(signal: AbortSignal): Promise<LooseRecord> {

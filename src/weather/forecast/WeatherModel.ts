@@ -1,6 +1,7 @@
-import { makeAutoObservable, observableRef, reaction } from 'mobx'
+import { observableRef, reaction } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchWeather } from '../api'
 import { isNear, type NamedPlace, resolvePlace } from '../resolvePlace'
@@ -17,7 +18,7 @@ export class WeatherModel {
     this.given = given
     this.place = resolvePlace(given)
     this.weather = new LoadState(life, signal => fetchWeather(this.place?.position, signal))
-    makeAutoObservable<this, 'place' | 'given'>(this, { place: observableRef, given: observableRef })
+    makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: observableRef })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.refresh())
   }

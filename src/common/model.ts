@@ -1,0 +1,12 @@
+import { type AnnotationsMap, makeAutoObservable } from 'mobx'
+
+/**
+ * Makes an object's fields observable and its methods actions, each bound to the object, so that any of them
+ * can be handed over as it is: `onClick={model.save}`.
+ */
+export function makeModel<T extends object, Private extends PropertyKey = never>(
+  target: T,
+  except?: AnnotationsMap<T, NoInfer<Private>>,
+): T {
+  return makeAutoObservable<T, Private>(target, except, { autoBind: true })
+}
