@@ -46,7 +46,7 @@ class TestWorld {
 
   static async start(): Promise<TestWorld> {
     process.env.TZ = 'Asia/Shanghai'
-    const { app } = await buildApp({ appFolder: builtApp, drawingsFolder })
+    const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp, drawingsFolder })
     const address = await app.listen({ port: 0, host: '127.0.0.1' })
     return new TestWorld(address, () => app.close())
   }

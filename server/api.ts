@@ -3,17 +3,13 @@ import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
 import type { Database } from './database'
 import { Params } from './params'
-import type { Pictures } from './pictures/pictures'
-import type { Follows } from './places/follows'
 import type { Signing } from './signing'
+import type { Stores } from './stores'
 
-/** What every feature's routes file is given. */
-export interface ServerParts {
+/** What every feature's routes file is given, beside what the server remembers. */
+export interface ServerParts extends Stores {
   api: Api
   database: Database
-  users: Users
-  pictures: Pictures
-  follows: Follows
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */

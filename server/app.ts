@@ -5,7 +5,6 @@ import Fastify from 'fastify'
 import { accountRoutes } from './account/accountRoutes'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
-import { Users } from './account/users'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { Database } from './database'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
@@ -15,16 +14,16 @@ import { locationRoutes } from './map/locationRoutes'
 import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
-import { Pictures } from './pictures/pictures'
-import { Follows } from './places/follows'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
+import { openStores } from './stores'
 import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { weatherRoutes } from './weather/weatherRoutes'
+import { sowSampleWorld } from './world/sowing'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -36,6 +35,8 @@ export interface ServerOptions {
   now?: () => number
   /** Whether captcha, carrier, WeChat and SMS are played; else nobody can sign in. */
   standIns?: boolean
+  /** Whether a new data folder gets sample people, places and what they left; else the server starts empty. */
+  sampleWorld?: boolean
 }
 
 /** One line for each feature's routes file. */
@@ -64,6 +65,7 @@ export async function buildApp({
   appFolder,
   now = Date.now,
   standIns = true,
+  sampleWorld = false,
 }: ServerOptions = {}) {
   const app = Fastify({
     bodyLimit: 20 * 1024 * 1024,
@@ -80,17 +82,16 @@ export async function buildApp({
 
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
-  const users = new Users(database, now)
+  const stores = openStores(database, now)
+  if (sampleWorld) sowSampleWorld(database, stores, now())
   const signing = new Signing(database, now)
   const parts: ServerParts = {
+    ...stores,
     app,
     database,
-    users,
     now,
     drawingsFolder,
-    api: createApi({ app, users, now }, signing),
-    pictures: new Pictures(database, users),
-    follows: new Follows(database, users),
+    api: createApi({ app, now, users: stores.users }, signing),
     outside: standIns ? playOutsideServices({ app, now }) : noOutsideServices,
   }
   signing.routes(parts.api)

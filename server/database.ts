@@ -20,7 +20,8 @@ export class Database {
 
   /**
    * Brings a feature's tables up to date: each step runs once for every file, in order.
-   * Change tables by adding a step, never by editing one that has run somewhere.
+   * Change tables by adding a step, never by editing one that has run somewhere;
+   * an empty step keeps the place of one that is no longer wanted.
    */
   tables(feature: string, steps: (string | (() => void))[]) {
     const done =

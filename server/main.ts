@@ -14,6 +14,7 @@ const { app } = await buildApp({
   dataFolder,
   appFolder: development ? undefined : appFolder,
   standIns: process.env.STAND_INS !== 'off',
+  sampleWorld: process.env.SAMPLE_WORLD !== 'off',
 })
 
 if (development) {

@@ -14,7 +14,7 @@ interface Answer {
 
 /** A server of the test's own, in memory, with people who send signed requests as the app does. */
 export async function startTestServer(options: ServerOptions = {}) {
-  const parts = await buildApp(options)
+  const parts = await buildApp({ sampleWorld: true, ...options })
   return {
     ...parts,
     guest: new Caller(parts),

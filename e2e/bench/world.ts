@@ -30,7 +30,7 @@ export async function openWorld() {
       rolldownOptions: { input: join(here, 'bare.html') },
     },
   })
-  const { app } = await buildApp({ appFolder: builtApp, drawingsFolder })
+  const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp, drawingsFolder })
   /** Answers that take the place of the sample world's, by a part of the call's address. */
   const answers: { instead: Record<string, string> } = { instead: {} }
   app.addHook('onRequest', async (request, reply) => {

@@ -1,6 +1,5 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto'
 import type { Database } from '../database'
-import { anglers } from '../world/anglers'
 
 export interface User {
   id: number
@@ -31,13 +30,18 @@ const propose = `
     province = COALESCE(excluded.province, province), city = COALESCE(excluded.city, city),
     due_at = excluded.due_at`
 
-const settleProposals = `
+const settleProposal = `
   UPDATE users SET
     nick_name = COALESCE(p.nick_name, users.nick_name), avatar_url = COALESCE(p.avatar_url, users.avatar_url),
     province = COALESCE(p.province, users.province), city = COALESCE(p.city, users.city)
-  FROM profile_proposals AS p WHERE p.user_id = users.id AND p.due_at <= ?`
+  FROM profile_proposals AS p WHERE p.user_id = users.id AND users.id = ? AND p.due_at <= ?`
 
-const columns = 'users.id, nick_name AS nickName, avatar_url AS avatarUrl, province, city, admin'
+/** As everybody sees them: with what has passed its review by now. */
+const usersNow = `
+  SELECT users.id, COALESCE(p.nick_name, users.nick_name) AS nickName,
+    COALESCE(p.avatar_url, users.avatar_url) AS avatarUrl,
+    COALESCE(p.province, users.province) AS province, COALESCE(p.city, users.city) AS city, admin
+  FROM users LEFT JOIN profile_proposals AS p ON p.user_id = users.id AND p.due_at <= ?`
 
 export class Users {
   private readonly removals: ((userId: number) => void)[] = []
@@ -46,11 +50,11 @@ export class Users {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    database.tables('users', [tables, () => this.settleAnglers()])
+    database.tables('users', [tables, ''])
   }
 
   find(id: number): User | undefined {
-    return this.read('WHERE id = ?', id)
+    return this.read('WHERE users.id = ?', id)
   }
 
   /** Whose session this is; only a digest of the token is kept. */
@@ -62,12 +66,18 @@ export class Users {
   arrive(proof: 'phone' | 'wechat', value: string): { user: User; isNew: boolean } {
     const known = this.read(`WHERE ${proof} = ?`, value)
     if (known) return { user: known, isNew: false }
-    const nickName = `钓友${randomInt(1000, 10_000)}`
-    const sql = `INSERT INTO users (${proof}, nick_name, created_at) VALUES (?, ?, ?)`
-    const { lastInsertRowid } = this.database.run(sql, value, nickName, this.now())
-    const user = this.find(Number(lastInsertRowid))
-    if (!user) throw new Error('The new user is not there')
-    return { user, isNew: true }
+    return { user: this.add({ nickName: `钓友${randomInt(1000, 10_000)}` }, proof, value), isNew: true }
+  }
+
+  /** Gets a number of his own, unless he brings one. */
+  add(user: Partial<User> & Pick<User, 'nickName'>, proof: 'phone' | 'wechat', value: string): User {
+    const { id, nickName, avatarUrl = '', province = '', city = '', admin = false } = user
+    const { lastInsertRowid } = this.database.run(
+      `INSERT INTO users (id, ${proof}, nick_name, avatar_url, province, city, admin, created_at)
+        VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
+      ...[id, value, nickName, avatarUrl, province, city, admin, this.now()],
+    )
+    return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, admin }
   }
 
   /** Takes effect after its review. What comes as it was leaves an earlier proposal standing. */
@@ -75,7 +85,15 @@ export class Users {
     const changes = (['nickName', 'avatarUrl', 'province', 'city'] as const).map(key =>
       profile[key] === user[key] ? undefined : profile[key],
     )
-    this.database.run(propose, user.id, ...changes, this.now() + reviewTime)
+    this.database.transaction(() => {
+      this.database.run(settleProposal, user.id, this.now())
+      this.database.run(
+        'DELETE FROM profile_proposals WHERE user_id = ? AND due_at <= ?',
+        user.id,
+        this.now(),
+      )
+      this.database.run(propose, user.id, ...changes, this.now() + reviewTime)
+    })
   }
 
   startSession(userId: number): string {
@@ -99,22 +117,9 @@ export class Users {
   }
 
   private read(condition: string, value: string | number): User | undefined {
-    if (this.database.run(settleProposals, this.now()).changes > 0) {
-      this.database.run('DELETE FROM profile_proposals WHERE due_at <= ?', this.now())
-    }
-    const row = this.database.get<Omit<User, 'admin'> & { admin: number }>(
-      `SELECT ${columns} FROM users ${condition}`,
-      value,
-    )
+    const sql = `${usersNow} ${condition}`
+    const row = this.database.get<Omit<User, 'admin'> & { admin: number }>(sql, this.now(), value)
     return row && { ...row, admin: row.admin === 1 }
-  }
-
-  private settleAnglers() {
-    for (const { id, phone, nickName, province, city, admin } of anglers) {
-      const avatar = `/files/angler-${id}.jpg`
-      const row = [id, phone, nickName, avatar, province, city, admin ?? false, this.now()]
-      this.database.run('INSERT INTO users VALUES (?, ?, NULL, ?, ?, ?, ?, ?, ?)', ...row)
-    }
   }
 }
 

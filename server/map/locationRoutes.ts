@@ -1,10 +1,12 @@
-import { convertCoordinates, type Position } from '../../src/common/coordinates'
+import type { Position } from '../../src/common/coordinates'
 import { refuse, type ServerParts } from '../api'
+import { type NearestPlace, nearestPlace } from '../world/geography/addresses'
 import { home } from '../world/home'
-import { nearestPlace } from '../world/places/places'
 
 /** Places in words. */
-export function locationRoutes({ api }: ServerParts) {
+export function locationRoutes({ api, places }: ServerParts) {
+  const placeInWords = (position: Position) => inWords(nearestPlace(position, places.all()))
+
   api.get('/v1/ipCoordinate', () => {
     const { province, city, district, township, address, cityCode } = placeInWords(home)
     return { lat: home.lat, lon: home.lng, province, city, district, township, address, cityCode }
@@ -16,8 +18,7 @@ export function locationRoutes({ api }: ServerParts) {
 /** Landmarks farther away than this say nothing about a place. */
 const NEARBY = 4000
 
-function placeInWords(position: Position) {
-  const { name, metres, district } = nearestPlace(convertCoordinates(position, 'wgs84'))
+function inWords({ name, metres, district }: NearestPlace) {
   const { province, city, code } = district
   const landmark = metres < NEARBY && name !== district.name ? name : ''
   const address = landmark && (metres < 150 ? landmark : `${landmark}附近`)

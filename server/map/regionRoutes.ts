@@ -8,19 +8,19 @@ import {
 import { clamp } from '../../src/common/numbers'
 import { refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
+import { PLACE_KINDS, type Places } from '../places/places'
 import { dayOf } from '../world/chinaTime'
 import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, rivers } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
-import { PLACE_KINDS, places } from '../world/places/places'
 import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, lakeFeature, riverFeature } from './regionFeatures'
 
 type Ring = [lng: number, lat: number][]
 
 /** What lies in the part of the map that the user looks at. */
-export function regionRoutes({ api }: ServerParts) {
+export function regionRoutes({ api, places }: ServerParts) {
   api.get('/v2/water/mapLayerDict', { signedIn: true }, () => layerCategories)
 
   api.get('/v1/fisherMap/newMapData', { signedIn: true }, ({ params }) => {
@@ -28,7 +28,7 @@ export function regionRoutes({ api }: ServerParts) {
     const types = (params.text('type') ?? '').split(',').map(Number)
     return types
       .filter(type => Number.isInteger(type) && type > 0)
-      .map(type => ({ type, extData: null, geoData: pointsIn(box, type) }))
+      .map(type => ({ type, extData: null, geoData: pointsIn(places, box, type) }))
   })
 
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
@@ -78,9 +78,9 @@ export function regionRoutes({ api }: ServerParts) {
   })
 }
 
-function pointsIn(box: Box, type: number) {
+function pointsIn(places: Places, box: Box, type: number) {
   const stations = tideStations.map(({ stationNo, name, position }) => ({ id: stationNo, name, position }))
-  const all = type === PLACE_KINDS.tideStation ? stations : places.filter(place => place.kind === type)
+  const all = type === PLACE_KINDS.tideStation ? stations : places.ofKind(type)
   return all
     .filter(({ position }) => boxContains(box, position))
     .map(({ id, name, position }) => {

@@ -1,13 +1,13 @@
 import { convertCoordinates } from '../../src/common/coordinates'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { districtsAsFound, find, findables } from '../world/places/findables'
+import { districtsAsFound, find, findablesWith } from '../world/places/findables'
 
-const everything = [...findables, ...districtsAsFound]
-const search = (params: Params) => find(params.text('keyword') ?? '', everything, params.position())
+/** By the map for all kinds of places, by the place picker for positions. */
+export function searchRoutes({ api, places }: ServerParts) {
+  const search = (params: Params) =>
+    find(params.text('keyword') ?? '', [...findablesWith(places), ...districtsAsFound], params.position())
 
-/** Search over the sample world: by the map for all kinds of places, by the place picker for positions. */
-export function searchRoutes({ api }: ServerParts) {
   api.post('/v1/water/searchKeyword', ({ params }) =>
     search(params)
       .slice(0, 50)

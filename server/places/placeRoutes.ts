@@ -2,37 +2,39 @@ import { convertCoordinates } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
 import { refuse, type ServerParts, withMessage } from '../api'
 import type { Params } from '../params'
-import { findables } from '../world/places/findables'
-import {
-  groundDetails,
-  phoneOf,
-  picturesOf,
-  startingRating,
-  startingReviews,
-} from '../world/places/placeDetails'
+import { findablesWith } from '../world/places/findables'
 import { drawPlace } from '../world/places/placePictures'
-import { PLACE_KINDS, type PlaceKind, placeOfId, placesOfKind, type WorldPlace } from '../world/places/places'
+import { PLACE_KINDS, type Place, type PlaceKind } from './places'
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
-export function placeRoutes({ api, follows, pictures }: ServerParts) {
-  pictures.draw('place', drawPlace)
+export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
+  pictures.draw('place', name => {
+    const [, id, number] = /^(\d+)x(\d)$/.exec(name) ?? []
+    const place = places.find(Number(id))
+    return place && drawPlace(place, Number(number))
+  })
+
+  function placeIn(params: Params, name: string, kind: PlaceKind): Place {
+    const place = places.find(params.whole(name))
+    return place?.kind === kind ? place : refuse('地点不存在')
+  }
 
   api.get('/v1/shop/getShopAddressInfo', ({ params }) => {
     const shop = placeIn(params, 'id', PLACE_KINDS.shop)
     return {
       ...summaryOf(shop, params),
       layerDictType: shop.kind,
-      reviewNum: startingReviews(shop),
-      tel: phoneOf(shop),
+      reviewNum: shop.about.reviewCount ?? 0,
+      tel: shop.about.phone ?? '',
       addressInfo: { picList: picturesOf(shop).map(url => ({ url })) },
     }
   })
 
   api.get('/v3/shop/nearShopPage', ({ params }) => {
     const word = params.text('text') ?? ''
-    const shops = placesOfKind(PLACE_KINDS.shop).filter(({ name, address }) =>
-      `${name}${address}`.includes(word),
-    )
+    const shops = places
+      .ofKind(PLACE_KINDS.shop)
+      .filter(({ name, address }) => `${name}${address}`.includes(word))
     const page = params.page()
     const records = nearestFirst(shops, params).slice((page - 1) * 10, page * 10)
     return {
@@ -44,12 +46,12 @@ export function placeRoutes({ api, follows, pictures }: ServerParts) {
 
   api.get('/v1/water/detailWetMarket', ({ params, user }) => {
     const market = placeIn(params, 'wetMarketId', PLACE_KINDS.market)
-    const others = placesOfKind(PLACE_KINDS.market).filter(other => other !== market)
+    const others = places.ofKind(PLACE_KINDS.market).filter(other => other.id !== market.id)
     return {
       ...summaryOf(market, params),
       layerDictType: market.kind,
       picList: picturesOf(market),
-      tel: phoneOf(market),
+      tel: market.about.phone ?? '',
       followed: follows.has(user, market.id),
       nearbyWetMarketList: nearestFirst(others, params)
         .slice(0, 5)
@@ -61,26 +63,28 @@ export function placeRoutes({ api, follows, pictures }: ServerParts) {
     const ground = placeIn(params, 'spotBusinessId', PLACE_KINDS.ground)
     return {
       ...summaryOf(ground, params),
-      ...groundDetails(ground),
+      ...ground.about.ground,
       layerDictType: ground.kind,
       picList: picturesOf(ground),
-      commentNum: startingReviews(ground),
-      contactPhone: phoneOf(ground),
+      commentNum: ground.about.reviewCount ?? 0,
+      contactPhone: ground.about.phone ?? '',
       followed: follows.has(user, ground.id),
     }
   })
 
   api.get('/v1/water/setWaterFollowed', { signedIn: true }, ({ params, user, now }) => {
-    const ids = (params.text('ids') ?? '').split(',').filter(id => findables.some(place => place.id === id))
+    const known = new Set(findablesWith(places).map(({ id }) => id))
+    const ids = (params.text('ids') ?? '').split(',').filter(id => known.has(id))
     if (ids.length === 0) refuse('地点不存在')
     const followed = ids.map(id => follows.toggle(user, id, now))
     return withMessage(followed.includes(true) ? '已收藏' : '取消收藏')
   })
 
   // The app asks with two slashes.
-  api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ user }) =>
-    follows.of(user).flatMap(({ placeId, createdAt }) => {
-      const place = findables.find(({ id }) => id === placeId)
+  api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ user }) => {
+    const known = new Map(findablesWith(places).map(place => [place.id, place]))
+    return follows.of(user).flatMap(({ placeId, createdAt }) => {
+      const place = known.get(placeId)
       if (!place) return []
       const { id, name, type, typeName, address, position } = place
       const { lat, lng } = convertCoordinates(position, 'gcj02')
@@ -88,17 +92,14 @@ export function placeRoutes({ api, follows, pictures }: ServerParts) {
       return [
         { id, name, type, typeName, description: address, lat, lon: lng, icon: '', free: 1, createTime },
       ]
-    }),
-  )
+    })
+  })
 }
 
-function placeIn(params: Params, name: string, kind: PlaceKind): WorldPlace {
-  const place = placeOfId(params.whole(name) ?? 0)
-  return place?.kind === kind ? place : refuse('地点不存在')
-}
+const picturesOf = ({ about }: Place) => about.pictures ?? []
 
 /** What all pages and lists show of a place; kilometres from where the caller is, if he said so. */
-export function summaryOf(place: WorldPlace, params: Params) {
+export function summaryOf(place: Place, params: Params) {
   const { lat, lng } = convertCoordinates(place.position, 'gcj02')
   const metres = metresTo(place, params)
   return {
@@ -108,15 +109,15 @@ export function summaryOf(place: WorldPlace, params: Params) {
     lat,
     lon: lng,
     distance: metres === undefined ? null : Math.round(metres / 10) / 100,
-    rating: startingRating(place),
-    pic: picturesOf(place)[0],
+    rating: place.about.rating ?? null,
+    pic: picturesOf(place)[0] ?? '',
   }
 }
 
-export const nearestFirst = (places: WorldPlace[], params: Params) =>
+export const nearestFirst = (places: Place[], params: Params) =>
   places.toSorted((a, b) => (metresTo(a, params) ?? 0) - (metresTo(b, params) ?? 0))
 
-function metresTo({ position }: WorldPlace, params: Params): number | undefined {
+function metresTo({ position }: Place, params: Params): number | undefined {
   const from = params.position()
   return from && haversineMeters(position, from)
 }

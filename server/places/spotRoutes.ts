@@ -5,21 +5,20 @@ import { biteDay, dayIndex } from '../world/bite/biteIndex'
 import { goldenWindows } from '../world/bite/goldenWindows'
 import { dayOf } from '../world/chinaTime'
 import { nearestDistrict } from '../world/geography/districts'
-import { picturesOf } from '../world/places/placeDetails'
-import { PLACE_KINDS, placeOfId, placesOfKind } from '../world/places/places'
 import { type SkyDay, skyDay } from '../world/sky/sky'
 import { nearestFirst, summaryOf } from './placeRoutes'
+import { PLACE_KINDS } from './places'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
-export function spotRoutes({ api, follows }: ServerParts) {
+export function spotRoutes({ api, places, follows }: ServerParts) {
   api.get('/v1/water/spotDetail', ({ params, user, now }) => {
-    const spot = placeOfId(params.whole('waterSpotId') ?? 0) ?? refuse('地点不存在')
+    const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
     const day = dayOf(now)
     const hours = biteDay(spot.position, day)
     const windows = goldenWindows(hours)
     const sky = skyDay(spot.position, day)
-    const others = placesOfKind(PLACE_KINDS.spot).filter(other => other !== spot)
+    const others = places.ofKind(PLACE_KINDS.spot).filter(other => other.id !== spot.id)
     return {
       ...summaryOf(spot, params),
       provinceName: province,
@@ -28,7 +27,7 @@ export function spotRoutes({ api, follows }: ServerParts) {
       layerDictType: spot.kind,
       followed: follows.has(user, spot.id),
       sourceType: '平台收录',
-      picList: picturesOf(spot),
+      picList: spot.about.pictures ?? [],
       feedbackTags: [],
       aiAnalysis: {
         score: dayIndex(hours),

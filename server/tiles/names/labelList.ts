@@ -2,7 +2,7 @@ import { districts } from '../../world/geography/districts'
 import { cities, seas } from '../../world/geography/farNames'
 import { landmarks } from '../../world/geography/landmarks'
 import { lakes } from '../../world/geography/waters'
-import { PLACE_KINDS, placesOfKind } from '../../world/places/places'
+import { markets } from '../../world/places/placeRows'
 import { type Point, toPlane } from '../frame'
 
 /** How a name is written; the icon beside it goes by the same word. */
@@ -122,7 +122,5 @@ export const labels: Label[] = [
   ...landmarkNames(),
   ...lakeNames(),
   ...countyNames(),
-  ...placesOfKind(PLACE_KINDS.market).map(({ name, position }) =>
-    label(name, position.lng, position.lat, 'shop', 15),
-  ),
+  ...markets.map(([name, lng, lat]) => label(name, lng, lat, 'shop', 15)),
 ].sort((a, b) => a.from - b.from)

@@ -1,15 +1,10 @@
+import type { Report } from '../../fishing/reports'
+import { dayMs, dayOf, hourMs, midnightOf } from '../chinaTime'
 import type { FishingMethod } from '../fish/fish'
+import { samplePlaces } from '../places/samplePlaces'
 
-/** Where somebody asked for an interpretation, for which species, and whether the fishing came to pass. */
-export interface SampleReport {
-  place: string
-  speciesId: string
-  method: FishingMethod
-  /** Days before today. */
-  daysAgo: number
-  /** 1: went fishing; 0: did not; 2: never said. */
-  fishingStatus: 0 | 1 | 2
-}
+/** Who has asked for all of them. */
+const userId = 10001
 
 const outings: [place: string, speciesId: string, method: FishingMethod][] = [
   ['白城礁石', '301', 'h'],
@@ -27,8 +22,20 @@ const outings: [place: string, speciesId: string, method: FishingMethod][] = [
 
 const outcomes = [2, 1, 0, 1, 1] as const
 
-/** Newest first, one every few days. */
-export const sampleReports: SampleReport[] = Array.from({ length: 32 }, (_, i) => {
-  const [place, speciesId, method] = outings[i % outings.length]!
-  return { place, speciesId, method, daysAgo: i * 4 + (i % 3), fishingStatus: outcomes[i % outcomes.length]! }
-})
+/** Newest first, one every few days before now. */
+export const sampleReports = (now: number): Omit<Report, 'id'>[] =>
+  Array.from({ length: 32 }, (_, i) => {
+    const [place, speciesId, method] = outings[i % outings.length]!
+    const daysAgo = i * 4 + (i % 3)
+    const midnight = midnightOf(dayOf(now)) - daysAgo * dayMs
+    return {
+      userId,
+      placeId: samplePlaces.find(({ name }) => name === place)!.id,
+      speciesId,
+      method,
+      day: dayOf(midnight),
+      // Asked for on the evening before, never at quite the same time.
+      createdAt: midnight - (4 - (daysAgo % 3)) * hourMs + daysAgo * 47_000,
+      fishingStatus: outcomes[i % outcomes.length]!,
+    }
+  })

@@ -1,10 +1,11 @@
 import { convertCoordinates, type Position, type Wgs84 } from '../../../src/common/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
+import { PLACE_KINDS, type Place, type Places } from '../../places/places'
+import { addressOf } from '../geography/addresses'
 import { districts } from '../geography/districts'
 import { landmarks } from '../geography/landmarks'
 import { lakes, rivers } from '../geography/waters'
 import { tideStations } from '../tides/tideStations'
-import { addressOf, PLACE_KINDS, places } from './places'
 
 /** Anything with a name that a search can find. */
 export interface Findable {
@@ -63,14 +64,18 @@ const waters = [...lakes, ...rivers]
     address: addressOf(center),
   }))
 
-export const findables: Findable[] = [
-  ...places.map(({ id, kind, name, position, address }) => ({
-    ...ofKind(kind),
-    id: String(id),
-    name,
-    position,
-    address,
-  })),
+const asFindable = ({ id, kind, name, position, address }: Place): Findable => ({
+  ...ofKind(kind),
+  id: String(id),
+  name,
+  position,
+  address,
+})
+
+/** Places and all that geography names. */
+export const findablesWith = (places: Places): Findable[] => [...places.all().map(asFindable), ...ofGeography]
+
+const ofGeography: Findable[] = [
   ...tideStations.map(({ stationNo, name, position }) => ({
     ...ofKind(PLACE_KINDS.tideStation),
     id: stationNo,

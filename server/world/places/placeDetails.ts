@@ -1,4 +1,4 @@
-import { PLACE_KINDS, type WorldPlace } from './places'
+import { type AboutPlace, PLACE_KINDS, type PlaceKind } from '../../places/places'
 
 /** Always the same for the same place and question, 0..1. */
 function share(id: number, question: number): number {
@@ -9,26 +9,30 @@ function share(id: number, question: number): number {
 const pick = <T>(id: number, question: number, from: readonly T[]): T =>
   from[Math.floor(share(id, question) * from.length)]!
 
+const SERVED: readonly PlaceKind[] = [PLACE_KINDS.ground, PLACE_KINDS.shop, PLACE_KINDS.market]
+
+/** All that is made up of a place of the sample world. */
+export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
+  pictures: Array.from(
+    { length: 1 + Math.floor(share(id, 3) * 3) },
+    (_, i) => `/files/place-${id}x${i + 1}.jpg`,
+  ),
+  rating: Math.round((3.6 + share(id, 4) * 1.3) * 10) / 10,
+  reviewCount: 4 + Math.floor(share(id, 9) * 90),
+  phone: SERVED.includes(kind) ? phoneOf(id, kind) : undefined,
+  ground: kind === PLACE_KINDS.ground ? groundRules(id) : undefined,
+})
+
 /** Numbers that no telephone has: the exchange 555 is not in use. */
-export function phoneOf({ id, kind }: WorldPlace): string {
-  if (share(id, 1) < 0.12) return ''
+function phoneOf(id: number, kind: PlaceKind): string | undefined {
+  if (share(id, 1) < 0.12) return undefined
   const line = `0592-555${String(1000 + (id % 9000)).padStart(4, '0')}`
   return kind === PLACE_KINDS.ground && share(id, 2) < 0.3 ? `${line}；1380555${1000 + (id % 9000)}` : line
 }
 
-/** Addresses of the drawn pictures. */
-export const picturesOf = ({ id }: WorldPlace): string[] =>
-  Array.from({ length: 1 + Math.floor(share(id, 3) * 3) }, (_, i) => `/files/place-${id}x${i + 1}.jpg`)
-
-/** Stars, and how many gave them, before anybody has left a review here. */
-export const startingRating = ({ id }: WorldPlace) => Math.round((3.6 + share(id, 4) * 1.3) * 10) / 10
-
-export const startingReviews = ({ id }: WorldPlace) => 4 + Math.floor(share(id, 9) * 90)
-
 const TAGS = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
 
-export function groundDetails({ id }: WorldPlace) {
-  const claimed = share(id, 5) < 0.5
+function groundRules(id: number): AboutPlace['ground'] {
   return {
     tagList: TAGS.filter((_, i) => share(id, 10 + i) < 0.45),
     checkInNum: Math.floor(share(id, 6) * 180),
@@ -38,7 +42,7 @@ export function groundDetails({ id }: WorldPlace) {
       '路亚专场，须使用无倒刺钩；钓获可带走两尾，其余放流。',
       '',
     ]),
-    claimStatus: claimed ? 1 : 0,
+    claimStatus: share(id, 5) < 0.5 ? 1 : 0,
     openTime: pick(id, 8, ['06:00-18:00', '06:30-22:00', '全天开放', '']),
     costPrice: pick(id, 9, ['100元/4小时', '150元/天', '80元/场', '200元/天，含午餐', '']),
     waterDepth: pick(id, 30, ['1.5-2.5米', '2-3米', '1.8米', '']),

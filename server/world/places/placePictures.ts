@@ -1,6 +1,6 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
+import { PLACE_KINDS, type Place } from '../../places/places'
 import { fontOf } from '../fonts'
-import { PLACE_KINDS, placeOfId } from './places'
 
 const WIDTH = 900
 const HEIGHT = 600
@@ -15,12 +15,9 @@ const HOURS = [
 ]
 type Hour = (typeof HOURS)[number]
 
-/** A picture of a place, named by its id and a number: "8001x2". */
-export function drawPlace(name: string): Uint8Array | undefined {
-  const [, id, number] = /^(\d+)x(\d)$/.exec(name) ?? []
-  const place = placeOfId(Number(id))
-  if (!place) return undefined
-  const seed = place.id * 7 + Number(number) * 13
+/** One of several pictures of a place. */
+export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: number): Uint8Array {
+  const seed = place.id * 7 + number * 13
   const hour = HOURS[seed % HOURS.length]!
   const canvas = createCanvas(WIDTH, HEIGHT)
   const pen = canvas.getContext('2d')

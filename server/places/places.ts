@@ -1,0 +1,89 @@
+import { type Wgs84, wgs84 } from '../../src/common/coordinates'
+import type { Database } from '../database'
+
+/** The numbers that the app gives the kinds of places on its map. */
+export const PLACE_KINDS = {
+  spot: 8,
+  ground: 9,
+  bridge: 10,
+  qualityStation: 13,
+  levelStation: 14,
+  tideStation: 15,
+  shop: 17,
+  market: 18,
+} as const
+export type PlaceKind = (typeof PLACE_KINDS)[keyof typeof PLACE_KINDS]
+
+export interface Place {
+  /** Unique over all kinds, and over waters and tide stations as well. */
+  id: number
+  kind: PlaceKind
+  name: string
+  position: Wgs84
+  address: string
+  about: AboutPlace
+}
+
+/** What is known of some places only. */
+export interface AboutPlace {
+  /** Addresses on the image host. */
+  pictures?: string[]
+  phone?: string
+  rating?: number
+  reviewCount?: number
+  ground?: GroundRules
+}
+
+interface GroundRules {
+  tagList: string[]
+  checkInNum: number
+  rule: string
+  claimStatus: 0 | 1
+  openTime: string
+  costPrice: string
+  waterDepth: string
+}
+
+const tables = `
+  CREATE TABLE places (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, kind INTEGER NOT NULL, name TEXT NOT NULL,
+    lat REAL NOT NULL, lng REAL NOT NULL, address TEXT NOT NULL, about TEXT NOT NULL);
+  CREATE INDEX places_of_kind ON places (kind);
+  -- The numbers below belong to the sample world, to waters and to tide stations.
+  INSERT INTO sqlite_sequence (name, seq) VALUES ('places', 1000000);
+`
+
+type PlaceRow = Omit<Place, 'position' | 'about'> & { lat: number; lng: number; about: string }
+
+/** Where people fish and what they need for it; all maps, lists and searches get their places here. */
+export class Places {
+  constructor(private readonly database: Database) {
+    database.tables('places', [tables])
+  }
+
+  /** Gets a number of its own, unless it brings one. */
+  add({ id, kind, name, position: { lat, lng }, address, about }: Omit<Place, 'id'> & { id?: number }) {
+    const sql = 'INSERT INTO places VALUES (?, ?, ?, ?, ?, ?, ?)'
+    return Number(
+      this.database.run(sql, id, kind, name, lat, lng, address, JSON.stringify(about)).lastInsertRowid,
+    )
+  }
+
+  find(id = 0): Place | undefined {
+    return this.read('WHERE id = ?', id)[0]
+  }
+
+  ofKind(kind: number): Place[] {
+    return this.read('WHERE kind = ?', kind)
+  }
+
+  all(): Place[] {
+    return this.read('')
+  }
+
+  private read(condition: string, ...values: number[]): Place[] {
+    return this.database
+      .all<PlaceRow>(`SELECT * FROM places ${condition} ORDER BY id`, ...values)
+      .map(({ lat, lng, about, ...row }) => ({ ...row, position: wgs84(lat, lng), about: JSON.parse(about) }))
+  }
+}

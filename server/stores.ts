@@ -1,0 +1,20 @@
+import { Users } from './account/users'
+import type { Database } from './database'
+import { Reports } from './fishing/reports'
+import { Pictures } from './pictures/pictures'
+import { Follows } from './places/follows'
+import { Places } from './places/places'
+
+/** What the server remembers, with a store for each feature. All its users' things go when an account does. */
+export function openStores(database: Database, now: () => number) {
+  const users = new Users(database, now)
+  return {
+    users,
+    pictures: new Pictures(database, users),
+    places: new Places(database),
+    follows: new Follows(database, users),
+    reports: new Reports(database, users),
+  }
+}
+
+export type Stores = ReturnType<typeof openStores>

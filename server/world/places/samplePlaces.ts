@@ -1,0 +1,32 @@
+import { wgs84 } from '../../../src/common/coordinates'
+import { PLACE_KINDS, type Place, type PlaceKind } from '../../places/places'
+import { addressOf } from '../geography/addresses'
+import { roads } from '../geography/landmarks'
+import { aboutPlace } from './placeDetails'
+import { grounds, levelStations, markets, type PlaceRow, qualityStations, shops, spots } from './placeRows'
+
+const bridges: PlaceRow[] = roads
+  .filter(road => road.kind === 'bridge')
+  .map(road => {
+    const [lng, lat] = road.line[Math.floor(road.line.length / 2)]!
+    return [road.name, lng, lat]
+  })
+
+export const samplePlaces: Place[] = [
+  ...placesOf(PLACE_KINDS.spot, spots),
+  ...placesOf(PLACE_KINDS.ground, grounds),
+  ...placesOf(PLACE_KINDS.bridge, bridges),
+  ...placesOf(PLACE_KINDS.qualityStation, qualityStations),
+  ...placesOf(PLACE_KINDS.levelStation, levelStations),
+  ...placesOf(PLACE_KINDS.shop, shops),
+  ...placesOf(PLACE_KINDS.market, markets),
+]
+
+/** The rows' order makes the ids: add new ones at the end of their list. */
+function placesOf(kind: PlaceKind, rows: PlaceRow[]): Place[] {
+  return rows.map(([name, lng, lat, street], i) => {
+    const id = kind * 1000 + i + 1
+    const position = wgs84(lat, lng)
+    return { id, kind, name, position, address: street ?? addressOf(position), about: aboutPlace(id, kind) }
+  })
+}

@@ -1,0 +1,60 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { wgs84 } from '../../src/common/coordinates'
+import { PLACE_KINDS } from '../places/places'
+import { startTestServer } from '../testing'
+
+const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+afterAll(() => rmSync(dataFolder, { recursive: true }))
+
+const bay = { minLat: 24.4, maxLat: 24.6, minLon: 118, maxLon: 118.25 }
+const here = { lat: 24.4546, lon: 118.081 }
+
+test('without its sample world a server starts empty, answers in a friendly way, and shows what comes in', async () => {
+  const server = await startTestServer({ sampleWorld: false })
+  const { user } = server.users.arrive('phone', '13900000001')
+  const li = server.angler(user.id)
+  const spotsInBay = async () =>
+    (await li.get('/v1/fisherMap/newMapData', { type: PLACE_KINDS.spot, ...bay })).data[0].geoData
+  const found = async () =>
+    (await server.guest.post('/v1/water/searchKeyword', { keyword: '新礁石' })).data.length
+
+  expect(await spotsInBay()).toEqual([])
+  expect((await li.get('/v3/shop/nearShopPage', here)).data).toEqual({ records: [], current: 1, pages: 0 })
+  expect((await li.get('/v1/water//waterFollowedList')).data).toEqual([])
+  expect((await li.get('/v1/ai/weatherIndexReportPage')).data).toEqual({ current: 1, pages: 0, records: [] })
+  expect((await li.post('/v1/reGeo', here)).data.city).toBe('厦门市')
+  expect(await found()).toBe(0)
+
+  const waterSpotId = server.places.add({
+    ...{ kind: PLACE_KINDS.spot, name: '新礁石', position: wgs84(24.45, 118.1), address: '厦门市' },
+    about: {},
+  })
+  expect((await spotsInBay())[0]).toMatchObject({ id: String(waterSpotId), name: '新礁石' })
+  expect(await found()).toBe(1)
+  expect((await li.get('/v1/water/spotDetail', { waterSpotId, ...here })).data).toMatchObject({
+    name: '新礁石',
+    picList: [],
+  })
+  await server.close()
+})
+
+test('a data folder is sown once, and one of the first version keeps its people as they are', async () => {
+  const first = await startTestServer({ dataFolder })
+  const { length } = first.places.all()
+  await first.angler(10004).get('/v1/users/destroyAccount')
+  // The first version had no table of places, and made people and reports with their tables.
+  first.database.run('DROP TABLE places')
+  first.database.run("DELETE FROM table_versions WHERE name IN ('places', 'sample world')")
+  await first.close()
+
+  for (const _ of ['upgraded', 'started again']) {
+    const next = await startTestServer({ dataFolder })
+    expect(next.places.all()).toHaveLength(length)
+    expect([next.users.find(10004), next.users.find(10001)?.admin]).toEqual([undefined, true])
+    expect(next.reports.count(10001)).toBe(32)
+    await next.close()
+  }
+})

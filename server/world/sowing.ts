@@ -1,0 +1,33 @@
+import type { Database } from '../database'
+import type { Stores } from '../stores'
+import { anglers } from './anglers'
+import { sampleReports } from './bite/sampleReports'
+import { samplePlaces } from './places/samplePlaces'
+
+/**
+ * Gives a server its sample world, as if people had made it: through the same stores, and once for each data
+ * folder. What is sown later gets a step of its own.
+ */
+export function sowSampleWorld(database: Database, stores: Stores, now: number) {
+  database.tables('sample world', [
+    () => {
+      for (const place of samplePlaces) stores.places.add(place)
+    },
+    () => {
+      if (!isOfFirstVersion(database)) sowPeople(stores, now)
+    },
+  ])
+}
+
+function sowPeople({ users, reports }: Stores, now: number) {
+  for (const { phone, ...angler } of anglers) {
+    users.add({ ...angler, avatarUrl: `/files/angler-${angler.id}.jpg` }, 'phone', phone)
+  }
+  for (const report of sampleReports(now)) reports.add(report)
+}
+
+/** That one brought its people and their reports along; who has left since doesn't come back. */
+function isOfFirstVersion(database: Database): boolean {
+  const sql = "SELECT 1 FROM sqlite_sequence WHERE name = 'users' AND seq >= ?"
+  return database.get(sql, Math.max(...anglers.map(({ id }) => id))) !== undefined
+}
