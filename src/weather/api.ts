@@ -1,12 +1,40 @@
-import type { Gcj02 } from '../common/coordinates'
-import { anyRecord } from '../common/values'
+import { type Gcj02, gcj02 } from '../common/coordinates'
+import { KeptAnswers } from '../common/loading/KeptAnswers'
+import type { Known } from '../common/loading/LoadState'
+import { anyRecord, type LooseRecord, map, number, optional, record } from '../common/values'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import { parseWeatherSnapshot, type WeatherSnapshot } from './forecast/weatherSnapshot'
+import { isNear } from './resolvePlace'
 
-/** Without a place the server takes the city that it knows best. */
-export async function fetchWeather(place: Gcj02 | undefined, signal: AbortSignal): Promise<WeatherSnapshot> {
-  const form = place && { lat: place.lat, lon: place.lng }
+/** Where the weather is asked for. Without a position the server takes the city that it knows best. */
+export interface WeatherPlace {
+  position?: Gcj02
+}
+
+const readPosition = map(record({ lat: number, lng: number }), ({ lat, lng }) => gcj02(lat, lng))
+
+const lastWeather = new KeptAnswers<WeatherPlace, LooseRecord>('weather', {
+  subject: record({ position: optional(readPosition) }),
+  answer: anyRecord,
+  same: ({ position: a }, { position: b }) => (a && b ? isNear(a, b) : a === b),
+})
+
+export async function fetchWeather(
+  { position }: WeatherPlace,
+  signal: AbortSignal,
+): Promise<WeatherSnapshot> {
+  const form = position && { lat: position.lat, lon: position.lng }
   const call = apiRequest('/v1/map/weather', form, { signal })
-  return parseWeatherSnapshot(await fetchData(call, anyRecord, '天气数据加载失败'), place)
+  const answer = fetchData(call, anyRecord, '天气数据加载失败')
+  return parseWeatherSnapshot(await lastWeather.keep({ position }, answer), position)
+}
+
+/** The weather as the phone heard it last; its forecast is told from now on. */
+export async function findLastWeather({
+  position,
+}: WeatherPlace): Promise<Known<WeatherSnapshot> | undefined> {
+  const last = await lastWeather.find({ position })
+  if (!last) return undefined
+  return { ...last, value: { ...parseWeatherSnapshot(last.value, position), loadedAt: last.time } }
 }

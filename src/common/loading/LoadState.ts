@@ -1,6 +1,7 @@
-import { observableRef } from 'mobx'
+import { compareStructural, observableRef, runInAction } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
 import { requestErrorMessage } from '../../net/userTexts'
+import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
 import { showToast } from '../overlays/toast'
 import { Latest } from './latest'
@@ -9,46 +10,93 @@ export const loadFailedText = '请求失败，请稍后重试'
 
 export const errorText = (error: unknown, fallback = loadFailedText) => requestErrorMessage(error, fallback)
 
-/** What a page loads: first with a visible wait, a failure and another try; later quietly. */
-export class LoadState<T> {
+/** An earlier answer, and when it came. */
+export interface Known<T> {
+  value: T
+  time: Date
+}
+
+type Load<T, S> = (signal: AbortSignal, subject: S) => Promise<T>
+
+interface About<T, S> {
+  /** What is asked about first; while there is nothing to ask about, the state rests. */
+  subject: S | undefined
+  /** What the phone has kept of an earlier visit. It shows until the answer comes. */
+  known?(subject: S): Promise<Known<T> | undefined>
+}
+
+/** Written as methods, so that a view can take the state of any subject. */
+interface Source<T, S> {
+  load(signal: AbortSignal, subject: S): Promise<T>
+  known?(subject: S): Promise<Known<T> | undefined>
+}
+
+/** So many subjects are remembered while the page is open. */
+const remembered = 10
+
+/**
+ * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a
+ * subject that changes, such as a day, a species or a place: the value always belongs to the subject in force.
+ */
+export class LoadState<T, S = unknown> {
   value?: T
-  status: 'loading' | 'loaded' | 'failed' = 'loading'
+  status: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle'
   /** Why the last load failed, for the user. */
   message?: string
+  /** When the value came, if that was earlier and nothing newer has come since. */
+  since?: Date
+  subject?: S
   private running = Promise.resolve()
+  private readonly seen = new Map<string, Known<T>>()
   private readonly latest: Latest
+  private readonly source: Source<T, S>
 
+  constructor(life: PageLife, load: (signal: AbortSignal) => Promise<T>)
+  constructor(life: PageLife, load: Load<T, S>, about: About<T, S>)
   constructor(
     life: PageLife,
-    private readonly load: (signal: AbortSignal) => Promise<T>,
+    load: Load<T, S>,
+    { subject, known }: About<T, S> = { subject: 'the only one' as S },
   ) {
+    this.source = { load, known }
     this.latest = new Latest(life)
-    makeModel<this, 'running' | 'latest' | 'load'>(this, {
+    const plain = { running: false, seen: false, latest: false, source: false } as const
+    makeModel<this, keyof typeof plain>(this, {
+      ...plain,
       value: observableRef,
-      running: false,
-      latest: false,
-      load: false,
+      subject: observableRef,
     })
-    void this.reload()
+    void this.turnTo(subject)
+  }
+
+  /** Goes on with another subject. What is known of it shows at once, else that it loads. */
+  turnTo(subject: S | undefined): Promise<void> {
+    if (this.status !== 'failed' && compareStructural(subject, this.subject)) return this.running
+    this.subject = subject
+    return this.reload()
   }
 
   /** Drops what is shown and loads visibly: the first time, after "重试", or for another subject. */
   reload(): Promise<void> {
+    const { subject } = this
     this.value = undefined
-    this.status = 'loading'
+    this.since = undefined
     this.message = undefined
-    this.running = this.ask(error => {
-      this.status = 'failed'
-      this.message = errorText(error)
-    })
+    this.status = subject === undefined ? 'idle' : 'loading'
+    this.latest.cancel()
+    this.running = subject === undefined ? Promise.resolve() : this.loadFirst(subject)
     return this.running
   }
 
   /** Loads anew behind what is shown; a failure is only told in passing. A first load just goes on. */
   refresh(): Promise<void> {
-    if (this.status === 'loading') return this.running
-    if (this.status === 'failed') return this.reload()
-    return this.ask(error => showToast(errorText(error)))
+    const { status, subject } = this
+    if (subject === undefined || status === 'loading') return this.running
+    if (status === 'failed') return this.reload()
+    return this.ask(
+      signal => this.source.load(signal, subject),
+      error => showToast(errorText(error)),
+    )
   }
 
   /** Shows a newer state of the same thing, such as after a tap on "收藏". What is still on its way is older. */
@@ -57,12 +105,55 @@ export class LoadState<T> {
     this.take(value)
   }
 
-  private ask(failed: (error: unknown) => void): Promise<void> {
-    return this.latest.run(this.load, value => this.take(value), failed)
+  private loadFirst(subject: S): Promise<void> {
+    const before = this.seen.get(JSON.stringify(subject))
+    if (before) this.showKnown(before)
+    return this.ask(
+      async signal => {
+        const lookedUp = this.lookUp(subject, signal)
+        try {
+          return await this.source.load(signal, subject)
+        } catch (error) {
+          await lookedUp
+          throw error
+        }
+      },
+      error => {
+        this.message = errorText(error)
+        if (this.value === undefined) this.status = 'failed'
+      },
+    )
+  }
+
+  private async lookUp(subject: S, signal: AbortSignal) {
+    try {
+      const found = this.status === 'loading' ? await this.source.known?.(subject) : undefined
+      if (!found || signal.aborted || this.status !== 'loading') return
+      runInAction(() => this.showKnown(found))
+    } catch (error) {
+      logWarning('读取上次的数据失败', error)
+    }
+  }
+
+  private ask(load: (signal: AbortSignal) => Promise<T>, failed: (error: unknown) => void): Promise<void> {
+    return this.latest.run(load, value => this.take(value), failed)
   }
 
   private take(value: T) {
     this.value = value
+    this.since = undefined
+    this.message = undefined
+    this.status = 'loaded'
+    const subject = JSON.stringify(this.subject)
+    this.seen.delete(subject)
+    this.seen.set(subject, { value, time: new Date() })
+    const [oldest] = this.seen.keys()
+    if (this.seen.size > remembered && oldest !== undefined) this.seen.delete(oldest)
+  }
+
+  private showKnown({ value, time }: Known<T>) {
+    this.value = value
+    this.since = time
     this.status = 'loaded'
   }
 }

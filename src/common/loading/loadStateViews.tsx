@@ -1,6 +1,7 @@
-import { Inbox, WifiOff } from 'lucide-react'
+import { CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
+import { formatDate } from '../format'
 import { type LoadState, loadFailedText } from './LoadState'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
@@ -27,8 +28,7 @@ export function EmptyView({ text = '暂无数据', children }: { text?: string; 
 /** The first requests on a network that has just come back often fail. */
 const networkSettles = 500
 
-/** Tries again by itself, too, as soon as the phone finds a network. */
-export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
+function useNetworkReturn(retry: () => void) {
   const retryByItself = useEffectEvent(retry)
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
@@ -41,6 +41,11 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
       clearTimeout(timer)
     }
   }, [])
+}
+
+/** Tries again by itself, too, as soon as the phone finds a network. */
+export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
+  useNetworkReturn(retry)
   return (
     <div className={styles.view} role="alert">
       <WifiOff className={styles.picture} strokeWidth={1.2} />
@@ -52,6 +57,17 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
   )
 }
 
+/** Says how old what stands below is. A fresh answer mostly comes before the line appears. */
+export function EarlierNotice({ since, refresh }: { since: Date; refresh: () => void }) {
+  useNetworkReturn(refresh)
+  return (
+    <p className={styles.earlier} role="status">
+      <CloudOff />
+      显示的是 {formatDate(since, 'M月d日 HH:mm')} 的数据
+    </p>
+  )
+}
+
 interface LoadViewProps<T> {
   state: LoadState<T>
   children: (value: T) => ReactNode
@@ -59,9 +75,15 @@ interface LoadViewProps<T> {
 
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
 export const LoadView = observer(<T,>({ state, children }: LoadViewProps<T>) => {
+  if (state.status === 'idle') return null
   if (state.status === 'failed') return <FailedView message={state.message} retry={() => state.reload()} />
   if (state.status === 'loading' || state.value === undefined) return <LoadingView />
-  return children(state.value)
+  return (
+    <>
+      {state.since && <EarlierNotice since={state.since} refresh={() => state.refresh()} />}
+      {children(state.value)}
+    </>
+  )
 }) as <T>(props: LoadViewProps<T>) => ReactNode
 
 interface PagedViewProps<T> {

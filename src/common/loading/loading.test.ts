@@ -1,7 +1,11 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
 import { overlays } from '../overlays/toast'
-import { LoadState } from './LoadState'
+import { text } from '../values'
+import { KeptAnswers } from './KeptAnswers'
+import { type Known, LoadState } from './LoadState'
 import { Latest } from './latest'
 import { OneAtATime } from './oneAtATime'
 import { type ListPage, PagedList } from './PagedList'
@@ -99,6 +103,84 @@ describe('a loaded thing', () => {
     await settled()
     expect(state.value).toBe(8)
   })
+})
+
+describe('a loaded thing whose subject changes', () => {
+  const open = (known?: (day: string) => Promise<Known<string> | undefined>) => {
+    const server = questions<string>()
+    const load = (signal: AbortSignal, day: string) => server.ask(day, signal)
+    const state = new LoadState<string, string>(life, load, { subject: undefined, known })
+    return { state, asked: server.open }
+  }
+
+  test('rests without one, and never shows the value of another', async () => {
+    const { state, asked } = open()
+    await state.refresh()
+    expect([state.status, asked.length]).toEqual(['idle', 0])
+    void state.turnTo('today')
+    asked[0]?.answer('high')
+    await settled()
+    void state.turnTo('tomorrow')
+    expect([state.status, state.value]).toEqual(['loading', undefined])
+    void state.turnTo('tomorrow')
+    expect(asked).toHaveLength(2)
+    void state.turnTo(undefined)
+    asked[1]?.answer('low')
+    await settled()
+    expect([state.status, state.value]).toEqual(['idle', undefined])
+  })
+
+  test('shows at once what it has seen, with its time, until the answer comes', async () => {
+    const { state, asked } = open()
+    void state.turnTo('today')
+    asked[0]?.answer('high')
+    await settled()
+    void state.turnTo('tomorrow')
+    void state.turnTo('today')
+    expect([state.value, state.since instanceof Date]).toEqual(['high', true])
+    asked[2]?.answer('higher')
+    await settled()
+    expect([state.value, state.since]).toEqual(['higher', undefined])
+  })
+
+  test('falls back on what the phone kept, however fast the network fails', async () => {
+    const time = new Date('2026-05-01T06:00:00+08:00')
+    const { state, asked } = open(async day => {
+      await settled()
+      return day === 'today' ? { value: 'kept', time } : undefined
+    })
+    const shown = async (day: string) => {
+      void state.turnTo(day)
+      asked.at(-1)?.fail('网络不可用')
+      await settled()
+      await settled()
+      return [state.status, state.value, state.since]
+    }
+    expect(await shown('today')).toEqual(['loaded', 'kept', time])
+    expect(await shown('tomorrow')).toEqual(['failed', undefined, undefined])
+  })
+})
+
+test('the last answers are kept for the account that asked, a few of each kind', async () => {
+  const rows = new Map<string, unknown>()
+  const store = {
+    get: async (id: string) => rows.get(id),
+    set: async (id: string, value: unknown) => void rows.set(id, value),
+  }
+  const answers = new KeptAnswers<string, string>('tips', { subject: text, answer: text, most: 2 }, store)
+  const signIn = (id: string) => openPreferences(memoryStorage({ user_id: id }))
+  await signIn('li')
+  const late = questions<string>()
+  const asked = answers.keep('late', late.ask('', life.signal))
+  for (const word of ['one', 'two']) await answers.keep(word, Promise.resolve(word))
+  await signIn('wang')
+  late.open[0]?.answer('for li')
+  await asked
+  await settled()
+  expect(await answers.find('late')).toBeUndefined()
+  await signIn('li')
+  const found = await Promise.all(['late', 'two', 'one'].map(word => answers.find(word)))
+  expect(found.map(each => each?.value)).toEqual(['for li', 'two', undefined])
 })
 
 describe('a paged list', () => {

@@ -5,6 +5,7 @@ import { currentLocation } from '../../location/currentLocation'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import type { WeatherPlace } from '../api'
 import { WeatherModel } from './WeatherModel'
 import { parseWeatherSnapshot, type WeatherSnapshot } from './weatherSnapshot'
 
@@ -15,8 +16,9 @@ interface Question {
 }
 const server = vi.hoisted(() => ({ questions: [] as Question[] }))
 vi.mock('../api', () => ({
-  fetchWeather: (place: Gcj02 | undefined) =>
+  fetchWeather: ({ position: place }: WeatherPlace) =>
     new Promise<WeatherSnapshot>((answer, fail) => server.questions.push({ place, answer, fail })),
+  findLastWeather: async () => undefined,
 }))
 
 const xiamen = { position: gcj02(24.48, 118.09), name: '厦门' }

@@ -3,12 +3,12 @@ import type { Gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchWeather } from '../api'
+import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
 import { isNear, type NamedPlace, resolvePlace } from '../resolvePlace'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
 export class WeatherModel {
-  weather: LoadState<WeatherSnapshot>
+  weather: LoadState<WeatherSnapshot, WeatherPlace>
   /** Whose weather is shown; missing while nobody knows where the user is. */
   private place?: NamedPlace<Gcj02>
   /** What the page was opened for; without it the weather is that of the user's own place. */
@@ -17,7 +17,10 @@ export class WeatherModel {
   constructor(life: PageLife, given?: NamedPlace) {
     this.given = given
     this.place = resolvePlace(given)
-    this.weather = new LoadState(life, signal => fetchWeather(this.place?.position, signal))
+    this.weather = new LoadState(life, (signal, subject) => fetchWeather(subject, signal), {
+      subject: { position: this.place?.position },
+      known: findLastWeather,
+    })
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: observableRef })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.refresh())
@@ -41,7 +44,7 @@ export class WeatherModel {
     const place = resolvePlace(this.given)
     const stays = this.isShown(place)
     this.place = place
-    return stays ? this.weather.refresh() : this.weather.reload()
+    return stays ? this.weather.refresh() : this.weather.turnTo({ position: place?.position })
   }
 
   private isShown(place: NamedPlace<Gcj02> | undefined): boolean {

@@ -1,0 +1,70 @@
+import { compareStructural } from 'mobx'
+import { logWarning } from '../../platform/log'
+import { LargeStore } from '../../store/database'
+import { session } from '../../store/session'
+import { listOf, type Reader, record, wholeNumber } from '../values'
+import type { Known } from './LoadState'
+
+interface Form<S, A> {
+  subject: Reader<S>
+  answer: Reader<A>
+  /** Whether an answer about the one holds for the other, too. */
+  same?: (a: S, b: S) => boolean
+  /** How many subjects are kept. */
+  most?: number
+}
+
+/**
+ * The last answers of one kind, as the server gave them, for a start without a network. Each account sees only
+ * its own.
+ */
+export class KeptAnswers<S, A> {
+  private readonly entries: Reader<{ subject: S; answer: A; time: number }[]>
+  /** One change after the other, so that none writes over another's. */
+  private last: Promise<unknown> = Promise.resolve()
+
+  constructor(
+    private readonly name: string,
+    private readonly form: Form<S, A>,
+    private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'> = new LargeStore('lastAnswers'),
+  ) {
+    const { subject, answer } = form
+    this.entries = listOf(record({ subject, answer, time: wholeNumber })) as typeof this.entries
+  }
+
+  /** Hands the answer on, and keeps it behind. */
+  async keep<T extends A>(subject: S, question: Promise<T>): Promise<T> {
+    // Whoever asked gets it, also when another signs in before the answer is there.
+    const { row } = this
+    const answer = await question
+    this.last = this.last.then(() => this.write(row, subject, answer)).catch(failedToKeep)
+    return answer
+  }
+
+  async find(subject: S): Promise<Known<A> | undefined> {
+    const found = (await this.read(this.row)).find(each => this.isSame(each.subject, subject))
+    return found && { value: found.answer, time: new Date(found.time) }
+  }
+
+  private async write(row: string, subject: S, answer: A) {
+    const others = (await this.read(row)).filter(each => !this.isSame(each.subject, subject))
+    await this.store.set(
+      row,
+      [{ subject, answer, time: Date.now() }, ...others].slice(0, this.form.most ?? 5),
+    )
+  }
+
+  private async read(row: string) {
+    return this.entries(await this.store.get(row)) ?? []
+  }
+
+  private isSame(a: S, b: S): boolean {
+    return (this.form.same ?? compareStructural)(a, b)
+  }
+
+  private get row(): string {
+    return `${this.name}@${session.userId}`
+  }
+}
+
+const failedToKeep = (error: unknown) => logWarning('保存最近的数据失败', error)
