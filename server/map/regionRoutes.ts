@@ -1,3 +1,4 @@
+import { dayOf } from '../../src/common/chinaTime'
 import {
   type Box,
   boxContains,
@@ -9,7 +10,6 @@ import { clamp } from '../../src/common/numbers'
 import { refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
 import { PLACE_KINDS, type Places } from '../places/places'
-import { dayOf } from '../world/chinaTime'
 import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, rivers } from '../world/geography/waters'

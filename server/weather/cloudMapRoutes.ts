@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
+import { hourMs } from '../../src/common/chinaTime'
 import type { ServerParts } from '../api'
-import { hourMs } from '../world/chinaTime'
 import { cloudPicture } from '../world/sky/cloudPicture'
 
 const library = fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl')))

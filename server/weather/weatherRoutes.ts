@@ -1,6 +1,6 @@
+import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/common/chinaTime'
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import type { ServerParts } from '../api'
-import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../world/chinaTime'
 import { districts, nearest } from '../world/geography/districts'
 import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'

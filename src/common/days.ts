@@ -1,46 +1,63 @@
-import { formatDate } from './format'
+import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from './chinaTime'
+import { writeDate } from './format'
+
+/** A day is the moment of its midnight in China, whatever the phone's clock says. */
 
 export const weekdayNames = ['一', '二', '三', '四', '五', '六', '日'] as const
 
-/** The day's local midnight. */
-export function dateOnly(date: Date): Date {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate())
+/** The midnight before a moment. */
+export function dateOnly(time: Date): Date {
+  return new Date(midnightOf(dayOf(time)))
 }
 
 export function isSameDay(a: Date, b: Date): boolean {
-  return dateOnly(a).getTime() === dateOnly(b).getTime()
+  return dayOf(a) === dayOf(b)
 }
 
-/** The local midnight that many days later. */
-export function addDays(date: Date, days: number): Date {
-  return new Date(date.getFullYear(), date.getMonth(), date.getDate() + days)
+/** The midnight that many days later. */
+export function addDays(time: Date, days: number): Date {
+  return new Date(dateOnly(time).getTime() + days * dayMs)
 }
 
-/** "2026-05-01" */
-export function dayKey(date: Date): string {
-  return formatDate(date, 'yyyy-MM-dd')
-}
-
-/** The day that a text begins with, as a local midnight. */
+/** The day that a text such as "2026-05-01T00:00+08:00" begins with. */
 export function dayFromKey(text: string): Date | undefined {
-  const parts = /^(\d{4})-(\d{2})-(\d{2})/.exec(text)
-  if (!parts) return undefined
-  const day = new Date(Number(parts[1]), Number(parts[2]) - 1, Number(parts[3]))
-  return dayKey(day) === parts[0] ? day : undefined
+  const day = text.slice(0, 10)
+  return isDay(day) ? new Date(midnightOf(day)) : undefined
+}
+
+/** @param month from 0 on; months and days beyond the calendar's carry over */
+export function dayAt(year: number, month: number, day: number): Date {
+  return new Date(midnightOf('1970-01-01') + Date.UTC(year, month, day))
+}
+
+/** @returns the month from 0 on */
+export function calendarDate(time: Date): { year: number; month: number; day: number } {
+  const china = inChina(time)
+  return { year: china.getUTCFullYear(), month: china.getUTCMonth(), day: china.getUTCDate() }
 }
 
 /** "07:05", or "--:--" when missing */
-export function clockText(date: Date | undefined): string {
-  return date ? formatDate(date, 'HH:mm') : '--:--'
+export function clockText(time: Date | undefined): string {
+  return time ? clockOf(time) : '--:--'
 }
 
+/** "06:52" on the day of a moment. */
+export function atClock(text: string | undefined, day: Date): Date | undefined {
+  const clock = /^(\d{1,2}):(\d{1,2})/.exec(text ?? '')
+  if (!clock) return undefined
+  return new Date(dateOnly(day).getTime() + (Number(clock[1]) * 60 + Number(clock[2])) * minuteMs)
+}
+
+/** As `formatDate` does, in China's time. */
+export const formatDay = (time: Date, pattern: string) => writeDate(inChina(time), pattern)
+
 /** Monday is 0. */
-export function weekdayIndex(date: Date): number {
-  return (date.getDay() + 6) % 7
+export function weekdayIndex(time: Date): number {
+  return (inChina(time).getUTCDay() + 6) % 7
 }
 
 /** "昨", "今", "明", else the weekday, such as "周三" */
-export function relativeDayLabel(date: Date, now = new Date()): string {
-  const nearby = ['昨', '今', '明'].find((_, i) => isSameDay(date, addDays(now, i - 1)))
-  return nearby ?? `周${weekdayNames[weekdayIndex(date)]}`
+export function relativeDayLabel(day: Date, now = new Date()): string {
+  const nearby = ['昨', '今', '明'].find((_, i) => isSameDay(day, addDays(now, i - 1)))
+  return nearby ?? `周${weekdayNames[weekdayIndex(day)]}`
 }

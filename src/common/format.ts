@@ -35,28 +35,34 @@ export function formatRelativeTime(value: unknown, now = Date.now()): string {
   return formatDate(time, sameYear ? 'MM-dd' : 'yyyy-MM-dd')
 }
 
-/** Seconds since the epoch, or an ISO date or date-time; a date without a zone is local. */
+/** Seconds since the epoch, or an ISO date or date-time. Without a zone a time is China's, a mere date the phone's. */
 export function readTime(value: unknown): Date | undefined {
   if (typeof value === 'number') return valid(new Date(Math.trunc(value) * 1000))
   if (typeof value !== 'string' || !/^\d{4}-\d{2}-\d{2}/.test(value.trim())) return undefined
   const iso = value.trim().replace(' ', 'T')
-  return valid(new Date(iso.length === 10 ? `${iso}T00:00:00` : iso))
+  if (iso.length === 10) return valid(new Date(`${iso}T00:00:00`))
+  return valid(new Date(/(Z|[+-]\d\d:?\d\d)$/i.test(iso) ? iso : `${iso}+08:00`))
 }
 
 const valid = (time: Date) => (Number.isNaN(time.getTime()) ? undefined : time)
 
-/** Patterns of yyyy, MM, dd, HH, mm and ss; M, d and H without leading zeros. */
+/** By the phone's clock. Patterns of yyyy, MM, dd, HH, mm and ss; M, d and H without leading zeros. */
 export function formatDate(time: Date, pattern: string): string {
+  return writeDate(new Date(time.getTime() - time.getTimezoneOffset() * minute), pattern)
+}
+
+/** The same for a clock that stands in the UTC fields. */
+export function writeDate(clock: Date, pattern: string): string {
   const parts: Record<string, string> = {
-    yyyy: String(time.getFullYear()),
-    MM: twoDigits(time.getMonth() + 1),
-    dd: twoDigits(time.getDate()),
-    HH: twoDigits(time.getHours()),
-    mm: twoDigits(time.getMinutes()),
-    ss: twoDigits(time.getSeconds()),
-    M: String(time.getMonth() + 1),
-    d: String(time.getDate()),
-    H: String(time.getHours()),
+    yyyy: String(clock.getUTCFullYear()),
+    MM: twoDigits(clock.getUTCMonth() + 1),
+    dd: twoDigits(clock.getUTCDate()),
+    HH: twoDigits(clock.getUTCHours()),
+    mm: twoDigits(clock.getUTCMinutes()),
+    ss: twoDigits(clock.getUTCSeconds()),
+    M: String(clock.getUTCMonth() + 1),
+    d: String(clock.getUTCDate()),
+    H: String(clock.getUTCHours()),
   }
   return pattern.replace(/yyyy|MM|dd|HH|mm|ss|M|d|H/g, part => parts[part] ?? part)
 }

@@ -1,4 +1,5 @@
-import { dayKey, isSameDay, relativeDayLabel } from '../common/days'
+import { dayOf } from '../common/chinaTime'
+import { calendarDate, isSameDay, relativeDayLabel } from '../common/days'
 import { WeatherIcon } from '../weather/WeatherIcon'
 import styles from './DayStrip.module.css'
 
@@ -16,20 +17,20 @@ export function DayStrip({ days, selectedDay, onSelectDay, skycons, soft }: Prop
   return (
     <nav className={`${styles.strip} ${soft ? styles.soft : ''}`}>
       {days.map(day => {
-        const skycon = skycons?.get(dayKey(day))
+        const skycon = skycons?.get(dayOf(day))
         const selected = isSameDay(day, selectedDay)
         const today = isSameDay(day, new Date())
         return (
           <button
             type="button"
-            key={dayKey(day)}
+            key={dayOf(day)}
             className={`${styles.day} ${today ? styles.today : ''}`}
             aria-current={selected ? 'date' : undefined}
             onClick={() => onSelectDay(day)}
           >
             <span className={styles.sky}>{skycon && <WeatherIcon code={skycon} size={22} />}</span>
             <span className={styles.label}>{relativeDayLabel(day)}</span>
-            <span className={styles.number}>{day.getDate()}</span>
+            <span className={styles.number}>{calendarDate(day).day}</span>
             <span className={styles.bar} />
           </button>
         )

@@ -1,4 +1,5 @@
 import { type Lunar, Solar } from 'lunar-typescript'
+import { calendarDate } from '../common/days'
 
 export type TideRange = '大潮' | '中潮' | '小潮' | '--'
 
@@ -16,7 +17,8 @@ export interface LunarDaySummary {
 /** The calendar covers far more than a life; only an invalid date has no lunar day. */
 function lunarDateOf(date: Date): Lunar | undefined {
   if (Number.isNaN(date.getTime())) return undefined
-  return Solar.fromYmd(date.getFullYear(), date.getMonth() + 1, date.getDate()).getLunar()
+  const { year, month, day } = calendarDate(date)
+  return Solar.fromYmd(year, month + 1, day).getLunar()
 }
 
 /** Spring tides follow new and full moon, neap tides the quarters. */

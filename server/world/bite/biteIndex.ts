@@ -1,6 +1,6 @@
+import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/common/chinaTime'
 import { convertCoordinates } from '../../../src/common/coordinates'
 import { clamp } from '../../../src/common/numbers'
-import { dayMs, dayOf, hourMs, midnightOf } from '../chinaTime'
 import type { Species } from '../fish/fish'
 import { nearest } from '../geography/districts'
 import { dayWarmth, rise, type SkyPlace, sunHeight } from '../sky/climate'

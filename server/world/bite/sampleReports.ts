@@ -1,5 +1,5 @@
+import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/common/chinaTime'
 import type { Report } from '../../fishing/reports'
-import { dayMs, dayOf, hourMs, midnightOf } from '../chinaTime'
 import type { FishingMethod } from '../fish/fish'
 import { samplePlaces } from '../places/samplePlaces'
 

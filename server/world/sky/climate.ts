@@ -1,7 +1,7 @@
 import SunCalc from 'suncalc'
+import { dayMs, hourMs } from '../../../src/common/chinaTime'
 import type { System } from '../../../src/common/coordinates'
 import { clamp } from '../../../src/common/numbers'
-import { dayMs, hourMs } from '../chinaTime'
 
 export interface SkyPlace {
   lat: number

@@ -1,4 +1,4 @@
-import { midnightText } from '../chinaTime'
+import { midnightText } from '../../../src/common/chinaTime'
 import type { SkyDay } from './sky'
 
 /** Texts from the lowest bound upwards. */

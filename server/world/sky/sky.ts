@@ -1,7 +1,7 @@
+import { hourMs, midnightOf } from '../../../src/common/chinaTime'
 import { convertCoordinates } from '../../../src/common/coordinates'
 import { computeSunTimes } from '../../../src/weather/sun'
 import type { Skycon } from '../../../src/weather/words'
-import { hourMs, midnightOf } from '../chinaTime'
 import { apparentTemperature, clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
 import { rise, type SkyPlace, sunHeight } from './climate'
 import { prevailingSky, skyCodeOf } from './skyCode'

@@ -1,5 +1,5 @@
+import { hourMs } from '../../../src/common/chinaTime'
 import { clamp } from '../../../src/common/numbers'
-import { hourMs } from '../chinaTime'
 import { rise, type SkyPlace, summerness } from './climate'
 import { noise } from './noise'
 

@@ -1,8 +1,6 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
-import { dayMs, hourMs, midnightOf } from '../chinaTime'
+import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/common/chinaTime'
 import { harmonicsOf, type TideStation } from './tideStations'
-
-const minuteMs = 60_000
 
 export interface TideHour {
   time: Date

@@ -1,5 +1,5 @@
+import { hourOf } from '../../../src/common/chinaTime'
 import type { SunTimes } from '../../../src/weather/sun'
-import { hourOf } from '../chinaTime'
 import type { TurningPoint } from './tidePredictions'
 
 /** Whole hours of the day, both included. */

@@ -1,4 +1,5 @@
 import { Lightbulb } from 'lucide-react'
+import { hourOf } from '../../common/chinaTime'
 import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { dash, twoDigits } from '../../common/format'
 import { windowText } from '../../common/hourWindow'
@@ -22,7 +23,7 @@ export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
       <div className={styles.scores}>
         <Score label="当前小时" score={hourly[currentHourIndex(hourly, now)]?.score} />
         <Score
-          label={`今日最高 ${twoDigits(best?.hour ?? now.getHours())}时`}
+          label={`今日最高 ${twoDigits(best?.hour ?? Math.floor(hourOf(now)))}时`}
           score={best?.score}
           golden={golden}
         />

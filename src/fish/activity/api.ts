@@ -1,5 +1,5 @@
 import type { Gcj02 } from '../../common/coordinates'
-import { formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
@@ -20,6 +20,6 @@ export interface IndexSubject {
 }
 
 export function fetchMapIndexData({ day, position, ...chosen }: IndexSubject, signal: AbortSignal) {
-  const form = { date: formatDate(day, 'yyyyMMdd'), lat: position.lat, lon: position.lng, ...chosen }
+  const form = { date: formatDay(day, 'yyyyMMdd'), lat: position.lat, lon: position.lng, ...chosen }
   return fetchData(apiRequest('/v1/map/indexData', form, { signal }), readFishIndexData, '获取钓鱼指数失败')
 }

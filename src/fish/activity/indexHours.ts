@@ -1,3 +1,4 @@
+import { hourOf } from '../../common/chinaTime'
 import { type HourWindow, isInWindow } from '../../common/hourWindow'
 import { nearestIndex } from '../../common/numbers'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
@@ -6,14 +7,13 @@ export const isGoldenHour = (windows: readonly HourWindow[], hour: number) =>
   windows.some(window => isInWindow(hour, window))
 
 /** To the minute: a window ends at its last full hour, not after it. */
-export const isNowInWindow = (window: HourWindow, now: Date) =>
-  isInWindow(now.getHours() + now.getMinutes() / 60, window)
+export const isNowInWindow = (window: HourWindow, now: Date) => isInWindow(hourOf(now), window)
 
 /** The entry of the clock's hour, or the nearest there is. */
 export function currentHourIndex(hourly: readonly HourlyIndex[], now: Date): number {
   return nearestIndex(
     hourly.map(({ hour }) => hour),
-    now.getHours(),
+    Math.floor(hourOf(now)),
   )
 }
 

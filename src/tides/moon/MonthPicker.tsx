@@ -1,5 +1,6 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
+import { calendarDate, dayAt, isSameDay } from '../../common/days'
 import { showPanel } from '../../common/overlays/dialogs'
 import styles from './MonthPicker.module.css'
 
@@ -8,7 +9,7 @@ export const pickMonth = (initial: Date) =>
   showPanel<Date>(close => <Months initial={initial} pick={close} />)
 
 function Months({ initial, pick }: { initial: Date; pick: (month: Date) => void }) {
-  const [year, setYear] = useState(initial.getFullYear())
+  const [year, setYear] = useState(calendarDate(initial).year)
   return (
     <>
       <header className={styles.year}>
@@ -21,14 +22,14 @@ function Months({ initial, pick }: { initial: Date; pick: (month: Date) => void 
         </button>
       </header>
       <div className={styles.months}>
-        {Array.from({ length: 12 }, (_, i) => new Date(year, i, 1)).map(month => (
+        {Array.from({ length: 12 }, (_, i) => dayAt(year, i, 1)).map((month, i) => (
           <button
             type="button"
-            key={month.getMonth()}
-            aria-pressed={month.getTime() === new Date(initial.getFullYear(), initial.getMonth()).getTime()}
+            key={month.getTime()}
+            aria-pressed={isSameDay(month, initial)}
             onClick={() => pick(month)}
           >
-            {month.getMonth() + 1}月
+            {i + 1}月
           </button>
         ))}
       </div>

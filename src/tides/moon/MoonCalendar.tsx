@@ -1,7 +1,8 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { type PointerEvent, useRef, useState } from 'react'
+import { hourMs } from '../../common/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
-import { isSameDay } from '../../common/days'
+import { calendarDate, isSameDay } from '../../common/days'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { firstOfMonth, monthTitle, shiftMonth } from '../monthGrid'
 import { pickMonth } from './MonthPicker'
@@ -67,12 +68,11 @@ export function MoonCalendar() {
 
 /** As it is at noon. */
 function moonOf(day: Date) {
-  const noon = new Date(day).setHours(12)
-  const { fraction, phase } = moonIllumination(new Date(noon))
+  const { fraction, phase } = moonIllumination(new Date(day.getTime() + 12 * hourMs))
   return (
     <div className={`${styles.day} ${isSameDay(day, new Date()) ? styles.today : ''}`}>
       <MoonPicture fraction={fraction} age={phase * 29.5} size={18} />
-      {day.getDate()}
+      {calendarDate(day).day}
     </div>
   )
 }

@@ -1,8 +1,8 @@
 import { Swiper, type SwiperRef } from 'antd-mobile'
 import { observer } from 'mobx-react-lite'
 import { useRef } from 'react'
+import { dayOf } from '../../common/chinaTime'
 import { Page } from '../../common/controls/Page'
-import { dayKey } from '../../common/days'
 import { usePageModel } from '../../navigation/PageLife'
 import { DayStrip } from '../DayStrip'
 import { MoonDetail } from './MoonDetail'
@@ -33,7 +33,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
         onIndexChange={index => model.selectDay(model.days[index]!)}
       >
         {model.days.map((day, i) => (
-          <Swiper.Item key={dayKey(day)} className={styles.day}>
+          <Swiper.Item key={dayOf(day)} className={styles.day}>
             {Math.abs(i - model.selectedIndex) <= 1 && (
               <MoonDetail date={day} latitude={latitude} longitude={longitude} />
             )}

@@ -1,4 +1,5 @@
 import SunCalc from 'suncalc'
+import { addDays, dateOnly } from '../../common/days'
 
 export interface MoonIllumination {
   /** Lit share of the disc, 0 to 1. */
@@ -31,10 +32,15 @@ export function moonPosition(moment: Date, latitude: number, longitude: number):
   return { azimuth: (degrees(azimuth) + 180) % 360, altitude: degrees(altitude), distanceKm: distance }
 }
 
-/** Of the moment's local calendar day. */
+/** Of the moment's day in China, which takes its parts from two days of UTC. */
 export function moonTimes(date: Date, latitude: number, longitude: number): MoonTimes {
-  const { rise, set } = SunCalc.getMoonTimes(date, latitude, longitude)
-  return { rise: rise ?? undefined, set: set ?? undefined }
+  const [from, to] = [dateOnly(date), addDays(date, 1)]
+  const around = [from, to].map(time => SunCalc.getMoonTimes(time, latitude, longitude, true))
+  const withinDay = (time?: Date | null) => (time && time >= from && time < to ? time : undefined)
+  return {
+    rise: withinDay(around[0]?.rise) ?? withinDay(around[1]?.rise),
+    set: withinDay(around[0]?.set) ?? withinDay(around[1]?.set),
+  }
 }
 
 function degrees(radians: number): number {

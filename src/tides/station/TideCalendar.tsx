@@ -1,8 +1,9 @@
 import { ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { dayOf } from '../../common/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
-import { dayKey, isSameDay } from '../../common/days'
+import { calendarDate, isSameDay } from '../../common/days'
 import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { monthTitle } from '../monthGrid'
@@ -52,7 +53,7 @@ const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
           {monthTitle(month)}
           <ChevronDown />
         </strong>
-        当前选择：{dayKey(selected)} · {tideRangeOfDate(selected)}
+        当前选择：{dayOf(selected)} · {tideRangeOfDate(selected)}
       </button>
       <button type="button" aria-label="下个月" className={styles.arrow} onClick={() => model.shiftMonth(1)}>
         <ChevronRight />
@@ -72,7 +73,7 @@ function DayCell({ day, selected, select }: { day: Date; selected: boolean; sele
       data-tide={tideRange}
       onClick={select}
     >
-      <b>{day.getDate()}</b>
+      <b>{calendarDate(day).day}</b>
       <span>{dayText}</span>
       <em>{tideRange}</em>
     </button>
@@ -85,7 +86,7 @@ function DayAlmanac({ day, summary }: { day: Date; summary: LunarDaySummary }) {
   return (
     <div className={styles.almanac}>
       <h3>
-        {dayKey(day)}
+        {dayOf(day)}
         <span>{tideRange}</span>
         {solarTerm && <span>{solarTerm}</span>}
       </h3>

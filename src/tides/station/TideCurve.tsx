@@ -2,7 +2,7 @@ import { Observer, observer } from 'mobx-react-lite'
 import type { CurveMark } from '../../common/charts/CurveDrawing'
 import { HourCurve } from '../../common/charts/HourCurve'
 import type { CurveScale, HourPoint } from '../../common/charts/hourCurve'
-import { dayKey } from '../../common/days'
+import { dayOf, hourOf } from '../../common/chinaTime'
 import type { HourWindow } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'
 import { SunArc } from './SunArc'
@@ -35,8 +35,8 @@ export const TideCurve = observer(({ model, series, windows, windowColour }: Pro
   const passed = hours.findLastIndex(({ dateTime }) => dateTime && dateTime * 1000 <= now.getTime())
   const tickText = (value: number) =>
     series === 'tideHeight' ? (value / 100).toFixed(2) : currentSpeedNumber(value, currentSpeedUnit)
-  const sun = sunOf(detail, dayKey(model.shownDate))
-  const hourNow = model.isToday ? now.getHours() + now.getMinutes() / 60 : undefined
+  const sun = sunOf(detail, dayOf(model.shownDate))
+  const hourNow = model.isToday ? hourOf(now) : undefined
 
   const drawing = {
     label: `${title}曲线`,
@@ -59,9 +59,7 @@ export const TideCurve = observer(({ model, series, windows, windowColour }: Pro
 
 /** An hour without a time stands where its neighbours leave room for it. */
 function hourOfDay({ dateTime }: TideHour, index: number): number {
-  if (dateTime === undefined) return index
-  const time = new Date(dateTime * 1000)
-  return time.getHours() + time.getMinutes() / 60
+  return dateTime === undefined ? index : hourOf(dateTime * 1000)
 }
 
 function extremeMarks(points: HourPoint[], write: (value: number) => string): CurveMark[] {

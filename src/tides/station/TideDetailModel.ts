@@ -1,5 +1,6 @@
 import { observableRef } from 'mobx'
-import { addDays, dateOnly, dayFromKey, dayKey, isSameDay } from '../../common/days'
+import { dayOf, hourMs } from '../../common/chinaTime'
+import { addDays, dateOnly, dayFromKey, isSameDay } from '../../common/days'
 import { errorText } from '../../common/loading/LoadState'
 import { Latest } from '../../common/loading/latest'
 import { makeModel } from '../../common/model'
@@ -70,8 +71,8 @@ export class TideDetailModel {
 
   /** The present hour; noon on other days. */
   get nearestIndex(): number {
-    const noon = new Date(this.shownDate).setHours(12)
-    return nearestHour(this.hours, this.isToday ? this.now : new Date(noon))
+    const noon = new Date(this.shownDate.getTime() + 12 * hourMs)
+    return nearestHour(this.hours, this.isToday ? this.now : noon)
   }
 
   /** What header, conditions and the highlighted row speak of. */
@@ -120,7 +121,7 @@ export class TideDetailModel {
   private load(): Promise<void> {
     const day = this.selectedDate
     return this.latest.run(
-      signal => this.days(this.stationNo, dayKey(day), signal),
+      signal => this.days(this.stationNo, dayOf(day), signal),
       answer => this.show(day, answer),
       error => this.keepShown(errorText(error)),
     )

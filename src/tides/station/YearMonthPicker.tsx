@@ -1,4 +1,5 @@
 import { useState } from 'react'
+import { calendarDate, dayAt } from '../../common/days'
 import { clamp } from '../../common/numbers'
 import { askQuestion } from '../../common/overlays/dialogs'
 import styles from './YearMonthPicker.module.css'
@@ -8,7 +9,8 @@ const months = Array.from({ length: 12 }, (_, i) => i + 1)
 
 /** The first day of the month that the user chooses; nothing when they don't. */
 export async function pickYearMonth(month: Date): Promise<Date | undefined> {
-  let picked = { year: clamp(month.getFullYear(), 2000, 2100), month: month.getMonth() + 1 }
+  const shown = calendarDate(month)
+  let picked = { year: clamp(shown.year, 2000, 2100), month: shown.month + 1 }
   const content = (
     <YearMonthFields
       initial={picked}
@@ -18,7 +20,7 @@ export async function pickYearMonth(month: Date): Promise<Date | undefined> {
     />
   )
   const confirmed = await askQuestion({ title: '选择年月', content })
-  return confirmed ? new Date(picked.year, picked.month - 1, 1) : undefined
+  return confirmed ? dayAt(picked.year, picked.month - 1, 1) : undefined
 }
 
 interface YearMonth {

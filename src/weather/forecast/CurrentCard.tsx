@@ -1,7 +1,7 @@
 import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { SoftCard } from '../../common/controls/cards'
-import { formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
 import {
   humidityPercent,
   precipitationIntensityText,
@@ -26,7 +26,7 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
       {(regionName || forecastKeypoint) && (
         <div className={styles.head}>
           {regionName && <span className={styles.region}>{regionName}</span>}
-          <time className={styles.time}>{formatDate(weather.loadedAt, 'MM-dd HH:mm')}</time>
+          <time className={styles.time}>{formatDay(weather.loadedAt, 'MM-dd HH:mm')}</time>
         </div>
       )}
       <div className={styles.main}>

@@ -1,7 +1,6 @@
 import { CalendarDays } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
-import { weekdayIndex, weekdayNames } from '../../common/days'
-import { formatDate } from '../../common/format'
+import { formatDay, weekdayIndex, weekdayNames } from '../../common/days'
 import type { WeatherUnits } from '../units'
 import { WeatherIcon } from '../WeatherIcon'
 import type { DailyWeather } from './dailyWeather'
@@ -22,7 +21,7 @@ export function FutureTable({ days, units }: { days: DailyWeather[]; units: Weat
               {days.map(day => (
                 <th key={key(day)} className={styles.day}>
                   周{weekdayNames[weekdayIndex(day.date)]}
-                  <span className={styles.small}>{formatDate(day.date, 'MM-dd')}</span>
+                  <span className={styles.small}>{formatDay(day.date, 'MM-dd')}</span>
                 </th>
               ))}
             </tr>

@@ -5,7 +5,7 @@ import { dayKeyOf, gather, metresPerSecond, type Series } from './weatherSeries'
 
 /** One day, in the units of an hour. */
 export interface DailyWeather {
-  /** Local midnight. */
+  /** Its midnight in China. */
   date: Date
   skycon?: string
   temperatureMin?: number

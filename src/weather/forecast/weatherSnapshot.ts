@@ -1,5 +1,6 @@
+import { dayOf, hourMs } from '../../common/chinaTime'
 import type { Position } from '../../common/coordinates'
-import { dateOnly, dayKey } from '../../common/days'
+import { atClock, dateOnly } from '../../common/days'
 import { anyRecord, type LooseRecord, number, text } from '../../common/values'
 import { computeSunTimes, type SunTimes } from '../sun'
 import { isRainSkycon, skyShortName } from '../words'
@@ -104,7 +105,7 @@ function regionNameOf(data: LooseRecord): string {
 }
 
 function elementOfToday(entries: LooseRecord[], now: Date): LooseRecord | undefined {
-  return entries.find(entry => dayKeyOf(entry) === dayKey(now)) ?? entries[0]
+  return entries.find(entry => dayKeyOf(entry) === dayOf(now)) ?? entries[0]
 }
 
 function rangeOf(entry: LooseRecord | undefined, read: (value: unknown) => number | undefined): DayRange {
@@ -113,18 +114,11 @@ function rangeOf(entry: LooseRecord | undefined, read: (value: unknown) => numbe
 
 function sunTimesOf(astro: LooseRecord[], place: Position | undefined, now: Date): SunTimes {
   const today = elementOfToday(astro, now)
-  const sunrise = clockTimeToday(anyRecord(today?.sunrise)?.time, now)
-  const sunset = clockTimeToday(anyRecord(today?.sunset)?.time, now)
+  const sunrise = atClock(text(anyRecord(today?.sunrise)?.time), now)
+  const sunset = atClock(text(anyRecord(today?.sunset)?.time), now)
   if (sunrise || sunset || !place) return { sunrise, sunset }
-  const morning = new Date(now.getFullYear(), now.getMonth(), now.getDate(), 8)
+  const morning = new Date(dateOnly(now).getTime() + 8 * hourMs)
   return computeSunTimes(morning, place.lat, place.lng)
-}
-
-/** "06:52" on today's date. */
-function clockTimeToday(value: unknown, now: Date): Date | undefined {
-  const clock = /^(\d{1,2}):(\d{1,2})/.exec(text(value) ?? '')
-  if (!clock) return undefined
-  return new Date(now.getFullYear(), now.getMonth(), now.getDate(), Number(clock[1]), Number(clock[2]))
 }
 
 function isRainingNow(intensity = 0, ofTheHour = 0, skycon: string): boolean {

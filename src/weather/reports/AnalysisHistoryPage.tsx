@@ -1,7 +1,8 @@
 import { CircleCheck, CircleX } from 'lucide-react'
 import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
-import { dash, formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
 import { PagedView } from '../../common/loading/loadStateViews'
 import { PagedList } from '../../common/loading/PagedList'
 import { usePageModel } from '../../navigation/PageLife'
@@ -24,7 +25,7 @@ export function AnalysisHistoryPage() {
   )
 }
 
-const dayText = (day?: Date) => (day ? formatDate(day, 'yyyy年MM月dd日') : dash)
+const dayText = (day?: Date) => (day ? formatDay(day, 'yyyy年MM月dd日') : dash)
 
 function RecordCard({ record }: { record: AnalysisRecord }) {
   return (

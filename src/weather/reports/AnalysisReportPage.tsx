@@ -3,7 +3,8 @@ import { useState } from 'react'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
-import { dash, formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
 import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
@@ -18,7 +19,7 @@ const heading = '钓况解读报告'
 
 /** "03月05日 - 黑鲷" */
 const titleOf = ({ date, fishTypes }: AnalysisReport) =>
-  `${date ? formatDate(date, 'MM月dd日') : dash} - ${fishTypes}`
+  `${date ? formatDay(date, 'MM月dd日') : dash} - ${fishTypes}`
 
 export const AnalysisReportPage = observer(({ id }: { id: string }) => {
   const report = usePageModel(life => new LoadState(life, signal => fetchAnalysisReport(id, signal)))

@@ -1,6 +1,7 @@
 import { CardHeading, CardRow, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
-import { dash, formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
 import { absoluteImageUrl, thumbnailUrl200 } from '../../common/imageUrl'
 import { pushRoute } from '../../navigation/stack'
 import type { RelatedCatch } from './analysisReport'
@@ -20,7 +21,7 @@ export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
           <SoftCard key={id} className={styles.card} onClick={() => openCatch(id)}>
             <span className={styles.texts}>
               <strong>{address}</strong>
-              <small>{fishTime ? formatDate(fishTime, 'yyyy年MM月dd日') : dash}</small>
+              <small>{fishTime ? formatDay(fishTime, 'yyyy年MM月dd日') : dash}</small>
             </span>
             {fishPic && (
               <span className={styles.photo}>

@@ -1,7 +1,8 @@
 import { Clock4, Fish, FishingRod, type LucideIcon, MapPin, Target, TriangleAlert, Worm } from 'lucide-react'
 import { QRCodeSVG } from 'qrcode.react'
 import type { ReactNode } from 'react'
-import { dash, formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
 import { type AnalysisReport, type FishingAdviceData, sharedAddress } from './analysisReport'
 import styles from './ReportPoster.module.css'
 
@@ -17,7 +18,7 @@ export function ReportPoster({ report }: { report: AnalysisReport }) {
       <div className={styles.card}>
         <header>
           <strong>
-            AI解读 · {date ? formatDate(date, 'M月d日') : dash} · {fishTypes}
+            AI解读 · {date ? formatDay(date, 'M月d日') : dash} · {fishTypes}
           </strong>
           {address && (
             <span>

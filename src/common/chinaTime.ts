@@ -1,13 +1,18 @@
-export const hourMs = 3_600_000
+/**
+ * Tides, spots, forecasts and the fishing index go by China's clock and calendar, wherever phone and server
+ * stand. `days.ts` has what pages need to step through days and to name them.
+ */
+export const minuteMs = 60_000
+export const hourMs = 60 * minuteMs
 export const dayMs = 24 * hourMs
 
-/** China's clock and calendar as an ISO text, wherever the server stands. */
-const inChina = (time: Date | number) => new Date(Number(time) + 8 * hourMs).toISOString()
+/** Its UTC fields read as China's clock and calendar. */
+export const inChina = (time: Date | number) => new Date(Number(time) + 8 * hourMs)
 
 /** "2026-05-01" */
-export const dayOf = (time: Date | number) => inChina(time).slice(0, 10)
+export const dayOf = (time: Date | number) => inChina(time).toISOString().slice(0, 10)
 /** "07:05" */
-export const clockOf = (time: Date | number) => inChina(time).slice(11, 16)
+export const clockOf = (time: Date | number) => inChina(time).toISOString().slice(11, 16)
 /** Hour of the day with its fraction. */
 export const hourOf = (time: Date | number) => (Number(time) / hourMs + 8) % 24
 

@@ -1,0 +1,32 @@
+import { afterEach, expect, test } from 'vitest'
+import { clockOf, dayOf, hourOf } from './chinaTime'
+import { addDays, atClock, calendarDate, dateOnly, dayFromKey, formatDay, relativeDayLabel } from './days'
+import { readTime } from './format'
+
+const home = process.env.TZ
+afterEach(() => {
+  process.env.TZ = home
+})
+
+test.each(['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York', 'Pacific/Kiritimati'])(
+  'with a phone in %s, days and hours are China’s',
+  zone => {
+    process.env.TZ = zone
+    expect(new Date(0).getTimezoneOffset() === -480).toBe(zone === 'Asia/Shanghai')
+    const lateEvening = new Date('2026-12-31T23:50:00+08:00')
+    const midnight = new Date('2026-12-31T00:00:00+08:00')
+    expect([dayOf(lateEvening), clockOf(lateEvening), hourOf(midnight)]).toEqual(['2026-12-31', '23:50', 0])
+    expect([dateOnly(lateEvening), dayFromKey('2026-12-31')]).toEqual([midnight, midnight])
+    expect(dayOf(addDays(lateEvening, 1))).toBe('2027-01-01')
+    expect(calendarDate(lateEvening)).toEqual({ year: 2026, month: 11, day: 31 })
+    expect(formatDay(lateEvening, 'M月d日 HH:mm')).toBe('12月31日 23:50')
+    expect(atClock('23:50', midnight)).toEqual(lateEvening)
+    expect(readTime('2026-12-31 23:50:00')).toEqual(lateEvening)
+    const names = [-1, 0, 1, 2].map(days => relativeDayLabel(addDays(midnight, days), lateEvening))
+    expect(names).toEqual(['昨', '今', '明', '周六'])
+  },
+)
+
+test('a day that the calendar does not have is none', () => {
+  expect(['2026-02-30', '2026-2-3', '', 'null'].map(dayFromKey)).toEqual(Array(4).fill(undefined))
+})
