@@ -1,21 +1,20 @@
+import { reaction } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { makeModel } from '../common/model'
 import { baseMaps } from '../map/BaseMaps'
-import type { MapTap } from '../map/fingers'
+import { dataLayers } from '../map/dataLayers/DataLayers'
+import { homeMap } from '../map/homeMap'
 import { keepMapsFresh } from '../map/keepMapsFresh'
 import { MapRenderer } from '../map/MapRenderer'
-import { type MapOverlay, MapSelection } from '../map/mapOverlay'
+import { type HomeMap, type MapOverlay, MapSelection, type MapWork } from '../map/mapOverlay'
+import type { MapTap } from '../map/mapReports'
 import { usualCenter } from '../map/usualCenter'
 import type { PageLife } from '../navigation/PageLife'
 import { reportRetentionEvent } from '../net/usageLog'
-import { dataLayers } from './layers/DataLayers'
 import { LongPress } from './longPress'
+import { layersIn, type MapMode, workOn } from './mapMode'
 import { handOverTap } from './mapTaps'
-import { BanZoneOverlay } from './overlays/BanZoneOverlay'
-import { MyLocation } from './overlays/MyLocation'
-import { PointsOverlay } from './overlays/PointsOverlay'
-import { WaterOverlay } from './overlays/WaterOverlay'
 import { keepRegionFresh } from './regionRefresh'
 import { findStartCenter } from './startCamera'
 
@@ -23,52 +22,69 @@ const startZoom = 13
 /** The map shows itself after this time even when its tiles do not come. */
 const longestCover = 4000
 
-export class HomeMapModel {
+export class HomeMapModel implements HomeMap {
   readonly map: MapRenderer
   readonly selection = new MapSelection()
-  readonly myLocation: MyLocation
-  readonly banZones: BanZoneOverlay
   readonly press: LongPress
-  /** Every overlay of the app's map. */
+  /** One for each of the features, in their order. */
   readonly overlays: readonly MapOverlay[]
   /** Known where to open; no tiles are asked for before. */
   placed = false
   private coverTimeOver = false
 
-  constructor(life: PageLife) {
+  constructor(
+    readonly life: PageLife,
+    openOverlays: (home: HomeMap) => MapOverlay[],
+  ) {
     this.map = new MapRenderer(
       life,
       {
         tiles: () => (this.placed ? { base: baseMaps.base, roads: baseMaps.roads } : {}),
-        layers: () => this.overlays.flatMap(overlay => overlay.layers),
+        layers: () => this.overlays.flatMap(overlay => layersIn(this.mode, overlay)),
         picture: name => this.overlays.map(overlay => overlay.picture?.(name)).find(Boolean),
       },
       { center: usualCenter, zoom: startZoom },
     )
-    this.myLocation = new MyLocation(life, this.map)
     this.press = new LongPress(life, this.map)
-    this.banZones = new BanZoneOverlay(this.map)
-    this.overlays = [
-      new WaterOverlay(this.map, this.selection),
-      this.banZones,
-      new PointsOverlay(this.map, this.selection),
-      this.myLocation,
-    ]
+    this.overlays = openOverlays(this)
     makeModel(this, {
+      life: false,
       map: false,
       selection: false,
-      myLocation: false,
-      banZones: false,
       press: false,
       overlays: false,
+      overlay: false,
     })
 
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)
     dataLayers.keepCurrent(life)
-    for (const overlay of this.overlays) keepRegionFresh(life, this.map, overlay)
+    for (const overlay of this.overlays) {
+      keepRegionFresh(life, this.map, overlay, () => layersIn(this.mode, overlay).length > 0)
+    }
+    life.onBack(() => this.leaveWork())
+    life.onEnd(
+      reaction(
+        () => this.mode,
+        () => this.press.clear(),
+      ),
+    )
     life.after(longestCover, () => this.endCover())
     void findStartCenter(life, position => this.correct(position)).then(position => this.open(position))
+    homeMap.opened(this)
+  }
+
+  overlay<O extends MapOverlay>(kind: new (home: HomeMap) => O): O {
+    return this.overlays.find(each => each instanceof kind) as O
+  }
+
+  /** What has taken the map over. */
+  private get work(): MapWork | undefined {
+    return workOn(this.overlays)
+  }
+
+  get mode(): MapMode {
+    return this.work?.mode ?? 'browsing'
   }
 
   /** Until its first picture is complete. */
@@ -77,8 +93,19 @@ export class HomeMapModel {
   }
 
   tap(tap: MapTap) {
+    if (this.work) return this.work.tapped?.(tap)
     this.press.clear()
     if (!handOverTap(this.map, this.overlays, tap)) this.selection.clear()
+  }
+
+  longPress({ position }: MapTap) {
+    if (!this.work) void this.press.press(position)
+  }
+
+  private leaveWork(): boolean {
+    const { work } = this
+    work?.leave()
+    return work !== undefined
   }
 
   private open(position: Gcj02 | undefined) {

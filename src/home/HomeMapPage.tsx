@@ -7,31 +7,30 @@ import marker from '../map/marker.svg'
 import { PinDropMarker } from '../map/PinDropMarker'
 import { SourceNotice } from '../map/SourceNotice'
 import { usePageModel } from '../navigation/PageLife'
+import { features, openOverlays } from './features'
 import { HomeMapModel } from './HomeMapModel'
 import styles from './HomeMapPage.module.css'
 import type { LongPress } from './longPress'
 import { MapButtons } from './MapButtons'
-import { BanZoneSheet } from './overlays/BanZoneSheet'
 import { PointInfoSheet } from './PointInfoSheet'
 
 export const HomeMapPage = observer(() => {
-  const model = usePageModel(life => new HomeMapModel(life))
+  const model = usePageModel(life => new HomeMapModel(life, openOverlays))
+  const browsing = model.mode === 'browsing'
   return (
     <div className={styles.page}>
       {model.placed && (
-        <MapView
-          map={model.map}
-          onTap={model.tap}
-          onLongPress={({ position }) => model.press.press(position)}
-        >
+        <MapView map={model.map} onTap={model.tap} onLongPress={model.longPress} everyTapCounts={!browsing}>
           <PressedPin press={model.press} map={model.map} />
-          {baseMaps.showCenterCross && <span className={styles.cross} />}
+          {(baseMaps.showCenterCross || model.mode === 'measuring') && <span className={styles.cross} />}
           <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
         </MapView>
       )}
-      <MapButtons model={model} />
+      {browsing && <MapButtons model={model} />}
       <PointInfoSheet press={model.press} />
-      <BanZoneSheet zones={model.banZones} />
+      {features.map(
+        ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={model.overlays[index]!} />,
+      )}
       <Cover model={model} />
     </div>
   )

@@ -1,6 +1,7 @@
 import { Cloudy, Layers, LocateFixed, Minus, Plus, Search, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { MyLocation } from '../location/onMap/MyLocation'
 import { usePageLife } from '../navigation/PageLife'
 import { push } from '../navigation/stack'
 import { tick } from '../platform/haptics'
@@ -31,13 +32,13 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
             <Minus />
           </button>
         </div>
-        <LocateButton model={model} />
+        <LocateButton myLocation={model.overlay(MyLocation)} />
       </div>
     </>
   )
 })
 
-const LocateButton = observer(({ model: { myLocation } }: { model: HomeMapModel }) => (
+const LocateButton = observer(({ myLocation }: { myLocation: MyLocation }) => (
   <button
     type="button"
     aria-label="定位"

@@ -4,7 +4,9 @@ import { makeModel } from '../common/model'
 import { FakeEngine } from '../map/fakeEngine'
 import { followContent } from '../map/followContent'
 import { MapRenderer } from '../map/MapRenderer'
-import type { MapHit, MapOverlay, MapRegion } from '../map/mapOverlay'
+import { mapLayers } from '../map/mapLayer'
+import type { MapOverlay } from '../map/mapOverlay'
+import type { MapHit, MapRegion } from '../map/mapReports'
 import { fallbackSource } from '../map/mapSource'
 import { PageLife } from '../navigation/PageLife'
 import { handOverTap } from './mapTaps'
@@ -15,8 +17,11 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
+const layersNamed = (...ids: string[]) =>
+  mapLayers('points', Object.fromEntries(ids.map(id => [id, { type: 'symbol', source: 'points' }])))
+
 class Places implements MapOverlay {
-  readonly layers = ['points-img'] as const
+  readonly layers = layersNamed('points-img')
   basis = 'guest'
   asked: MapRegion[] = []
   answers: { succeed: () => void; fail: () => void; signal: AbortSignal }[] = []
@@ -88,17 +93,17 @@ it('tries a failed region again, voids an older request, and asks anew for anoth
 it('gives a tap to the topmost thing that takes it', () => {
   const hit = (layer: MapHit['layer']): MapHit => ({ layer, properties: {}, position: gcj02(24, 118) })
   const taken: string[] = []
-  const overlay = (layers: MapOverlay['layers'], takes: boolean): MapOverlay => ({
-    layers,
+  const overlay = (id: string, takes: boolean): MapOverlay => ({
+    layers: layersNamed(id),
     tapped: ({ layer }) => {
       taken.push(layer)
       return takes
     },
   })
   const overlays = [
-    overlay(['water-areas-layer'], true),
-    overlay(['points-small'], false),
-    overlay(['ban-zone-fill'], true),
+    overlay('water-areas-layer', true),
+    overlay('points-small', false),
+    overlay('ban-zone-fill', true),
   ]
   const hits = [hit('location-marker'), hit('points-small'), hit('ban-zone-fill'), hit('water-areas-layer')]
   const tap = { point: { x: 10, y: 10 }, position: gcj02(24, 118) }

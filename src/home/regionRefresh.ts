@@ -2,7 +2,8 @@ import { reaction } from 'mobx'
 import { type Box, convertBox } from '../common/coordinates'
 import { Latest } from '../common/loading/latest'
 import type { MapRenderer } from '../map/MapRenderer'
-import type { MapOverlay, MapRegion } from '../map/mapOverlay'
+import type { MapOverlay } from '../map/mapOverlay'
+import type { MapRegion } from '../map/mapReports'
 import type { PageLife } from '../navigation/PageLife'
 
 /** A finger that moves on within this time asks for nothing. */
@@ -11,9 +12,14 @@ const retryDelay = 8000
 
 /**
  * Keeps an overlay's data those of the region in view: one request where the camera rests, none for what it
- * only passes, and another try while a request fails.
+ * only passes, and another try while a request fails. Nothing is asked for while its layers rest.
  */
-export function keepRegionFresh(life: PageLife, map: MapRenderer, overlay: MapOverlay) {
+export function keepRegionFresh(
+  life: PageLife,
+  map: MapRenderer,
+  overlay: MapOverlay,
+  awake: () => boolean = () => true,
+) {
   if (!overlay.refresh) return
   const latest = new Latest(life)
   let shown: { region: MapRegion; basis?: string } | undefined
@@ -22,7 +28,7 @@ export function keepRegionFresh(life: PageLife, map: MapRenderer, overlay: MapOv
   const refresh = async () => {
     const { region } = map
     const { basis } = overlay
-    if (!region) return
+    if (!region || !awake()) return
     if (shown && shown.basis === basis && isSameView(shown.region, region)) return
     await latest.run(
       signal => overlay.refresh!(region, signal),
@@ -52,7 +58,7 @@ export function keepRegionFresh(life: PageLife, map: MapRenderer, overlay: MapOv
     moving => moving && clearTimeout(timer),
   )
   const followBasis = reaction(
-    () => overlay.basis,
+    () => [overlay.basis, awake()].join(),
     () => refreshIn(0),
   )
   for (const stop of [followCamera, holdWhileMoving, followBasis, () => clearTimeout(timer)]) life.onEnd(stop)

@@ -12,10 +12,11 @@ import {
   positionsOf,
   positionsOfMarkers,
 } from './basicMapContent'
+import { basicMapLayers } from './basicMapLayers'
 import { MapRenderer } from './MapRenderer'
 import type { MapSource } from './mapSource'
 import marker from './marker.svg'
-import { myLocationFeature, myLocationPicture } from './myLocationFeature'
+import { myLocationFeature, myLocationLayers, myLocationPicture } from './myLocationFeature'
 import { usualCenter } from './usualCenter'
 
 export interface BasicMapContent {
@@ -27,7 +28,7 @@ export interface BasicMapContent {
   fitToMarkers?: boolean
 }
 
-const layers = ['polygon-fill-layer', 'polygon-line-layer', 'markers-layer', 'location-marker'] as const
+const layers = [...basicMapLayers, ...myLocationLayers]
 const usualIcon: BasicMapIconStyle = { iconPath: marker, iconAnchor: 'bottom' }
 
 /** The small map that pages embed: a base map and what the page puts on it. */

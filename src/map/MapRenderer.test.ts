@@ -6,8 +6,8 @@ import { haversineMeters } from '../common/distance'
 import { PageLife } from '../navigation/PageLife'
 import { FakeEngine } from './fakeEngine'
 import { followContent } from './followContent'
-import type { OverlayLayerId } from './layerCatalogue'
 import { MapRenderer } from './MapRenderer'
+import { type MapLayer, mapLayers } from './mapLayer'
 import { type MapSource, readMapSource } from './mapSource'
 
 const source = (id: number, coordinateType: string, tileType = 0) =>
@@ -15,12 +15,15 @@ const source = (id: number, coordinateType: string, tileType = 0) =>
 const satellite = source(1, 'gcj02')
 const measured = source(2, 'wgs84')
 const roads = source(3, 'gcj02', 2)
+const symbol = { type: 'symbol', source: 'places' } as const
+const [shore, lake] = mapLayers('waters', { shore: symbol, lake: symbol }) as [MapLayer, MapLayer]
+const [user] = mapLayers('location', { user: symbol }) as [MapLayer]
 const home = gcj02(24.45, 118.08)
 
 interface Shown {
   base: MapSource
   roads?: MapSource
-  layers: OverlayLayerId[]
+  layers: MapLayer[]
 }
 
 function openMap(start: Shown) {
@@ -36,22 +39,21 @@ function openMap(start: Shown) {
   return { map, life, engine, change, attach: () => followContent(map, engine.asEngine) }
 }
 
-it('stacks layers as the catalogue says, whatever the order of adding', () => {
-  const { engine, change, attach } = openMap({ base: satellite, layers: ['points-img'] })
+it('stacks groups, and layers within their group, whatever the order of adding', () => {
+  const { engine, change, attach } = openMap({ base: satellite, layers: [user] })
   attach()
-  change({ layers: ['points-img', 'location-marker'] })
-  change({ layers: ['water-areas-layer', 'points-img', 'location-marker', 'ban-zone-fill'] })
+  change({ layers: [user, lake] })
+  change({ layers: [user, lake, shore] })
   change({ roads })
   expect(engine.getLayersOrder().map(id => id.replace(/-\d+$/, ''))).toEqual([
     'main-map-layer',
     'road-network-layer',
-    'water-areas-layer',
-    'ban-zone-fill',
-    'points-img',
-    'location-marker',
+    'shore',
+    'lake',
+    'user',
   ])
-  change({ layers: ['points-img'] })
-  expect(engine.getLayer('ban-zone-fill')?.layout?.visibility).toBe('none')
+  change({ layers: [user] })
+  expect(engine.getLayer('lake')?.layout?.visibility).toBe('none')
 })
 
 it('keeps everything on its ground when the base map changes its system', () => {

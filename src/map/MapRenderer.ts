@@ -5,8 +5,8 @@ import { convertCoordinates, convertGeoJson, type Position, type System } from '
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
-import { layerDefinition, type OverlayLayerId, type SourceId, topDown } from './layerCatalogue'
-import type { MapHit, MapRegion } from './mapOverlay'
+import type { MapLayer } from './mapLayer'
+import type { MapHit, MapRegion } from './mapReports'
 import type { ShownTiles } from './RasterLayers'
 
 export interface Camera {
@@ -26,7 +26,7 @@ export interface Flight {
 /** What a map shows, as functions of observable state: whenever that changes, the map follows. */
 export interface MapContent {
   tiles: () => ShownTiles
-  layers: () => readonly OverlayLayerId[]
+  layers: () => readonly MapLayer[]
   /** The address of a picture that a layer names. */
   picture?: (name: string) => string | undefined
 }
@@ -92,7 +92,7 @@ export class MapRenderer {
    * Declares what a source holds, once. The features follow from observable state, such as an overlay's
    * records and the selection, and are drawn again whenever that changes.
    */
-  draw(source: SourceId, system: System, features: () => Feature[]) {
+  draw(source: string, system: System, features: () => Feature[]) {
     const follow = () => {
       if (!this.engine) return
       const collection: FeatureCollection = { type: 'FeatureCollection', features: features() }
@@ -162,13 +162,14 @@ export class MapRenderer {
       [x - reach, y - reach],
       [x + reach, y + reach],
     ]
-    const shown = this.content.layers().filter(layer => engine.getLayer(layer))
-    return topDown(shown).flatMap(layer => {
+    const shown = this.content.layers().filter(({ id }) => engine.getLayer(id))
+    const topDown = shown.toSorted((a, b) => b.order - a.order)
+    return topDown.flatMap(({ id, type }) => {
       // An area is large enough to be met; what is smaller comes in reach, too.
-      const places = layerDefinition(layer).type === 'fill' ? [exact] : [exact, around]
+      const places = type === 'fill' ? [exact] : [exact, around]
       return places
-        .flatMap(place => engine.queryRenderedFeatures(place, { layers: [layer] }))
-        .map(({ properties }) => ({ layer, properties, position: { lat, lng, system } }))
+        .flatMap(place => engine.queryRenderedFeatures(place, { layers: [id] }))
+        .map(({ properties }) => ({ layer: id, properties, position: { lat, lng, system } }))
     })
   }
 
@@ -184,7 +185,7 @@ const greatest = (values: number[]) => values.reduce((a, b) => Math.max(a, b))
 
 const lngLat = ({ lng, lat }: Position): [number, number] => [lng, lat]
 
-function setSourceData(engine: Engine, id: SourceId, data: FeatureCollection) {
+function setSourceData(engine: Engine, id: string, data: FeatureCollection) {
   const source = engine.getSource<GeoJSONSource>(id)
   if (source) void source.setData(data)
   else engine.addSource(id, { type: 'geojson', data, ...drawing })

@@ -1,10 +1,10 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { FailedView, LoadingView } from '../common/loading/loadStateViews'
 import type { Gestures } from './engine'
-import type { MapTap } from './fingers'
 import { loadEngine } from './loadEngine'
 import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'
+import type { MapTap } from './mapReports'
 
 interface MapViewProps {
   map: MapRenderer
@@ -12,12 +12,21 @@ interface MapViewProps {
   gestures?: Gestures
   onTap?: (tap: MapTap) => void
   onLongPress?: (tap: MapTap) => void
+  /** Two quick taps are two taps, and do not zoom. */
+  everyTapCounts?: boolean
   /** Lies over the map. */
   children?: ReactNode
 }
 
 /** The element of one map; it fills the element around it. */
-export function MapView({ map, gestures, onTap, onLongPress, children }: MapViewProps) {
+export function MapView({
+  map,
+  gestures,
+  onTap,
+  onLongPress,
+  everyTapCounts = false,
+  children,
+}: MapViewProps) {
   const canvas = useRef<HTMLDivElement>(null)
   const [state, setState] = useState<'loading' | 'running' | 'failed'>('loading')
   const start = useEffectEvent(async (ended: () => boolean) => {
@@ -27,10 +36,12 @@ export function MapView({ map, gestures, onTap, onLongPress, children }: MapView
       gestures,
       onTap: tap => tapped(tap),
       onLongPress: tap => pressed(tap),
+      everyTapCounts: () => countsEvery(),
     })
   })
   const tapped = useEffectEvent((tap: MapTap) => onTap?.(tap))
   const pressed = useEffectEvent((tap: MapTap) => onLongPress?.(tap))
+  const countsEvery = useEffectEvent(() => everyTapCounts)
 
   const failed = state === 'failed'
   // biome-ignore lint/correctness/useExhaustiveDependencies: another map gets an engine of its own

@@ -1,5 +1,5 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
-import { layerAbove, type RasterLayerId } from './layerCatalogue'
+import { layerAbove, orderIn } from './mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from './mapSource'
 
 /** From the lowest to the topmost; missing ones are not shown. */
@@ -9,12 +9,8 @@ export interface ShownTiles {
   history?: MapSource
 }
 
-const layerOf = {
-  base: 'main-map-layer',
-  roads: 'road-network-layer',
-  history: 'history-image',
-} as const satisfies Record<keyof ShownTiles, RasterLayerId>
-const kinds = Object.keys(layerOf) as (keyof ShownTiles)[]
+const layerOf = { base: 'main-map-layer', roads: 'road-network-layer', history: 'history-image' }
+const kinds = ['base', 'roads', 'history'] as const
 
 const sourceSpecification = (source: MapSource): RasterSourceSpecification => ({
   type: 'raster',
@@ -24,7 +20,8 @@ const sourceSpecification = (source: MapSource): RasterSourceSpecification => ({
   maxzoom: source.zoomMax,
   tileSize: source.tileSize,
 })
-const layerSpecification = (id: string) => ({ id, type: 'raster', source: id }) as const
+const layerSpecification = (kind: keyof ShownTiles, id: string) =>
+  ({ id, type: 'raster', source: id, metadata: { order: orderIn(kind) } }) as const
 
 /** The tile layers of one map. Each has the same id as its source. */
 export class RasterLayers {
@@ -38,11 +35,11 @@ export class RasterLayers {
       const source = tiles[kind]
       if (source) this.shown.set(kind, { id: this.nextId(kind), source })
     }
-    const shown = [...this.shown.values()]
+    const shown = [...this.shown]
     return {
       version: 8,
-      sources: Object.fromEntries(shown.map(({ id, source }) => [id, sourceSpecification(source)])),
-      layers: shown.map(({ id }) => layerSpecification(id)),
+      sources: Object.fromEntries(shown.map(([, { id, source }]) => [id, sourceSpecification(source)])),
+      layers: shown.map(([kind, { id }]) => layerSpecification(kind, id)),
     }
   }
 
@@ -65,7 +62,7 @@ export class RasterLayers {
     if (source) {
       const id = this.nextId(kind)
       engine.addSource(id, sourceSpecification(source))
-      engine.addLayer(layerSpecification(id), layerAbove(id, engine.getLayersOrder()))
+      engine.addLayer(layerSpecification(kind, id), layerAbove(orderIn(kind), engine))
       this.shown.set(kind, { id, source })
     }
     if (!present) return

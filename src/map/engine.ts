@@ -47,6 +47,12 @@ export function startEngine(
   // Tiles that do not come leave gaps, which fill as soon as the network is back.
   engine.on('error', () => logDebug('地图瓦片没有取到'))
   reportFingers(engine, map, handlers)
+  const letDoubleTapsZoom = () => {
+    if (zoom && !handlers.everyTapCounts()) engine.doubleClickZoom.enable()
+    else engine.doubleClickZoom.disable()
+  }
+  engine.on('touchstart', letDoubleTapsZoom)
+  engine.on('mousedown', letDoubleTapsZoom)
   let unfollow = () => {}
   engine.once('style.load', () => {
     unfollow = followContent(map, engine, rasters)

@@ -6,6 +6,7 @@ interface Layer {
   id: string
   source?: string
   layout?: { visibility?: string }
+  metadata?: unknown
 }
 
 /** Keeps what a map puts on the engine, for tests without a screen: a view one degree wide and high. */

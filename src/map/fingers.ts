@@ -1,22 +1,22 @@
 import type { Map as Engine, MapMouseEvent } from 'maplibre-gl'
-import type { Position } from '../common/coordinates'
 import type { MapRenderer } from './MapRenderer'
-
-export interface MapTap {
-  /** Pixels from the map's upper left corner. */
-  point: { x: number; y: number }
-  position: Position
-}
+import type { MapTap } from './mapReports'
 
 export interface FingerHandlers {
   onTap: (tap: MapTap) => void
   onLongPress: (tap: MapTap) => void
+  /** Whether two quick taps are two taps, and do not zoom. */
+  everyTapCounts: () => boolean
 }
 
 /** A second tap within this time zooms, and neither of the two counts as a tap on something. */
 const doubleTapTime = 250
 
-export function reportFingers(engine: Engine, map: MapRenderer, { onTap, onLongPress }: FingerHandlers) {
+export function reportFingers(
+  engine: Engine,
+  map: MapRenderer,
+  { onTap, onLongPress, everyTapCounts }: FingerHandlers,
+) {
   let tapping: ReturnType<typeof setTimeout> | undefined
   const tapOf = ({ point, lngLat }: MapMouseEvent): MapTap => ({
     point: { x: point.x, y: point.y },
@@ -36,6 +36,7 @@ export function reportFingers(engine: Engine, map: MapRenderer, { onTap, onLongP
   let tappedAt = Number.NEGATIVE_INFINITY
   engine.on('click', event => {
     cancel()
+    if (everyTapCounts()) return onTap(tapOf(event))
     const now = performance.now()
     if (now - tappedAt > doubleTapTime) tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
     tappedAt = now

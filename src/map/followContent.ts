@@ -1,13 +1,13 @@
 import type { Map as Engine } from 'maplibre-gl'
 import { autorun } from 'mobx'
 import { appConfig } from '../store/appConfig'
+import { layerSpecification, textSize } from './engineLayer'
 import { followCamera } from './followCamera'
-import { isOverlay, layerAbove, layerDefinition, layerOrder, type OverlayLayerId } from './layerCatalogue'
 import type { MapRenderer } from './MapRenderer'
+import { layerAbove, type MapLayer } from './mapLayer'
 import { sourceMaxZoom } from './mapSource'
 import { providePictures } from './pictures'
 import { RasterLayers } from './RasterLayers'
-import { layerSpecification, textSize } from './styles/layerStyles'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine, rasters = new RasterLayers()): () => void {
@@ -63,22 +63,24 @@ function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
 
 /** Layers are added when they are first wanted and from then on only shown or hidden. */
 function followLayers(map: MapRenderer, engine: Engine) {
-  let shown: readonly OverlayLayerId[] = []
+  const added = new Map<string, MapLayer>()
+  let shown: readonly MapLayer[] = []
   let textScale = 1
   return autorun(() => {
     const wanted = map.content.layers()
     const { fontSizeScale } = appConfig.current
-    for (const id of shown) {
-      if (!wanted.includes(id)) engine.setLayoutProperty(id, 'visibility', 'none')
+    for (const layer of shown) {
+      if (!wanted.includes(layer)) engine.setLayoutProperty(layer.id, 'visibility', 'none')
     }
-    for (const id of wanted) {
-      if (!engine.getLayer(id)) addLayer(engine, id, fontSizeScale)
-      else if (!shown.includes(id)) engine.setLayoutProperty(id, 'visibility', 'visible')
+    for (const layer of wanted) {
+      if (!added.has(layer.id)) addLayer(engine, layer, fontSizeScale)
+      else if (!shown.includes(layer)) engine.setLayoutProperty(layer.id, 'visibility', 'visible')
+      added.set(layer.id, layer)
     }
     if (fontSizeScale !== textScale) {
-      for (const id of layerOrder.filter(isOverlay)) {
-        const size = engine.getLayer(id) && textSize(id, fontSizeScale)
-        if (size !== undefined) engine.setLayoutProperty(id, 'text-size', size)
+      for (const layer of added.values()) {
+        const size = textSize(layer, fontSizeScale)
+        if (size !== undefined) engine.setLayoutProperty(layer.id, 'text-size', size)
       }
     }
     textScale = fontSizeScale
@@ -86,10 +88,9 @@ function followLayers(map: MapRenderer, engine: Engine) {
   })
 }
 
-function addLayer(engine: Engine, id: OverlayLayerId, textScale: number) {
-  const { source } = layerDefinition(id)
-  if (source && !engine.getSource(source)) {
-    engine.addSource(source, { type: 'geojson', data: { type: 'FeatureCollection', features: [] } })
+function addLayer(engine: Engine, layer: MapLayer, textScale: number) {
+  if (!engine.getSource(layer.source)) {
+    engine.addSource(layer.source, { type: 'geojson', data: { type: 'FeatureCollection', features: [] } })
   }
-  engine.addLayer(layerSpecification(id, textScale), layerAbove(id, engine.getLayersOrder()))
+  engine.addLayer(layerSpecification(layer, textScale), layerAbove(layer.order, engine))
 }

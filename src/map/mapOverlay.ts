@@ -1,21 +1,8 @@
-import type { Box, Position } from '../common/coordinates'
 import { makeModel } from '../common/model'
-import type { OverlayLayerId } from './layerCatalogue'
-
-/** What the camera shows where it came to rest. */
-export interface MapRegion {
-  box: Box
-  zoom: number
-}
-
-/** Something drawn under the finger. */
-export interface MapHit {
-  layer: OverlayLayerId
-  /** The drawn properties; they hold the id by which the overlay finds its own record. */
-  properties: Record<string, unknown>
-  /** Where the finger was. */
-  position: Position
-}
+import type { PageLife } from '../navigation/PageLife'
+import type { MapRenderer } from './MapRenderer'
+import type { MapLayer } from './mapLayer'
+import type { MapHit, MapRegion, MapTap } from './mapReports'
 
 /**
  * One thing that lies on the map: the waters, the fishing places, the user's own markers. It declares its
@@ -23,8 +10,8 @@ export interface MapHit {
  * drawn again.
  */
 export interface MapOverlay {
-  /** The layers that it wants shown now; the catalogue orders them. May be an observable getter. */
-  readonly layers: readonly OverlayLayerId[]
+  /** The layers that it wants shown now; their groups order them. May be an observable getter. */
+  readonly layers: readonly MapLayer[]
   /**
    * Loads what lies in the region where the camera came to rest. The signal is aborted when another region is
    * asked for. A rejection leaves what is there, and the region is asked for again a little later.
@@ -39,6 +26,26 @@ export interface MapOverlay {
   tapped?(hit: MapHit): boolean
   /** The address of a picture that its layers name: SVG or PNG, drawn at its own size when first needed. */
   picture?(name: string): string | undefined
+  /** What it is doing with the whole map, as an observable getter; missing while the user only looks around. */
+  readonly work?: MapWork
+}
+
+/** Takes the map over until it is done: its taps, its buttons, the back key. */
+export interface MapWork {
+  mode: 'measuring' | 'recording' | 'history'
+  /** Every tap, at once, wherever it falls. */
+  tapped?(tap: MapTap): void
+  /** The user wants to go back to looking around. */
+  leave(): void
+}
+
+/** What the home map gives its overlays to work with. */
+export interface HomeMap {
+  life: PageLife
+  map: MapRenderer
+  selection: MapSelection
+  /** Another overlay, by its class. */
+  overlay<O extends MapOverlay>(kind: new (home: HomeMap) => O): O
 }
 
 /** The one object that stands out on the map. */

@@ -1,7 +1,25 @@
 import type { Feature } from 'geojson'
 import type { Gcj02 } from '../common/coordinates'
+import { mapLayers } from './mapLayer'
 import facingIcon from './myLocation.svg'
 import dotIcon from './myLocationDot.svg'
+import { get } from './styleParts'
+
+export const myLocationLayers = mapLayers('location', {
+  'location-marker': {
+    type: 'symbol',
+    source: 'location-source',
+    layout: {
+      'icon-image': get('icon'),
+      'icon-rotate': get('bearing'),
+      'icon-rotation-alignment': 'viewport',
+      'icon-allow-overlap': true,
+      'icon-ignore-placement': true,
+      'icon-size': 1.2,
+      'icon-anchor': 'center',
+    },
+  },
+})
 
 /** The user's own place. Without a known heading it points nowhere. */
 export function myLocationFeature({ lat, lng }: Gcj02, heading?: number, accuracy = 0): Feature {

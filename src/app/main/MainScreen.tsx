@@ -50,6 +50,7 @@ function tabLife(mainLife: PageLife, active: () => boolean): PageLife {
   const life = new PageLife()
   const showAgain = () => active() && life.showAgain()
   mainLife.onShownAgain(showAgain)
+  mainLife.onBack(() => active() && life.handleBack())
   mainLife.onEnd(reaction(active, showAgain))
   mainLife.onEnd(() => life.end())
   return life

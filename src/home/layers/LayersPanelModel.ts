@@ -4,6 +4,8 @@ import { makeModel } from '../../common/model'
 import { askQuestion, showActionSheet } from '../../common/overlays/dialogs'
 import { showToast } from '../../common/overlays/toast'
 import { baseMaps } from '../../map/BaseMaps'
+import { dataLayers } from '../../map/dataLayers/DataLayers'
+import type { LayerCategory } from '../../map/dataLayers/layerCategory'
 import { isSystemSource, type MapSource } from '../../map/mapSource'
 import type { PageLife } from '../../navigation/PageLife'
 import { push, pushRoute } from '../../navigation/stack'
@@ -11,8 +13,6 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { session } from '../../store/session'
 import { mapSourceEditorPage } from '../pages'
 import { deleteFisherMap } from './api'
-import { dataLayers } from './DataLayers'
-import type { LayerCategory } from './layerCategory'
 
 /** Every change is seen on the map at once; panel and map share `baseMaps` and `dataLayers`. */
 export class LayersPanelModel {

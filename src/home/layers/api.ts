@@ -2,10 +2,6 @@ import type { System } from '../../common/coordinates'
 import { anyRecord, type LooseRecord } from '../../common/values'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
-import { type LayerCategory, readLayerCategories } from './layerCategory'
-
-export const fetchLayerCategories = (signal?: AbortSignal): Promise<LayerCategory[]> =>
-  fetchData(apiGet('/v2/water/mapLayerDict', {}, { signal }), readLayerCategories, '加载图层失败')
 
 /** A base map as its owner writes it. */
 interface OwnMapSource {

@@ -1,4 +1,5 @@
 import type { ExpressionSpecification } from 'maplibre-gl'
+import { mapLayers } from '../../map/mapLayer'
 import {
   byZoom,
   countBadge,
@@ -13,12 +14,14 @@ import {
   underPicture,
   when,
   writing,
-} from './parts'
+  zoomRanges,
+} from '../../map/styleParts'
 
 const selected = is('selected', true)
 
 /** From afar a water is a patch that stands out; from near by the base map shows it better than any colour. */
 const fill: LayerStyle = {
+  type: 'fill',
   paint: {
     'fill-color': when(selected, '#4FC3F7', '#0288D1'),
     'fill-opacity': byZoom(10, 1, 13, 0.35),
@@ -29,6 +32,7 @@ const fill: LayerStyle = {
 
 const width = (usual: number) => when(selected, 2 * usual, usual)
 const line: LayerStyle = {
+  type: 'line',
   layout: round,
   paint: {
     'line-color': when(selected, '#4FC3F7', '#0277BD'),
@@ -39,10 +43,12 @@ const line: LayerStyle = {
 }
 
 const smallMarker: LayerStyle = {
+  type: 'symbol',
   layout: { 'icon-image': 'syXiao', 'icon-size': 1.2, 'icon-allow-overlap': true, 'icon-anchor': 'bottom' },
 }
 
 const farMarker = (icon: string): LayerStyle => ({
+  type: 'symbol',
   layout: {
     'icon-image': icon,
     'icon-size': 1.5,
@@ -57,6 +63,7 @@ const farMarker = (icon: string): LayerStyle => ({
 
 const isPin = is('displayIcon', 'syXiao')
 const nearMarker: LayerStyle = {
+  type: 'symbol',
   layout: {
     'icon-image': get('displayIcon'),
     'icon-size': when(selected, 1.65, 1.5),
@@ -70,6 +77,7 @@ const nearMarker: LayerStyle = {
 }
 
 const badge = (icon: string, offset: number, ...conditions: ExpressionSpecification[]): LayerStyle => ({
+  type: 'symbol',
   layout: {
     'icon-image': icon,
     'icon-size': 0.6,
@@ -86,27 +94,33 @@ const checkMarker = badge('dakaIcon', 10, is('catch30day', false), noneCounted, 
 const catchMarker = badge('catchIcon', 15, is('catch30day', true), noneCounted)
 const catchCount: LayerStyle = { ...countBadge('catchNum', [7, -8]), filter: ['>', get('catchNum'), 0] }
 
-export const waterStyles = {
-  'water-lines-fill-layer': fill,
-  'water-lines-layer': line,
-  'water-areas-layer': fill,
-  'water-areas-line-layer': line,
-  'water-area-markers-small': smallMarker,
-  'water-line-markers-small': smallMarker,
-  'water-area-markers-far': farMarker('shuiku'),
-  'water-line-markers-far': farMarker('heliu'),
-  'water-area-check-marker-far': checkMarker,
-  'water-line-check-marker-far': checkMarker,
-  'water-area-catch-marker-far': catchMarker,
-  'water-line-catch-marker-far': catchMarker,
-  'water-area-catch-count-far': catchCount,
-  'water-line-catch-count-far': catchCount,
-  'water-area-markers-layer': nearMarker,
-  'water-line-markers-layer': nearMarker,
-  'water-area-check-marker': checkMarker,
-  'water-line-check-marker': checkMarker,
-  'water-area-catch-marker': catchMarker,
-  'water-line-catch-marker': catchMarker,
-  'water-area-catch-count': catchCount,
-  'water-line-catch-count': catchCount,
-}
+const riverShapes = { source: 'water-lines-source' }
+const lakeShapes = { source: 'water-areas-source' }
+const rivers = { source: 'water-line-markers-source' }
+const lakes = { source: 'water-area-markers-source' }
+const { far, small, near } = zoomRanges
+
+export const waterLayers = mapLayers('waters', {
+  'water-lines-fill-layer': { ...fill, ...riverShapes },
+  'water-lines-layer': { ...line, ...riverShapes },
+  'water-areas-layer': { ...fill, ...lakeShapes },
+  'water-areas-line-layer': { ...line, ...lakeShapes },
+  'water-area-markers-small': { ...smallMarker, ...lakes, zoom: small },
+  'water-line-markers-small': { ...smallMarker, ...rivers, zoom: small },
+  'water-area-markers-far': { ...farMarker('shuiku'), ...lakes, zoom: far },
+  'water-line-markers-far': { ...farMarker('heliu'), ...rivers, zoom: far },
+  'water-area-check-marker-far': { ...checkMarker, ...lakes, zoom: far },
+  'water-line-check-marker-far': { ...checkMarker, ...rivers, zoom: far },
+  'water-area-catch-marker-far': { ...catchMarker, ...lakes, zoom: far },
+  'water-line-catch-marker-far': { ...catchMarker, ...rivers, zoom: far },
+  'water-area-catch-count-far': { ...catchCount, ...lakes, zoom: far },
+  'water-line-catch-count-far': { ...catchCount, ...rivers, zoom: far },
+  'water-area-markers-layer': { ...nearMarker, ...lakes, zoom: near },
+  'water-line-markers-layer': { ...nearMarker, ...rivers, zoom: near },
+  'water-area-check-marker': { ...checkMarker, ...lakes, zoom: near },
+  'water-line-check-marker': { ...checkMarker, ...rivers, zoom: near },
+  'water-area-catch-marker': { ...catchMarker, ...lakes, zoom: near },
+  'water-line-catch-marker': { ...catchMarker, ...rivers, zoom: near },
+  'water-area-catch-count': { ...catchCount, ...lakes, zoom: near },
+  'water-line-catch-count': { ...catchCount, ...rivers, zoom: near },
+})

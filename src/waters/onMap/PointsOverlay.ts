@@ -2,18 +2,20 @@ import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../common/model'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
-import type { OverlayLayerId } from '../../map/layerCatalogue'
+import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapRenderer } from '../../map/MapRenderer'
-import type { MapHit, MapOverlay, MapRegion, MapSelection } from '../../map/mapOverlay'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay, MapSelection } from '../../map/mapOverlay'
+import type { MapHit, MapRegion } from '../../map/mapReports'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
-import { openPlacePage } from '../../waters/openPlace'
-import { pointTypeLabel } from '../../waters/place'
-import { fetchPointGroups } from '../api'
-import { dataLayers } from '../layers/DataLayers'
+import { openPlacePage } from '../openPlace'
+import { pointTypeLabel } from '../place'
+import { fetchPointGroups } from './api'
 import { type PointFeature, pointOnMap } from './pointFeature'
 import { pointIcon } from './pointIcons'
+import { pointLayers } from './pointLayers'
 
 const kind = 'point'
 /** From farther away there would be too many. */
@@ -23,10 +25,12 @@ const leastZoom = 7
 export class PointsOverlay implements MapOverlay {
   private points: readonly PointFeature[] = []
 
-  constructor(
-    private readonly map: MapRenderer,
-    private readonly selection: MapSelection,
-  ) {
+  private readonly map: MapRenderer
+  private readonly selection: MapSelection
+
+  constructor({ map, selection }: HomeMap) {
+    this.map = map
+    this.selection = selection
     makeModel<this, 'map' | 'selection' | 'points'>(this, {
       map: false,
       selection: false,
@@ -44,8 +48,8 @@ export class PointsOverlay implements MapOverlay {
     return session.signedIn ? dataLayers.selectedPointTypes : []
   }
 
-  get layers(): OverlayLayerId[] {
-    return this.types.length > 0 ? ['points-small', 'points-img', 'fish-count'] : []
+  get layers(): MapLayer[] {
+    return this.types.length > 0 ? pointLayers : []
   }
 
   get basis(): string {

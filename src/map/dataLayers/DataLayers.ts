@@ -1,13 +1,12 @@
 import { observableRef, reaction, runInAction } from 'mobx'
 import { makeModel } from '../../common/model'
 import { anyRecord, type LooseRecord, map, yesNo } from '../../common/values'
-import type { LayerId } from '../../map/layerCatalogue'
 import type { PageLife } from '../../navigation/PageLife'
 import { logWarning } from '../../platform/log'
 import { preference } from '../../store/preferences'
 import { session } from '../../store/session'
 import { fetchLayerCategories } from './api'
-import { type LayerCategory, layersOfCategory, leavesOf, notPointTypes } from './layerCategory'
+import { type LayerCategory, leavesOf, notPointTypes } from './layerCategory'
 
 /** Category id to 1 or 0; earlier versions wrote truth values. */
 const readSwitches = map(anyRecord, (stored: LooseRecord) => {
@@ -77,18 +76,17 @@ export class DataLayers {
 
   /** The types of points to ask the server for. */
   get selectedPointTypes(): number[] {
-    const shown = leavesOf(this.categories).filter(leaf => this.isShown(leaf))
-    return [...new Set(shown.map(({ id }) => id))].filter(id => !notPointTypes.includes(id))
+    return [...this.shownIds].filter(id => !notPointTypes.includes(id))
   }
 
-  /** A layer is on when any of the categories that draw on it is. */
-  isLayerShown(layer: LayerId): boolean {
-    return this.shownLayers.has(layer)
+  /** Whether a category that draws something is on. */
+  isOn(id: number): boolean {
+    return this.shownIds.has(id)
   }
 
-  private get shownLayers(): Set<LayerId> {
+  private get shownIds(): Set<number> {
     const shown = leavesOf(this.categories).filter(leaf => this.isShown(leaf))
-    return new Set(shown.flatMap(({ id }) => layersOfCategory(id)))
+    return new Set(shown.map(({ id }) => id))
   }
 
   get showBanZones(): boolean {

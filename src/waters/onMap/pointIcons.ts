@@ -1,4 +1,4 @@
-import { placePicture, placePictureNames } from '../../waters/placePictures'
+import { placePicture, placePictureNames } from '../placePictures'
 
 /** Pixels; the layers draw most of them half as large again. */
 const size = 20

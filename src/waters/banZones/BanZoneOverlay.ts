@@ -2,14 +2,15 @@ import type { Feature } from 'geojson'
 import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
-import type { OverlayLayerId } from '../../map/layerCatalogue'
-import type { MapRenderer } from '../../map/MapRenderer'
-import type { MapHit, MapOverlay, MapRegion } from '../../map/mapOverlay'
+import { dataLayers } from '../../map/dataLayers/DataLayers'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
+import type { MapHit, MapRegion } from '../../map/mapReports'
 import { session } from '../../store/session'
-import { fetchBanZones } from '../api'
-import { dataLayers } from '../layers/DataLayers'
+import { pointIcon } from '../onMap/pointIcons'
+import { fetchBanZones } from './api'
 import { type BanZone, banZoneFromProperties } from './banZone'
-import { pointIcon } from './pointIcons'
+import { banZoneLayers } from './banZoneLayers'
 
 const leastZoom = 6
 
@@ -19,15 +20,13 @@ export class BanZoneOverlay implements MapOverlay {
   shown?: BanZone
   private zones: readonly Feature[] = []
 
-  constructor(map: MapRenderer) {
+  constructor({ map }: HomeMap) {
     makeModel<this, 'zones'>(this, { picture: false, shown: observableRef, zones: observableRef })
     map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
   }
 
-  get layers(): OverlayLayerId[] {
-    return session.signedIn && dataLayers.showBanZones
-      ? ['ban-zone-fill', 'ban-zone-border', 'ban-zone-label']
-      : []
+  get layers(): MapLayer[] {
+    return session.signedIn && dataLayers.showBanZones ? banZoneLayers : []
   }
 
   get basis(): string {

@@ -3,17 +3,20 @@ import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
-import { layersOfGroup, type OverlayLayerId } from '../../map/layerCatalogue'
+import { dataLayers } from '../../map/dataLayers/DataLayers'
+import { LAKES, RIVERS, WATERS } from '../../map/dataLayers/layerCategory'
 import type { MapRenderer } from '../../map/MapRenderer'
-import type { MapHit, MapOverlay, MapRegion, MapSelection } from '../../map/mapOverlay'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay, MapSelection } from '../../map/mapOverlay'
+import type { MapHit, MapRegion } from '../../map/mapReports'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
-import { openPlacePage } from '../../waters/openPlace'
-import { fetchWaters, type GeomClass } from '../api'
-import { dataLayers } from '../layers/DataLayers'
+import { openPlacePage } from '../openPlace'
+import { fetchWaters, type GeomClass } from './api'
 import { pointIcon } from './pointIcons'
 import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './waterFeature'
+import { waterLayers } from './waterLayers'
 
 const kind = 'water'
 const WATER = 1
@@ -23,10 +26,12 @@ export class WaterOverlay implements MapOverlay {
   private line: readonly WaterFeature[] = []
   private area: readonly WaterFeature[] = []
 
-  constructor(
-    private readonly map: MapRenderer,
-    private readonly selection: MapSelection,
-  ) {
+  private readonly map: MapRenderer
+  private readonly selection: MapSelection
+
+  constructor({ map, selection }: HomeMap) {
+    this.map = map
+    this.selection = selection
     makeModel<this, 'map' | 'selection' | 'line' | 'area'>(this, {
       map: false,
       selection: false,
@@ -45,9 +50,11 @@ export class WaterOverlay implements MapOverlay {
     map.draw('water-area-markers-source', 'wgs84', () => markers(this.area))
   }
 
-  get layers(): OverlayLayerId[] {
+  get layers(): MapLayer[] {
     if (!session.signedIn) return []
-    return (layersOfGroup('water') as OverlayLayerId[]).filter(layer => dataLayers.isLayerShown(layer))
+    const isShown = (kind: number) => dataLayers.isOn(WATERS) || dataLayers.isOn(kind)
+    const [rivers, lakes] = [isShown(RIVERS), isShown(LAKES)]
+    return waterLayers.filter(({ source }) => (source.startsWith('water-line') ? rivers : lakes))
   }
 
   get basis(): string {
@@ -75,7 +82,8 @@ export class WaterOverlay implements MapOverlay {
     const water = this[geomClass].find(({ id }) => id === text(properties.id))
     const place = water && placeOfWater(water)
     if (!place) return false
-    const label = dataLayers.nameOf(geomClass === 'line' ? 6 : 7) ?? (geomClass === 'line' ? '河流' : '水域')
+    const label =
+      dataLayers.nameOf(geomClass === 'line' ? RIVERS : LAKES) ?? (geomClass === 'line' ? '河流' : '水域')
     reportRetentionEvent(
       'map_rendered_water_click',
       `地图要素点击:水域|分类=${label}|layer=${layer}|id=${water.id}`,

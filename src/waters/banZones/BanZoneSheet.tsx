@@ -6,7 +6,7 @@ import styles from './BanZoneSheet.module.css'
 import { type BanZone, banZoneTypes } from './banZone'
 
 /** What a tapped ban zone is, and what fishing there may cost. */
-export const BanZoneSheet = observer(({ zones }: { zones: BanZoneOverlay }) => (
+export const BanZoneSheet = observer(({ overlay: zones }: { overlay: BanZoneOverlay }) => (
   <BottomSheet visible={zones.shown !== undefined} onClose={zones.close}>
     {zones.shown && <Content zone={zones.shown} hide={zones.hide} close={zones.close} />}
   </BottomSheet>

@@ -1,11 +1,10 @@
-import { type Box, convertBox } from '../common/coordinates'
-import { loadFailedText } from '../common/loading/LoadState'
-import type { MapRegion } from '../map/mapOverlay'
-import { fetchData } from '../net/answer'
-import { apiGet } from '../net/api'
-import { readBanZoneCollection } from './overlays/banZone'
-import { readPointGroups } from './overlays/pointFeature'
-import { readWaterAnswer, type WaterFeature } from './overlays/waterFeature'
+import { type Box, convertBox } from '../../common/coordinates'
+import { loadFailedText } from '../../common/loading/LoadState'
+import type { MapRegion } from '../../map/mapReports'
+import { fetchData } from '../../net/answer'
+import { apiGet } from '../../net/api'
+import { readPointGroups } from './pointFeature'
+import { readWaterAnswer, type WaterFeature } from './waterFeature'
 
 /** GCJ-02, as the server wants all boxes but that of the ban zones. */
 function corners(box: Box) {
@@ -47,10 +46,4 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
   }
   const answer = apiGet('/v1/waterAreas/queryBox', question, { signal })
   return fetchData(answer, readWaterAnswer(geomClass), loadFailedText)
-}
-
-export function fetchBanZones({ box, zoom }: MapRegion, signal: AbortSignal) {
-  const { west, south, east, north } = convertBox(box, 'wgs84')
-  const question = { minLng: west, minLat: south, maxLng: east, maxLat: north, zoom: Math.trunc(zoom) }
-  return fetchData(apiGet('/v1/banZone/bbox', question, { signal }), readBanZoneCollection, loadFailedText)
 }

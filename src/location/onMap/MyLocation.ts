@@ -3,14 +3,14 @@ import { convertCoordinates } from '../../common/coordinates'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
-import { currentLocation } from '../../location/currentLocation'
-import { requestLocationPermissionFlow } from '../../location/locationPermission'
-import { locateWithPlaceNames } from '../../location/startPosition'
 import type { MapRenderer } from '../../map/MapRenderer'
-import type { MapOverlay } from '../../map/mapOverlay'
-import { myLocationFeature, myLocationPicture } from '../../map/myLocationFeature'
-import type { PageLife } from '../../navigation/PageLife'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
+import { myLocationFeature, myLocationLayers, myLocationPicture } from '../../map/myLocationFeature'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
+import { currentLocation } from '../currentLocation'
+import { requestLocationPermissionFlow } from '../locationPermission'
+import { locateWithPlaceNames } from '../startPosition'
 import { followUser } from './followUser'
 
 /** The user's own place, with the direction that the phone faces. */
@@ -21,10 +21,10 @@ export class MyLocation implements MapOverlay {
   readonly locating = new OneAtATime()
   private readonly startFollowing: () => Promise<void>
 
-  constructor(
-    life: PageLife,
-    private readonly map: MapRenderer,
-  ) {
+  private readonly map: MapRenderer
+
+  constructor({ life, map }: HomeMap) {
+    this.map = map
     makeModel<this, 'map' | 'startFollowing'>(this, {
       map: false,
       picture: false,
@@ -35,8 +35,8 @@ export class MyLocation implements MapOverlay {
     map.draw('location-source', 'gcj02', () => this.features)
   }
 
-  get layers() {
-    return this.features.length > 0 ? (['location-marker'] as const) : []
+  get layers(): MapLayer[] {
+    return this.features.length > 0 ? myLocationLayers : []
   }
 
   /** Whether the camera stands there, to about a hundred metres. */

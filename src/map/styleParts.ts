@@ -2,12 +2,16 @@ import type { ExpressionSpecification } from 'maplibre-gl'
 
 type Value = ExpressionSpecification | string | number | boolean | readonly (string | number)[]
 export interface LayerStyle {
+  type: 'fill' | 'line' | 'symbol' | 'circle'
   layout?: Record<string, Value>
   paint?: Record<string, Value>
   filter?: ExpressionSpecification
   /** Has no room for larger letters. */
   fixedText?: true
 }
+
+/** From afar a sign for each, then dots, and signs with their names from near by. */
+export const zoomRanges = { far: [0, 7], small: [7, 11], near: [11, 22] } as const
 
 export const get = (name: string): ExpressionSpecification => ['get', name]
 
@@ -64,6 +68,7 @@ export const writing = (color: string, haloWidth = 1.4, haloBlur = 0.3) => ({
 
 /** A number on a disc at the upper right of a picture. */
 export const countBadge = (field: string, offset: [number, number]): LayerStyle => ({
+  type: 'symbol',
   fixedText: true,
   layout: {
     'icon-image': 'numCircle',

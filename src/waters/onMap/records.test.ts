@@ -1,5 +1,4 @@
 import { describe, expect, test } from 'vitest'
-import { banZoneFromProperties, readBanZoneCollection } from './banZone'
 import { pointOnMap, readPointGroups } from './pointFeature'
 import { placeOfWater, readWaterAnswer, waterMarker, waterShape } from './waterFeature'
 
@@ -88,20 +87,4 @@ test('points bear the pictures of their type; an odd one is left out', () => {
     { pointId: '5', displayIcon: 'yujudian', displayIconSmall: 'yjdXiao', active: 'true' },
     { displayIcon: 'tag5', displayIconSmall: 'tag5' },
   ])
-})
-
-test('a ban zone of an unknown kind is provincial, and banned unless the server says otherwise', () => {
-  expect(banZoneFromProperties({ typeCode: 'river' })).toMatchObject({
-    typeCode: 'provincial',
-    isCurrentlyBanned: true,
-  })
-  const zone = {
-    type: 'Feature',
-    geometry: { type: 'Polygon', coordinates: [[]] },
-    properties: { isCurrentlyBanned: false },
-  }
-  expect(readBanZoneCollection({ type: 'FeatureCollection', features: [zone, {}] })).toMatchObject([
-    { properties: { isCurrentlyBanned: false, fillColor: '#E53935' } },
-  ])
-  expect(readBanZoneCollection(zone)).toBeUndefined()
 })

@@ -1,24 +1,23 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02, wgs84 } from '../../common/coordinates'
+import { dataLayers } from '../../map/dataLayers/DataLayers'
+import { readLayerCategories } from '../../map/dataLayers/layerCategory'
 import { FakeEngine } from '../../map/fakeEngine'
 import { followContent } from '../../map/followContent'
-import type { OverlayLayerId } from '../../map/layerCatalogue'
 import { MapRenderer } from '../../map/MapRenderer'
-import { MapSelection } from '../../map/mapOverlay'
+import { type HomeMap, MapSelection } from '../../map/mapOverlay'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
-import { openPlacePage } from '../../waters/openPlace'
-import { fetchWaters, type GeomClass } from '../api'
-import { dataLayers } from '../layers/DataLayers'
-import { readLayerCategories } from '../layers/layerCategory'
+import { openPlacePage } from '../openPlace'
+import { fetchWaters, type GeomClass } from './api'
 import { WaterOverlay } from './WaterOverlay'
 import type { WaterFeature } from './waterFeature'
 
-vi.mock('../api')
-vi.mock('../../waters/openPlace')
+vi.mock('./api')
+vi.mock('../openPlace')
 
 const water = (id: string, geomClass: GeomClass): WaterFeature => ({
   id,
@@ -59,10 +58,10 @@ function openMap() {
   )
   const engine = new FakeEngine()
   followContent(map, engine.asEngine)
-  const waters = new WaterOverlay(map, new MapSelection())
+  const waters = new WaterOverlay({ map, selection: new MapSelection() } as HomeMap)
   const drawn = (source: string) =>
     engine.sources.get(source)?.data?.features.map(({ properties }) => [properties?.id, properties?.selected])
-  const tap = (layer: OverlayLayerId, id: string) =>
+  const tap = (layer: string, id: string) =>
     waters.tapped({ layer, properties: { id }, position: gcj02(24.5, 118.1) })
   return { waters, drawn, tap }
 }
@@ -91,7 +90,7 @@ test('a tapped water opens its page, and still stands out when the region has co
 
 test('guests see no waters, and nobody asks for them', async () => {
   const { waters } = openMap()
-  expect(waters.layers).toContain('water-areas-layer')
+  expect(waters.layers.map(({ id }) => id)).toContain('water-areas-layer')
   const { basis } = waters
   await session.logout()
   expect([waters.layers, waters.basis === basis]).toEqual([[], false])

@@ -1,12 +1,12 @@
 import { haversineMeters } from '../../common/distance'
-import { currentLocation } from '../../location/currentLocation'
-import { HeadingFilter } from '../../location/heading'
-import type { LocationFix } from '../../location/locationFix'
-import { isLocationPermissionGranted } from '../../location/locationPermission'
-import { locationUpdates } from '../../location/locationService'
 import type { PageLife } from '../../navigation/PageLife'
 import { onAppState } from '../../platform/appState'
 import { watchHeading } from '../../platform/orientation'
+import { currentLocation } from '../currentLocation'
+import { HeadingFilter } from '../heading'
+import type { LocationFix } from '../locationFix'
+import { isLocationPermissionGranted } from '../locationPermission'
+import { locationUpdates } from '../locationService'
 
 const interval = 4000
 /** Metres; less is the trembling of the measurement. */

@@ -1,7 +1,7 @@
 import type { Feature } from 'geojson'
 import { type Gcj02, gcj02 } from '../../common/coordinates'
 import { listOf, map, number, optional, orElse, record, text, wholeNumber, yesNo } from '../../common/values'
-import { pointMapIcon } from '../../waters/place'
+import { pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */
 export interface PointFeature {

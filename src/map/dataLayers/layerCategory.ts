@@ -1,6 +1,4 @@
 import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../common/values'
-import { type LayerId, layersOfGroup } from '../../map/layerCatalogue'
-import { MARKER } from '../../waters/place'
 
 /** A kind of things on the map that the user can switch; the server groups them. */
 export interface LayerCategory {
@@ -46,21 +44,10 @@ function withoutMarkers(categories: LayerCategory[]): LayerCategory[] {
 export const leavesOf = (categories: readonly LayerCategory[]): LayerCategory[] =>
   categories.flatMap(category => (category.children.length > 0 ? leavesOf(category.children) : [category]))
 
-const WATERS = 1
+export const WATERS = 1
 const FISHING_PLACES = 2
-const RIVERS = 6
-const LAKES = 7
+export const RIVERS = 6
+export const LAKES = 7
 /** Every other category is a type of points that the server is asked for. */
 export const notPointTypes = [WATERS, FISHING_PLACES, RIVERS, LAKES]
-
-const waterLayers = layersOfGroup('water')
-const pointLayers = layersOfGroup('points')
-const pointCategories = [FISHING_PLACES, 8, 9, 10, 12, 13, 14, 15, 17, 18]
-
-/** What a category switches on the map. */
-export function layersOfCategory(id: number): readonly LayerId[] {
-  if (id === WATERS) return waterLayers
-  if (id === RIVERS) return waterLayers.filter(layer => layer.startsWith('water-line'))
-  if (id === LAKES) return waterLayers.filter(layer => layer.startsWith('water-area'))
-  return pointCategories.includes(id) ? pointLayers : []
-}
+const MARKER = 19

@@ -4,7 +4,7 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { DataLayers } from './DataLayers'
-import { type LayerCategory, readLayerCategories } from './layerCategory'
+import { LAKES, type LayerCategory, RIVERS, readLayerCategories } from './layerCategory'
 
 const dictionary = [
   {
@@ -53,30 +53,19 @@ describe('the data layers', () => {
     const layers = await start()
     expect(layers.categories.map(({ id }) => id)).toEqual([1, 2])
     expect(layers.selectedPointTypes).toEqual([8, 12])
-    expect([layers.isLayerShown('water-lines-layer'), layers.isLayerShown('water-areas-layer')]).toEqual([
-      true,
-      false,
-    ])
+    expect([layers.isOn(RIVERS), layers.isOn(LAKES)]).toEqual([true, false])
 
     layers.setShown(category(layers, 8), false)
     layers.setShown(category(layers, 1), true)
     layers.setShowBanZones(false)
     const restarted = await start()
     expect(restarted.selectedPointTypes).toEqual([12])
-    expect(restarted.isLayerShown('water-areas-layer')).toBe(true)
+    expect(restarted.isOn(LAKES)).toBe(true)
     expect(restarted.isShown(category(restarted, 1))).toBe(true)
     expect(restarted.showBanZones).toBe(false)
 
     restarted.reset()
     expect([restarted.selectedPointTypes, restarted.showBanZones]).toEqual([[8, 12], true])
-  })
-
-  it('share layers: the points stay as long as one of their kinds is on', async () => {
-    const layers = await start()
-    layers.setShown(category(layers, 8), false)
-    expect(layers.isLayerShown('points-img')).toBe(true)
-    layers.setShown(category(layers, 12), false)
-    expect(layers.isLayerShown('points-img')).toBe(false)
   })
 
   it('read the switches of earlier versions', async () => {
@@ -90,6 +79,6 @@ describe('the data layers', () => {
     await session.logout()
     await layers.load()
     expect(layers.categories).toEqual([])
-    expect(layers.isLayerShown('points-img')).toBe(false)
+    expect(layers.selectedPointTypes).toEqual([])
   })
 })

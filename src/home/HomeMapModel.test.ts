@@ -1,0 +1,66 @@
+import { beforeEach, expect, test, vi } from 'vitest'
+import { gcj02 } from '../common/coordinates'
+import { makeModel } from '../common/model'
+import { homeMap } from '../map/homeMap'
+import { mapLayers } from '../map/mapLayer'
+import type { MapOverlay, MapWork } from '../map/mapOverlay'
+import type { MapTap } from '../map/mapReports'
+import { PageLife } from '../navigation/PageLife'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
+import { HomeMapModel } from './HomeMapModel'
+
+vi.mock('./startCamera', () => ({ findStartCenter: async () => undefined }))
+vi.mock('../map/keepMapsFresh')
+vi.mock('../net/usageLog')
+
+const symbol = { type: 'symbol', source: 'places' } as const
+
+class Lakes implements MapOverlay {
+  readonly layers = mapLayers('waters', { lakes: symbol })
+}
+
+class Ruler implements MapOverlay {
+  readonly layers = mapLayers('measurements', { line: symbol })
+  points?: MapTap[]
+
+  constructor() {
+    makeModel(this, { layers: false })
+  }
+
+  start() {
+    this.points = []
+  }
+
+  get work(): MapWork | undefined {
+    const { points } = this
+    if (!points) return undefined
+    return { mode: 'measuring', tapped: tap => points.push(tap), leave: () => this.end() }
+  }
+
+  private end() {
+    this.points = undefined
+  }
+}
+
+beforeEach(() => openPreferences(memoryStorage()))
+
+test('a tool that another page starts takes the map over, and the back key gives it back', () => {
+  const bringToFront = vi.fn()
+  homeMap.shownBy(bringToFront)
+  homeMap.go(home => home.overlay(Ruler).start())
+  expect(bringToFront).toHaveBeenCalledOnce()
+
+  const life = new PageLife()
+  const home = new HomeMapModel(life, () => [new Lakes(), new Ruler()])
+  const shown = () => home.map.content.layers().map(({ id }) => id)
+  expect([home.mode, shown()]).toEqual(['measuring', ['line']])
+  const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
+  home.tap(tap)
+  home.longPress(tap)
+  expect([home.overlay(Ruler).points, home.press.pin]).toEqual([[tap], undefined])
+
+  expect([life.handleBack(), home.mode, shown()]).toEqual([true, 'browsing', ['lakes', 'line']])
+  expect(life.handleBack()).toBe(false)
+  life.end()
+})

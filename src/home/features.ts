@@ -1,0 +1,28 @@
+import type { ComponentType } from 'react'
+import { MyLocation } from '../location/onMap/MyLocation'
+import type { HomeMap, MapOverlay } from '../map/mapOverlay'
+import { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
+import { BanZoneSheet } from '../waters/banZones/BanZoneSheet'
+import { PointsOverlay } from '../waters/onMap/PointsOverlay'
+import { WaterOverlay } from '../waters/onMap/WaterOverlay'
+
+interface MapFeature {
+  Overlay: new (home: HomeMap) => MapOverlay
+  /** Stands over the map: the sheet of a tapped thing, the panel of a tool. */
+  Sheet?: ComponentType<{ overlay: MapOverlay }>
+}
+
+const feature = <O extends MapOverlay>(
+  Overlay: new (home: HomeMap) => O,
+  Sheet?: ComponentType<{ overlay: O }>,
+): MapFeature => ({ Overlay, Sheet: Sheet as MapFeature['Sheet'] })
+
+/** Everything that lies on the home map. Which lies above which, the groups of its layers say. */
+export const features = [
+  feature(WaterOverlay),
+  feature(BanZoneOverlay, BanZoneSheet),
+  feature(PointsOverlay),
+  feature(MyLocation),
+]
+
+export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))

@@ -1,0 +1,20 @@
+import type { LayerGroup } from '../map/mapLayer'
+import type { MapOverlay, MapWork } from '../map/mapOverlay'
+
+/** Who has the map. It follows from who is at work, so nobody switches it back. */
+export type MapMode = 'browsing' | MapWork['mode']
+
+export const workOn = (overlays: readonly MapOverlay[]): MapWork | undefined =>
+  overlays.map(({ work }) => work).find(Boolean)
+
+/** What would only be in the way. */
+const resting: Record<MapMode, readonly LayerGroup[]> = {
+  browsing: [],
+  measuring: ['waters', 'points'],
+  recording: ['waters', 'points'],
+  history: [],
+}
+
+/** Its layers as they lie on the map in this mode. */
+export const layersIn = (mode: MapMode, { layers }: MapOverlay) =>
+  layers.filter(({ group }) => !resting[mode].includes(group))

@@ -1,0 +1,87 @@
+import { mapLayers } from '../../map/mapLayer'
+import { is, isArea, isLine, isPoint, orElse, round, when, writing } from '../../map/styleParts'
+
+const previewWidth = orElse('stroke_width', 2.2)
+const aboveBase = is('show_above_base', true)
+const snapped = is('snap_active', true)
+const saved = { source: 'measure-records-source' }
+const running = { source: 'measure-source' }
+
+/** Saved measurements, and above them the one that is being made. */
+export const measureLayers = mapLayers('measurements', {
+  'measure-record-fill-layer': {
+    type: 'fill',
+    ...saved,
+    paint: { 'fill-color': orElse('fill_color', '#FF8A00'), 'fill-opacity': when(aboveBase, 0.18, 0.1) },
+    filter: isArea,
+  },
+  'measure-record-line-layer': {
+    type: 'line',
+    ...saved,
+    layout: { ...round, 'line-sort-key': orElse('z_index', 0) },
+    paint: {
+      'line-color': orElse('stroke_color', '#FF8A00'),
+      'line-width': orElse('stroke_width', 2.2),
+      'line-opacity': when(aboveBase, 0.95, 0.72),
+    },
+    filter: isLine,
+  },
+  'measure-record-label-layer': {
+    type: 'symbol',
+    ...saved,
+    layout: {
+      'text-field': orElse('label_text', ''),
+      'text-size': 12,
+      'text-anchor': 'center',
+      'text-optional': true,
+      'text-allow-overlap': true,
+      'text-ignore-placement': true,
+      'symbol-sort-key': orElse('z_index', 0),
+    },
+    paint: {
+      ...writing('#FF8A00', 1.2, 0),
+      'text-color': orElse('stroke_color', '#FF8A00'),
+      'text-opacity': 0.95,
+    },
+  },
+  'measure-fill-layer': {
+    type: 'fill',
+    ...running,
+    paint: { 'fill-color': orElse('fill_color', '#2D8FF3'), 'fill-opacity': 0.18 },
+    filter: isArea,
+  },
+  'measure-line-layer': {
+    type: 'line',
+    ...running,
+    layout: round,
+    paint: {
+      'line-color': orElse('stroke_color', '#2D8FF3'),
+      'line-width': orElse('stroke_width', 2.5),
+      'line-opacity': 0.95,
+    },
+    filter: ['all', isLine, is('kind', 'line')],
+  },
+  'measure-preview-line-layer': {
+    type: 'line',
+    ...running,
+    paint: {
+      'line-color': when(snapped, '#32B67A', orElse('stroke_color', '#2D8FF3')),
+      'line-width': when(snapped, ['+', previewWidth, 0.5], previewWidth),
+      'line-opacity': 0.9,
+      'line-dasharray': [2, 2],
+    },
+    filter: ['all', isLine, is('kind', 'preview-line')],
+  },
+  'measure-point-layer': {
+    type: 'circle',
+    ...running,
+    paint: {
+      'circle-radius': 4.5,
+      'circle-color': orElse('stroke_color', '#2D8FF3'),
+      'circle-stroke-width': 2,
+      'circle-stroke-color': '#FFFFFF',
+      'circle-stroke-opacity': 0.95,
+    },
+    filter: isPoint,
+  },
+})

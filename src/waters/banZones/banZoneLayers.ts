@@ -1,0 +1,34 @@
+import { mapLayers } from '../../map/mapLayer'
+import { em, get, nameBelow, writing } from '../../map/styleParts'
+
+const source = 'ban-zone-source'
+
+export const banZoneLayers = mapLayers('banZones', {
+  'ban-zone-fill': {
+    type: 'fill',
+    source,
+    zoom: [6, 22],
+    paint: { 'fill-color': get('fillColor'), 'fill-opacity': 0.3, 'fill-antialias': false },
+  },
+  'ban-zone-border': {
+    type: 'line',
+    source,
+    zoom: [6, 22],
+    paint: { 'line-color': get('borderColor'), 'line-width': 2, 'line-opacity': 0.85 },
+  },
+  'ban-zone-label': {
+    type: 'symbol',
+    source,
+    zoom: [10, 22],
+    layout: {
+      'icon-image': 'jindiao1',
+      'icon-size': 0.8,
+      'icon-allow-overlap': false,
+      'icon-anchor': 'center',
+      'text-field': get('name'),
+      'text-offset': em(0, 0.8),
+      ...nameBelow,
+    },
+    paint: writing('#D32F2F'),
+  },
+})

@@ -1,0 +1,58 @@
+import { mapLayers } from '../../map/mapLayer'
+import {
+  byValue,
+  countBadge,
+  em,
+  get,
+  is,
+  nameBelow,
+  underPicture,
+  when,
+  writing,
+  zoomRanges,
+} from '../../map/styleParts'
+
+/** The point types that need a look of their own: spots, fishing grounds, shops with catches, tags. */
+const spot = 8
+const ground = 9
+const shop = 12
+const tag = 19
+
+/** Points carry this as a text. */
+const active = is('active', 'true')
+const source = 'points-source'
+
+export const pointLayers = mapLayers('points', {
+  'points-small': {
+    type: 'symbol',
+    source,
+    zoom: zoomRanges.small,
+    layout: {
+      'icon-image': get('displayIconSmall'),
+      'icon-size': when(is('pointype', tag), 0.6, 1.2),
+      'icon-allow-overlap': true,
+      'icon-anchor': 'bottom',
+    },
+  },
+  'points-img': {
+    type: 'symbol',
+    source,
+    zoom: [11, 20],
+    layout: {
+      'icon-image': get('displayIcon'),
+      'icon-size': when(is('pointype', tag), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
+      'icon-allow-overlap': true,
+      'icon-anchor': byValue('pointype', [tag, spot, ground], 'bottom', 'center'),
+      'text-field': when(is('pointype', ground), '', get('name')),
+      'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), underPicture),
+      ...nameBelow,
+    },
+    paint: writing('#333333'),
+  },
+  'fish-count': {
+    ...countBadge('fishNum', [10, -20]),
+    source,
+    zoom: [12, 20],
+    filter: ['all', is('pointype', shop), ['>', get('fishNum'), 0]],
+  },
+})
