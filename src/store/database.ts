@@ -1,25 +1,65 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { logError } from '../platform/log'
 
 interface Schema extends DBSchema {
   entries: { key: [kind: string, id: string]; value: unknown }
+  records: { key: RowKey; value: unknown }
 }
+
+/** Account, list, and what tells the rows of a list apart. */
+type RowKey = (string | number)[]
 
 let opened: Promise<IDBPDatabase<Schema>> | undefined
 
-function database() {
-  opened ??= openDB<Schema>('ostrelle', 1, {
-    upgrade: fresh => void fresh.createObjectStore('entries'),
-    terminated: () => {
-      opened = undefined
+export function database(): Promise<IDBPDatabase<Schema>> {
+  opened ??= openDB<Schema>('ostrelle', 2, {
+    upgrade(fresh, from) {
+      if (from < 1) fresh.createObjectStore('entries')
+      if (from < 2) fresh.createObjectStore('records')
     },
+    blocking: (_, newVersion) => void giveWay(newVersion),
+    terminated: forget,
   }).catch(error => {
-    opened = undefined
+    forget()
     throw error
   })
   return opened
 }
 
-/** What is too large for the preferences: tide days, track points, photos. Each kind has ids of its own. */
+function forget() {
+  opened = undefined
+}
+
+/** Lets go of the database, so that another window can change or remove it. */
+async function giveWay(newVersion: number | null) {
+  const closing = opened
+  forget()
+  ;(await closing)?.close()
+  if (newVersion !== null) reloadUnseen()
+}
+
+/** This window's version of the app can store nothing more. It makes room for the new one while nobody looks. */
+function reloadUnseen() {
+  if (typeof document === 'undefined') return
+  if (document.visibilityState === 'hidden') location.reload()
+  else document.addEventListener('visibilitychange', () => location.reload(), { once: true })
+}
+
+let persistent = false
+
+/** What the user made is worth more to him than the room on his phone. */
+export async function keepForGood() {
+  if (persistent) return
+  persistent = true
+  try {
+    const storage = globalThis.navigator?.storage
+    if (storage?.persist && !(await storage.persisted())) await storage.persist()
+  } catch (error) {
+    logError('申请持久存储失败', error)
+  }
+}
+
+/** What can be had again and is too large for the preferences, such as tide days. Each kind has ids of its own. */
 export class LargeStore<T> {
   constructor(private readonly kind: string) {}
 

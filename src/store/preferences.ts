@@ -67,6 +67,8 @@ export const openPreferences = (storage: TextStorage = phoneStorage) => store.op
 /** For web pages of ours, who know the keys. */
 export const storedText = (key: string) => store.read(key)
 
+export const removeStoredText = (key: string) => store.remove(key)
+
 /** One remembered thing: its key, what counts as valid, and what holds while nothing valid is stored. */
 export class Preference<T> {
   /** Raised with every change, for whoever watches. */

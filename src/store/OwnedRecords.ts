@@ -1,0 +1,110 @@
+import { makeObservable, observable, runInAction } from 'mobx'
+import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../common/values'
+import { type Known, KnownRecords } from './KnownRecords'
+import { type ListName, type RowChange, type RowId, readRow, readRows, takeOverText } from './recordRows'
+
+export interface RecordForm<T> {
+  /** The stored field that tells the records apart. */
+  id: string
+  read: Reader<T>
+  write(record: T): LooseRecord
+}
+
+/** A record in its stored form, and where it stands in its list. */
+const readPlaced = record({ place: wholeNumber, record: anyRecord })
+
+/** Writes of one record that the phone has not confirmed yet, and what holds should they all fail. */
+interface Unconfirmed<T> {
+  writes: number
+  stored?: Known<T>
+}
+
+/** What one account has in a list: read once, then known. */
+export class OwnedRecords<T> {
+  readonly known = new KnownRecords<T>()
+  loaded = false
+  private loading?: Promise<void>
+  private readonly unconfirmed = new Map<string, Unconfirmed<T>>()
+
+  constructor(
+    private readonly name: ListName,
+    private readonly form: RecordForm<T>,
+  ) {
+    makeObservable(this, { loaded: observable })
+  }
+
+  load(): Promise<void> {
+    this.loading ??= this.read().catch(error => {
+      this.loading = undefined
+      throw error
+    })
+    return this.loading
+  }
+
+  private async read() {
+    await takeOverText(this.name, entries => placed(entries, this.form.id))
+    const rows: [string, Known<T>][] = []
+    for await (const portion of readRows(this.name))
+      for (const [[id], row] of portion) {
+        const known = this.readRow(row)
+        if (known && typeof id === 'string') rows.push([id, known])
+      }
+    runInAction(() => {
+      this.known.fill(rows)
+      this.loaded = true
+    })
+  }
+
+  /** Rows of another version of the app, or damaged ones, are left alone. */
+  private readRow(row: unknown): Known<T> | undefined {
+    const stored = readPlaced(row)
+    const read = stored && this.form.read(stored.record)
+    return read === undefined ? undefined : { place: stored!.place, record: read }
+  }
+
+  /** Takes over what another window has stored. */
+  async refresh(id: string) {
+    if (!this.loading) return
+    await this.loading
+    const row = await readRow(this.name, [id])
+    if (!this.unconfirmed.has(id)) this.known.set(id, this.readRow(row))
+  }
+
+  /** Shows the change at once. `end` says whether the phone has kept it. */
+  change(id: string, record: T | undefined): { row: RowChange; end(kept: boolean): void } {
+    const before = this.known.find(id)
+    const place = before?.place ?? this.known.nextPlace
+    const after = record && { record, place }
+    const unconfirmed = this.unconfirmed.get(id) ?? { writes: 0, stored: before }
+    unconfirmed.writes++
+    this.unconfirmed.set(id, unconfirmed)
+    this.known.set(id, after)
+    const end = (kept: boolean) => {
+      if (kept) unconfirmed.stored = after
+      if (--unconfirmed.writes > 0) return
+      this.unconfirmed.delete(id)
+      if (!kept) this.known.set(id, unconfirmed.stored)
+    }
+    return { row: { name: this.name, id: [id], row: record && this.written(record, place) }, end }
+  }
+
+  /** Fields that only another version of the app knows stay as they are. */
+  private written(record: T, place: number) {
+    const written = this.form.write(record)
+    return (stored: unknown) => {
+      const old = readPlaced(stored)
+      return { place: old?.place ?? place, record: { ...old?.record, ...written } }
+    }
+  }
+}
+
+/** An entry without an id of its own cannot be read, but is kept under its number. */
+function placed(entries: unknown[], idField: string): [RowId, unknown][] {
+  const taken = new Set<string>()
+  return entries.map((entry, place) => {
+    const id = text(anyRecord(entry)?.[idField])
+    const free = id !== undefined && !taken.has(id)
+    if (free) taken.add(id)
+    return [[free ? id : place], { place, record: entry }]
+  })
+}

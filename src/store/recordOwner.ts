@@ -1,0 +1,23 @@
+import { record, text } from '../common/values'
+import { preference } from './preferences'
+
+/** The accounts that signed in on this phone first and last; missing before the first sign-in. */
+const owners = preference('record_owners', record({ first: text, last: text }))
+
+/** Makes the records on this phone those of this account, until another signs in. */
+export function handRecordsTo(userId: string) {
+  const { first = userId, last } = owners.get() ?? {}
+  if (last !== userId) void owners.set({ first, last: userId })
+}
+
+/**
+ * Whose records are shown and changed: those of the account that last signed in here, also after a logout.
+ * The first account has the empty name, under which lies what was made before any sign-in.
+ */
+export function recordOwner(): string {
+  const { first, last } = owners.get() ?? {}
+  return first === last ? '' : (last ?? '')
+}
+
+/** The key of a preference that belongs to this account. */
+export const ownKey = (key: string, owner = recordOwner()) => (owner ? `${key}@${owner}` : key)

@@ -1,0 +1,102 @@
+import { database, keepForGood } from './database'
+import { otherWindows } from './otherWindows'
+import { removeStoredText, storedText } from './preferences'
+import { ownKey } from './recordOwner'
+
+/** An account's list, under its stored name. */
+export interface ListName {
+  owner: string
+  list: string
+}
+export type RowId = readonly (string | number)[]
+
+export interface RowChange {
+  name: ListName
+  id: RowId
+  /** What the row becomes. Without it goes the row, and every row whose id begins like its own. */
+  row?: (stored: unknown) => unknown
+}
+
+/** So few that reading them holds up no frame. */
+const portion = 200
+
+const keyOf = ({ owner, list }: ListName, id: RowId) => [owner, list, ...id]
+
+/** Every key that begins like this one. */
+const below = (name: ListName, id: RowId = []) => IDBKeyRange.bound(keyOf(name, id), [...keyOf(name, id), []])
+
+export async function* readRows(name: ListName, start?: RowId) {
+  const all = below(name, start)
+  let range = all
+  while (true) {
+    const { store } = (await database()).transaction('records')
+    const [keys, rows] = await Promise.all([store.getAllKeys(range, portion), store.getAll(range, portion)])
+    yield rows.map((row, index): [RowId, unknown] => [keys[index]!.slice(2), row])
+    if (keys.length < portion) return
+    range = IDBKeyRange.bound(keys.at(-1), all.upper, true)
+  }
+}
+
+export const readRow = async (name: ListName, id: RowId): Promise<unknown> =>
+  (await database()).get('records', keyOf(name, id))
+
+type News = Pick<RowChange, 'name' | 'id'>[]
+const listeners = new Set<(news: News) => void>()
+const tellOthers = otherWindows<News>('records', news => {
+  for (const listen of listeners) listen(news)
+})
+
+/** Tells which rows another window has written. */
+export const onForeignRows = (listen: (news: News) => void) => void listeners.add(listen)
+
+/** All of them or none. */
+export async function writeRows(changes: readonly RowChange[]) {
+  const transaction = (await database()).transaction('records', 'readwrite')
+  const { store } = transaction
+  try {
+    const stored = await Promise.all(changes.map(({ name, id, row }) => row && store.get(keyOf(name, id))))
+    for (const [index, { name, id, row }] of changes.entries()) {
+      const written = row ? store.put(row(stored[index]), keyOf(name, id)) : store.delete(below(name, id))
+      written.catch(toldByTransaction)
+    }
+    await transaction.done
+  } catch (error) {
+    abort(transaction)
+    throw error
+  }
+  tellOthers(changes.map(({ name, id }) => ({ name, id })))
+  void keepForGood()
+}
+
+const toldByTransaction = () => undefined
+
+function abort(transaction: { abort(): void; done: Promise<void> }) {
+  transaction.done.catch(toldByTransaction)
+  try {
+    transaction.abort()
+  } catch {
+    // It had ended by itself.
+  }
+}
+
+/** Once, a list lay in the preferences as one text. A text that is no list stays there. */
+export async function takeOverText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
+  const key = ownKey(name.list, name.owner)
+  const entries = parsedList(storedText(key))
+  if (!entries) return
+  const transaction = (await database()).transaction('records', 'readwrite')
+  // Where rows lie already, the app was ended after it had taken them over and before it removed the text.
+  if ((await transaction.store.count(below(name))) === 0)
+    for (const [id, row] of rowsOf(entries)) void transaction.store.put(row, keyOf(name, id))
+  await transaction.done
+  await removeStoredText(key)
+}
+
+function parsedList(text = ''): unknown[] | undefined {
+  try {
+    const value: unknown = JSON.parse(text)
+    return Array.isArray(value) ? value : undefined
+  } catch {
+    return undefined
+  }
+}

@@ -1,0 +1,161 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { autorun } from 'mobx'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { record, text } from '../common/values'
+import type { memoryStorage } from './storage'
+
+/** What the phone keeps between two starts of the app. */
+let texts: Record<string, string>
+beforeEach(() => {
+  globalThis.indexedDB = new IDBFactory()
+  texts = {}
+})
+
+/** The app after a start: nothing is known but what the phone has kept. */
+async function start() {
+  vi.resetModules()
+  const { openPreferences } = await import('./preferences')
+  const storage: ReturnType<typeof memoryStorage> = (await import('./storage')).memoryStorage(texts)
+  await openPreferences({
+    ...storage,
+    write: async (key, value) => {
+      texts[key] = value
+    },
+    remove: async key => {
+      delete texts[key]
+    },
+  })
+  const { RecordList } = await import('./records')
+  const { RecordParts } = await import('./RecordParts')
+  const markers = new RecordList('markers', { read: record({ id: text, name: text }) })
+  const operations = new RecordList('operations', { id: 'objectId', read: record({ objectId: text }) })
+  const points = new RecordParts('points', text)
+  const { database } = await import('./database')
+  return {
+    markers,
+    operations,
+    points,
+    names: async () => {
+      await markers.load()
+      return markers.items.map(({ name }) => name)
+    },
+    rows: async () => (await database()).getAll('records'),
+    ...(await import('./writeRecords')),
+    ...(await import('./recordOwner')),
+  }
+}
+
+test('records come back after a restart, in their order and in their place', async () => {
+  const { markers } = await start()
+  for (const id of ['c', 'a', 'b', 'd']) await markers.put({ id, name: id })
+  await Promise.all([markers.put({ id: 'a', name: 'new' }), markers.remove('b')])
+  const again = await start()
+  expect(again.markers.loaded).toBe(false)
+  expect(await again.names()).toEqual(['c', 'new', 'd'])
+  expect(again.markers.get('a')).toEqual({ id: 'a', name: 'new' })
+})
+
+test('accounts never mix, and each finds its own records again', async () => {
+  const { markers, names, handRecordsTo } = await start()
+  const add = (name: string) => markers.put({ id: name, name })
+  await add('before any login')
+  handRecordsTo('li')
+  await add('of li')
+  expect(await names()).toEqual(['before any login', 'of li'])
+  handRecordsTo('wang')
+  expect(await names()).toEqual([])
+  await add('of wang')
+  handRecordsTo('li')
+  expect(await names()).toEqual(['before any login', 'of li'])
+  handRecordsTo('wang')
+  expect(await (await start()).names()).toEqual(['of wang'])
+})
+
+test('what this version cannot read stays as it is', async () => {
+  texts.markers = JSON.stringify([
+    { id: 'a', name: 'A', shape: { sides: 5 } },
+    { id: 'b', title: 'of another version' },
+    'damaged',
+    { id: 'a', name: 'twice' },
+  ])
+  texts['markers@wang'] = 'damaged'
+  const { markers, names } = await start()
+  expect(await names()).toEqual(['A'])
+  expect(texts).toEqual({ 'markers@wang': 'damaged' })
+  await markers.put({ id: 'a', name: 'B' })
+  const again = await start()
+  expect(await again.names()).toEqual(['B'])
+  expect((await again.rows()).map(row => (row as { record: unknown }).record)).toEqual([
+    'damaged',
+    { id: 'a', name: 'twice' },
+    { id: 'a', name: 'B', shape: { sides: 5 } },
+    { id: 'b', title: 'of another version' },
+  ])
+})
+
+test('a list is taken over once, also when the app ends before its text is gone', async () => {
+  const text = JSON.stringify([{ id: 'a', name: 'old' }])
+  texts.markers = text
+  const { markers } = await start()
+  await markers.put({ id: 'a', name: 'new' })
+  texts.markers = text
+  expect(await (await start()).names()).toEqual(['new'])
+  expect(texts.markers).toBeUndefined()
+})
+
+test('several records are written together or not at all, and what is shown goes back', async () => {
+  const { markers, operations, points, writeRecords } = await start()
+  await writeRecords(write => {
+    write.put(markers, { id: 'a', name: 'first' })
+    write.put(markers, { id: 'gone', name: 'at once' })
+    write.remove(markers, 'gone')
+    write.put(operations, { objectId: 'a' })
+    write.putPart(points, 'a', 2, 'second block')
+    write.putPart(points, 'a', 1, 'first block')
+    write.putPart(points, 'ab', 1, 'of another')
+  })
+  expect(await points.of('a')).toEqual(['first block', 'second block'])
+
+  const seen: string[][] = []
+  const stop = autorun(() => seen.push(markers.items.map(({ name }) => name)))
+  const failing = writeRecords(write => {
+    write.put(markers, { id: 'a', name: 'second' })
+    write.put(markers, { id: 'b', name: 'added' })
+    write.removeParts(points, 'a')
+    // Functions cannot be stored.
+    write.putPart(points, 'b', 1, (() => '') as unknown as string)
+  })
+  const later = markers.put({ id: 'c', name: 'later' })
+  await expect(failing).rejects.toThrow()
+  await later
+  stop()
+  expect(seen).toEqual([['first'], ['second', 'added'], ['second', 'added', 'later'], ['first', 'later']])
+  expect(await points.of('a')).toHaveLength(2)
+  expect(await (await start()).names()).toEqual(['first', 'later'])
+})
+
+test('a change made in one window is seen in the other', async () => {
+  const one = await start()
+  const other = await start()
+  await one.markers.put({ id: 'a', name: 'A' })
+  expect(await other.names()).toEqual(['A'])
+  await one.markers.put({ id: 'a', name: 'B' })
+  await one.markers.put({ id: 'b', name: 'C' })
+  await vi.waitFor(async () => expect(await other.names()).toEqual(['B', 'C']))
+  await other.markers.remove('a')
+  await vi.waitFor(async () => expect(await one.names()).toEqual(['C']))
+})
+
+test('days of tides that an older version has kept are still there, and its window gives way', async () => {
+  const { openDB } = await import('idb')
+  const old = await openDB('ostrelle', 1, {
+    upgrade: fresh => void fresh.createObjectStore('entries'),
+    blocking: () => old.close(),
+  })
+  await old.put('entries', 'high at 8:12', ['tideDays', 'xiamen'])
+  const { markers } = await start()
+  await markers.put({ id: 'a', name: 'A' })
+  const { LargeStore } = await import('./database')
+  expect(await new LargeStore<string>('tideDays').get('xiamen')).toBe('high at 8:12')
+})

@@ -1,0 +1,67 @@
+import { runInAction } from 'mobx'
+import type { OwnedRecords } from './OwnedRecords'
+import type { RecordParts } from './RecordParts'
+import { type RowChange, writeRows } from './recordRows'
+
+interface OwnList<T> {
+  own: OwnedRecords<T>
+  idOf(record: T): string
+}
+
+interface Step {
+  of: { loaded: boolean; load(): Promise<void> }
+  start(): { row: RowChange; end?(kept: boolean): void }
+}
+
+class RecordWrite {
+  readonly steps: Step[] = []
+
+  put<T>(list: OwnList<T>, record: T) {
+    this.change(list.own, list.idOf(record), record)
+  }
+
+  remove<T>(list: OwnList<T>, id: string) {
+    this.change(list.own, id, undefined)
+  }
+
+  putPart<T>(parts: RecordParts<T>, recordId: string, number: number, part: T) {
+    const { own } = parts
+    this.steps.push({
+      of: own,
+      start: () => ({ row: { name: own.name, id: [recordId, number], row: () => part } }),
+    })
+  }
+
+  removeParts(parts: RecordParts<unknown>, recordId: string) {
+    const { own } = parts
+    this.steps.push({ of: own, start: () => ({ row: { name: own.name, id: [recordId] } }) })
+  }
+
+  private change<T>(own: OwnedRecords<T>, id: string, record: T | undefined) {
+    this.steps.push({ of: own, start: () => own.change(id, record) })
+  }
+}
+
+/**
+ * Stores all that `collect` names, or nothing. It is seen at once; when the phone can't keep it, all goes back
+ * to what is stored, and the promise fails.
+ */
+export async function writeRecords(collect: (write: RecordWrite) => void): Promise<void> {
+  const write = new RecordWrite()
+  collect(write)
+  const { steps } = write
+  if (steps.length === 0) return
+  if (!steps.every(({ of }) => of.loaded)) await Promise.all(steps.map(({ of }) => of.load()))
+  const changes = runInAction(() => steps.map(step => step.start()))
+  const end = (kept: boolean) =>
+    runInAction(() => {
+      for (const change of changes) change.end?.(kept)
+    })
+  try {
+    await writeRows(changes.map(({ row }) => row))
+  } catch (error) {
+    end(false)
+    throw error
+  }
+  end(true)
+}
