@@ -1,11 +1,13 @@
-import type { Position } from '../../src/common/coordinates'
+import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { refuse, type ServerParts } from '../api'
-import { type NearestPlace, nearestPlace } from '../world/geography/addresses'
+import { type Address, addressAt, addressText } from '../world/geography/addresses'
+import { landmarks } from '../world/geography/landmarks'
 import { home } from '../world/home'
 
 /** Places in words. */
 export function locationRoutes({ api, places }: ServerParts) {
-  const placeInWords = (position: Position) => inWords(nearestPlace(position, places.all()))
+  const placeInWords = (position: Position) =>
+    inWords(addressAt(convertCoordinates(position, 'wgs84'), [...landmarks, ...places.all()]))
 
   api.get('/v1/ipCoordinate', () => {
     const { province, city, district, township, address, cityCode } = placeInWords(home)
@@ -15,23 +17,17 @@ export function locationRoutes({ api, places }: ServerParts) {
   api.post('/v1/reGeo', ({ params }) => placeInWords(params.position() ?? refuse('缺少位置')))
 }
 
-/** Landmarks farther away than this say nothing about a place. */
-const NEARBY = 4000
-
-function inWords({ name, metres, district }: NearestPlace) {
-  const { province, city, code } = district
-  const landmark = metres < NEARBY && name !== district.name ? name : ''
-  const address = landmark && (metres < 150 ? landmark : `${landmark}附近`)
+function inWords(address: Address) {
+  const { province, city, district, code, spot } = address
   return {
     province,
     city,
-    district: district.name,
+    district,
     township: '',
-    address: address || district.name,
-    // The four great cities are their own provinces.
-    formattedAddress: `${province === city ? '' : province}${city}${district.name}${address}`,
+    address: spot || district || city,
+    formattedAddress: addressText(address),
     adCode: code,
-    cityCode: `${code.slice(0, 4)}00`,
-    provincecode: `${code.slice(0, 2)}0000`,
+    cityCode: code && `${code.slice(0, 4)}00`,
+    provincecode: code && `${code.slice(0, 2)}0000`,
   }
 }

@@ -127,11 +127,49 @@ describe('names and places', () => {
   })
 
   test.each([
+    ['成都', '成都市', '四川省'],
+    ['北京', '北京市', ''],
+    ['厦门', '厦门市', '福建省'],
+    ['西湖', '西湖', '浙江省杭州市西湖区'],
+    ['杭州西湖', '西湖', '浙江省杭州市西湖区'],
+    ['朝阳区', '朝阳区', '北京市'],
+    ['青海湖', '青海湖', '青海省海北藏族自治州刚察县'],
+  ])('%s is found first under its own name and address', async (keyword, name, address) => {
+    const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 24.48, lon: 118.09 })
+    expect(data[0]).toMatchObject({ name, address })
+  })
+
+  test('a water comes with the box that shows all of it', async () => {
+    const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '太湖' })
+    const [west, south, east, north] = data[0].bbox
+    expect([west, south, east, north].map(Math.round)).toEqual([120, 31, 121, 32])
+  })
+
+  test('an endless keyword costs no more than a short one', async () => {
+    const started = performance.now()
+    for (const keyword of ['水 '.repeat(30_000), '水'.repeat(30_000)]) {
+      await server.guest.post('/v1/water/searchKeyword', { keyword })
+    }
+    expect(performance.now() - started).toBeLessThan(300)
+  })
+
+  test.each([
     [24.4406, 118.1028, '福建省厦门市思明区'],
     [39.91, 116.41, '北京市东城区'],
+    [31.2, 120.15, '浙江省湖州市长兴县太湖'],
   ])('%f, %f is in %s', async (lat, lon, start) => {
     const { data } = await server.guest.post('/v1/reGeo', { lat, lon })
     expect(data.formattedAddress).toMatch(new RegExp(`^${start}`))
     expect(data.cityCode).toBe(`${data.adCode.slice(0, 4)}00`)
+  })
+
+  test.each([
+    ['台北', 25.04, 121.56, '台北'],
+    ['巴黎', 48.85, 2.35, '巴黎'],
+    ['the open sea', 20, 116, ''],
+    ['a field in France', 47, 3, ''],
+  ])('%s lies in no district of the table', async (_, lat, lon, address) => {
+    const { data } = await server.guest.post('/v1/reGeo', { lat, lon })
+    expect(data).toMatchObject({ formattedAddress: address, city: address, district: '', adCode: '' })
   })
 })

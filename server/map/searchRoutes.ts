@@ -1,29 +1,29 @@
-import { convertCoordinates } from '../../src/common/coordinates'
+import { type Box, convertBox, convertCoordinates } from '../../src/common/coordinates'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { districtsAsFound, find, findablesWith } from '../world/places/findables'
+import { search } from '../world/places/search'
 
 /** By the map for all kinds of places, by the place picker for positions. */
 export function searchRoutes({ api, places }: ServerParts) {
-  const search = (params: Params) =>
-    find(params.text('keyword') ?? '', [...findablesWith(places), ...districtsAsFound], params.position())
+  const found = (params: Params, most: number) =>
+    search(params.text('keyword') ?? '', places, params.position()).slice(0, most)
 
   api.post('/v1/water/searchKeyword', ({ params }) =>
-    search(params)
-      .slice(0, 50)
-      .map(({ id, name, type, typeName, position, address, icon, metres }) => {
-        const { lat, lng } = convertCoordinates(position, 'gcj02')
-        const distance = metres === undefined ? '' : (metres / 1000).toFixed(1)
-        return { id, name, type, typeName, lat, lon: lng, distance, address, icon }
-      }),
+    found(params, 50).map(({ id, name, type, typeName, position, address, icon, metres, box }) => {
+      const { lat, lng } = convertCoordinates(position, 'gcj02')
+      const distance = metres === undefined ? '' : (metres / 1000).toFixed(1)
+      const bbox = box && sidesOf(convertBox(box, 'gcj02'))
+      return { id, name, type, typeName, lat, lon: lng, distance, address, icon, bbox }
+    }),
   )
 
   api.post('/v1/searchKeyword', ({ params }) =>
-    search(params)
-      .slice(0, 20)
-      .map(({ name, position, address }) => {
-        const { lat, lng } = convertCoordinates(position, 'gcj02')
-        return { title: name, address, city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '', lat, lon: lng }
-      }),
+    found(params, 20).map(({ name, position, address }) => {
+      const { lat, lng } = convertCoordinates(position, 'gcj02')
+      return { title: name, address, city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '', lat, lon: lng }
+    }),
   )
 }
+
+/** In the order of GeoJSON. */
+const sidesOf = ({ west, south, east, north }: Box) => [west, south, east, north]

@@ -1,28 +1,56 @@
-import { convertCoordinates, type Position, type Wgs84 } from '../../../src/common/coordinates'
-import { type District, nearest, nearestDistrict } from './districts'
+import type { Wgs84 } from '../../../src/common/coordinates'
+import { citiesAbroad } from './cities'
+import { districtAt, nearest } from './districts'
 import { landmarks } from './landmarks'
+import { lakeAt } from './waters'
+
+/** A place in words, from the country's part down to what lies there; a part that nobody knows is empty. */
+export interface Address {
+  province: string
+  city: string
+  district: string
+  /** Of the district, six digits. */
+  code: string
+  /** "白城沙滩附近", or the water that the place lies on. */
+  spot: string
+}
+
+/** Metres within which a place is still spoken of by a landmark's name, and is as good as there. */
+const NEARBY = 4000
+const THERE = 150
+/** Metres round the middle of a city outside the table of districts that go by its name. */
+const CITY = 25_000
 
 interface Named {
   name: string
   position: Wgs84
 }
 
-export interface NearestPlace extends Named {
-  metres: number
-  district: District
+/** `known` are the things that may name the spot. Far from everything known all parts are empty. */
+export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Address {
+  const spot = lakeAt(at)?.name || spotNear(at, known)
+  const district = districtAt(at)
+  if (district) {
+    const { province, city, name, code } = district
+    return { province, city, district: name, code, spot }
+  }
+  const abroad = nearest(citiesAbroad, at)
+  const city = abroad && abroad.metres < CITY ? abroad.item.name : ''
+  return { province: '', city, district: '', code: '', spot }
 }
 
-/** How people there would name a position: by a landmark, one of `places` or, far from all, the district's seat. */
-export function nearestPlace(position: Position, places: readonly Named[]): NearestPlace {
-  const at = convertCoordinates(position, 'wgs84')
-  const district = nearestDistrict(at)
-  const { item, metres } = nearest<Named>([...landmarks, ...places, district], at)!
-  return { name: item.name, position: item.position, metres, district }
+function spotNear(at: Wgs84, known: readonly Named[]): string {
+  const found = nearest(known, at)
+  if (!found || found.metres > NEARBY) return ''
+  return found.metres < THERE ? found.item.name : `${found.item.name}附近`
 }
 
-/** "厦门市思明区白城沙滩附近" */
-export function addressOf(position: Wgs84): string {
-  const { city, name } = nearestDistrict(position)
-  const landmark = nearest(landmarks, position)!.item
-  return `${city}${name}${landmark.name}附近`
+/** "福建省厦门市思明区白城沙滩附近"; nothing is said twice where a city is its own province or district. */
+export const addressText = ({ province, city, district, spot }: Address): string =>
+  [...new Set([province, city, district, spot])].join('')
+
+/** Where a thing with a name lies; not beside itself. */
+export function addressOf({ name, position }: Named): string {
+  const address = addressAt(position)
+  return addressText(address.spot === name ? { ...address, spot: '' } : address)
 }

@@ -40,14 +40,10 @@ interface RiverProperties {
 
 /** Largest first; only those with a name can be found and opened. */
 export const lakes: Lake[] = [
-  ...readGeography<FeatureCollection<Polygon, LakeProperties>>('lakes').features.map(
-    ({ properties, geometry }) => ({
-      name: properties.name ?? '',
-      areaKm2: properties.area,
-      rings: geometry.coordinates as [number, number][][],
-    }),
-  ),
+  ...lakesIn('lakes'),
   ...reservoirs.map(({ name, areaKm2, ring }) => ({ name, areaKm2, rings: [ring] })),
+  // Last, since the order makes the ids.
+  ...lakesIn('great-lakes'),
 ]
   .map((lake, i) => ({
     ...lake,
@@ -72,6 +68,29 @@ export const rivers: River[] = readGeography<FeatureCollection<LineString, River
     center: wgs84(lat, lng),
   }
 })
+
+function lakesIn(file: string) {
+  const { features } = readGeography<FeatureCollection<Polygon, LakeProperties>>(file)
+  return features.map(({ properties, geometry }) => ({
+    name: properties.name ?? '',
+    areaKm2: properties.area,
+    rings: geometry.coordinates as [number, number][][],
+  }))
+}
+
+/** The lake with a name that a point lies on. */
+export const lakeAt = ({ lat, lng }: Wgs84): Lake | undefined =>
+  lakes.find(({ name, rings }) => name && rings.filter(ring => isInside(ring, lng, lat)).length === 1)
+
+/** Counts the shores to the east of the point. */
+function isInside(ring: [number, number][], lng: number, lat: number): boolean {
+  let inside = false
+  for (let i = 1; i < ring.length; i++) {
+    const [[x1, y1], [x2, y2]] = [ring[i - 1]!, ring[i]!]
+    if (y1 > lat !== y2 > lat && lng < x1 + ((lat - y1) / (y2 - y1)) * (x2 - x1)) inside = !inside
+  }
+  return inside
+}
 
 /** The centre of the ring's surface. */
 function middle(ring: [number, number][]): Wgs84 {

@@ -1,7 +1,7 @@
-import { convertCoordinates, type Position, type Wgs84 } from '../../../src/common/coordinates'
-import { haversineMeters } from '../../../src/common/distance'
+import type { Box, Wgs84 } from '../../../src/common/coordinates'
 import { PLACE_KINDS, type Place, type Places } from '../../places/places'
 import { addressOf } from '../geography/addresses'
+import { cities } from '../geography/cities'
 import { districts } from '../geography/districts'
 import { landmarks } from '../geography/landmarks'
 import { lakes, rivers } from '../geography/waters'
@@ -18,6 +18,8 @@ export interface Findable {
   name: string
   position: Wgs84
   address: string
+  /** All of a water, however long it is. */
+  box?: Box<'wgs84'>
 }
 
 const KINDS: Record<number, [typeName: string, icon: string]> = {
@@ -32,6 +34,7 @@ const KINDS: Record<number, [typeName: string, icon: string]> = {
 }
 
 const LANDMARK_NAMES: Record<string, string> = {
+  town: '乡镇',
   island: '岛屿',
   bay: '海湾',
   strait: '水道',
@@ -54,6 +57,9 @@ const ofKind = (type: number) => {
 
 const waterKind = { type: 1, typeName: '水域', icon: '/static/images/pointIcon/shuiyu.png' }
 
+const mereName = (typeName: string) => ({ type: 0, typeName, icon: '' })
+
+/** A river may come in several pieces under one name. */
 const waters = [...lakes, ...rivers]
   .filter(({ name }, i, all) => name && all.findIndex(other => other.name === name) === i)
   .map(({ id, name, center }) => ({
@@ -61,10 +67,25 @@ const waters = [...lakes, ...rivers]
     id: String(id),
     name,
     position: center,
-    address: addressOf(center),
+    address: addressOf({ name, position: center }),
+    box: boxAround([
+      ...lakes.filter(lake => lake.name === name).map(lake => lake.rings[0]!),
+      ...rivers.filter(river => river.name === name).map(river => river.line),
+    ]),
   }))
 
-const asFindable = ({ id, kind, name, position, address }: Place): Findable => ({
+function boxAround(lines: [lng: number, lat: number][][]): Box<'wgs84'> {
+  const box = { west: 180, south: 90, east: -180, north: -90, system: 'wgs84' as const }
+  for (const [lng, lat] of lines.flat()) {
+    box.west = Math.min(box.west, lng)
+    box.south = Math.min(box.south, lat)
+    box.east = Math.max(box.east, lng)
+    box.north = Math.max(box.north, lat)
+  }
+  return box
+}
+
+export const asFindable = ({ id, kind, name, position, address }: Place): Findable => ({
   ...ofKind(kind),
   id: String(id),
   name,
@@ -75,57 +96,47 @@ const asFindable = ({ id, kind, name, position, address }: Place): Findable => (
 /** Places and all that geography names. */
 export const findablesWith = (places: Places): Findable[] => [...places.all().map(asFindable), ...ofGeography]
 
-const ofGeography: Findable[] = [
+export const ofGeography: Findable[] = [
   ...tideStations.map(({ stationNo, name, position }) => ({
     ...ofKind(PLACE_KINDS.tideStation),
     id: stationNo,
     name,
     position,
-    address: addressOf(position),
+    address: addressOf({ name, position }),
   })),
   ...waters,
   // Lakes, bridges and their like are found as what they are.
   ...landmarks.flatMap(({ name, kind, position }) =>
-    waters.some(water => water.name === name)
+    kind === 'city' || kind === 'district' || waters.some(water => water.name === name)
       ? []
       : [
           {
+            ...mereName(LANDMARK_NAMES[kind] ?? '地名'),
             id: `${kind}-${name}`,
-            type: 0,
-            typeName: LANDMARK_NAMES[kind] ?? '地名',
-            icon: '',
             name,
             position,
-            address: addressOf(position),
+            address: addressOf({ name, position }),
           },
         ],
   ),
 ]
 
-/** District names count as places too, though not as something to fish at. */
-export const districtsAsFound: Findable[] = districts.map(({ code, name, city, province, position }) => ({
-  id: code,
-  type: 0,
-  typeName: '地名',
-  icon: '',
-  name,
-  position,
-  address: province === city ? `${city}${name}` : `${province}${city}${name}`,
-}))
-
-export interface Found extends Findable {
-  /** Missing when nobody said from where. */
-  metres?: number
-}
-
-/** Names or addresses that hold the keyword: nearest first, those with the name before the others. */
-export function find(keyword: string, among: readonly Findable[], from?: Position): Found[] {
-  const words = keyword.toLowerCase().split(/\s+/).filter(Boolean)
-  const at = from && convertCoordinates(from, 'wgs84')
-  const has = (text: string) => words.every(word => text.toLowerCase().includes(word))
-  const rank = ({ name }: Findable) => (has(name) ? 0 : 1)
-  return among
-    .filter(({ name, typeName, address }) => words.length > 0 && has(`${name} ${typeName} ${address}`))
-    .map(item => ({ ...item, metres: at && haversineMeters(at, item.position) }))
-    .sort((a, b) => rank(a) - rank(b) || (a.metres ?? 0) - (b.metres ?? 0))
-}
+/** Cities and districts: found as names on the map, though nobody can follow them. */
+export const townsAsFound: Findable[] = [
+  ...cities.map(({ name, code, province = '', position }) => ({
+    ...mereName('城市'),
+    id: code ?? `city-${name}`,
+    name,
+    position,
+    address: province === name ? '' : province,
+  })),
+  ...districts
+    .filter(({ name, city }) => name !== city)
+    .map(({ code, name, city, province, position }) => ({
+      ...mereName('区县'),
+      id: code,
+      name,
+      position,
+      address: province === city ? city : `${province}${city}`,
+    })),
+]

@@ -27,6 +27,13 @@ function placesOf(kind: PlaceKind, rows: PlaceRow[]): Place[] {
   return rows.map(([name, lng, lat, street], i) => {
     const id = kind * 1000 + i + 1
     const position = wgs84(lat, lng)
-    return { id, kind, name, position, address: street ?? addressOf(position), about: aboutPlace(id, kind) }
+    return {
+      id,
+      kind,
+      name,
+      position,
+      address: street ?? addressOf({ name, position }),
+      about: aboutPlace(id, kind),
+    }
   })
 }

@@ -1,0 +1,57 @@
+import { convertCoordinates, type Position } from '../../../src/common/coordinates'
+import { haversineMeters } from '../../../src/common/distance'
+import type { Places } from '../../places/places'
+import { asFindable, type Findable, ofGeography, townsAsFound } from './findables'
+
+export interface Found extends Findable {
+  /** Missing when nobody said from where. */
+  metres?: number
+}
+
+/** Nobody types more than this to find a place; the rest would only cost time. */
+const LONGEST = 40
+const MOST_WORDS = 5
+
+const prepared = (item: Findable) => ({
+  item,
+  name: item.name.toLowerCase(),
+  isCity: item.typeName === '城市',
+  text: `${item.name} ${item.typeName} ${item.address}`.toLowerCase(),
+})
+const geography = [...ofGeography, ...townsAsFound].map(prepared)
+
+/** Whatever holds all words in name, kind or address: the very name first, then what is nearest. */
+export function search(keyword: string, places: Places, from?: Position): Found[] {
+  const everything = [...places.all().map(asFindable).map(prepared), ...geography]
+  const words = [...new Set(keyword.slice(0, LONGEST).toLowerCase().split(/\s+/).filter(Boolean))]
+  const found = withWords(everything, words.slice(0, MOST_WORDS), from)
+  if (found.length > 0 || words.length !== 1) return found
+  // "杭州西湖" is two names in one.
+  const [word] = words as [string]
+  for (let i = 2; i <= word.length - 2; i++) {
+    const parted = withWords(everything, [word.slice(0, i), word.slice(i)], from)
+    if (parted.length > 0) return parted
+  }
+  return []
+}
+
+function withWords(everything: typeof geography, words: string[], from?: Position): Found[] {
+  if (words.length === 0) return []
+  const at = from && convertCoordinates(from, 'wgs84')
+  return everything
+    .filter(({ text }) => words.every(word => text.includes(word)))
+    .map(({ item, name, isCity }) => ({
+      found: { ...item, metres: at && haversineMeters(at, item.position) },
+      // Whoever says "厦门" means the city, not the tide station of that name.
+      rank: Math.min(...words.map(word => rankOf(name, word))) - (isCity ? 1.5 : 0),
+    }))
+    .sort((a, b) => a.rank - b.rank || (a.found.metres ?? 0) - (b.found.metres ?? 0))
+    .map(({ found }) => found)
+}
+
+/** "西湖" itself, then the districts and towns that go by it, names that begin with it, that hold it, and others. */
+function rankOf(name: string, word: string): number {
+  if (name === word) return 0
+  if (name.startsWith(word)) return /^[市区县镇]$/.test(name.slice(word.length)) ? 1 : 2
+  return name.includes(word) ? 3 : 4
+}
