@@ -9,10 +9,14 @@ import { Phone } from './phone'
 const drawingsFolder = fileURLToPath(new URL('../data/test', import.meta.url))
 const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
+/** Its folder "fonts" lets the browser write Chinese, also on a machine that has no such fonts of its own. */
+const chineseFonts = fileURLToPath(new URL('../node_modules/@embedpdf/fonts-sc', import.meta.url))
+
 let browser: Promise<Browser> | undefined
 const launch = () => {
   browser ??= chromium.launch({
     executablePath: findChromium(),
+    env: { ...process.env, XDG_DATA_HOME: chineseFonts },
     args: [
       '--disable-background-networking',
       '--disable-component-update',
