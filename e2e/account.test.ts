@@ -7,11 +7,7 @@ const world = testWorld()
 
 async function signedIn(number: string): Promise<Phone> {
   const phone = await world.phone()
-  await phone.startAnew()
-  await phone.tapTab('我的')
-  await phone.tap('立即登录')
-  await phone.signIn(number)
-  await phone.see('退出登录')
+  await phone.startSignedIn(number)
   return phone
 }
 

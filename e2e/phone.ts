@@ -21,6 +21,13 @@ export class Phone {
     await this.page.goto(this.address + path)
   }
 
+  /** Follows a link that opens the app in a tab of its own. */
+  async openInNewTab(): Promise<Phone> {
+    const opened = this.context.waitForEvent('page')
+    await this.page.evaluate(address => void window.open(address, '_blank', 'noopener'), this.address)
+    return new Phone(await opened, this.context, this.address)
+  }
+
   async agree() {
     await this.tap('同意并继续')
     await this.see('地图')
@@ -69,6 +76,15 @@ export class Phone {
 
   async type(field: string, text: string) {
     await this.page.getByLabel(field).last().fill(text)
+  }
+
+  /** A start up to the user's own centre, with this number signed in. */
+  async startSignedIn(number: string) {
+    await this.startAnew()
+    await this.tapTab('我的')
+    await this.tap('立即登录')
+    await this.signIn(number)
+    await this.see('退出登录')
   }
 
   /** Signs in by text message, from the login page on. */

@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import { type Browser, type BrowserContext, chromium } from 'playwright-core'
 import { afterAll, beforeAll, onTestFailed } from 'vitest'
 import { findChromium } from '../scripts/chromium'
+import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
 import { Phone } from './phone'
 
@@ -43,16 +44,29 @@ interface PhoneOptions {
 class TestWorld {
   private readonly contexts: BrowserContext[] = []
 
+  private static later = 0
+
   private constructor(
     readonly address: string,
-    private readonly close: () => Promise<unknown>,
+    private readonly server: ServerParts,
   ) {}
 
   static async start(): Promise<TestWorld> {
     process.env.TZ = 'Asia/Shanghai'
-    const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp, drawingsFolder })
-    const address = await app.listen({ port: 0, host: '127.0.0.1' })
-    return new TestWorld(address, () => app.close())
+    const server = await buildApp({
+      sampleWorld: true,
+      appFolder: builtApp,
+      drawingsFolder,
+      now: () => Date.now() + TestWorld.later,
+    })
+    const address = await server.app.listen({ port: 0, host: '127.0.0.1' })
+    return new TestWorld(address, server)
+  }
+
+  /** From now on the server knows none of the logins that it gave, and sends each of them a new code. */
+  endLogins() {
+    TestWorld.later += 61_000
+    this.server.database.run('DELETE FROM sessions')
   }
 
   async phone({ width = 375, height = 667, position }: PhoneOptions = {}): Promise<Phone> {
@@ -74,12 +88,12 @@ class TestWorld {
 
   async stop() {
     for (const context of this.contexts) await context.close()
-    await this.close()
+    await this.server.app.close()
   }
 }
 
 /** One world for the tests of a file. */
-export function testWorld(): { phone(options?: PhoneOptions): Promise<Phone> } {
+export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins'> {
   let world: TestWorld
   beforeAll(async () => {
     world = await TestWorld.start()
@@ -88,5 +102,5 @@ export function testWorld(): { phone(options?: PhoneOptions): Promise<Phone> } {
     await world.stop()
     await closeBrowser()
   })
-  return { phone: options => world.phone(options) }
+  return { phone: options => world.phone(options), endLogins: () => world.endLogins() }
 }

@@ -1,6 +1,6 @@
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { apiGet, apiRequest } from '../src/net/api'
-import { onSessionExpired } from '../src/net/errors'
+import { onSessionExpired } from '../src/net/expiredLogin'
 import { preferences } from '../src/store/preferences'
 import { session } from '../src/store/session'
 import { startAppOnServer } from './appOnServer'
@@ -74,6 +74,23 @@ test('a login that was ended on the server ends here once, and only that one', a
   arrive()
   await expect(late).rejects.toThrow('登录状态已失效，请重新登录')
   expect([session.userId, loginPage.mock.calls.length]).toEqual(['10003', 1])
+})
+
+test('what a login was refused for is asked again once the user is back, but not in the name of another', async () => {
+  const profile = () => apiGet('/v2/users/center')
+  for (const [returning, code] of [
+    [10002, 100],
+    [undefined, 401],
+  ] as const) {
+    await server.signIn(10002)
+    server.database.run('DELETE FROM sessions')
+    onSessionExpired(async () => returning && (await server.signIn(returning)))
+    await expect(Promise.all([profile(), profile()])).resolves.toMatchObject([{ code }, { code }])
+  }
+  await server.signIn(10002)
+  server.database.run('DELETE FROM sessions')
+  onSessionExpired(() => server.signIn(10003))
+  await expect(profile()).rejects.toThrow('登录状态已失效，请重新登录')
 })
 
 test('with the server stopped or the page closed, the failure has a text or no consequence', async () => {

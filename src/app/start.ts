@@ -1,9 +1,7 @@
 import { autorun, reaction } from 'mobx'
 import { keepBoxesOpenOnDoubleTaps } from '../common/overlays/doubleTap'
-import { showToast } from '../common/overlays/toast'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
-import { onSessionExpired } from '../net/errors'
 import { reportRetentionEvent } from '../net/usageLog'
 import { listenToBackKey, showPath } from '../platform/backKey'
 import { appConfig, applyTextSize } from '../store/appConfig'
@@ -13,6 +11,7 @@ import { session } from '../store/session'
 import { locateForWebPages } from '../web/pageKnowledge'
 import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
+import { askForNewLogins } from './logins'
 import { routes } from './routes'
 
 /** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
@@ -24,10 +23,7 @@ export async function startApp() {
     const id = session.user?.id
     if (id) handRecordsTo(id)
   })
-  onSessionExpired(() => {
-    showToast('登录状态已失效，请重新登录')
-    if (pageStack.path !== '/login') goTo('/login')
-  })
+  askForNewLogins()
   locateForWebPages(() => getCurrentLocation())
   rememberAskedPath()
   pageStack.setRoutes(routes)

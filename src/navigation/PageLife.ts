@@ -1,4 +1,4 @@
-import { createContext, useContext, useState } from 'react'
+import { createContext, type RefObject, useContext, useState } from 'react'
 
 /**
  * The life of one shown page. Whatever the page starts hangs on it, so a closed page leaves no timer,
@@ -33,9 +33,15 @@ export class PageLife {
     this.shownAgain.add(run)
   }
 
-  /** The page's own answer to the back key; true means that it is done. The last handler is asked first. */
-  onBack(handler: () => boolean) {
+  /**
+   * The page's own answer to the back key; true means that it is done. The last handler is asked first. Gives
+   * the way to take it back.
+   */
+  onBack(handler: () => boolean): () => void {
     this.backHandlers = [handler, ...this.backHandlers]
+    return () => {
+      this.backHandlers = this.backHandlers.filter(each => each !== handler)
+    }
   }
 
   after(milliseconds: number, run: () => void) {
@@ -82,6 +88,9 @@ export function usePageLife(): PageLife {
   if (!life) throw new Error('This view stands outside of any page')
   return life
 }
+
+/** Where a page's own sheets lie, so that a page which opens above covers them, too. */
+export const PageScreenContext = createContext<RefObject<HTMLElement | null>>({ current: null })
 
 /** The page's model, made once and kept until the page closes. */
 export function usePageModel<M>(make: (life: PageLife) => M): M {

@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { holdBackKey } from '../platform/backKey'
 import { PageContent } from './PageContent'
-import { PageLifeProvider } from './PageLife'
+import { PageLifeProvider, PageScreenContext } from './PageLife'
 import styles from './PageStack.module.css'
 import { pageStack, type ShownPage } from './stack'
 
@@ -18,21 +18,26 @@ export const PageStack = observer(() => {
   )
 })
 
+/** A second tap on "返回" must not press what lies under it on the page below. */
+const doubleTapTime = 350
+
 /** A covered page disappears only after the page above has slid over it. */
 const PageLayer = observer(
   ({ page, first, covered }: { page: ShownPage; first: boolean; covered: boolean }) => {
     const [arrived, setArrived] = useState(first)
     const [hidden, setHidden] = useState(covered)
+    const screen = useRef<HTMLElement>(null)
     useEffect(() => {
-      if (!covered) return setHidden(false)
-      const timer = setTimeout(() => setHidden(true), 300)
+      const timer = setTimeout(() => setHidden(covered), covered ? 300 : doubleTapTime)
       return () => clearTimeout(timer)
     }, [covered])
 
     const motion = page.leaving ? styles.leaving : !arrived ? styles.entering : ''
+    const cover = !hidden ? '' : covered ? styles.covered : styles.uncovered
     return (
       <section
-        className={`${styles.page} ${motion} ${covered && hidden ? styles.covered : ''}`}
+        ref={screen}
+        className={`${styles.page} ${motion} ${cover}`}
         inert={covered || page.leaving}
         onAnimationEnd={event => {
           if (event.target !== event.currentTarget) return
@@ -40,9 +45,11 @@ const PageLayer = observer(
           else setArrived(true)
         }}
       >
-        <PageLifeProvider value={page.life}>
-          <PageContent handle={page.handle} props={page.props} />
-        </PageLifeProvider>
+        <PageScreenContext value={screen}>
+          <PageLifeProvider value={page.life}>
+            <PageContent handle={page.handle} props={page.props} />
+          </PageLifeProvider>
+        </PageScreenContext>
       </section>
     )
   },

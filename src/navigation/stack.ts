@@ -1,5 +1,6 @@
 import { observableShallow } from 'mobx'
 import { makeModel } from '../common/model'
+import { pressToLeave } from './leaving'
 import { PageLife } from './PageLife'
 import type { PageHandle } from './page'
 
@@ -105,7 +106,9 @@ class PageStack {
   }
 
   back() {
-    if (!this.top?.life.handleBack()) this.top?.life.close()
+    if (this.top?.life.handleBack()) return
+    if (this.canGoBack) this.top?.life.close()
+    else pressToLeave()
   }
 
   private end(page: ShownPage, result: unknown) {

@@ -6,10 +6,12 @@ import {
   ApiException,
   type ApiResult,
   checkApiResponse,
+  LoginExpiredException,
   type Reply,
   refusesSignature,
   toApiException,
 } from './errors'
+import { renewLogin } from './expiredLogin'
 import { fetchReply } from './fetchReply'
 import { addressOf, type Call, requestOf } from './request'
 import { apiVersionOfPath, type Fields } from './signature'
@@ -41,12 +43,28 @@ export function apiRequest(path: string, data?: unknown, options?: CallOptions &
 async function send(call: Call): Promise<ApiResult> {
   if (!isPrivacyAgreed()) throw new ApiException('请求取消', -5)
   try {
-    return await (isKeySigned(call) ? askSigned(call) : ask(call))
+    return await askWithLogin(call)
   } catch (error) {
     if (call.signal?.aborted) throw new ApiAbortedException()
     const exception = toApiException(error)
     logWarning(`HTTP请求失败: ${call.method} ${call.path} (${exception.code})`)
     throw exception
+  }
+}
+
+/** A call that was refused for its login goes out once more when the user has signed in again. */
+async function askWithLogin(call: Call): Promise<ApiResult> {
+  const { token, userId } = session
+  const asked = () => (isKeySigned(call) ? askSigned(call) : ask(call))
+  try {
+    return await asked()
+  } catch (error) {
+    if (!(error instanceof LoginExpiredException)) throw error
+    await renewLogin(token)
+    // A guest may ask, but does nothing in the user's name, and neither does another account.
+    const allowed = session.signedIn ? session.userId === userId : call.method === 'GET'
+    if (!allowed || call.signal?.aborted || token === '') throw error
+    return await asked()
   }
 }
 
@@ -67,7 +85,7 @@ async function askSigned(call: Call): Promise<ApiResult> {
 async function exchange(call: Call, signKey?: SignKey): Promise<Reply> {
   const token = session.signedIn ? session.token : ''
   const reply = await fetchReply(addressOf(call).href, await requestOf(call, token, signKey))
-  return { ...reply, token, skipAuthCheck: call.skipAuthCheck ?? false }
+  return { ...reply, skipAuthCheck: call.skipAuthCheck ?? false }
 }
 
 const signKeys = new SignKeys((version, clientId) =>

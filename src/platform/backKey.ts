@@ -22,21 +22,42 @@ export function showPath(path: string) {
   history.replaceState(history.state, '', path)
 }
 
+/** A browser's tab has an entry to go back from while this holds. */
+let held = false
+
+function hold() {
+  if (held) return
+  held = true
+  history.pushState('held', '', shownPath)
+}
+
 /** The phone's own key, or the browser's back button, which never leaves the page while the app runs. */
 export function listenToBackKey() {
   if (Capacitor.isNativePlatform()) {
     void App.addListener('backButton', pressed)
     return
   }
-  const hold = () => history.pushState('held', '', shownPath)
   hold()
-  window.addEventListener('popstate', () => {
+  addEventListener('popstate', () => {
+    // Else the app is being left.
+    if (!held) return
+    held = false
     hold()
     pressed()
   })
+  // Whoever wanted to leave and goes on after all, also after a look at another site.
+  addEventListener('pointerup', hold, { capture: true })
 }
 
 export function leaveApp() {
   if (Capacitor.isNativePlatform()) void App.exitApp()
-  else history.go(-2)
+  else leaveTab()
+}
+
+/** Before a tab that a link has opened lies nothing: there the next press is the browser's own, and closes it. */
+function leaveTab() {
+  held = false
+  history.go(-2)
+  const stillHere = setTimeout(() => held || history.back(), 500)
+  addEventListener('pagehide', () => clearTimeout(stillHere), { once: true })
 }

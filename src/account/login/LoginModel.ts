@@ -3,7 +3,6 @@ import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
 import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
-import { goTo } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { CaptchaPass } from '../../platform/services/captcha'
 import { wechat } from '../../platform/services/wechat'
@@ -99,7 +98,7 @@ export class LoginModel {
 
   skip() {
     reportRetentionEvent('login_skip', '跳过登录')
-    goTo('/main')
+    leavePage(this.life)
   }
 
   /** No way to sign in starts before the user has agreed; after "同意" the chosen one goes on by itself. */

@@ -1,10 +1,9 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/overlays/toast'
+import { pressToLeave } from '../../navigation/leaving'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { leaveApp } from '../../platform/backKey'
 import type { MainTab } from './mainTabs'
 
 /** The place that the toolbox, weather and fish tabs work for. */
@@ -13,18 +12,11 @@ export interface TabPlace {
   address?: string
 }
 
-/** One gesture may report the back key twice. */
-const bounceTime = 260
-const secondBackTime = 2000
-
 export class MainModel {
   currentTab: MainTab = 'map'
   /** The tabs that were opened so far; each stays alive from then on. */
   visited: MainTab[] = ['map']
   tabPlace?: TabPlace
-  private firstBackAt = Number.NEGATIVE_INFINITY
-  private lastBackAt = Number.NEGATIVE_INFINITY
-  private leaving = false
 
   constructor(
     private readonly life: PageLife,
@@ -61,20 +53,8 @@ export class MainModel {
 
   /** Another tab leads to the map; there a second press soon after the first leaves the app. */
   back(now = Date.now()): boolean {
-    if (this.leaving) return true
-    if (this.currentTab !== 'map') {
-      this.selectTab('map', 'back')
-      return true
-    }
-    if (now - this.lastBackAt <= bounceTime) return true
-    this.lastBackAt = now
-    if (now - this.firstBackAt > secondBackTime) {
-      this.firstBackAt = now
-      showToast('再次右滑退出 App')
-    } else {
-      this.leaving = true
-      leaveApp()
-    }
+    if (this.currentTab === 'map') pressToLeave(now)
+    else this.selectTab('map', 'back')
     return true
   }
 

@@ -1,6 +1,6 @@
 import { Popup } from 'antd-mobile'
-import { type ReactNode, useEffect } from 'react'
-import { holdBackKey } from '../../platform/backKey'
+import { type ReactNode, useContext, useEffect } from 'react'
+import { PageScreenContext, usePageLife } from '../../navigation/PageLife'
 import styles from './BottomSheet.module.css'
 
 interface BottomSheetProps {
@@ -12,9 +12,24 @@ interface BottomSheetProps {
 
 /** Slides up over the page; a tap beside it, a pull down and the back key close it. */
 export function BottomSheet({ visible, onClose, title, children }: BottomSheetProps) {
-  useEffect(() => (visible ? holdBackKey(onClose) : undefined), [visible, onClose])
+  const life = usePageLife()
+  const screen = useContext(PageScreenContext)
+  useEffect(() => {
+    if (!visible) return
+    return life.onBack(() => {
+      onClose()
+      return true
+    })
+  }, [visible, onClose, life])
   return (
-    <Popup visible={visible} onMaskClick={onClose} onClose={onClose} closeOnSwipe destroyOnClose>
+    <Popup
+      visible={visible}
+      onMaskClick={onClose}
+      onClose={onClose}
+      closeOnSwipe
+      destroyOnClose
+      getContainer={() => screen.current ?? document.body}
+    >
       <div className={styles.sheet}>
         <span className={styles.grip} />
         {title && <h2 className={styles.title}>{title}</h2>}

@@ -17,7 +17,7 @@ export const OverlayHost = observer(() => (
         <button type="button" aria-label="收起通知" onClick={() => overlays.notify()} />
       </div>
     )}
-    {overlays.busy.length > 0 && <BusyOverlay message={overlays.busy.at(-1)?.message} />}
+    {overlays.shownBusy && <BusyOverlay message={overlays.shownBusy.message} />}
     {overlays.toast && <Toast key={overlays.toast.key} text={overlays.toast.text} />}
   </>
 ))

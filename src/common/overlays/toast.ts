@@ -16,10 +16,16 @@ class Overlays {
   notification?: TopNotification
   /** Busy overlays by their own key: each is closed by whoever showed it. */
   busy: { key: number; message?: string }[] = []
+  /** Busy overlays up to this key rest while the user has to answer something first. */
+  private restingUpTo = 0
   private nextKey = 1
 
   constructor() {
     makeModel<this, 'nextKey'>(this, { notification: observableRef, nextKey: false })
+  }
+
+  get shownBusy() {
+    return this.busy.findLast(({ key }) => key > this.restingUpTo)
   }
 
   showToast(text: string) {
@@ -36,8 +42,22 @@ class Overlays {
     return () => this.hideBusy(key)
   }
 
+  /** Lifts the busy overlays of what waits for an answer of the user; they come back with it. */
+  async restBusyDuring(question: () => Promise<unknown>) {
+    this.restingUpTo = this.nextKey
+    try {
+      await question()
+    } finally {
+      this.endRest()
+    }
+  }
+
   notify(notification?: TopNotification) {
     this.notification = notification
+  }
+
+  private endRest() {
+    this.restingUpTo = 0
   }
 
   private hideBusy(key: number) {

@@ -1,0 +1,34 @@
+import { reaction, when } from 'mobx'
+import { openLogin } from '../account/requireSignIn'
+import { overlays, showToast } from '../common/overlays/toast'
+import { goTo, pageStack } from '../navigation/stack'
+import { onSessionExpired } from '../net/expiredLogin'
+import { session } from '../store/session'
+
+/**
+ * The login page lies over what was open when a login has expired, and what was open goes on afterwards. Only
+ * where another account signs in is it nothing of theirs.
+ */
+export function askForNewLogins() {
+  onSessionExpired(async () => {
+    // The main screen takes the place of whatever opens during the start.
+    await when(() => pageStack.path !== '/')
+    showToast('登录状态已失效，请重新登录')
+    await overlays.restBusyDuring(openLogin)
+  })
+
+  let owner: string | undefined
+  reaction(
+    () => pageStack.pages[0]?.key,
+    () => {
+      owner = session.user?.id
+    },
+  )
+  reaction(
+    () => session.user?.id,
+    id => {
+      if (id && owner && id !== owner) goTo('/main')
+      owner ??= id
+    },
+  )
+}
