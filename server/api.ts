@@ -35,12 +35,14 @@ interface RouteOptions {
   signedIn?: boolean
   /** Open to whoever has no signing key yet. */
   unsigned?: boolean
+  /** Of the body, where the usual 64 kB are not enough. */
+  mostBytes?: number
 }
 
 type Register = {
   (path: string, handler: Handler<User | undefined>): void
-  (path: string, options: { signedIn: true }, handler: Handler<User>): void
-  (path: string, options: { unsigned: true }, handler: Handler<User | undefined>): void
+  (path: string, options: RouteOptions & { signedIn: true }, handler: Handler<User>): void
+  (path: string, options: RouteOptions, handler: Handler<User | undefined>): void
 }
 
 /** Routes below "/api". What a handler returns becomes "data" of the answer. */
@@ -98,7 +100,12 @@ export function createApi(
     (method: 'GET' | 'POST'): Register =>
     (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) => {
       const [options, handler] = rest.length === 1 ? [{}, rest[0]] : rest
-      app.route({ method, url: `/api${path}`, handler: request => answer(request, options, handler) })
+      app.route({
+        method,
+        url: `/api${path}`,
+        bodyLimit: options.mostBytes,
+        handler: request => answer(request, options, handler),
+      })
     }
   return { get: register('GET'), post: register('POST') }
 }

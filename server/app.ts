@@ -68,7 +68,9 @@ export async function buildApp({
   sampleWorld = false,
 }: ServerOptions = {}) {
   const app = Fastify({
-    bodyLimit: 20 * 1024 * 1024,
+    bodyLimit: 64 * 1024,
+    // A phone that has gone silent in the middle of an upload.
+    connectionTimeout: 60_000,
     routerOptions: { maxParamLength: 500 },
     // Else a phone that waits for map tiles would hold up the end for a minute.
     forceCloseConnections: true,
@@ -77,13 +79,16 @@ export async function buildApp({
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
   await app.register(cors)
   await app.register(formBody)
-  await app.register(multipart, { limits: { fileSize: 15 * 1024 * 1024, files: 1 } })
+  await app.register(multipart, {
+    limits: { fileSize: 15 * 1024 * 1024, files: 1, fields: 10, fieldSize: 4096 },
+  })
   app.setErrorHandler(answerFailure)
 
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const stores = openStores(database, now)
   if (sampleWorld) sowSampleWorld(database, stores, now())
+  app.addHook('onClose', stores.pictures.close)
   const signing = new Signing(database, now)
   const parts: ServerParts = {
     ...stores,

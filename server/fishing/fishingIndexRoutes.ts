@@ -6,14 +6,14 @@ import { biteSituation, fishingAdvice, gearAdvice } from '../world/bite/biteAdvi
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { goldenWindows } from '../world/bite/goldenWindows'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
-import { speciesPicture, speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { home } from '../world/home'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
 
 export function fishingIndexRoutes({ api, pictures }: ServerParts) {
-  pictures.draw('fish', speciesPicture)
+  pictures.draw('fish', id => (speciesOfId(id) ? ['species', id] : undefined))
 
   api.get('/v1/weather/indexFishData', ({ params, now }) =>
     speciesOfMethod(methodOf(params)).map(species => ({

@@ -25,8 +25,8 @@ export function regionRoutes({ api, places }: ServerParts) {
 
   api.get('/v1/fisherMap/newMapData', { signedIn: true }, ({ params }) => {
     const box = readBox(params, 'gcj02')
-    const types = (params.text('type') ?? '').split(',').map(Number)
-    return types
+    const types = new Set((params.text('type') ?? '').split(',').map(Number))
+    return [...types]
       .filter(type => Number.isInteger(type) && type > 0)
       .map(type => ({ type, extData: null, geoData: pointsIn(places, box, type) }))
   })

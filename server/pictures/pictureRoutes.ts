@@ -1,8 +1,12 @@
 import type { MultipartFile } from '@fastify/multipart'
+import type { FastifyRequest } from 'fastify'
 import { refuse, type ServerParts } from '../api'
 import { Passes } from '../passes'
-import { drawAvatar } from '../world/avatars'
+import type { NewSize } from './drawings'
 import { marks } from '../world/marks'
+
+/** At the same time: all of them lie in memory. */
+const mostUploads = 12
 
 /** Passes to upload one picture each, the upload itself, and the stored pictures in their sizes. */
 export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
@@ -16,33 +20,48 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     return { url: `${request.protocol}://${request.host}/upload`, authorization, policy }
   })
 
+  let uploads = 0
   app.post('/upload', async request => {
-    const file = (await request.file()) ?? refuse('没有收到图片', 400)
+    const file = await fileOf(request)
     const pass = passes.take(fieldOf(file, 'authorization'))
     if (!pass || pass.policy !== fieldOf(file, 'policy')) refuse('上传凭证已失效，请重试', 403)
-    return { url: await pictures.save(await file.toBuffer(), pass.userId) }
+    if (uploads >= mostUploads) refuse('上传的人太多，请稍后重试', 503)
+    uploads++
+    try {
+      const owner = { userId: pass.userId, uploadId: fieldOf(file, 'uploadId') || undefined }
+      return { url: await pictures.save(await file.toBuffer(), owner) }
+    } finally {
+      uploads--
+    }
   })
 
   app.get('/files/*', async (request, reply) => {
     const [name = '', ...style] = request.url.slice('/files/'.length).split(/[!?]/)
-    const { side, square } = sizeIn(style.join('/'))
-    const picture = (await pictures.read(name, side, square)) ?? refuse('图片不存在', 404)
+    const picture = (await pictures.read(name, sizeIn(style.join('/')))) ?? refuse('图片不存在', 404)
     return reply
       .type('image/jpeg')
       .header('cache-control', 'public, max-age=31536000, immutable')
       .send(picture)
   })
 
-  pictures.draw('angler', name => drawAvatar(Number(name)))
+  pictures.draw('angler', id => (/^\d{1,9}$/.test(id) ? ['avatar', Number(id)] : undefined))
   for (const [name, draw] of Object.entries(marks)) {
     app.get(`/common/map/dict/${name}`, (_, reply) => reply.type('image/png').send(draw()))
   }
 }
 
 /** The image host's ways to ask for a smaller picture: "x500", "both/200x200" and "p200". */
-function sizeIn(style: string) {
-  const side = Number(/[xp](200|500)$/.exec(style)?.[1])
-  return { side: side || undefined, square: style.includes('both/') }
+function sizeIn(style: string): NewSize | undefined {
+  const side = /[xp](200|500)$/.exec(style)?.[1]
+  return side ? { shorter: Number(side), square: style.includes('both/') } : undefined
+}
+
+async function fileOf(request: FastifyRequest): Promise<MultipartFile> {
+  const file = await request.file().catch(error => {
+    // What cannot be read as a form brings no status of its own.
+    throw Object.assign(error, { statusCode: error.statusCode ?? 400 })
+  })
+  return file ?? refuse('没有收到图片', 400)
 }
 
 function fieldOf({ fields }: MultipartFile, name: string): string {

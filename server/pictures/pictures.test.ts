@@ -12,12 +12,17 @@ afterAll(() => server.close())
 
 const photo = createCanvas(900, 600).toBuffer('image/jpeg')
 
-async function pass() {
-  return (await server.guest.get('/v1/getUpToken/users', { fileName: 'test' })).data
+async function pass(caller = server.guest) {
+  return (await caller.get('/v1/getUpToken/users', { fileName: 'test' })).data
 }
 
-function upload({ authorization, policy }: { authorization: string; policy: string }, file: Uint8Array) {
+function upload(
+  { authorization, policy }: { authorization: string; policy: string },
+  file: Uint8Array,
+  uploadId?: string,
+) {
   const form = new FormData()
+  if (uploadId) form.append('uploadId', uploadId)
   form.append('authorization', authorization)
   form.append('policy', policy)
   form.append('file', new Blob([new Uint8Array(file)]), '../x.jpg')
@@ -55,4 +60,22 @@ test('a used, old or foreign pass and a file that is no picture are refused', as
   const old = await pass()
   clock += 6 * 60_000
   expect((await upload(old, photo)).statusCode).toBe(403)
+})
+
+test('an upload whose answer was lost gets the same address again, for its own account only', async () => {
+  const [li, wang] = [server.angler(10001), server.angler(10002)]
+  const urlFor = async (caller: typeof li, uploadId: string) =>
+    (await upload(await pass(caller), photo, uploadId)).json().url
+  const [first, atTheSameTime] = await Promise.all([urlFor(li, 'a'), urlFor(li, 'a')])
+  expect([atTheSameTime, await urlFor(li, 'a')]).toEqual([first, first])
+  expect(new Set([first, await urlFor(li, 'b'), await urlFor(wang, 'a')]).size).toBe(3)
+})
+
+test.each([
+  ['POST', '/upload', { 'content-type': 'multipart/form-data' }, 400],
+  ['POST', '/upload', { 'content-type': 'application/json' }, 406],
+  ['GET', '/files/fish-constructor.jpg', {}, 404],
+  ['GET', '/files/place-8001x99.jpg', {}, 404],
+] as const)('%s %s with %o is answered with %i', async (method, url, headers, status) => {
+  expect((await server.app.inject({ method, url, headers, payload: '{}' })).statusCode).toBe(status)
 })

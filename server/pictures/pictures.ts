@@ -1,55 +1,98 @@
 import { randomBytes } from 'node:crypto'
-import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { imageSize } from 'image-size'
+import { LRUCache } from 'lru-cache'
+import type { Users } from '../account/users'
 import { refuse } from '../api'
 import type { Database } from '../database'
-import type { Users } from '../account/users'
+import { DrawingOffice } from '../drawing/DrawingOffice'
+import type { NewSize, PictureOrder } from './drawings'
 
-type Draw = (name: string) => Uint8Array | undefined
+/** Nothing when there is no such picture. */
+type Order = (name: string) => PictureOrder | undefined
 
 const tables = 'CREATE TABLE pictures (name TEXT PRIMARY KEY, jpeg BLOB NOT NULL, user_id INTEGER)'
+const uploadIds = `
+  ALTER TABLE pictures ADD COLUMN upload_id TEXT;
+  CREATE UNIQUE INDEX pictures_of_uploads ON pictures (user_id, upload_id);
+`
+
+interface Owner {
+  userId?: number
+  /** Of the phone's own choice. */
+  uploadId?: string
+}
 
 const acceptedTypes = ['jpg', 'png', 'webp', 'gif']
 const longestSide = 2048
-/** A small file can unfold into a picture that fills the memory. */
-const mostPixels = 120_000_000
+/** A small file can unfold into a picture that fills the memory: four bytes for each of these. */
+const mostPixels = 50_000_000
 
 /** The image host: what users send, and the drawn pictures of the sample world. */
 export class Pictures {
-  private readonly drawn = new Map<string, Draw>()
+  private readonly drawn = new Map<string, Order>()
+  private readonly office = new DrawingOffice<PictureOrder>(new URL('./drawings.ts', import.meta.url), 2)
+  /** What can be made again: once for all who ask, and kept while there is room. */
+  private readonly made = new LRUCache<string, Buffer, { order: PictureOrder }>({
+    maxSize: 48 * 1024 * 1024,
+    sizeCalculation: picture => picture.length,
+    fetchMethod: (_, __, { context }) => this.office.draw(context.order),
+  })
 
   constructor(
     private readonly database: Database,
     users: Users,
   ) {
-    database.tables('pictures', [tables])
+    database.tables('pictures', [tables, uploadIds])
     users.whenRemoved(id => database.run('DELETE FROM pictures WHERE user_id = ?', id))
   }
 
   /** Answers "/files/<kind>-<name>.jpg" for a feature whose sample pictures are drawn, not stored. */
-  draw(kind: string, draw: Draw) {
-    this.drawn.set(kind, draw)
+  draw(kind: string, order: Order) {
+    this.drawn.set(kind, order)
   }
 
-  /** Keeps a picture under a name of its own choice, upright, and without its position and other data. */
-  async save(file: Uint8Array, userId?: number): Promise<string> {
+  /**
+   * Keeps a picture under a name of its own choice, upright, and without its position and other data. A phone
+   * that lost the answer and sends the same upload again learns the address that it has already.
+   */
+  async save(file: Uint8Array, { userId, uploadId }: Owner = {}): Promise<string> {
+    const known = this.nameOf(userId, uploadId)
+    if (known) return `/files/${known}`
     const { width, height, type } = sizeOf(file)
-    if (!acceptedTypes.includes(type ?? '') || width * height > mostPixels) refuse('只能上传图片文件', 415)
-    const jpeg = await redrawn(file, (w, h) => fitInto(longestSide, w, h)).catch(() =>
-      refuse('图片已损坏', 415),
-    )
+    if (!acceptedTypes.includes(type ?? '')) refuse('只能上传图片文件', 415)
+    if (width * height > mostPixels) refuse('图片尺寸太大，请缩小后重试', 413)
+    const jpeg = await this.office
+      .draw(['redrawn', file, { longer: longestSide }])
+      .catch(() => refuse('图片已损坏', 415))
     const name = `${randomBytes(12).toString('hex')}.jpg`
-    this.database.run('INSERT INTO pictures VALUES (?, ?, ?)', name, jpeg, userId)
-    return `/files/${name}`
+    // The repeated upload may have been quicker.
+    this.database.run('INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?)', name, jpeg, userId, uploadId)
+    return `/files/${this.nameOf(userId, uploadId) ?? name}`
   }
 
-  /** `side`: the shorter side of a smaller version; `square` cuts off what stands over. */
-  async read(name: string, side?: number, square = false): Promise<Uint8Array | undefined> {
+  async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {
+    const whole = await this.readWhole(name)
+    return whole && size ? this.make(`${name} ${JSON.stringify(size)}`, ['redrawn', whole, size]) : whole
+  }
+
+  /** For what is drawn, not stored: the same name always stands for the same picture. */
+  async make(name: string, order: PictureOrder): Promise<Buffer> {
+    return (await this.made.fetch(name, { context: { order } })) ?? refuse('图片不存在', 404)
+  }
+
+  close = () => this.office.close()
+
+  private nameOf(userId?: number, uploadId?: string): string | undefined {
+    const sql = 'SELECT name FROM pictures WHERE user_id = ? AND upload_id = ?'
+    return this.database.get<{ name: string }>(sql, userId, uploadId)?.name
+  }
+
+  private async readWhole(name: string): Promise<Uint8Array | undefined> {
     const [, kind = '', rest = ''] = /^([a-z]+)-(.+)\.\w+$/i.exec(name) ?? []
+    const order = this.drawn.get(kind)?.(rest)
+    if (order) return this.make(name, order)
     const sql = 'SELECT jpeg FROM pictures WHERE name = ?'
-    const whole = this.drawn.get(kind)?.(rest) ?? this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg
-    if (!whole || !side) return whole
-    return redrawn(whole, (width, height) => (square ? [side, side] : cover(side, width, height)))
+    return this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg
   }
 }
 
@@ -59,34 +102,4 @@ function sizeOf(file: Uint8Array) {
   } catch {
     return { width: 0, height: 0, type: undefined }
   }
-}
-
-type Size = [width: number, height: number]
-
-const fitInto = (side: number, width: number, height: number): Size =>
-  scaled(Math.min(1, side / Math.max(width, height)), width, height)
-
-const cover = (side: number, width: number, height: number): Size =>
-  scaled(Math.min(1, side / Math.min(width, height)), width, height)
-
-const scaled = (factor: number, width: number, height: number): Size => [
-  Math.max(1, Math.round(width * factor)),
-  Math.max(1, Math.round(height * factor)),
-]
-
-async function redrawn(
-  file: Uint8Array,
-  sizeFor: (width: number, height: number) => Size,
-): Promise<Uint8Array> {
-  const image = await loadImage(file)
-  const [width, height] = sizeFor(image.width, image.height)
-  const canvas = createCanvas(width, height)
-  const pen = canvas.getContext('2d')
-  pen.fillStyle = '#fff'
-  pen.fillRect(0, 0, width, height)
-  pen.imageSmoothingQuality = 'high'
-  const factor = Math.max(width / image.width, height / image.height)
-  const [w, h] = [image.width * factor, image.height * factor]
-  pen.drawImage(image, (width - w) / 2, (height - h) / 2, w, h)
-  return canvas.encode('jpeg', 86)
 }

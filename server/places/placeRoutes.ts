@@ -3,7 +3,6 @@ import { haversineMeters } from '../../src/common/distance'
 import { refuse, type ServerParts, withMessage } from '../api'
 import type { Params } from '../params'
 import { findablesWith } from '../world/places/findables'
-import { drawPlace } from '../world/places/placePictures'
 import { PLACE_KINDS, type Place, type PlaceKind } from './places'
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
@@ -11,7 +10,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   pictures.draw('place', name => {
     const [, id, number] = /^(\d+)x(\d)$/.exec(name) ?? []
     const place = places.find(Number(id))
-    return place && drawPlace(place, Number(number))
+    return place && ['place', { id: place.id, kind: place.kind, name: place.name }, Number(number)]
   })
 
   function placeIn(params: Params, name: string, kind: PlaceKind): Place {

@@ -1,6 +1,6 @@
 import type { ServerParts } from '../api'
+import { DrawingOffice } from '../drawing/DrawingOffice'
 import { home } from '../world/home'
-import { DrawingOffice } from './DrawingOffice'
 import { toPlane, WORLD } from './frame'
 import { TileCache } from './TileCache'
 import type { TileOrder } from './worker'
@@ -31,7 +31,7 @@ export const ZOOMS = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
 export function tileRoutes({ app, drawingsFolder }: ServerParts) {
-  const office = new DrawingOffice()
+  const office = new DrawingOffice<TileOrder>(new URL('./worker.ts', import.meta.url))
   const cache = new TileCache(drawingsFolder)
 
   const tileOf = (kind: string, order: TileOrder) =>

@@ -1,8 +1,7 @@
-import { parentPort } from 'node:worker_threads'
-import { draw, type TileKind } from './draw'
+import { draw as drawTile, type TileKind } from './draw'
 import { TileFrame } from './frame'
 
-/** A tile to draw: the sheet of the pool's orders. */
+/** A tile to draw: the sheet of the office's orders. */
 export interface TileOrder {
   kind: TileKind
   system: 'gcj02' | 'wgs84'
@@ -13,9 +12,7 @@ export interface TileOrder {
   yearsAgo?: number
 }
 
-parentPort!.on('message', ({ kind, system, z, x, y, format, yearsAgo }: TileOrder) => {
-  const canvas = draw(kind, TileFrame.ofTile(z, x, y, system, yearsAgo))
-  const picture = format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync('jpeg', 88)
-  parentPort!.postMessage(new Uint8Array(picture))
-})
-parentPort!.postMessage(undefined)
+export function draw({ kind, system, z, x, y, format, yearsAgo }: TileOrder): Uint8Array {
+  const canvas = drawTile(kind, TileFrame.ofTile(z, x, y, system, yearsAgo))
+  return format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync('jpeg', 88)
+}

@@ -1,9 +1,8 @@
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
-import type { TileOrder } from './worker'
 
-interface Job {
-  order: TileOrder
+interface Job<Order> {
+  order: Order
   done: (picture: Buffer) => void
   failed: (error: Error) => void
 }
@@ -14,24 +13,38 @@ const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 1
 /** All threads but one end after so many milliseconds without an order: each holds the whole world. */
 const patience = 20_000
 
-/** Draws tiles beside the server's own work, in a few threads. */
-export class DrawingOffice {
-  private most = Math.max(1, Math.min(3, availableParallelism() - 1))
+/** What a thread says: that it is ready for work, and what became of each order. */
+interface Message {
+  picture?: Uint8Array
+  failure?: string
+}
+
+/** Draws beside the thread that answers, a few pictures at a time. */
+export class DrawingOffice<Order> {
+  private most: number
   /** With what each thread has to draw; nothing while it gets ready or has no work. */
-  private readonly threads = new Map<Worker, Job | undefined>()
+  private readonly threads = new Map<Worker, Job<Order> | undefined>()
   private readonly idle: Worker[] = []
   /** One at a time gets ready, which keeps a processor busy for a second or two. */
   private beginner?: Worker
   /** The last one ordered is drawn first: it is the one that somebody looks at now. */
-  private readonly waiting: Job[] = []
+  private readonly waiting: Job<Order>[] = []
   private readonly quiet = setTimeout(() => this.shrink(), patience).unref()
+
+  /** `drawings`: the file whose function `draw` makes a picture from an order. */
+  constructor(
+    private readonly drawings: URL,
+    most = 3,
+  ) {
+    this.most = Math.max(1, Math.min(most, availableParallelism() - 1))
+  }
 
   /** Reading the world takes a thread a second or two: one does so before somebody waits for a tile. */
   prepare() {
     if (this.threads.size === 0) this.hire()
   }
 
-  draw(order: TileOrder): Promise<Buffer> {
+  draw(order: Order): Promise<Buffer> {
     this.quiet.refresh()
     return new Promise((done, failed) => {
       this.waiting.push({ order, done, failed })
@@ -57,17 +70,18 @@ export class DrawingOffice {
   }
 
   private hire() {
-    const thread = new Worker(new URL('./thread.mjs', import.meta.url), { resourceLimits })
+    const thread = new Worker(new URL('./thread.mjs', import.meta.url), {
+      resourceLimits,
+      workerData: this.drawings.href,
+    })
     thread.unref()
     this.beginner = thread
     this.threads.set(thread, undefined)
-    // The first message says that it is ready, each other one brings a picture.
-    thread.on('message', (picture?: Uint8Array) => {
+    thread.on('message', ({ picture, failure }: Message) => {
       if (!this.threads.has(thread)) return // The office has closed.
-      if (picture) {
-        const { buffer, byteOffset, byteLength } = picture
-        this.threads.get(thread)?.done(Buffer.from(buffer, byteOffset, byteLength))
-      }
+      const job = this.threads.get(thread)
+      if (picture) job?.done(Buffer.from(picture.buffer, picture.byteOffset, picture.byteLength))
+      else job?.failed(new Error(failure))
       if (this.beginner === thread) this.beginner = undefined
       this.threads.set(thread, undefined)
       this.idle.push(thread)
@@ -77,7 +91,7 @@ export class DrawingOffice {
     thread.on('exit', () => this.lose(thread, new Error('The drawing was broken off')))
   }
 
-  /** Its tile cannot be drawn; without any thread left nobody would draw the waiting ones either. */
+  /** Its picture cannot be drawn; without any thread left nobody would draw the waiting ones either. */
   private lose(thread: Worker, error: Error) {
     this.threads.get(thread)?.failed(error)
     this.threads.delete(thread)
