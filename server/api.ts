@@ -1,9 +1,9 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
-import type { Database } from './database'
+import { type Database, whyNotWritten } from './database'
 import { Params } from './params'
-import type { Signing } from './signing'
+import { clientOf, type Signing } from './signing'
 import type { Stores } from './stores'
 
 /** What every feature's routes file is given, beside what the server remembers. */
@@ -24,6 +24,8 @@ interface Call<U> {
   params: Params
   /** Whose token came with the request; missing for a guest. */
   user: U
+  /** The phone's secret id, under which it signs. */
+  client: string
   now: number
   request: FastifyRequest
 }
@@ -90,7 +92,8 @@ export function createApi(
     if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', CODES.signatureRefused)
     const user = userOf(request, users)
     if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
-    const call = { params: Params.of(request), user, now: now(), request }
+    const client = clientOf(request)
+    const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)
     return result instanceof WithMessage
       ? envelope(CODES.done, result.msg, result.data)
@@ -125,6 +128,11 @@ export function answerFailure(error: unknown, request: FastifyRequest, reply: Fa
 
 function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   if (error instanceof Refusal) return error
+  const notWritten = whyNotWritten(error)
+  if (notWritten) {
+    console.error(`Nothing can be saved: ${error instanceof Error && error.message}`)
+    return new Refusal(notWritten, CODES.failed, 503)
+  }
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
   if (status === 413) return new Refusal('内容太大，无法提交', CODES.failed, status)
   if (status < 500) return new Refusal('请求内容无法识别', CODES.failed, status)

@@ -1,8 +1,11 @@
-import { mkdirSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import Libsql from 'libsql'
+import { SetupError } from './SetupError'
 
 export type SqlValue = string | number | boolean | bigint | Uint8Array | null | undefined
+
+const fileName = 'ostrelle.db'
 
 /** The one SQLite file. Values always travel as parameters, never inside the SQL text. */
 export class Database {
@@ -13,9 +16,6 @@ export class Database {
   /** Without a folder everything stays in memory. */
   constructor(folder?: string) {
     this.file = open(folder)
-    this.file.exec(
-      'CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)',
-    )
   }
 
   /**
@@ -50,12 +50,30 @@ export class Database {
     return this.prepare(sql).run(values.map(bound))
   }
 
+  /** For what may be lost: false when the disk takes nothing more. */
+  runIfPossible(sql: string, ...values: SqlValue[]): boolean {
+    try {
+      this.run(sql, ...values)
+      return true
+    } catch (error) {
+      if (whyNotWritten(error)) return false
+      throw error
+    }
+  }
+
   /** All or nothing; a transaction inside another belongs to the outer one. */
   transaction<T>(work: () => T): T {
     if (this.inTransaction) return work()
     this.inTransaction = true
+    this.file.exec('BEGIN')
     try {
-      return this.file.transaction(work)()
+      const result = work()
+      this.file.exec('COMMIT')
+      return result
+    } catch (error) {
+      // A full disk has ended it already.
+      if (this.file.inTransaction) this.file.exec('ROLLBACK')
+      throw error
     } finally {
       this.inTransaction = false
     }
@@ -63,7 +81,15 @@ export class Database {
 
   close() {
     this.statements.clear()
-    this.file.close()
+    try {
+      // What was written last lies in a file beside it; whoever copies the database now shall have all of it.
+      this.file.exec('PRAGMA wal_checkpoint(TRUNCATE)')
+    } catch (error) {
+      if (!whyNotWritten(error)) throw error
+      console.warn(`The disk is full: ${fileName} is whole only together with ${fileName}-wal.`)
+    } finally {
+      this.file.close()
+    }
   }
 
   private prepare(sql: string): Libsql.Statement {
@@ -75,19 +101,44 @@ export class Database {
   }
 }
 
+/** In words for the user, when the disk is full or has turned read-only; reading goes on meanwhile. */
+export function whyNotWritten(error: unknown): string | undefined {
+  const code = error instanceof Error && 'code' in error ? String(error.code) : ''
+  if (code === 'SQLITE_FULL') return '服务器存储空间已满，暂时无法保存'
+  return /^SQLITE_(READONLY|IOERR)/.test(code) ? '服务器暂时只能查看，无法保存' : undefined
+}
+
 function open(folder?: string): Libsql.Database {
-  if (folder) mkdirSync(folder, { recursive: true })
-  const path = folder ? join(folder, 'ostrelle.db') : ':memory:'
+  if (folder) checkFolder(folder)
+  const path = folder ? join(folder, fileName) : ':memory:'
   try {
     const file = new Libsql(path)
     // "npm run dev" may use the same file at the same time: each waits until the other has written.
     file.exec('PRAGMA busy_timeout = 2000')
     file.exec('PRAGMA journal_mode = WAL; PRAGMA synchronous = NORMAL; PRAGMA foreign_keys = ON')
+    file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
     return file
-  } catch (cause) {
-    throw new Error(`The database ${path} cannot be opened. Repair it, or move it away to start anew.`, {
-      cause,
-    })
+  } catch (error) {
+    const reason = error instanceof Error ? error.message : error
+    throw new SetupError(
+      `The database ${path} cannot be used: ${reason}. Put a good copy in its place, or move it away to start anew.`,
+    )
+  }
+}
+
+/** SQLite would open what it cannot write, and fail at the first change. */
+function checkFolder(folder: string) {
+  try {
+    mkdirSync(folder, { recursive: true })
+    for (const name of ['.', fileName]) {
+      const path = join(folder, name)
+      if (existsSync(path)) accessSync(path, constants.W_OK)
+    }
+  } catch (error) {
+    const { code } = error as NodeJS.ErrnoException
+    throw new SetupError(
+      `The server cannot write to its data folder ${folder} (${code}). Allow it, or choose another one with the setting DATA.`,
+    )
   }
 }
 

@@ -1,41 +1,64 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { buildApp } from './app'
+import { SetupError } from './SetupError'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
 
-const port = Number(process.env.PORT ?? 8080)
-const dataFolder = process.env.DATA ?? 'data'
 const development = process.argv.includes('--dev')
 const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 
-const { app } = await buildApp({
-  dataFolder,
-  appFolder: development ? undefined : appFolder,
-  standIns: process.env.STAND_INS !== 'off',
-  sampleWorld: process.env.SAMPLE_WORLD !== 'off',
-})
-
-if (development) {
-  const { createServer } = await import('vite')
-  const vite = await createServer({ server: { middlewareMode: true, hmr: { server: app.server } } })
-  app.addHook('onClose', () => vite.close())
-  app.setNotFoundHandler((request, reply) => {
-    reply.hijack()
-    vite.middlewares(request.raw, reply.raw, () => reply.raw.writeHead(404).end())
+async function start() {
+  const port = readPort(process.env.PORT || '8080')
+  const { app } = await buildApp({
+    dataFolder: process.env.DATA || 'data',
+    appFolder: development ? undefined : appFolder,
+    standIns: process.env.STAND_INS !== 'off',
+    sampleWorld: process.env.SAMPLE_WORLD !== 'off',
   })
-} else if (!existsSync(appFolder)) {
-  console.warn('The app is not built yet: run "npm run build", or start with --dev.')
+
+  if (development) {
+    const { createServer } = await import('vite')
+    const vite = await createServer({ server: { middlewareMode: true, hmr: { server: app.server } } })
+    app.addHook('onClose', () => vite.close())
+    app.setNotFoundHandler((request, reply) => {
+      reply.hijack()
+      vite.middlewares(request.raw, reply.raw, () => reply.raw.writeHead(404).end())
+    })
+  } else if (!existsSync(appFolder)) {
+    console.warn('The app is not built yet: run "npm run build", or start with --dev.')
+  }
+
+  for (const signal of ['SIGINT', 'SIGTERM'] as const) {
+    process.once(signal, () => void app.close().then(() => process.exit(0)))
+  }
+  // The stand-ins sign anybody in, so other machines reach them only where somebody wants that.
+  const host = process.env.HOST || 'localhost'
+  await app.listen({ port, host }).catch(error => {
+    throw new SetupError(
+      listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
+    )
+  })
+  console.log(`Ostrelle: http://localhost:${port}`)
 }
 
-for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-  process.once(signal, () => void app.close().then(() => process.exit(0)))
+function readPort(text: string): number {
+  const port = Number(text)
+  if (/^\d+$/.test(text) && port > 0 && port < 65_536) return port
+  throw new SetupError(`PORT is "${text}", but has to be a whole number from 1 to 65535.`)
 }
-// The stand-ins sign anybody in, so other machines reach them only where somebody wants that.
-await app.listen({ port, host: process.env.HOST ?? 'localhost' }).catch(error => {
-  if (error.code !== 'EADDRINUSE') throw error
-  console.error(`Port ${port} is taken by another program. Choose one with the setting PORT.`)
+
+const listenProblems: Record<string, (port: number, host: string) => string> = {
+  EADDRINUSE: port => `Port ${port} is taken by another program. Choose one with the setting PORT.`,
+  EACCES: port => `Port ${port} is not open to this user. Choose one above 1023 with the setting PORT.`,
+  EADDRNOTAVAIL: (_, host) =>
+    `This machine has no address ${host}. Choose another one with the setting HOST.`,
+  ENOTFOUND: (_, host) => `No machine is called ${host}. Choose another address with the setting HOST.`,
+}
+
+await start().catch(error => {
+  if (!(error instanceof SetupError)) throw error
+  console.error(error.message)
   process.exit(1)
 })
-console.log(`Ostrelle: http://localhost:${port}`)

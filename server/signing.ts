@@ -11,6 +11,7 @@ import {
 } from '../src/net/signature'
 import { type Api, refuse } from './api'
 import type { Database } from './database'
+import { ShortMemory } from './ShortMemory'
 
 declare module 'fastify' {
   interface FastifyRequest {
@@ -29,17 +30,21 @@ const tables = `
 
 /** Hands out the signing keys, one for each client id and API version, and checks what is signed with them. */
 export class Signing {
+  /** Keys and nonces that a full disk did not take: without them nobody could even read. */
+  private readonly unstored: ShortMemory<string>
+
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
   ) {
+    this.unstored = new ShortMemory(now, 2 * day * 1000)
     database.tables('signing', [tables])
   }
 
   routes(api: Api) {
     for (const version of ['v1', 'v2', 'v3']) {
       api.get(`/${version}/security/signKey`, { unsigned: true }, ({ request }) => {
-        const clientId = header(request, 'x-cid')
+        const clientId = clientOf(request)
         if (!isAesKeyLength(clientId)) refuse('客户端标识无效')
         return sealSignKey(this.issueKey(clientId, version), clientId)
       })
@@ -49,7 +54,7 @@ export class Signing {
   /** False for a request that is unsigned, altered, a day off or sent before. */
   accepts(request: FastifyRequest): boolean {
     const [path = ''] = request.url.split('?')
-    const client = digest(header(request, 'x-cid'))
+    const client = digest(clientOf(request))
     const key = this.keyOf(client, apiVersionOfPath(path))
     const timestamp = header(request, 'x-timestamp')
     const nonce = header(request, 'x-nonce')
@@ -66,19 +71,27 @@ export class Signing {
     const known = this.keyOf(client, version)
     if (known) return known
     const key = randomBytes(32).toString('hex')
-    this.database.run('INSERT INTO sign_keys VALUES (?, ?, ?)', client, version, key)
+    const stored = this.database.runIfPossible('INSERT INTO sign_keys VALUES (?, ?, ?)', client, version, key)
+    if (!stored) this.unstored.set(`${client} ${version}`, key)
     return key
   }
 
   private keyOf(client: string, version: string): string | undefined {
     const sql = 'SELECT key FROM sign_keys WHERE client = ? AND version = ?'
-    return this.database.get<{ key: string }>(sql, client, version)?.key
+    return (
+      this.database.get<{ key: string }>(sql, client, version)?.key ??
+      this.unstored.get(`${client} ${version}`)
+    )
   }
 
   private isNew(client: string, nonce: string, timestamp: number): boolean {
-    this.database.run('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
-    const sql = 'INSERT OR IGNORE INTO used_nonces VALUES (?, ?, ?)'
-    return this.database.run(sql, client, nonce, timestamp).changes === 1
+    const known = 'SELECT 1 FROM used_nonces WHERE client = ? AND nonce = ?'
+    const unstored = `${client} nonce ${nonce}`
+    if (this.database.get(known, client, nonce) || this.unstored.get(unstored)) return false
+    this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
+    const sql = 'INSERT INTO used_nonces VALUES (?, ?, ?)'
+    if (!this.database.runIfPossible(sql, client, nonce, timestamp)) this.unstored.set(unstored, nonce)
+    return true
   }
 
   private seconds = () => Math.floor(this.now() / 1000)
@@ -102,6 +115,8 @@ function fieldsOf(request: FastifyRequest): Fields {
 }
 
 const header = (request: FastifyRequest, name: string) => String(request.headers[name] ?? '').trim()
+
+export const clientOf = (request: FastifyRequest) => header(request, 'x-cid')
 
 /** Client ids open the keys, so they are not kept themselves. */
 const digest = (clientId: string) => createHash('sha256').update(clientId).digest('hex')

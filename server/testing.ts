@@ -3,8 +3,6 @@ import { apiVersionOfPath, type Fields, makeNonce, openSignKey, requestSignature
 import type { ServerParts } from './api'
 import { buildApp, type ServerOptions } from './app'
 
-const clientId = 'test-client-0123456789abcdef0123'
-
 interface Answer {
   code: number
   msg: string
@@ -28,6 +26,7 @@ export class Caller {
   constructor(
     private readonly server: ServerParts,
     readonly token = '',
+    private readonly clientId = 'test-client-0123456789abcdef0123',
   ) {}
 
   get(path: string, params: Record<string, string | number | boolean> = {}): Promise<Answer> {
@@ -60,7 +59,7 @@ export class Caller {
       nonce: makeNonce(now),
     }
     return {
-      'x-cid': clientId,
+      'x-cid': this.clientId,
       'x-timestamp': signed.timestamp,
       'x-nonce': signed.nonce,
       'x-sign': requestSignature(signed, await this.signKey(apiVersionOfPath(path))),
@@ -69,7 +68,7 @@ export class Caller {
 
   private async signKey(version: string): Promise<string> {
     const url = `/api/${version}/security/signKey`
-    const answer = await this.server.app.inject({ url, headers: { 'x-cid': clientId } })
-    return openSignKey(text(answer.json().data) ?? '', clientId)
+    const answer = await this.server.app.inject({ url, headers: { 'x-cid': this.clientId } })
+    return openSignKey(text(answer.json().data) ?? '', this.clientId)
   }
 }

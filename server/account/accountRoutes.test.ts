@@ -66,6 +66,17 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
 })
 
+test('a stranger can neither use up the tries of a code nor use it', async () => {
+  const phone = '13900000005'
+  const stranger = new Caller(server, '', 'another-client-0123456789abcdef0')
+  await requestCode(phone)
+  const code = await receivedCode(phone)
+  for (const guess of [...Array(6).fill(wrong(code)), code]) {
+    expect((await stranger.post('/v1/users/login', { phone, code: guess })).code).toBe(500)
+  }
+  expect((await login(phone, code)).code).toBe(100)
+})
+
 test('carrier and WeChat vouch once, and lead back to the same account', async () => {
   const { token } = await standIn('carrier', { phone: '13800000002' })
   const oneTap = () => server.guest.post('/v1/users/oneLoginUni', { accessToken: token, cid: '' })

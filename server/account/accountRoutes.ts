@@ -16,16 +16,19 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     pid: '',
   })
 
-  api.post('/v1/users/sendCodeGeeTest', ({ params }) => {
+  api.post('/v1/users/sendCodeGeeTest', ({ params, client }) => {
     const phone = params.text('phone') ?? ''
     if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
     if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')
-    outside.sendSms(phone, `【Ostrelle】您的验证码是${codes.make(phone)}，5分钟内有效，请勿告诉他人。`)
+    outside.sendSms(
+      phone,
+      `【Ostrelle】您的验证码是${codes.make(phone, client)}，5分钟内有效，请勿告诉他人。`,
+    )
   })
 
-  api.post('/v1/users/login', ({ params }) => {
+  api.post('/v1/users/login', ({ params, client }) => {
     const phone = params.text('phone') ?? ''
-    codes.check(phone, params.text('code') ?? '')
+    codes.check(phone, client, params.text('code') ?? '')
     return signIn(users.arrive('phone', phone))
   })
 

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { refuse, type ServerParts } from '../api'
 import { Params } from '../params'
 import { Passes } from '../passes'
+import { ShortMemory } from '../ShortMemory'
 
 /** What the login needs of the world outside: each pass is good for one question. */
 export interface OutsideServices {
@@ -22,7 +23,7 @@ export function playOutsideServices({ app, now }: Pick<ServerParts, 'app' | 'now
   const solved = new Passes<true>(now)
   const carrierTokens = new Passes<string>(now)
   const wechatCodes = new Passes<string>(now)
-  const messages = new Map<string, string[]>()
+  const messages = new ShortMemory<string[]>(now, 5 * 60_000)
 
   app.get('/stand-in/captcha', () => {
     const gap = randomInt(30, 82)
@@ -40,17 +41,14 @@ export function playOutsideServices({ app, now }: Pick<ServerParts, 'app' | 'now
     return { code: wechatCodes.give(account) }
   })
   app.post('/stand-in/sms', request => {
-    const phone = phoneOf(request)
-    const received = messages.get(phone) ?? []
-    messages.delete(phone)
-    return { messages: received }
+    return { messages: messages.take(phoneOf(request)) ?? [] }
   })
 
   return {
     captchaSolved: passToken => solved.take(passToken) === true,
     phoneOfCarrierToken: token => carrierTokens.take(token),
     wechatUserOfCode: code => wechatCodes.take(code),
-    sendSms: (phone, text) => void messages.set(phone, [...(messages.get(phone) ?? []), text]),
+    sendSms: (phone, text) => messages.set(phone, [...(messages.get(phone) ?? []), text]),
   }
 }
 

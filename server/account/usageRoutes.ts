@@ -14,6 +14,6 @@ export function usageRoutes({ api, database, users }: ServerParts) {
     const [action, title] = [params.text('action'), params.text('title')]
     if (!action || !title) return
     const sql = 'INSERT INTO usage_events VALUES (?, ?, ?, ?)'
-    database.run(sql, action.slice(0, 100), title.slice(0, 500), user?.id, now)
+    database.runIfPossible(sql, action.slice(0, 100), title.slice(0, 500), user?.id, now)
   })
 }

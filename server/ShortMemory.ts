@@ -1,0 +1,35 @@
+/** Keeps values under their keys for a while, all equally long. */
+export class ShortMemory<T> {
+  /** Those that end first stand first. */
+  private readonly kept = new Map<string, { value: T; until: number }>()
+
+  constructor(
+    private readonly now: () => number,
+    private readonly milliseconds: number,
+  ) {}
+
+  set(key: string, value: T) {
+    this.forgetOld()
+    this.kept.delete(key)
+    this.kept.set(key, { value, until: this.now() + this.milliseconds })
+  }
+
+  get(key: string): T | undefined {
+    const found = this.kept.get(key)
+    return found && found.until > this.now() ? found.value : undefined
+  }
+
+  /** Gives the value for the last time. */
+  take(key: string): T | undefined {
+    const value = this.get(key)
+    this.kept.delete(key)
+    return value
+  }
+
+  private forgetOld() {
+    for (const [key, { until }] of this.kept) {
+      if (until > this.now()) return
+      this.kept.delete(key)
+    }
+  }
+}

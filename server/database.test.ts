@@ -1,0 +1,51 @@
+import { copyFileSync, mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { afterAll, expect, test } from 'vitest'
+import { buildApp } from './app'
+import { SetupError } from './SetupError'
+import { Caller, startTestServer } from './testing'
+
+const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+test('after a clean end the database file is whole by itself', async () => {
+  const [here, copy] = [join(folder, 'here'), join(folder, 'copy')]
+  const server = await startTestServer({ dataFolder: here })
+  for (let i = 0; i < 400; i++) await server.guest.post('/v1/users/appLog', { action: 'a', title: i })
+  await server.close()
+  mkdirSync(copy)
+  copyFileSync(join(here, 'ostrelle.db'), join(copy, 'ostrelle.db'))
+  const { app, database } = await buildApp({ dataFolder: copy })
+  expect(database.all('SELECT * FROM usage_events')).toHaveLength(400)
+  await app.close()
+})
+
+test('when the disk turns read-only people go on reading, newcomers too, and learn why nothing is saved', async () => {
+  const server = await startTestServer()
+  const li = server.angler(10001)
+  server.database.all('PRAGMA query_only = ON')
+  const newcomer = new Caller(server, '', 'another-client-0123456789abcdef0')
+  expect((await newcomer.get('/v3/shop/nearShopPage')).data.records.length).toBeGreaterThan(0)
+  expect((await li.get('/v2/users/center')).data.id).toBe(10001)
+  expect(await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).toMatchObject({
+    code: 500,
+    msg: '服务器暂时只能查看，无法保存',
+  })
+  server.database.all('PRAGMA query_only = OFF')
+  expect((await li.get('/v1/water/setWaterFollowed', { ids: '18001' })).msg).toBe('已收藏')
+  await server.close()
+})
+
+test('a folder or file that cannot serve ends the start with one line', async () => {
+  const noFolder = join(folder, 'file')
+  writeFileSync(noFolder, 'no folder')
+  const noDatabase = join(folder, 'other')
+  mkdirSync(noDatabase)
+  writeFileSync(join(noDatabase, 'ostrelle.db'), 'no database')
+  for (const dataFolder of [noFolder, noDatabase]) {
+    const start = buildApp({ dataFolder })
+    await expect(start).rejects.toThrow(SetupError)
+    await expect(start).rejects.toThrow(/^The [^\n]+\.$/)
+  }
+})
