@@ -45,6 +45,18 @@ for (const [file, targets] of imports) {
   }
 }
 
+const byName = new Map<string, string>()
+for (const file of files) {
+  const name = file.replace(/\.tsx?$/, '').toLowerCase()
+  const other = byName.get(name)
+  if (other) {
+    complaints.push(
+      `${shown(other)} and ${shown(file)} are one name where letter case does not count. Name each after what is its own.`,
+    )
+  }
+  byName.set(name, file)
+}
+
 const done = new Set<string>()
 function walk(file: string, way: string[]) {
   const seen = way.indexOf(file)

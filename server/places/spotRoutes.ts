@@ -1,5 +1,5 @@
 import { dayOf } from '../../src/common/chinaTime'
-import { windDirectionName, windGradeOf } from '../../src/weather/words'
+import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import { refuse, type ServerParts } from '../api'
 import { windowText } from '../world/bite/biteAdvice'
 import { biteDay, dayIndex } from '../world/bite/biteIndex'

@@ -1,7 +1,7 @@
 import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '../../src/common/chinaTime'
 import { convertCoordinates } from '../../src/common/coordinates'
 import { clamp } from '../../src/common/numbers'
-import { computeSunTimes, type SunTimes } from '../../src/weather/sun'
+import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
 import { refuse, type ServerParts } from '../api'
 import { sunHeight } from '../world/sky/climate'
 import { skyAt, skyDay } from '../world/sky/sky'

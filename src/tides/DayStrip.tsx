@@ -1,6 +1,6 @@
 import { dayOf } from '../common/chinaTime'
 import { calendarDate, isSameDay, relativeDayLabel } from '../common/days'
-import { WeatherIcon } from '../weather/WeatherIcon'
+import { WeatherIcon } from '../common/sky/WeatherIcon'
 import styles from './DayStrip.module.css'
 
 interface Props {

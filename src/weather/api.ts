@@ -2,10 +2,10 @@ import { type Gcj02, gcj02 } from '../common/coordinates'
 import { KeptAnswers } from '../common/loading/KeptAnswers'
 import type { Known } from '../common/loading/LoadState'
 import { anyRecord, type LooseRecord, map, number, optional, record } from '../common/values'
+import { isNear } from '../location/resolvePlace'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import { parseWeatherSnapshot, type WeatherSnapshot } from './forecast/weatherSnapshot'
-import { isNear } from './resolvePlace'
 
 /** Where the weather is asked for. Without a position the server takes the city that it knows best. */
 export interface WeatherPlace {

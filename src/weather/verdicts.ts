@@ -1,5 +1,5 @@
 import { dash } from '../common/format'
-import { precipitationIntensityText } from './units'
+import { precipitationIntensityText } from '../common/units'
 
 /** Each text holds for values below its bound; the last has none. */
 type Verdicts = [below: number, text: string][]

@@ -1,5 +1,5 @@
 import { clockOf } from '../../../src/common/chinaTime'
-import { skyShortName, windDirectionName, windGradeOf } from '../../../src/weather/words'
+import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/fish'
 import type { SkyPlace } from '../sky/climate'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'

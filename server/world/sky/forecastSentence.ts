@@ -1,5 +1,5 @@
 import { dayOf, hourOf } from '../../../src/common/chinaTime'
-import { skyShortName } from '../../../src/weather/words'
+import { skyShortName } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 
 const wet = (hour: SkyHour) => hour.precipitation > 0

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../../../src/common/coordinates'
-import { isRainSkycon } from '../../../src/weather/words'
+import { isRainSkycon } from '../../../src/common/sky/words'
 import { type SkyHour, skyAt, skyDay } from './sky'
 
 const places = {

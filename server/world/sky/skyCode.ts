@@ -1,4 +1,4 @@
-import type { Skycon } from '../../../src/weather/words'
+import type { Skycon } from '../../../src/common/sky/words'
 
 interface Air {
   temperature: number

@@ -1,5 +1,5 @@
 import { hourOf } from '../../../src/common/chinaTime'
-import type { SunTimes } from '../../../src/weather/sun'
+import type { SunTimes } from '../../../src/common/sky/sun'
 import type { TurningPoint } from './tidePredictions'
 
 /** Whole hours of the day, both included. */

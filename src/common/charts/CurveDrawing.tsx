@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react'
 import { fullHour } from '../hourWindow'
 import { CurveLabel } from './CurveLabel'
 import { CurveLine, type LineLook } from './CurveLine'
-import { axisHeight, axisTicks, axisWidth, type CurveScale } from './hourCurve'
+import { axisHeight, axisTicks, axisWidth, type CurveScale } from './curvePlot'
 
 export interface CurveMark {
   index: number

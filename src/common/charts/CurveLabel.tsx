@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { appConfig } from '../../store/appConfig'
 import { clamp } from '../numbers'
-import type { CurveScale } from './hourCurve'
+import type { CurveScale } from './curvePlot'
 
 interface Props {
   scale: CurveScale

@@ -1,6 +1,6 @@
 import { useId } from 'react'
 import type { HourWindow } from '../hourWindow'
-import { type CurveScale, smoothPath, windowSpans } from './hourCurve'
+import { type CurveScale, smoothPath, windowSpans } from './curvePlot'
 
 export interface LineLook {
   colour: string

@@ -1,6 +1,6 @@
 import { useMemo } from 'react'
 import { CurveDrawing, type DrawingProps } from './CurveDrawing'
-import { CurveScale, type HourPoint, plotOf } from './hourCurve'
+import { CurveScale, type HourPoint, plotOf } from './curvePlot'
 import { usePicking } from './usePicking'
 
 interface Props extends DrawingProps {

@@ -3,7 +3,8 @@ import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { fullHour } from '../../common/hourWindow'
-import { appConfig } from '../../store/appConfig'
+import { WeatherIcon } from '../../common/sky/WeatherIcon'
+import { windGradeOf } from '../../common/sky/words'
 import {
   formatPressure,
   humidityPercent,
@@ -11,9 +12,8 @@ import {
   type WindSpeedUnit,
   windSpeedInUnit,
   windUnitLabel,
-} from '../../weather/units'
-import { WeatherIcon } from '../../weather/WeatherIcon'
-import { windGradeOf } from '../../weather/words'
+} from '../../common/units'
+import { appConfig } from '../../store/appConfig'
 import type { HourlyIndex } from './fishIndexData'
 import styles from './HourlyIndexCard.module.css'
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { windowSpans } from '../../common/charts/hourCurve'
+import { windowSpans } from '../../common/charts/curvePlot'
 import { readFishIndexData } from './fishIndexData'
 import { bestHour, currentHourIndex, isGoldenHour, isNowInWindow, windowPeakScore } from './indexHours'
 

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, ReactNode } from 'react'
 import { dash } from '../../common/format'
-import { appConfig } from '../../store/appConfig'
+import { WeatherIcon } from '../../common/sky/WeatherIcon'
+import { windDirectionShortName } from '../../common/sky/words'
 import {
   cloudPercent,
   humidityPercent,
@@ -9,9 +10,8 @@ import {
   pressureOrDash,
   visibilityWithUnit,
   windSpeedWithUnit,
-} from '../../weather/units'
-import { WeatherIcon } from '../../weather/WeatherIcon'
-import { windDirectionShortName } from '../../weather/words'
+} from '../../common/units'
+import { appConfig } from '../../store/appConfig'
 import styles from './SelectedHour.module.css'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideHourWeather } from './tideDetail'

@@ -1,5 +1,5 @@
 import { CurveLabel } from '../../common/charts/CurveLabel'
-import type { CurveScale } from '../../common/charts/hourCurve'
+import type { CurveScale } from '../../common/charts/curvePlot'
 
 interface Props {
   scale: CurveScale

@@ -1,7 +1,7 @@
 import { Observer, observer } from 'mobx-react-lite'
 import type { CurveMark } from '../../common/charts/CurveDrawing'
+import type { CurveScale, HourPoint } from '../../common/charts/curvePlot'
 import { HourCurve } from '../../common/charts/HourCurve'
-import type { CurveScale, HourPoint } from '../../common/charts/hourCurve'
 import { dayOf, hourOf } from '../../common/chinaTime'
 import type { HourWindow } from '../../common/hourWindow'
 import { appConfig } from '../../store/appConfig'

@@ -1,6 +1,6 @@
 import { dash } from '../../common/format'
+import { formatTemperature, pressureUnitLabel, temperatureUnitLabel } from '../../common/units'
 import type { AppConfig } from '../../store/appConfig'
-import { formatTemperature, pressureUnitLabel, temperatureUnitLabel } from '../../weather/units'
 
 const feetPerMetre = 3.28084
 

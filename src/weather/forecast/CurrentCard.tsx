@@ -2,6 +2,7 @@ import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { formatDay } from '../../common/days'
+import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import {
   humidityPercent,
   precipitationIntensityText,
@@ -11,8 +12,7 @@ import {
   temperatureUnitLabel,
   type WeatherUnits,
   windSpeedWithUnit,
-} from '../units'
-import { WeatherIcon } from '../WeatherIcon'
+} from '../../common/units'
 import styles from './CurrentCard.module.css'
 import { skyMood } from './skyMood'
 import { WeatherMetricTile } from './WeatherMetricTile'

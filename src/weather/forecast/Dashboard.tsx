@@ -1,6 +1,6 @@
 import { LayoutDashboard } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
-import type { WeatherUnits } from '../units'
+import type { WeatherUnits } from '../../common/units'
 import styles from './Dashboard.module.css'
 import { DashboardTile } from './DashboardTile'
 import { dashboardCards } from './dashboardCards'

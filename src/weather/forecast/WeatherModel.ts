@@ -2,9 +2,9 @@ import { observableRef, reaction } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
+import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
-import { isNear, type NamedPlace, resolvePlace } from '../resolvePlace'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
 export class WeatherModel {

@@ -12,7 +12,7 @@ import {
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import { clamp } from '../../common/numbers'
-import { sunlightPeriodText } from '../sun'
+import { sunlightPeriodText } from '../../common/sky/sun'
 import {
   cloudPercent,
   humidityPercent,
@@ -22,7 +22,7 @@ import {
   visibilityWithUnit,
   type WeatherUnits,
   windSpeedWithUnit,
-} from '../units'
+} from '../../common/units'
 import {
   cloudCoverText,
   humidityComment,

@@ -10,7 +10,7 @@ import {
   type WeatherUnits,
   windSpeedText,
   windUnitLabel,
-} from '../units'
+} from '../../common/units'
 import type { DailyWeather } from './dailyWeather'
 
 interface FutureTableRow {

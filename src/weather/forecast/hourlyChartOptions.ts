@@ -1,6 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { dash } from '../../common/format'
-import type { WeatherUnits } from '../units'
+import type { WeatherUnits } from '../../common/units'
 import { type HourSeries, seriesOf, type WeatherChartKind } from './hourlyChartSeries'
 import type { HourlyWeather } from './hourlyWeather'
 

@@ -12,7 +12,7 @@ import {
   type WeatherUnits,
   windSpeedText,
   windUnitLabel,
-} from '../units'
+} from '../../common/units'
 import type { HourlyWeather } from './hourlyWeather'
 
 export const weatherChartTabs = {

@@ -9,7 +9,7 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../common/values'
+} from '../common/values'
 
 const textOrEmpty = orElse(text, '')
 const unknownSpecies = '未知鱼种'

@@ -1,8 +1,8 @@
-import { LoadState } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
-import { saveImageBytesToAlbum, shareImageToWeChat } from '../../media/sharePicture'
-import type { PageLife } from '../../navigation/PageLife'
-import { logError } from '../../platform/log'
+import { LoadState } from '../common/loading/LoadState'
+import { OneAtATime } from '../common/loading/oneAtATime'
+import { saveImageBytesToAlbum, shareImageToWeChat } from '../media/sharePicture'
+import type { PageLife } from '../navigation/PageLife'
+import { logError } from '../platform/log'
 
 /** The report's picture and what can be done with it; each success closes the dialog. */
 export class ShareReportModel {

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { axisRange, axisTicks, CurveScale, type HourPoint, smoothPath, windowSpans } from './hourCurve'
+import { axisRange, axisTicks, CurveScale, type HourPoint, smoothPath, windowSpans } from './curvePlot'
 
 const hours = (values: (number | undefined)[]): HourPoint[] => values.map((value, hour) => ({ hour, value }))
 const day = hours(Array.from({ length: 24 }, (_, hour) => hour))

@@ -1,4 +1,4 @@
-import { skyPictures } from './icons/skyPictures'
+import { skyPictures } from './skyPictures'
 import { isSkycon, skyShortName } from './words'
 
 interface Props {

@@ -1,5 +1,5 @@
-import { dash } from '../common/format'
-import { windDirectionShortName } from './words'
+import { dash } from './format'
+import { windDirectionShortName } from './sky/words'
 
 export type TemperatureUnit = 'celsius' | 'fahrenheit'
 export type PressureUnit = 'hpa' | 'kpa' | 'mbar' | 'bar' | 'mmhg'

@@ -1,6 +1,6 @@
 import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
-import { currentLocation } from '../location/currentLocation'
+import { currentLocation } from './currentLocation'
 
 /** A place and what it is called; the name belongs to this very position or is missing. */
 export interface NamedPlace<P extends Position = Position> {

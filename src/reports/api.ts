@@ -1,5 +1,5 @@
-import { fetchData } from '../../net/answer'
-import { apiGet } from '../../net/api'
+import { fetchData } from '../net/answer'
+import { apiGet } from '../net/api'
 import { readAnalysisPage, readAnalysisReport } from './analysisReport'
 
 export const fetchAnalysisReport = (id: string, signal: AbortSignal) =>

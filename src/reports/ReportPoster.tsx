@@ -1,8 +1,8 @@
 import { Clock4, Fish, FishingRod, type LucideIcon, MapPin, Target, TriangleAlert, Worm } from 'lucide-react'
 import { QRCodeSVG } from 'qrcode.react'
 import type { ReactNode } from 'react'
-import { formatDay } from '../../common/days'
-import { dash } from '../../common/format'
+import { formatDay } from '../common/days'
+import { dash } from '../common/format'
 import { type AnalysisReport, type FishingAdviceData, sharedAddress } from './analysisReport'
 import styles from './ReportPoster.module.css'
 

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { SoftCard } from '../../common/controls/cards'
+import { SoftCard } from '../common/controls/cards'
 import styles from './AdviceCard.module.css'
 import type { FishingAdviceData } from './analysisReport'
 
