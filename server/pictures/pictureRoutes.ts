@@ -2,8 +2,8 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { refuse, type ServerParts } from '../api'
 import { Passes } from '../passes'
-import type { NewSize } from './drawings'
 import { marks } from '../world/marks'
+import type { NewSize } from './drawings'
 
 /** At the same time: all of them lie in memory. */
 const mostUploads = 12
