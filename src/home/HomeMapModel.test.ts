@@ -47,7 +47,7 @@ beforeEach(() => openPreferences(memoryStorage()))
 
 test('a tool that another page starts takes the map over, and the back key gives it back', () => {
   const bringToFront = vi.fn()
-  homeMap.shownBy(bringToFront)
+  homeMap.heldBy(new PageLife(), bringToFront)
   homeMap.go(home => home.overlay(Ruler).start())
   expect(bringToFront).toHaveBeenCalledOnce()
 

@@ -1,37 +1,16 @@
-import { CloudSun, Fish, LocateFixed, Navigation, Route } from 'lucide-react'
+import { LocateFixed, Route } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import type { ReactNode } from 'react'
-import { requireSignIn } from '../account/requireSignIn'
 import { BottomSheet } from '../common/overlays/BottomSheet'
-import { fishingIndexPage } from '../fish/pages'
-import { navigateWithMapApp } from '../location/navigateWithMapApp'
+import { fishingIndex } from '../fish/commands'
+import { navigate } from '../location/commands'
 import marker from '../map/marker.svg'
-import { push } from '../navigation/stack'
-import { weatherPage } from '../weather/pages'
+import { offeredOf } from '../navigation/command'
+import { usePageLife } from '../navigation/PageLife'
+import { realtimeWeather } from '../weather/commands'
 import { distanceText, type LongPress, type PressedPlace } from './longPress'
 import styles from './PointInfoSheet.module.css'
 
-interface PressAction {
-  label: string
-  icon: ReactNode
-  run: (place: PressedPlace) => void
-}
-
-const namedPlace = ({ position, address }: PressedPlace) => ({ position, name: address.city })
-
-const actions: PressAction[] = [
-  {
-    label: '导航',
-    icon: <Navigation />,
-    run: ({ address, position }) => void navigateWithMapApp(address.fullAddress || '目标位置', position),
-  },
-  { label: '看天气', icon: <CloudSun />, run: place => void push(weatherPage, { place: namedPlace(place) }) },
-  { label: '看鱼情', icon: <Fish />, run: place => void openFishIndex(place) },
-]
-
-async function openFishIndex(place: PressedPlace) {
-  if (await requireSignIn()) await push(fishingIndexPage, { place: namedPlace(place) })
-}
+const commands = [navigate, realtimeWeather, fishingIndex]
 
 /** Where the pressed point is, and what to do there. */
 export const PointInfoSheet = observer(({ press }: { press: LongPress }) => (
@@ -41,7 +20,9 @@ export const PointInfoSheet = observer(({ press }: { press: LongPress }) => (
 ))
 
 function Content({ place, close }: { place: PressedPlace; close: () => void }) {
-  const { address, mapPosition, distance } = place
+  const life = usePageLife()
+  const { address, position, mapPosition, distance } = place
+  const start = { life, place: { position, name: address.city, address: address.fullAddress } }
   return (
     <div className={styles.sheet}>
       <header className={styles.head}>
@@ -68,17 +49,17 @@ function Content({ place, close }: { place: PressedPlace; close: () => void }) {
         <Value label="经度" value={mapPosition.lng} />
       </dl>
       <div className={styles.actions}>
-        {actions.map(({ label, icon, run }) => (
+        {offeredOf(commands).map(({ kind, title, titleAtPlace, icon: Icon, run }) => (
           <button
-            key={label}
+            key={kind}
             type="button"
             onClick={() => {
               close()
-              run(place)
+              void run(start)
             }}
           >
-            {icon}
-            {label}
+            <Icon />
+            {titleAtPlace ?? title}
           </button>
         ))}
       </div>

@@ -1,4 +1,8 @@
+import type { PageLife } from '../navigation/PageLife'
+import { goTo } from '../navigation/stack'
 import type { HomeMap } from './mapOverlay'
+
+const openMainScreen = () => goTo('/main')
 
 type Wish = (home: HomeMap) => void
 
@@ -6,11 +10,14 @@ type Wish = (home: HomeMap) => void
 class HomeMapDoor {
   private home?: HomeMap
   private waiting: Wish[] = []
-  /** Brings the map to the front; the app's frame knows how. */
-  private bringToFront = () => {}
+  private bringToFront = openMainScreen
 
-  shownBy(bringToFront: () => void) {
+  /** For the main screen, which holds the map and knows how to bring it to the front. */
+  heldBy(life: PageLife, bringToFront: () => void) {
     this.bringToFront = bringToFront
+    life.onEnd(() => {
+      this.bringToFront = openMainScreen
+    })
   }
 
   /** For the home map, which lives as long as the main screen. */

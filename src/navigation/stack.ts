@@ -100,6 +100,12 @@ class PageStack {
     else this.top?.life.showAgain()
   }
 
+  /** Closes every page above that of this life. */
+  closeAbove(life: PageLife) {
+    const above = this.pages.slice(this.pages.findIndex(each => each.life === life) + 1)
+    for (const { key } of above) this.close(key)
+  }
+
   /** After the leaving page has slid out of view. */
   remove(key: number) {
     this.pages = this.pages.filter(each => each.key !== key)

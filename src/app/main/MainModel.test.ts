@@ -1,6 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { overlays } from '../../common/overlays/toast'
+import { homeMap } from '../../map/homeMap'
 import { PageLife } from '../../navigation/PageLife'
+import { PageHandle } from '../../navigation/page'
+import { pageStack, push } from '../../navigation/stack'
 import { leaveApp } from '../../platform/backKey'
 import { MainModel } from './MainModel'
 
@@ -41,4 +44,19 @@ test('the fish tab opens only for a signed-in user', async () => {
   await main.tapTab('fish')
   expect(main.currentTab).toBe('fish')
   expect(events.filter(title => title.includes('fish'))).toEqual(['tab=fish|source=tab_click'])
+})
+
+test('whoever wants something on the map gets there from any page', async () => {
+  const handle = new PageHandle(async () => () => null)
+  pageStack.setRoutes({
+    guard: path => path,
+    resolve: name => ({ name, handle: handle as never, props: {} }),
+  })
+  pageStack.replaceAll('/main')
+  const main = new MainModel(pageStack.top!.life, async () => true)
+  main.selectTab('mine', 'tab_click')
+  const closed = Promise.all([push(handle), push(handle)])
+  homeMap.go(() => {})
+  await closed
+  expect([main.currentTab, pageStack.path, pageStack.canGoBack]).toEqual(['map', '/main', false])
 })

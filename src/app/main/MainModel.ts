@@ -1,8 +1,10 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
+import { homeMap } from '../../map/homeMap'
 import { pressToLeave } from '../../navigation/leaving'
 import type { PageLife } from '../../navigation/PageLife'
+import { pageStack } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { MainTab } from './mainTabs'
 
@@ -31,6 +33,7 @@ export class MainModel {
     reportRetentionEvent('main_enter', '进入主页面')
     this.reportView('init')
     life.onBack(() => this.back())
+    homeMap.heldBy(life, () => this.showMap())
   }
 
   async tapTab(tab: MainTab) {
@@ -43,6 +46,12 @@ export class MainModel {
     this.currentTab = tab
     if (!this.visited.includes(tab)) this.visited.push(tab)
     this.reportView(source)
+  }
+
+  /** Whatever lies over it closes. */
+  private showMap() {
+    pageStack.closeAbove(this.life)
+    this.selectTab('map', 'shortcut')
   }
 
   /** The map's shortcut to the toolbox, which then works for the given place. */

@@ -1,11 +1,11 @@
+import type { Command } from '../../navigation/command'
 import styles from './FeaturedToolCard.module.css'
-import type { Tool } from './tools'
 
 interface Props {
-  tool: Tool
+  tool: Command
   /** What it does for the user. */
   promise: string
-  onOpen: (tool: Tool) => void
+  onOpen: (tool: Command) => void
 }
 
 export function FeaturedToolCard({ tool, promise, onOpen }: Props) {

@@ -1,9 +1,11 @@
 import { Page } from '../../common/controls/Page'
+import { fishingIndex } from '../../fish/commands'
+import { type Command, offeredOf } from '../../navigation/command'
 import { usePageLife } from '../../navigation/PageLife'
 import type { TabPlace } from '../main/MainModel'
 import { FeaturedToolCard } from './FeaturedToolCard'
 import styles from './ToolboxPage.module.css'
-import { fishingIndex, openTool, type Tool, toolGroups } from './tools'
+import { openTool, toolGroups } from './tools'
 
 interface Props {
   place?: TabPlace
@@ -13,7 +15,7 @@ interface Props {
 
 export function ToolboxPage({ place, inTab = false }: Props) {
   const life = usePageLife()
-  const open = (tool: Tool) => openTool(tool, { life, place })
+  const open = (tool: Command) => openTool(tool, { life, place })
   return (
     <Page title="工具箱" showBack={!inTab}>
       <FeaturedToolCard tool={fishingIndex} promise="查看活跃趋势与作钓建议" onOpen={open} />
@@ -23,7 +25,7 @@ export function ToolboxPage({ place, inTab = false }: Props) {
             {title}
           </h2>
           <div className={styles.tools}>
-            {tools.map(tool => (
+            {offeredOf(tools).map(tool => (
               <ToolTile key={tool.kind} tool={tool} onOpen={open} />
             ))}
           </div>
@@ -33,7 +35,7 @@ export function ToolboxPage({ place, inTab = false }: Props) {
   )
 }
 
-function ToolTile({ tool, onOpen }: { tool: Tool; onOpen: (tool: Tool) => void }) {
+function ToolTile({ tool, onOpen }: { tool: Command; onOpen: (tool: Command) => void }) {
   const Icon = tool.icon
   return (
     <button type="button" className={styles.tile} onClick={() => onOpen(tool)}>

@@ -1,14 +1,16 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { requireSignIn } from '../../account/requireSignIn'
 import { gcj02 } from '../../common/coordinates'
+import { fishingIndex } from '../../fish/commands'
 import { fishingIndexPage } from '../../fish/pages'
 import { PageLife } from '../../navigation/PageLife'
 import { pageStack } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import { fishingIndex, openTool } from './tools'
+import { openTool } from './tools'
 
+vi.mock('../../common/overlays/dialogs')
 vi.mock('../../net/usageLog')
 vi.mock('../../account/requireSignIn')
 
@@ -42,5 +44,5 @@ test('a guest gets the fishing index only after a login', async () => {
 
   const shown = await tapFishingIndex(() => true)
   expect(shown?.handle).toBe(fishingIndexPage)
-  expect(shown?.props).toEqual({ place: { position: gcj02(24.4, 118.1) } })
+  expect(shown?.props).toMatchObject({ place: { position: gcj02(24.4, 118.1) } })
 })

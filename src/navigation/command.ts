@@ -1,0 +1,28 @@
+import type { LucideIcon } from 'lucide-react'
+import type { Gcj02 } from '../common/coordinates'
+import type { PageLife } from './PageLife'
+
+/** A tool, declared once by its feature; toolbox, long press and user centre offer it alike. */
+export interface Command {
+  /** Its name in the usage events. */
+  kind: string
+  title: string
+  /** What it is called where it is offered for a place. */
+  titleAtPlace?: string
+  icon: LucideIcon
+  colour: string
+  /** Always, when missing. */
+  offered?: () => boolean
+  run: (start: CommandStart) => unknown
+}
+
+/** From where a command is started. */
+export interface CommandStart {
+  /** Of the page that offers it. */
+  life: PageLife
+  /** What it works for; without one, where the user is. */
+  place?: { position: Gcj02; name?: string; address?: string }
+}
+
+export const offeredOf = (commands: readonly Command[]) =>
+  commands.filter(({ offered }) => offered?.() ?? true)
