@@ -131,6 +131,9 @@ export class TileFrame {
   }
 }
 
+/** The zoom level whose tiles are as wide. */
+export const zoomOf = ({ width }: { width: number }) => Math.round(Math.log2(WORLD / width))
+
 /** Where the point that a system shows at `point` truly lies. */
 function fromSystem(point: Point, system: System): Point {
   if (system === 'wgs84') return point

@@ -2,7 +2,7 @@ import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
 import type { TileFrame } from './frame'
 import type { Colour } from './ground/colour'
 import { LandCover } from './ground/cover'
-import { freshWater, landOn } from './ground/land'
+import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
 import { Sea } from './ground/sea'
 import { type Terrain, terrainOf } from './ground/terrain'
@@ -28,12 +28,19 @@ export function drawSatellite(frame: TileFrame): Canvas {
   if (frame.scale >= 1 / 8) drawTowns(pen, frame, land)
   drawAirfield(pen, frame, AIRFIELD)
   if (frame.scale >= 1 / 32) drawBeaches(pen, frame)
+  const fresh = blankCanvas('fresh water', frame.size)
+  const brush = fresh.getContext('2d')
+  brush.fillStyle = 'rgb(44, 76, 78)'
+  fillFreshWater(brush, frame)
   pen.globalCompositeOperation = 'destination-out'
-  freshWater.fill(pen, frame)
+  pen.drawImage(fresh, 0, 0)
   pen.globalCompositeOperation = 'destination-over'
   lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land)))
   pen.globalCompositeOperation = 'source-over'
-  drawFreshWater(pen, frame)
+  // Lakes and rivers are murkier than the sea that shines through them.
+  pen.globalAlpha = 0.7
+  pen.drawImage(fresh, 0, 0)
+  pen.globalAlpha = 1
   if (frame.scale >= 1 / 5) {
     drawSurf(pen, frame)
     drawBoats(pen, frame, land)
@@ -77,11 +84,6 @@ function paint({ size, scale, origin, right, down }: TileFrame, terrain: Terrain
 
 function lay(pen: SKRSContext2D, { size }: TileFrame, picture: Canvas) {
   pen.drawImage(picture, 0, 0, size, size)
-}
-
-function drawFreshWater(pen: SKRSContext2D, frame: TileFrame) {
-  pen.fillStyle = 'rgba(44, 76, 78, 0.7)'
-  freshWater.fill(pen, frame)
 }
 
 /** Metres across, by rank. */

@@ -1,7 +1,6 @@
 import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { rivers } from '../world/geography/waters'
-import { type TileFrame, toPlane, WORLD } from './frame'
-import { freshWater, landOn } from './ground/land'
+import { type TileFrame, zoomOf } from './frame'
+import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
 import { type Terrain, terrainOf } from './ground/terrain'
 import { drawLabels, type Ink } from './names/names'
@@ -36,7 +35,8 @@ export function drawStandard(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'destination-over'
   pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
   pen.globalCompositeOperation = 'source-over'
-  drawWaters(pen, frame, zoom)
+  pen.fillStyle = WATER
+  fillFreshWater(pen, frame)
   drawNetwork(pen, frame, zoom)
   drawLabels(pen, frame, ON_PAPER)
   return canvas
@@ -55,8 +55,6 @@ export function drawRoadOverlay(frame: TileFrame): Canvas {
   drawLabels(pen, frame, ON_PICTURE)
   return canvas
 }
-
-const zoomOf = (frame: TileFrame) => Math.round(Math.log2(WORLD / frame.width))
 
 type Tint = (px: number, py: number, terrain: Terrain, x: number, y: number) => [number, number, number]
 
@@ -140,21 +138,4 @@ function drawStreet(pen: SKRSContext2D, path: Path2D, width: number, edged: bool
   pen.strokeStyle = '#ffffff'
   pen.lineWidth = width
   pen.stroke(path)
-}
-
-const RIVERS = rivers.map(({ rank, line }) => ({ rank, points: line.map(([lng, lat]) => toPlane(lng, lat)) }))
-
-function drawWaters(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
-  pen.fillStyle = WATER
-  freshWater.fill(pen, frame)
-  pen.strokeStyle = WATER
-  pen.lineJoin = 'round'
-  pen.lineCap = 'round'
-  for (const { rank, points } of RIVERS) {
-    if (zoom < 3 + rank || !points.some(point => frame.touches(point, 4000))) continue
-    const path = new Path2D()
-    frame.trace(path, points)
-    pen.lineWidth = Math.max(6 / rank, (160 / rank) * frame.scale)
-    pen.stroke(path)
-  }
 }

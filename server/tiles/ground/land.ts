@@ -1,8 +1,10 @@
+import type { SKRSContext2D } from '@napi-rs/canvas'
 import type { FeatureCollection, Polygon } from 'geojson'
 import { readGeography } from '../../world/geography/geographyFiles'
-import { lakes } from '../../world/geography/waters'
+import { lakes, riverAreas } from '../../world/geography/waters'
 import { type TileFrame, toPlane } from '../frame'
 import { type Box, clipAround, ringsOf, toRing } from './rings'
+import { drawRiverLines, riverBanks } from './rivers'
 import { Shapes } from './shapes'
 
 /** The parts of the plane that the more exact data cover. */
@@ -28,8 +30,15 @@ const fine = new Shapes(
 /** The land, islands and all; lakes count as land. */
 export const landOn = ({ scale }: TileFrame): Shapes => (scale < 1 / 4500 ? coarse : fine)
 
-/** Lakes, reservoirs and rivers that are wide enough to have two banks. */
-export const freshWater = new Shapes(
-  [...rings('river-areas'), ...lakes.flatMap(lake => lake.rings.map(toRing))],
+const wideWater = new Shapes(
+  [...riverAreas, ...lakes].flatMap(({ rings }) => rings.map(toRing)),
   CENTRE,
 )
+const rivers = new Shapes(riverBanks(), CENTRE, [], 'nonzero')
+
+/** Fills lakes, reservoirs and rivers, which from afar are lines. */
+export function fillFreshWater(pen: SKRSContext2D, frame: TileFrame) {
+  wideWater.fill(pen, frame)
+  if (frame.scale > 1 / 400) rivers.fill(pen, frame)
+  drawRiverLines(pen, frame)
+}

@@ -1,7 +1,7 @@
 import type { TileFrame } from '../frame'
 import { Field } from '../raster'
 import { blankCanvas } from '../scratch'
-import { freshWater, landOn } from './land'
+import { fillFreshWater, landOn } from './land'
 
 /** Points by which the mask reaches beyond the tile. */
 const MARGIN = 32
@@ -30,7 +30,7 @@ export class NearLand {
     const pen = blankCanvas('mask', this.columns).getContext('2d')
     landOn(frame).fill(pen, wide)
     pen.globalCompositeOperation = 'destination-out'
-    freshWater.fill(pen, wide)
+    fillFreshWater(pen, wide)
     const { data } = pen.getImageData(0, 0, this.columns, this.columns)
     return Float32Array.from({ length: this.columns ** 2 }, (_, i) => data[i * 4 + 3]! / 255)
   }

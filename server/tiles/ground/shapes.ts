@@ -22,14 +22,16 @@ export class Shapes {
     private readonly centre: Point,
     /** Borders along which the data were cut; they are no shores. */
     private readonly cuts: Box[] = [],
+    /** Rings that lie inside others are holes, unless they merely overlap. */
+    private readonly rule: 'evenodd' | 'nonzero' = 'evenodd',
   ) {}
 
   fill(pen: SKRSContext2D, frame: TileFrame) {
-    this.with(pen, frame, ({ area }) => pen.fill(area, 'evenodd'))
+    this.with(pen, frame, ({ area }) => pen.fill(area, this.rule))
   }
 
   clip(pen: SKRSContext2D, frame: TileFrame) {
-    this.with(pen, frame, ({ area }) => pen.clip(area, 'evenodd'))
+    this.with(pen, frame, ({ area }) => pen.clip(area, this.rule))
   }
 
   /** Draws along the shores, `width` pixels wide. */

@@ -1,5 +1,6 @@
+import { citiesOfDistricts } from '../../world/geography/cities'
 import { districts } from '../../world/geography/districts'
-import { cities, seas } from '../../world/geography/farNames'
+import { cities as citiesAbroad, seas } from '../../world/geography/farNames'
 import { landmarks } from '../../world/geography/landmarks'
 import { lakes } from '../../world/geography/waters'
 import { markets } from '../../world/places/placeRows'
@@ -46,28 +47,22 @@ const GREATEST = ['北京', '上海', '广州', '成都']
 /** Known far beyond their province though no capitals. */
 const GREAT = ['厦门', '深圳', '青岛', '大连', '宁波', '苏州', '珠海', '汕头', '温州', '三亚', '烟台']
 
-/** Prefectures by the first of their districts, and cities abroad. */
+/** Prefectures and cities abroad; the long names of autonomous ones would cover their neighbours. */
 function cityNames(): Label[] {
-  const abroad = Object.entries(cities).flatMap(([zoom, rows]) =>
+  const abroad = Object.entries(citiesAbroad).flatMap(([zoom, rows]) =>
     rows.map(([name, lng, lat]) =>
       label(name, lng, lat, Number(zoom) < 5 ? 'capital' : 'city', Number(zoom), 12),
     ),
   )
-  const seats = districts.filter(
-    ({ code, city }, i) => city !== districts[i - 1]?.city && /^..(0|1|2)/.test(code),
-  )
-  const home = seats.map(({ code, city, position }) => {
+  const home = citiesOfDistricts.map(({ name: city, code, position: { lng, lat } }) => {
     const name = city.replace(/(市|地区|盟)$/, '')
     const isCapital = code.slice(2, 4) === '01' && city.endsWith('市')
     const isGreat = GREAT.includes(name)
     const look = isCapital || isGreat ? 'capital' : 'city'
     const from = GREATEST.includes(name) ? 3 : isCapital ? 4 : isGreat ? 5 : 6
-    // Round 厦门 the landmarks place the names better.
-    const known = landmarks.find(mark => mark.kind === 'city' && mark.name === name)
-    const { lng, lat } = known?.position ?? position
     return label(name, lng, lat, look, from, 12)
   })
-  return [...home, ...abroad].filter(({ text }) => text.length < 8)
+  return [...home, ...abroad].filter(({ text }) => text.length < 6)
 }
 
 function countyNames(): Label[] {

@@ -1,6 +1,6 @@
 import type { SKRSContext2D } from '@napi-rs/canvas'
 import { fontOf } from '../../world/fonts'
-import { type TileFrame, WORLD } from '../frame'
+import { type TileFrame, WORLD, zoomOf } from '../frame'
 import { drawIcon } from './icons'
 import { letteringOf, STYLES } from './lettering'
 
@@ -13,7 +13,7 @@ export interface Ink {
 }
 
 export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink) {
-  const zoom = Math.round(Math.log2(WORLD / frame.width))
+  const zoom = zoomOf(frame)
   const { names, letters } = letteringOf(zoom)
   const perUnit = (256 * 2 ** zoom) / WORLD
   const ratio = frame.size / 256

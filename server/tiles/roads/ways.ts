@@ -1,4 +1,5 @@
 import { Path2D } from '@napi-rs/canvas'
+import { citiesOfDistricts } from '../../world/geography/cities'
 import { districts } from '../../world/geography/districts'
 import { landmarks, roads } from '../../world/geography/landmarks'
 import { type Point, type TileFrame, toPlane } from '../frame'
@@ -66,11 +67,11 @@ function boundsOf(points: Point[], margin: number) {
 }
 
 function countryRoads(): Way[] {
-  const seats = districts.map(({ code, position }) => ({ ...toPlane(position.lng, position.lat), code }))
+  const seats = districts.map(({ position }) => toPlane(position.lng, position.lat))
   const towns = landmarks
     .filter(({ kind }) => kind === 'town' || kind === 'city')
-    .map(({ position }) => ({ ...toPlane(position.lng, position.lat), code: '' }))
-  const cities = seats.filter(({ code }, i) => code.slice(0, 4) !== seats[i - 1]?.code.slice(0, 4))
+    .map(({ position }) => toPlane(position.lng, position.lat))
+  const cities = citiesOfDistricts.map(({ position }) => toPlane(position.lng, position.lat))
   return [
     ...neighbours(cities).map(ends => windingWay(1, ends)),
     ...neighbours([...seats, ...towns]).map(ends => windingWay(3, ends)),

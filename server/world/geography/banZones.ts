@@ -1,6 +1,4 @@
-import type { FeatureCollection, Polygon } from 'geojson'
-import { readGeography } from './geographyFiles'
-import { lakes } from './waters'
+import { lakes, riverAreas } from './waters'
 
 type Ring = [lng: number, lat: number][]
 
@@ -27,9 +25,7 @@ type Row = Omit<BanZone, 'id'>
 
 const lakeRings = (name: string) => lakes.find(lake => lake.name === name)!.rings.slice(0, 1)
 
-const yangtze = readGeography<FeatureCollection<Polygon, { name?: string }>>('river-areas')
-  .features.filter(({ properties }) => properties.name === '长江')
-  .flatMap(({ geometry }) => geometry.coordinates as Ring[])
+const yangtze = riverAreas.filter(({ name }) => name === '长江').flatMap(({ rings }) => rings)
 
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [

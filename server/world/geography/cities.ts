@@ -23,7 +23,7 @@ for (const district of districts) {
   else districtsOfCities.set(district.city, [district])
 }
 
-const citiesOfDistricts: City[] = [...districtsOfCities].map(([name, members]) => {
+export const citiesOfDistricts = [...districtsOfCities].map(([name, members]) => {
   const { code, province } = members[0]!
   // Round 厦门 the landmarks place the names better.
   const known = landmarks.find(({ kind, name: mark }) => kind === 'city' && name === `${mark}市`)

@@ -82,6 +82,18 @@ function lakesIn(file: string) {
 export const lakeAt = ({ lat, lng }: Wgs84): Lake | undefined =>
   lakes.find(({ name, rings }) => name && rings.filter(ring => isInside(ring, lng, lat)).length === 1)
 
+/** Rivers wide enough for the data to know both their banks. */
+export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: string }>>(
+  'river-areas',
+).features.map(({ properties, geometry }) => ({
+  name: properties.name ?? '',
+  rings: geometry.coordinates as [number, number][][],
+}))
+
+/** Whether a point lies within the outlines of a lake or wide river, islands and all. */
+export const isOnWideWater = (lng: number, lat: number): boolean =>
+  [...riverAreas, ...lakes].some(({ rings }) => isInside(rings[0]!, lng, lat))
+
 /** Counts the shores to the east of the point. */
 function isInside(ring: [number, number][], lng: number, lat: number): boolean {
   let inside = false
