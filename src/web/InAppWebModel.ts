@@ -1,3 +1,4 @@
+import { runInAction } from 'mobx'
 import { errorText } from '../common/loading/LoadState'
 import { Latest } from '../common/loading/latest'
 import { makeModel } from '../common/model'
@@ -5,6 +6,7 @@ import type { PageLife } from '../navigation/PageLife'
 import { fetchReply } from '../net/fetchReply'
 import { statusErrorMessage } from '../net/userTexts'
 import { isOwnAddress } from './addresses'
+import { canBeFramed } from './canBeFramed'
 
 export class InAppWebModel {
   status: 'asking' | 'loading' | 'shown' | 'failed' = 'asking'
@@ -34,12 +36,21 @@ export class InAppWebModel {
       () => {
         this.attempt++
         this.status = 'loading'
+        if (!isOwnAddress(this.address)) void this.watchForeign(this.attempt)
       },
       error => {
         this.status = 'failed'
         this.message = errorText(error, '未知错误')
       },
     )
+  }
+
+  private async watchForeign(attempt: number) {
+    if ((await canBeFramed(this.address)) || attempt !== this.attempt) return
+    runInAction(() => {
+      this.status = 'failed'
+      this.message = '这个网页打不开，或不允许在应用内显示'
+    })
   }
 
   loaded() {

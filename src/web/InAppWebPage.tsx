@@ -3,7 +3,6 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { HeaderAction, PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { usePageLife, usePageModel } from '../navigation/PageLife'
-import { isOwnAddress } from './addresses'
 import { listenToFrame } from './frameMessages'
 import { InAppWebModel } from './InAppWebModel'
 import styles from './InAppWebPage.module.css'
@@ -14,8 +13,11 @@ interface Props {
   showAppBar: boolean
 }
 
-/** What a foreign page may do. Without `allow-top-navigation` it cannot take the app's place. */
-const foreignPageMay = 'allow-scripts allow-same-origin allow-forms allow-modals allow-popups allow-downloads'
+/**
+ * What a page may do, ours too, as it can lead to a foreign one: not take the app's place, and open no window
+ * or other app by itself.
+ */
+const pageMay = 'allow-scripts allow-same-origin allow-forms allow-modals allow-downloads'
 
 export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => {
   const life = usePageLife()
@@ -52,7 +54,7 @@ export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => 
             className={styles.frame}
             src={address}
             title={title}
-            sandbox={isOwnAddress(address) ? undefined : foreignPageMay}
+            sandbox={pageMay}
             onLoad={model.loaded}
           />
         )}

@@ -1,5 +1,10 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { askQuestion } from '../common/overlays/dialogs'
+import { launchExternalUrl } from '../platform/outsideApps'
 import { listenToFrame } from './frameMessages'
+
+vi.mock('../common/overlays/dialogs', () => ({ askQuestion: vi.fn() }))
+vi.mock('../platform/outsideApps', () => ({ launchExternalUrl: vi.fn(async () => true) }))
 
 const own = 'http://localhost:8080'
 const question = { velmarBridge: '{"getFatherApp":true,"refreshToken":true}' }
@@ -48,4 +53,20 @@ test('answers go to the origin that asked, and the login only to our own', async
   stop()
   await send(question, own)
   expect(heard).toEqual(['closed'])
+})
+
+test('however many calls a page wants, the user is asked once, and nothing starts before the answer', async () => {
+  const stop = listenToFrame(
+    () => page as unknown as Window,
+    () => undefined,
+  )
+  let answer = (_: boolean) => {}
+  vi.mocked(askQuestion).mockImplementation(() => new Promise(resolve => (answer = resolve)))
+  const call = (number: number) => send({ velmarLink: `tel:+86%20${number}` }, 'https://foreign.example')
+  for (let number = 10_000; number < 10_030; number++) await call(number)
+  expect(vi.mocked(askQuestion).mock.calls).toEqual([[expect.objectContaining({ content: '+86 10000' })]])
+  expect(launchExternalUrl).not.toHaveBeenCalled()
+  answer(true)
+  await vi.waitFor(() => expect(launchExternalUrl).toHaveBeenCalledExactlyOnceWith('tel:+86%2010000'))
+  stop()
 })

@@ -1,3 +1,4 @@
+import { askQuestion } from '../common/overlays/dialogs'
 import { optional, record, text } from '../common/values'
 import { logWarning } from '../platform/log'
 import { launchExternalUrl } from '../platform/outsideApps'
@@ -10,6 +11,7 @@ const readSent = record({ velmarBridge: optional(text), velmarLink: optional(tex
 
 /** Lets the page in the frame talk with the app until the given function is called. */
 export function listenToFrame(frame: () => Window | null | undefined, close: () => void): () => void {
+  const followLink = linkFollower()
   const received = ({ source, origin, data }: MessageEvent<unknown>) => {
     const page = frame()
     if (!page || source !== page || !isWebAddress(origin)) return
@@ -26,9 +28,39 @@ export function listenToFrame(frame: () => Window | null | undefined, close: () 
   return () => window.removeEventListener('message', received)
 }
 
-/** A link that no web page stands behind: some lead to other apps, the rest nowhere. */
-async function followLink(link: string) {
-  const scheme = link.split(':')[0]
-  if (!leavesApp(link)) logWarning(`不支持的链接: ${scheme}`)
-  else if (!(await launchExternalUrl(link))) logWarning(`无法启动外部应用: ${scheme}`)
+/**
+ * Follows links that no web page stands behind: some lead to other apps, the rest nowhere. A page can send
+ * them without a tap, so the user is asked each time, and only one question stands.
+ */
+function linkFollower() {
+  let asking = false
+  return async (link: string) => {
+    const scheme = link.split(':')[0]
+    if (!leavesApp(link)) return logWarning(`不支持的链接: ${scheme}`)
+    if (asking) return
+    asking = true
+    try {
+      if (!(await askQuestion(questionFor(link)))) return
+      if (!(await launchExternalUrl(link))) logWarning(`无法启动外部应用: ${scheme}`)
+    } finally {
+      asking = false
+    }
+  }
+}
+
+function questionFor(link: string) {
+  const { protocol, pathname } = new URL(link)
+  const receiver = readable(pathname)
+  if (protocol === 'tel:') return { title: '拨打电话', content: receiver, confirm: '拨打' }
+  if (protocol === 'sms:') return { title: '发送短信', content: `收信人：${receiver}`, confirm: '去发送' }
+  if (protocol === 'mailto:') return { title: '写邮件', content: `收件人：${receiver}`, confirm: '去写信' }
+  return { title: '打开其他应用', content: '网页想打开手机上的另一个应用', confirm: '打开' }
+}
+
+function readable(encoded: string): string {
+  try {
+    return decodeURIComponent(encoded)
+  } catch {
+    return encoded
+  }
 }
