@@ -100,9 +100,8 @@ export class Phone {
       .getByText(/验证码.*\d{4}/)
       .last()
       .textContent()
-    await this.type('验证码', message?.match(/\d{4}/)?.[0] ?? '')
     await this.page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
-    await this.tap('立即登录')
+    await this.type('验证码', message?.match(/\d{4}/)?.[0] ?? '')
   }
 
   async see(text: string | RegExp) {

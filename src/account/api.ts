@@ -6,7 +6,7 @@ import type { CaptchaPass } from '../platform/services/captcha'
 import { settings } from '../platform/settings'
 import { session } from '../store/session'
 
-export async function sendSmsCode(phone: string, pass: CaptchaPass) {
+export async function sendSmsCode(phone: string, pass: CaptchaPass, signal: AbortSignal) {
   const proof = {
     captchaId: pass.captcha_id,
     captchaOutput: pass.captcha_output,
@@ -14,17 +14,20 @@ export async function sendSmsCode(phone: string, pass: CaptchaPass) {
     passToken: pass.pass_token,
     lotNumber: pass.lot_number,
   }
-  await fetchDone(apiRequest('/v1/users/sendCodeGeeTest', { phone, ...proof }), '发送验证码失败')
+  await fetchDone(apiRequest('/v1/users/sendCodeGeeTest', { phone, ...proof }, { signal }), '发送验证码失败')
 }
 
-export const loginWithPhoneCode = (phone: string, code: string) =>
-  signIn(apiRequest('/v1/users/login', { phone, code }), '登录失败')
+export const loginWithPhoneCode = (phone: string, code: string, signal: AbortSignal) =>
+  signIn(apiRequest('/v1/users/login', { phone, code }, { signal }), '登录失败')
 
-export const loginWithOneTapToken = (accessToken: string, openid?: string) =>
-  signIn(apiRequest('/v1/users/oneLoginUni', { accessToken, cid: '', openid }), '一键登录失败')
+export const loginWithOneTapToken = (accessToken: string, openid: string | undefined, signal: AbortSignal) =>
+  signIn(apiRequest('/v1/users/oneLoginUni', { accessToken, cid: '', openid }, { signal }), '一键登录失败')
 
-export const loginWithWeChatCode = (code: string) =>
-  signIn(apiRequest(`/wx-users-mini/${settings.wechatAppId}/open/login`, { code, cid: '' }), '微信登录失败')
+export const loginWithWeChatCode = (code: string, signal: AbortSignal) =>
+  signIn(
+    apiRequest(`/wx-users-mini/${settings.wechatAppId}/open/login`, { code, cid: '' }, { signal }),
+    '微信登录失败',
+  )
 
 /** Every way to sign in answers the same, and ends in the same state. */
 async function signIn(call: Promise<ApiResult>, fallback: string) {

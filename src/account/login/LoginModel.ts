@@ -1,7 +1,7 @@
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
-import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
+import { showToast, whileBusy } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { CaptchaPass } from '../../platform/services/captcha'
@@ -9,6 +9,7 @@ import { wechat } from '../../platform/services/wechat'
 import { loginWithOneTapToken, loginWithPhoneCode, loginWithWeChatCode } from '../api'
 import { leavePage } from '../leavePage'
 import { OneTap } from './oneTap'
+import { phoneDigits } from './phoneDigits'
 import { SmsCode } from './SmsCode'
 
 /** What the page asks the user in boxes of its own. */
@@ -23,8 +24,11 @@ const ways = {
   wechat: { done: '微信登录成功', busy: undefined },
 }
 
+/** Whoever leaves to look for the message, or for the number, finds what was typed. */
+let typedPhone = ''
+
 export class LoginModel {
-  phone = ''
+  phone = typedPhone
   code = ''
   agreed = false
   readonly sms: SmsCode
@@ -51,13 +55,16 @@ export class LoginModel {
     return this.phone.length === 11 && this.code.length === 4
   }
 
-  setPhone(phone: string) {
-    this.phone = phone
+  setPhone(typed: string) {
+    this.phone = phoneDigits(typed)
+    typedPhone = this.phone
   }
 
-  /** Digits only, and no fifth. */
+  /** Digits only, and no fifth; the fourth signs in. */
   setCode(typed: string) {
+    const before = this.code
     this.code = typed.replace(/\D/g, '').slice(0, 4)
+    if (this.complete && this.code !== before) void this.loginWithCode()
   }
 
   setAgreed(agreed: boolean) {
@@ -69,7 +76,7 @@ export class LoginModel {
     if (phone.length !== 11) return showToast('请输入正确的手机号')
     if (code.length < 4) return showToast('请输入正确的验证码')
     if (!(await this.consent())) return
-    await this.signIn('phone', () => loginWithPhoneCode(phone, code))
+    await this.signIn('phone', signal => loginWithPhoneCode(phone, code, signal))
   }
 
   async loginWithOneTap() {
@@ -79,9 +86,9 @@ export class LoginModel {
     } catch (error) {
       return showToast(errorText(error, '登录失败，请重试'))
     }
-    const signedIn = await this.signIn('onekey', async () => {
+    const signedIn = await this.signIn('onekey', async signal => {
       const { token, openid } = await this.oneTap.authorise()
-      await loginWithOneTapToken(token, openid)
+      await loginWithOneTapToken(token, openid, signal)
     })
     if (signedIn === false) this.oneTap.withdraw()
   }
@@ -89,10 +96,10 @@ export class LoginModel {
   async loginWithWeChat() {
     if (!(await this.consent())) return
     if (!(await wechat.installed())) return showToast('未安装微信')
-    await this.signIn('wechat', async () => {
+    await this.signIn('wechat', async signal => {
       const { code } = await wechat.authorise()
       if (!code) throw new Error('微信登录失败')
-      await loginWithWeChatCode(code)
+      await loginWithWeChatCode(code, signal)
     })
   }
 
@@ -109,17 +116,22 @@ export class LoginModel {
   }
 
   /** Nothing comes back for a second tap. */
-  private signIn(way: keyof typeof ways, login: () => Promise<void>): Promise<boolean | undefined> {
+  private signIn(
+    way: keyof typeof ways,
+    login: (signal: AbortSignal) => Promise<void>,
+  ): Promise<boolean | undefined> {
     return this.signing.run(async () => {
-      const hide = showLoadingOverlay(ways[way].busy)
+      const attempt = async (signal: AbortSignal) => {
+        await login(signal)
+        return true
+      }
       try {
-        await login()
+        if (!(await whileBusy(ways[way].busy, attempt))) return undefined
       } catch (error) {
         showToast(errorText(error, '登录失败'))
         return false
-      } finally {
-        hide()
       }
+      typedPhone = ''
       showToast('登录成功')
       reportRetentionEvent(`login_success_${way}`, ways[way].done)
       if (this.life.open) leavePage(this.life, true)

@@ -1,5 +1,6 @@
 import { CircleX } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { type RefObject, useEffect, useRef } from 'react'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { WideButton } from '../../common/controls/WideButton'
 import type { LoginModel } from './LoginModel'
@@ -7,6 +8,10 @@ import styles from './PhoneCodeForm.module.css'
 
 export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
   const { phone, sms } = model
+  const codeField = useRef<HTMLInputElement>(null)
+  useEffect(() => {
+    if (sms.sent) codeField.current?.focus()
+  }, [sms.sent])
   return (
     <form
       className={styles.form}
@@ -21,7 +26,6 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
         value={phone}
         onChanged={model.setPhone}
         hintText="请输入手机号"
-        maxLength={11}
         inputMode="tel"
         leading={<span className={styles.prefix}>+86</span>}
         trailing={
@@ -48,7 +52,7 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
         }
       />
       <p className={styles.label}>验证码</p>
-      <CodeCells code={model.code} onChange={model.setCode} />
+      <CodeCells field={codeField} code={model.code} onChange={model.setCode} />
       <p className={styles.hint}>{sms.sent && '验证码已发送至您的手机'}</p>
       <WideButton type="submit" disabled={!model.complete}>
         立即登录
@@ -57,8 +61,14 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
   )
 })
 
+interface CodeCellsProps {
+  field: RefObject<HTMLInputElement | null>
+  code: string
+  onChange: (code: string) => void
+}
+
 /** Four boxes under one invisible input. Coming back to a refused code, one types over it. */
-function CodeCells({ code, onChange }: { code: string; onChange: (code: string) => void }) {
+function CodeCells({ field, code, onChange }: CodeCellsProps) {
   return (
     <div className={styles.cells}>
       {[0, 1, 2, 3].map(index => (
@@ -67,6 +77,7 @@ function CodeCells({ code, onChange }: { code: string; onChange: (code: string) 
         </span>
       ))}
       <input
+        ref={field}
         className={styles.code}
         value={code}
         aria-label="验证码"

@@ -1,12 +1,15 @@
 import { errorText } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
-import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
+import { showToast, whileBusy } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import type { CaptchaPass } from '../../platform/services/captcha'
 import { awaitSms } from '../../platform/services/sms'
 import { sendSmsCode } from '../api'
 
 const pause = 60
+
+/** The last request, which a page that is opened again has to know: the server refuses a second one so soon. */
+let last = { phone: '', pauseUntil: 0 }
 
 /** The code button: a captcha, the request, and a minute's wait. */
 export class SmsCode {
@@ -19,6 +22,7 @@ export class SmsCode {
     private readonly solveCaptcha: () => Promise<CaptchaPass | undefined>,
   ) {
     makeModel<this, 'life' | 'solveCaptcha'>(this, { life: false, solveCaptcha: false })
+    if (last.pauseUntil > Date.now()) this.goOn()
   }
 
   get sent(): boolean {
@@ -34,26 +38,32 @@ export class SmsCode {
     const phone = typed.trim()
     if (phone.length !== 11) return showToast('请输入正确的手机号')
     this.busy = true
-    const accepted = await this.send(phone)
-    if (accepted && this.life.open) this.countDown(Date.now() + pause * 1000)
-    else this.free()
+    if (!(await this.send(phone))) return this.free()
+    last = { phone, pauseUntil: Date.now() + pause * 1000 }
+    if (this.life.open) this.goOn()
+  }
+
+  private goOn() {
+    this.busy = true
+    this.countDown(last.pauseUntil)
+    void awaitSms(last.phone, this.life.signal)
   }
 
   private async send(phone: string): Promise<boolean> {
     const pass = await this.solveCaptcha()
     if (!pass) return false
-    const hide = showLoadingOverlay('发送验证码中...')
-    try {
-      await sendSmsCode(phone, pass)
-      showToast('验证码已发送')
-      void awaitSms(phone, this.life.signal)
+    const send = async (signal: AbortSignal) => {
+      await sendSmsCode(phone, pass, signal)
       return true
+    }
+    try {
+      if (!(await whileBusy('发送验证码中...', send))) return false
     } catch (error) {
       showToast(errorText(error, '获取验证码失败，请重试'))
       return false
-    } finally {
-      hide()
     }
+    showToast('验证码已发送')
+    return true
   }
 
   private countDown(until: number) {

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { holdBackKey } from '../../platform/backKey'
 import styles from './OverlayHost.module.css'
 import { overlays } from './toast'
@@ -17,7 +17,9 @@ export const OverlayHost = observer(() => (
         <button type="button" aria-label="收起通知" onClick={() => overlays.notify()} />
       </div>
     )}
-    {overlays.shownBusy && <BusyOverlay message={overlays.shownBusy.message} />}
+    {overlays.shownBusy && (
+      <BusyOverlay message={overlays.shownBusy.message} cancel={overlays.shownBusy.cancel} />
+    )}
     {overlays.toast && <Toast key={overlays.toast.key} text={overlays.toast.text} />}
   </>
 ))
@@ -43,14 +45,30 @@ function Toast({ text }: { text: string }) {
   )
 }
 
-/** Nothing below takes a tap, and the back key is swallowed, until the work is done. */
-function BusyOverlay({ message }: { message?: string }) {
-  useEffect(() => holdBackKey(() => {}), [])
+/** After this time a user begins to wonder whether anything will come. */
+const patience = 4000
+
+/**
+ * Nothing below takes a tap until the work is done. What can be broken off offers that after a while, and at
+ * once to the back key.
+ */
+function BusyOverlay({ message, cancel }: { message?: string; cancel?: () => void }) {
+  const [late, setLate] = useState(false)
+  useEffect(() => holdBackKey(() => cancel?.()), [cancel])
+  useEffect(() => {
+    const timer = setTimeout(() => setLate(true), patience)
+    return () => clearTimeout(timer)
+  }, [])
   return (
     <div className={styles.mask}>
       <div className={styles.busy} role="status">
         <span className={styles.spinner} />
         {message}
+        {late && cancel && (
+          <button type="button" className={styles.cancel} onClick={cancel}>
+            取消
+          </button>
+        )}
       </div>
     </div>
   )

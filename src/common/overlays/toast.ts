@@ -15,7 +15,7 @@ class Overlays {
   toast?: { text: string; key: number }
   notification?: TopNotification
   /** Busy overlays by their own key: each is closed by whoever showed it. */
-  busy: { key: number; message?: string }[] = []
+  busy: { key: number; message?: string; cancel?: () => void }[] = []
   /** Busy overlays up to this key rest while the user has to answer something first. */
   private restingUpTo = 0
   private nextKey = 1
@@ -36,9 +36,9 @@ class Overlays {
     this.toast = undefined
   }
 
-  showBusy(message?: string): () => void {
+  showBusy(message?: string, cancel?: () => void): () => void {
     const key = this.nextKey++
-    this.busy.push({ key, message })
+    this.busy.push({ key, message, cancel })
     return () => this.hideBusy(key)
   }
 
@@ -71,6 +71,23 @@ export const showToast = (text: string) => overlays.showToast(text)
 
 /** Covers the screen until the function that it gives is called. */
 export const showLoadingOverlay = (message?: string) => overlays.showBusy(message)
+
+/** Covers the screen while a request runs. The user can leave a silent server; then nothing comes back. */
+export async function whileBusy<T>(
+  message: string | undefined,
+  request: (signal: AbortSignal) => Promise<T>,
+): Promise<T | undefined> {
+  const leaving = new AbortController()
+  const hide = overlays.showBusy(message, () => leaving.abort())
+  try {
+    return await request(leaving.signal)
+  } catch (error) {
+    if (leaving.signal.aborted) return undefined
+    throw error
+  } finally {
+    hide()
+  }
+}
 
 /** Explains a pending permission question at the top of the screen; stays until dismissed or replaced. */
 export function showTopNotification(
