@@ -132,6 +132,7 @@ export class LoginModel {
         return false
       }
       typedPhone = ''
+      this.sms.done()
       showToast('登录成功')
       reportRetentionEvent(`login_success_${way}`, ways[way].done)
       if (this.life.open) leavePage(this.life, true)

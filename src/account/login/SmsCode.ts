@@ -43,6 +43,11 @@ export class SmsCode {
     if (this.life.open) this.goOn()
   }
 
+  /** The next login begins anew. */
+  done() {
+    last = { phone: '', pauseUntil: 0 }
+  }
+
   private goOn() {
     this.busy = true
     this.countDown(last.pauseUntil)
