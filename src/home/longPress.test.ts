@@ -10,7 +10,7 @@ beforeEach(async () => {
   // Nobody has agreed here, so the server is not asked and every place stays nameless.
   await openPreferences(memoryStorage())
   vi.useFakeTimers()
-  press = new LongPress(new PageLife(), { keepAboveSheet: () => {} })
+  press = new LongPress(new PageLife(), { keepAboveSheet: () => () => {} })
   return () => vi.useRealTimers()
 })
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)

@@ -26,12 +26,15 @@ export interface PressedPlace {
 export class LongPress {
   pin?: Position
   place?: PressedPlace
+  /** Lets the map go back to where it stood before the sheet. */
+  private lower = () => {}
 
   constructor(
     private readonly life: PageLife,
     private readonly map: Pick<MapRenderer, 'keepAboveSheet'>,
   ) {
-    makeModel<this, 'life' | 'map'>(this, {
+    makeModel<this, 'life' | 'map' | 'lower'>(this, {
+      lower: false,
       pin: observableRef,
       place: observableRef,
       life: false,
@@ -52,12 +55,15 @@ export class LongPress {
     runInAction(() => {
       this.place = { mapPosition, position, address, distance }
     })
-    this.map.keepAboveSheet(mapPosition)
+    this.lower()
+    this.lower = this.map.keepAboveSheet(mapPosition)
   }
 
   clear() {
     this.pin = undefined
     this.place = undefined
+    this.lower()
+    this.lower = () => {}
   }
 
   private addressOf(position: Gcj02): Promise<ReverseGeocodeResult> {

@@ -1,4 +1,5 @@
 import { requireSignIn } from '../account/requireSignIn'
+import { type Box, gcj02 } from '../common/coordinates'
 import { currentLocation } from '../location/currentLocation'
 import type { MapRenderer } from '../map/MapRenderer'
 import { push } from '../navigation/stack'
@@ -8,7 +9,7 @@ import { favouritesPage } from '../waters/pages'
 import { hasPlacePage } from '../waters/place'
 import type { LongPress } from './longPress'
 import { mapSearchPage } from './pages'
-import type { MapSearchResult } from './search/searchResult'
+import { type MapSearchResult, zoomFor } from './search/searchResult'
 
 export async function openMapSearch(map: MapRenderer, press: LongPress) {
   reportRetentionEvent('map_search_open', '打开地图搜索')
@@ -16,13 +17,19 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
   if (result) await showSearchResult(map, press, result)
 }
 
-/** Flies there and opens its page; a place that has none can be treated like a pressed point. */
+/** Shows it and opens its page; a place that has none can be treated like a pressed point. */
 async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
-  const { id, type, typeName, name, address, position, distance } = result
+  const { id, type, typeName, name, address, position, distance, box } = result
   reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || type}`)
   if (!position) return
-  map.flyTo(position, { zoom: Math.max(map.camera.zoom, 15) })
-  if (!id || !hasPlacePage(type)) return press.press(position)
+  const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
+  if (!id || !hasPlacePage(type)) {
+    map.flyTo(position, { zoom })
+    return press.press(position)
+  }
+  // Its page lies over the map at once, so nobody would see a flight.
+  if (box) map.fit(cornersOf(box), { inset: 40, duration: 0 })
+  else map.flyTo(position, { zoom, duration: 0 })
   await openPlacePage({
     id,
     placeType: type,
@@ -35,11 +42,13 @@ async function showSearchResult(map: MapRenderer, press: LongPress, result: MapS
   })
 }
 
-/** Flies to the followed place that the user chooses, and opens its page. */
+const cornersOf = ({ west, south, east, north }: Box<'gcj02'>) => [gcj02(south, west), gcj02(north, east)]
+
+/** Opens the page of the followed place that the user chooses; the map stands there afterwards. */
 export async function openFavouritesFromMap(map: MapRenderer) {
   if (!(await requireSignIn())) return
   const place = await push(favouritesPage, { picking: true })
   if (!place) return
-  map.flyTo(place.position, { zoom: 15 })
+  map.flyTo(place.position, { zoom: 15, duration: 0 })
   await openPlacePage(place)
 }

@@ -1,6 +1,6 @@
 import type { Feature, FeatureCollection } from 'geojson'
 import type { Map as Engine, GeoJSONSource, PointLike } from 'maplibre-gl'
-import { autorun, observableRef } from 'mobx'
+import { autorun, observableRef, when } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
@@ -47,6 +47,10 @@ export class MapRenderer {
   /** The first picture has all its tiles. */
   complete = false
   private dataMayCome = false
+  /** Where a flight of the app's ends. */
+  private destination?: { zoom: number }
+  /** How often somebody has sent the camera elsewhere. */
+  private journeys = 0
   restingRegion?: MapRegion
   engine?: Engine
 
@@ -101,6 +105,20 @@ export class MapRenderer {
     this.life.onEnd(autorun(follow))
   }
 
+  /** Somebody moves the camera; a flight that is under way ends there. */
+  setOut(who: 'user' | 'app') {
+    this.moving = who
+    if (who === 'app') return
+    this.movedByUser = true
+    this.journeys++
+  }
+
+  arrive(region: MapRegion) {
+    this.moving = undefined
+    this.destination = undefined
+    this.restingRegion = region
+  }
+
   /** To something near the view the map slides; far places are reached from high above. */
   flyTo(target: Position, { zoom, bearing = 0, duration }: Flight = {}) {
     const { camera, engine, system } = this
@@ -116,21 +134,45 @@ export class MapRenderer {
       near && zoom === undefined
         ? cameraFlyDurationByPixels(camera.center, center, camera.zoom)
         : flyDurationForDistance(camera.center, center)
-    const move = { center: lngLat(center), zoom: zoom ?? camera.zoom, bearing, duration: duration ?? usual }
+    const move = {
+      center: lngLat(center),
+      zoom: zoom ?? this.destination?.zoom ?? camera.zoom,
+      bearing,
+      duration: duration ?? usual,
+    }
     if (near) engine.easeTo(move)
     else engine.flyTo(move)
+    this.sent(move.zoom)
   }
 
-  /** Moves a place out from under a sheet that covers the lower part of the map. */
-  keepAboveSheet(place: Position) {
-    if (!this.engine) return
-    const free = this.engine.getContainer().clientHeight * 0.4
-    const { y } = this.engine.project(lngLat(convertCoordinates(place, this.system)))
-    if (y > free) this.engine.panBy([0, y - free / 1.5], { duration: 300 })
+  /**
+   * Moves a place out from under a sheet that covers the lower part of the map, once the camera has arrived
+   * there. Gives the way back, which leads nowhere when the user has moved on meanwhile.
+   */
+  keepAboveSheet(place: Position): () => void {
+    let stood: Position | undefined
+    const { journeys } = this
+    const lift = () => {
+      const { engine } = this
+      if (!engine || journeys !== this.journeys) return
+      const free = engine.getContainer().clientHeight * 0.4
+      const { y } = engine.project(lngLat(convertCoordinates(place, this.system)))
+      if (y <= free) return
+      stood = this.camera.center
+      engine.panBy([0, y - free / 1.5], { duration: 300 })
+    }
+    const stopWaiting = when(() => !this.moving, lift)
+    return () => {
+      stopWaiting()
+      if (stood && journeys === this.journeys) this.flyTo(stood, { duration: 300 })
+    }
   }
 
   /** Brings all these places into view, with some pixels to spare on every side. */
-  fit(places: readonly Position[], { inset, maxZoom }: { inset: number; maxZoom?: number }) {
+  fit(
+    places: readonly Position[],
+    { inset, maxZoom = 24, duration = 500 }: { inset: number; maxZoom?: number; duration?: number },
+  ) {
     const points = places.map(place => lngLat(convertCoordinates(place, this.system)))
     if (!this.engine || points.length === 0) return
     const longitudes = points.map(([lng]) => lng)
@@ -138,13 +180,25 @@ export class MapRenderer {
     const southWest: [number, number] = [least(longitudes), least(latitudes)]
     const northEast: [number, number] = [greatest(longitudes), greatest(latitudes)]
     // The first picture already shows them all; later changes are followed in sight.
-    const duration = this.complete ? 500 : 0
-    this.engine.fitBounds([southWest, northEast], { padding: inset, maxZoom, duration })
+    const inSight = this.complete ? duration : 0
+    this.engine.fitBounds([southWest, northEast], { padding: inset, maxZoom, duration: inSight })
   }
 
-  /** One step in or out, within what the base map offers. */
-  zoomBy(levels: number) {
-    this.engine?.easeTo({ zoom: this.camera.zoom + levels, duration: 300 })
+  /** To the next whole level, within what the base map offers; quick taps add up. */
+  zoomBy(step: 1 | -1) {
+    const { engine } = this
+    if (!engine) return
+    const from = this.destination?.zoom ?? this.camera.zoom
+    const next = step > 0 ? Math.floor(from + 0.01) + 1 : Math.ceil(from - 0.01) - 1
+    const zoom = Math.min(engine.getMaxZoom(), Math.max(engine.getMinZoom(), next))
+    engine.easeTo({ zoom, duration: 300 })
+    this.sent(zoom)
+  }
+
+  /** Noted after the engine has set out: until then it may still be ending its last flight. */
+  private sent(zoom: number) {
+    this.journeys++
+    if (this.engine?.isMoving()) this.destination = { zoom }
   }
 
   /** Where a place lies on the map's element, in pixels; follows the camera. */

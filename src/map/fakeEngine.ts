@@ -2,6 +2,10 @@ import type { FeatureCollection } from 'geojson'
 import type { Map as Engine } from 'maplibre-gl'
 
 type Listener = (event: { originalEvent?: unknown }) => void
+interface Flight {
+  center?: [number, number]
+  zoom?: number
+}
 interface Layer {
   id: string
   source?: string
@@ -9,12 +13,16 @@ interface Layer {
   metadata?: unknown
 }
 
+/** Pixels of the view, which is square. */
+const side = 400
+
 /** Keeps what a map puts on the engine, for tests without a screen: a view one degree wide and high. */
 export class FakeEngine {
   layers: Layer[] = []
   sources = new Map<string, { type: string; data?: FeatureCollection; tiles?: string[] }>()
   center = { lng: 118.08, lat: 24.45 }
   zoom = 13
+  private flight?: Flight
   private listeners: [type: string, listener: Listener, once: boolean][] = []
 
   get asEngine(): Engine {
@@ -58,6 +66,29 @@ export class FakeEngine {
   setMaxZoom() {}
   setMissingStyleImageResolver() {}
   getZoom = () => this.zoom
+  getMinZoom = () => 3
+  getMaxZoom = () => 19
+  isMoving = () => this.flight !== undefined
+
+  getContainer = () => ({ clientWidth: side, clientHeight: side })
+  project = ([lng, lat]: [number, number]) => ({
+    x: (lng - this.center.lng + 0.5) * side,
+    y: (this.center.lat - lat + 0.5) * side,
+  })
+  /** A flight lasts until the test lets it land. */
+  easeTo(flight: Flight) {
+    this.land()
+    this.flight = flight
+    this.fire('movestart')
+  }
+  flyTo = this.easeTo
+  panBy = ([x, y]: [number, number]) =>
+    this.easeTo({ center: [this.center.lng + x / side, this.center.lat - y / side] })
+  land() {
+    const { flight } = this
+    this.flight = undefined
+    if (flight) this.jumpTo({ center: [this.center.lng, this.center.lat], ...flight })
+  }
   getBearing = () => 0
   getCenter = () => this.center
   getBounds() {
@@ -69,18 +100,12 @@ export class FakeEngine {
       ],
     }
   }
-  jumpTo({ center: [lng, lat] }: { center: [number, number] }, event = {}) {
+  jumpTo({ center: [lng, lat], zoom = this.zoom }: { center: [number, number]; zoom?: number }, event = {}) {
     this.fire('movestart', event)
+    this.zoom = zoom
     this.center = { lng, lat }
     this.fire('move', event)
     this.fire('moveend', event)
-  }
-  /** Flights arrive at once. */
-  flyTo = (flight: { center: [number, number] }) => this.jumpTo(flight)
-  easeTo = this.flyTo
-  getContainer = () => ({ clientWidth: 375, clientHeight: 667 })
-  project([lng, lat]: [number, number]) {
-    return { x: (lng - this.center.lng + 0.5) * 375, y: (this.center.lat - lat + 0.5) * 667 }
   }
   /** A finger moves the map. */
   drag = (center: [number, number]) => this.jumpTo({ center }, { originalEvent: {} })

@@ -5,6 +5,10 @@ import type { MapRenderer } from './MapRenderer'
 
 /** Tells the map where the camera is, and keeps it over the same ground when the base map's system changes. */
 export function followCamera(map: MapRenderer, engine: Engine) {
+  // The map may have been sent elsewhere since the engine was made.
+  const start = convertCoordinates(map.camera.center, map.system)
+  engine.jumpTo({ center: [start.lng, start.lat], zoom: map.camera.zoom })
+
   /** Where the last move led. A change of base map starts from there, so that roundings do not add up. */
   let ground: Position = map.camera.center
   let changingSystem = false
@@ -17,15 +21,9 @@ export function followCamera(map: MapRenderer, engine: Engine) {
   }
   const rest = () => {
     const [west, south, east, north] = engine.getBounds().toArray().flat() as [number, number, number, number]
-    map.moving = undefined
-    map.restingRegion = { box: { west, south, east, north, system: map.system }, zoom: engine.getZoom() }
+    map.arrive({ box: { west, south, east, north, system: map.system }, zoom: engine.getZoom() })
   }
-  engine.on('movestart', event =>
-    runInAction(() => {
-      map.moving = event.originalEvent ? 'user' : 'app'
-      if (event.originalEvent) map.movedByUser = true
-    }),
-  )
+  engine.on('movestart', event => map.setOut(event.originalEvent ? 'user' : 'app'))
   engine.on('move', () => runInAction(read))
   engine.on('moveend', () => runInAction(rest))
   runInAction(() => {

@@ -1,5 +1,5 @@
-import { type Gcj02, gcj02 } from '../../common/coordinates'
-import { map, named, number, optional, orElse, record, text, wholeNumber } from '../../common/values'
+import { type Box, type Gcj02, gcj02 } from '../../common/coordinates'
+import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../common/values'
 import { pointTypeLabel } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'
 
@@ -11,6 +11,8 @@ export interface MapSearchResult {
   typeName: string
   /** Missing when the server does not know where it is. */
   position?: Gcj02
+  /** All of a lake or a river. */
+  box?: Box<'gcj02'>
   /** Kilometres, as the server writes them. */
   distance: string
   address: string
@@ -28,12 +30,34 @@ export const readSearchResult = map(
     distance: orElse(text, ''),
     address: orElse(text, ''),
     icon: optional(text),
+    bbox: optional(listOf(number)),
   }),
-  ({ lat, lng, ...result }): MapSearchResult => ({
+  ({ lat, lng, bbox, ...result }): MapSearchResult => ({
     ...result,
+    box: boxOf(bbox),
     position: lat && lng ? gcj02(lat, lng) : undefined,
   }),
 )
+
+/** West, south, east and north, as GeoJSON has them. */
+function boxOf([west, south, east, north]: number[] = []): Box<'gcj02'> | undefined {
+  if (west === undefined || south === undefined || east === undefined || north === undefined) return undefined
+  return { west, south, east, north, system: 'gcj02' }
+}
+
+/** What has to be seen at once of a name on the map; a place without such a size is looked at from near by. */
+const zoomLevels: Record<string, number> = {
+  城市: 10,
+  区县: 11,
+  乡镇: 13,
+  岛屿: 12,
+  海湾: 11,
+  水道: 12,
+  河口: 12,
+  海域: 7,
+  山峰: 14,
+}
+export const zoomFor = ({ typeName }: MapSearchResult): number | undefined => zoomLevels[typeName]
 
 /** The filter under which a result is found; kinds that have no number share one. */
 export const searchTypeKey = ({ type }: MapSearchResult) => (type === 0 ? 'unknown' : String(type))
