@@ -6,6 +6,7 @@ import { Phone } from '../phone'
 import { crowd } from './manyPlaces'
 import { compareMaps, median } from './map'
 import { bareAddress, openMap } from './opening'
+import { recordChanges } from './records'
 import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
 
@@ -34,6 +35,7 @@ try {
   console.log(
     `Finger on the tide curve: ${median(moves).toFixed(1)} ms of work for a move, ${Math.max(...moves).toFixed(1)} ms at most`,
   )
+  await recordChanges(context, address)
 } finally {
   await close()
 }

@@ -27,7 +27,7 @@ export async function openWorld() {
       emptyOutDir: true,
       chunkSizeWarningLimit: 2000,
       target: 'es2022',
-      rolldownOptions: { input: join(here, 'bare.html') },
+      rolldownOptions: { input: [join(here, 'bare.html'), join(here, 'records.html')] },
     },
   })
   const { app } = await buildApp({ sampleWorld: true, appFolder: builtApp, drawingsFolder })

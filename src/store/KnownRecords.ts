@@ -6,44 +6,40 @@ export interface Known<T> {
   place: number
 }
 
-/** Records by id and in their order. What reads them follows every change. */
+/** Records by id and in their order. What reads them follows every change, which costs as little among many. */
 export class KnownRecords<T> {
-  private known = new Map<string, Known<T>>()
+  private byId = new Map<string, Known<T>>()
+  private inOrder: Known<T>[] = []
   private list?: readonly T[]
   private readonly atom = createAtom('records')
 
   get items(): readonly T[] {
     this.atom.reportObserved()
-    this.list ??= [...this.known.values()].map(({ record }) => record)
+    this.list ??= this.inOrder.map(({ record }) => record)
     return this.list
-  }
-
-  get(id: string): T | undefined {
-    return this.find(id)?.record
   }
 
   find(id: string): Known<T> | undefined {
     this.atom.reportObserved()
-    return this.known.get(id)
+    return this.byId.get(id)
   }
 
   get nextPlace(): number {
-    return this.lastPlace + 1
+    return (this.inOrder.at(-1)?.place ?? 0) + 1
   }
 
-  private lastPlace = 0
-
-  fill(rows: Iterable<[string, Known<T>]>) {
-    this.known = new Map([...rows].sort(([, a], [, b]) => a.place - b.place))
-    this.lastPlace = [...this.known.values()].at(-1)?.place ?? 0
+  fill(records: Map<string, Known<T>>) {
+    this.byId = records
+    this.inOrder = sorted([...records.values()])
     this.changed()
   }
 
-  set(id: string, row: Known<T> | undefined) {
-    if (!row) this.known.delete(id)
-    else if (this.known.has(id) || row.place >= this.lastPlace) this.known.set(id, row)
-    else return this.fill([...this.known, [id, row]])
-    this.lastPlace = Math.max(this.lastPlace, row?.place ?? 0)
+  set(id: string, next: Known<T> | undefined) {
+    const former = this.byId.get(id)
+    if (next) this.byId.set(id, next)
+    else this.byId.delete(id)
+    if (former) this.inOrder.splice(this.inOrder.indexOf(former), 1)
+    if (next) this.inOrder.splice(this.inOrder.findLastIndex(({ place }) => place <= next.place) + 1, 0, next)
     this.changed()
   }
 
@@ -51,4 +47,10 @@ export class KnownRecords<T> {
     this.list = undefined
     this.atom.reportChanged()
   }
+}
+
+/** By their places. Plain numbers are sorted within a frame, thousands of objects are not. */
+function sorted<T>(records: Known<T>[]): Known<T>[] {
+  const numbers = Float64Array.from(records, ({ place }, index) => place * records.length + index).sort()
+  return Array.from(numbers, number => records[number % records.length]!)
 }

@@ -43,14 +43,14 @@ export class OwnedRecords<T> {
 
   private async read() {
     await takeOverText(this.name, entries => placed(entries, this.form.id))
-    const rows: [string, Known<T>][] = []
+    const records = new Map<string, Known<T>>()
     for await (const portion of readRows(this.name))
       for (const [[id], row] of portion) {
         const known = this.readRow(row)
-        if (known && typeof id === 'string') rows.push([id, known])
+        if (known && typeof id === 'string') records.set(id, known)
       }
     runInAction(() => {
-      this.known.fill(rows)
+      this.known.fill(records)
       this.loaded = true
     })
   }

@@ -27,13 +27,16 @@ const below = (name: ListName, id: RowId = []) => IDBKeyRange.bound(keyOf(name, 
 
 export async function* readRows(name: ListName, start?: RowId) {
   const all = below(name, start)
-  let range = all
-  while (true) {
+  const read = async (range: IDBKeyRange) => {
     const { store } = (await database()).transaction('records')
-    const [keys, rows] = await Promise.all([store.getAllKeys(range, portion), store.getAll(range, portion)])
+    return Promise.all([store.getAllKeys(range, portion), store.getAll(range, portion)])
+  }
+  let next: ReturnType<typeof read> | undefined = read(all)
+  while (next) {
+    const [keys, rows]: [RowId[], unknown[]] = await next
+    // The database looks for the next ones while these are taken in.
+    next = keys.length === portion ? read(IDBKeyRange.bound(keys.at(-1), all.upper, true)) : undefined
     yield rows.map((row, index): [RowId, unknown] => [keys[index]!.slice(2), row])
-    if (keys.length < portion) return
-    range = IDBKeyRange.bound(keys.at(-1), all.upper, true)
   }
 }
 

@@ -36,7 +36,7 @@ export class RecordList<T extends object> {
   }
 
   get(id: string): T | undefined {
-    return this.shown.known.get(id)
+    return this.shown.known.find(id)?.record
   }
 
   get loaded(): boolean {
