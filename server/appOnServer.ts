@@ -1,5 +1,5 @@
 import type { AddressInfo } from 'node:net'
-import { settings } from '../src/platform/settings'
+import { deployment } from '../src/platform/deployment'
 import { openPreferences } from '../src/store/preferences'
 import { keepSecretsIn, memorySecrets } from '../src/store/secrets'
 import { session } from '../src/store/session'
@@ -11,7 +11,7 @@ export async function startAppOnServer(options?: Parameters<typeof startTestServ
   const server = await startTestServer(options)
   await server.app.listen({ port: 0, host: '127.0.0.1' })
   const address = `http://127.0.0.1:${(server.app.server.address() as AddressInfo).port}`
-  Object.assign(settings, { apiBaseUrl: `${address}/api`, webHost: address, imageHost: address })
+  Object.assign(deployment, { apiBaseUrl: `${address}/api`, webHost: address, imageHost: address })
   keepSecretsIn(memorySecrets())
 
   async function newPhone(stored: Record<string, string> = {}) {

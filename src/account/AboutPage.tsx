@@ -2,8 +2,8 @@ import { BookOpen, type LucideIcon, Mail, Satellite, Users, Waves } from 'lucide
 import { AboutHeader } from '../common/art/Brand'
 import { SoftCard } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
+import { deployment } from '../platform/deployment'
 import { launchExternalUrl } from '../platform/outsideApps'
-import { settings } from '../platform/settings'
 import styles from './AboutPage.module.css'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 
@@ -15,7 +15,7 @@ const features: [icon: LucideIcon, title: string, text: string][] = [
 ]
 
 const openFeedbackMail = () =>
-  launchExternalUrl(`mailto:${settings.contactMail}?subject=${encodeURIComponent('来自Ostrelle的反馈')}`)
+  launchExternalUrl(`mailto:${deployment.contactMail}?subject=${encodeURIComponent('来自Ostrelle的反馈')}`)
 
 export const AboutPage = () => (
   <Page title="关于我们">
@@ -43,7 +43,7 @@ export const AboutPage = () => (
       <button type="button" className={styles.contact} onClick={openFeedbackMail}>
         <Mail />
         <span>商务合作与反馈</span>
-        <small>{settings.contactMail}</small>
+        <small>{deployment.contactMail}</small>
       </button>
       <AboutFooter />
     </div>
@@ -60,6 +60,6 @@ const AboutFooter = () => (
         隐私政策
       </button>
     </div>
-    {settings.filingNumber && <p>备案号：{settings.filingNumber}</p>}
+    {deployment.filingNumber && <p>备案号：{deployment.filingNumber}</p>}
   </footer>
 )

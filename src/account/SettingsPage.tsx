@@ -5,8 +5,8 @@ import { Page } from '../common/controls/Page'
 import { BottomSheet } from '../common/overlays/BottomSheet'
 import { goTo, pushRoute } from '../navigation/stack'
 import { useAppVersion } from '../platform/appInfo'
-import { appConfig } from '../store/appConfig'
 import { session } from '../store/session'
+import { userSettings } from '../store/userSettings'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 import styles from './SettingsPage.module.css'
 import { SettingsCard, SettingsGroupLabel, SettingsRow } from './SettingsRows'
@@ -14,7 +14,7 @@ import { confirmSignOut } from './signOut'
 
 export const SettingsPage = observer(() => {
   const [choosingSize, setChoosingSize] = useState(false)
-  const { fontSizeScale } = appConfig.current
+  const { fontSizeScale } = userSettings.current
   return (
     <Page title="设置">
       <SettingsGroupLabel>通用</SettingsGroupLabel>
@@ -55,12 +55,12 @@ const SizeOptions = observer(({ onChosen }: { onChosen: () => void }) => (
         type="button"
         className={styles.option}
         onClick={() => {
-          appConfig.change({ fontSizeScale: scale })
+          userSettings.change({ fontSizeScale: scale })
           onChosen()
         }}
       >
         {sizeName(scale)} ({scale.toFixed(1)}x)
-        {Math.abs(scale - appConfig.current.fontSizeScale) < 0.001 && <Check />}
+        {Math.abs(scale - userSettings.current.fontSizeScale) < 0.001 && <Check />}
       </button>
     ))}
   </>

@@ -2,8 +2,8 @@ import { anyRecord, type LooseRecord } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
+import { deployment } from '../platform/deployment'
 import type { CaptchaPass } from '../platform/services/captcha'
-import { settings } from '../platform/settings'
 import { session } from '../store/session'
 
 export async function sendSmsCode(phone: string, pass: CaptchaPass, signal: AbortSignal) {
@@ -25,7 +25,7 @@ export const loginWithOneTapToken = (accessToken: string, openid: string | undef
 
 export const loginWithWeChatCode = (code: string, signal: AbortSignal) =>
   signIn(
-    apiRequest(`/wx-users-mini/${settings.wechatAppId}/open/login`, { code, cid: '' }, { signal }),
+    apiRequest(`/wx-users-mini/${deployment.wechatAppId}/open/login`, { code, cid: '' }, { signal }),
     '微信登录失败',
   )
 

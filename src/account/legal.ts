@@ -1,6 +1,6 @@
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { openWebView } from '../web/pages'
 
-export const openUserAgreement = () => openWebView('用户协议', `${settings.webHost}/xieyi.html`)
+export const openUserAgreement = () => openWebView('用户协议', `${deployment.webHost}/xieyi.html`)
 
-export const openPrivacyPolicy = () => openWebView('隐私政策', `${settings.webHost}/map_privacy.html`)
+export const openPrivacyPolicy = () => openWebView('隐私政策', `${deployment.webHost}/map_privacy.html`)

@@ -4,10 +4,10 @@ import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { listenToBackKey, showPath } from '../platform/backKey'
-import { appConfig, applyTextSize } from '../store/appConfig'
 import { openPreferences } from '../store/preferences'
 import { handRecordsTo } from '../store/recordOwner'
 import { session } from '../store/session'
+import { applyTextSize, userSettings } from '../store/userSettings'
 import { locateForWebPages } from '../web/pageKnowledge'
 import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
@@ -17,7 +17,7 @@ import { routes } from './routes'
 /** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
   await Promise.all([openPreferences(), session.restore()])
-  appConfig.load()
+  userSettings.load()
   applyTextSize(document.documentElement)
   autorun(() => {
     const id = session.user?.id

@@ -1,11 +1,11 @@
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { anyRecord, type LooseRecord, text } from './values'
 
 /** The whole address of a picture that the server names by its path; empty when there is none. */
 export function absoluteImageUrl(value: unknown): string {
   const address = text(value) ?? ''
   if (address.startsWith('//')) return `https:${address}`
-  return address.startsWith('/') ? settings.imageHost + address : address
+  return address.startsWith('/') ? deployment.imageHost + address : address
 }
 
 /** Two kinds of image host are in use; each has its own way to ask for a smaller picture. */

@@ -1,8 +1,8 @@
 import type { Gcj02 } from '../common/coordinates'
 import { showActionSheet } from '../common/overlays/dialogs'
 import { showToast } from '../common/overlays/toast'
+import { deployment } from '../platform/deployment'
 import { launchExternalUrl } from '../platform/outsideApps'
-import { settings } from '../platform/settings'
 
 interface Destination extends Gcj02 {
   name: string
@@ -11,7 +11,7 @@ interface Destination extends Gcj02 {
 /** Addresses to try in turn; each app reads GCJ-02. */
 type RouteAddresses = (destination: Destination) => string[]
 
-const source = settings.mapAppSource
+const source = deployment.mapAppSource
 
 const mapApps: { name: string; addresses: RouteAddresses }[] = [
   {

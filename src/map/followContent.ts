@@ -1,6 +1,6 @@
 import type { Map as Engine } from 'maplibre-gl'
 import { autorun } from 'mobx'
-import { appConfig } from '../store/appConfig'
+import { userSettings } from '../store/userSettings'
 import { layerSpecification, textSize } from './engineLayer'
 import { followCamera } from './followCamera'
 import type { MapRenderer } from './MapRenderer'
@@ -68,7 +68,7 @@ function followLayers(map: MapRenderer, engine: Engine) {
   let textScale = 1
   return autorun(() => {
     const wanted = map.content.layers()
-    const { fontSizeScale } = appConfig.current
+    const { fontSizeScale } = userSettings.current
     for (const layer of shown) {
       if (!wanted.includes(layer)) engine.setLayoutProperty(layer.id, 'visibility', 'none')
     }

@@ -1,5 +1,5 @@
 import { appChannel, appVersion } from '../platform/appInfo'
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { preferences } from '../store/preferences'
 
 export const appUid = '__VORNE_0000001'
@@ -13,7 +13,7 @@ export async function commonHeaders(token: string): Promise<Record<string, strin
     'X-version': version,
     // A header takes no Chinese, and some makers' names are.
     'X-channel': encodeURIComponent(await appChannel()),
-    'X-app': settings.wechatAppId,
+    'X-app': deployment.wechatAppId,
     'uni-app': appUid,
     'X-hasPush': preferences.hasPushPermission.get() ? '1' : '0',
     'X-platform': 'android',

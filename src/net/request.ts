@@ -1,4 +1,4 @@
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { preferences } from '../store/preferences'
 import { commonHeaders } from './commonHeaders'
 import { type Fields, makeNonce, mergeFields, requestSignature, valuesOf, valuesSignature } from './signature'
@@ -24,7 +24,7 @@ export interface Call {
 const formType = 'application/x-www-form-urlencoded'
 
 export function addressOf({ path, query = {} }: Pick<Call, 'path' | 'query'>): URL {
-  const url = new URL((preferences.apiBaseUrl.get() ?? settings.apiBaseUrl).replace(/\/$/, '') + path)
+  const url = new URL((preferences.apiBaseUrl.get() ?? deployment.apiBaseUrl).replace(/\/$/, '') + path)
   url.search = queryText(query)
   return url
 }
@@ -58,7 +58,7 @@ function keySignature(call: Call, { key, clientId }: SignKey): Record<string, st
 }
 
 const secretSignature = ({ query, form }: Call) => ({
-  'X-sign': valuesSignature(query ?? form ?? {}, settings.apiSecret),
+  'X-sign': valuesSignature(query ?? form ?? {}, deployment.apiSecret),
 })
 
 function queryText(fields: Fields): string {

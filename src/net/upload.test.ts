@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { apiGet } from './api'
 import { uploadFile } from './upload'
 
@@ -18,7 +18,7 @@ beforeEach(() => {
 
 test('a picture gets its address on the image host, in a folder that the server knows', async () => {
   askPass.mockResolvedValueOnce({ code: 500, msg: '图片路径有误' })
-  await expect(uploadFile(picture, 'catch')).resolves.toBe(`${settings.imageHost}/files/1.jpg`)
+  await expect(uploadFile(picture, 'catch')).resolves.toBe(`${deployment.imageHost}/files/1.jpg`)
   expect(askPass.mock.calls.map(([path]) => path)).toEqual(['/v1/getUpToken/catch', '/v1/getUpToken/users'])
 })
 

@@ -1,5 +1,5 @@
 import { anyRecord, record, text } from '../common/values'
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { fetchData } from './answer'
 import { apiGet } from './api'
 import { ApiException } from './errors'
@@ -23,7 +23,7 @@ export async function uploadFile(
   form.append('authorization', pass.authorization)
   form.append('policy', pass.policy)
   form.append('file', file, file instanceof File ? file.name : 'picture')
-  const { status, body } = await fetchReply(new URL(pass.url, settings.imageHost).href, {
+  const { status, body } = await fetchReply(new URL(pass.url, deployment.imageHost).href, {
     method: 'POST',
     body: form,
     signal,
@@ -31,7 +31,7 @@ export async function uploadFile(
   if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status)
   const stored = readStored(body)
   if (!stored) throw new ApiException('上传响应缺少url', -1)
-  return settings.imageHost + stored.url
+  return deployment.imageHost + stored.url
 }
 
 async function fetchUploadPass(folder: string, signal?: AbortSignal) {

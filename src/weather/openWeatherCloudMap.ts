@@ -1,7 +1,7 @@
 import { requireSignIn } from '../account/requireSignIn'
 import type { PageLife } from '../navigation/PageLife'
 import { reportRetentionEvent } from '../net/usageLog'
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 import { session } from '../store/session'
 import { openWebView } from '../web/pages'
 
@@ -12,7 +12,7 @@ export async function openWeatherCloudMap(life: PageLife) {
     const signedIn = await requireSignIn({ quiet: true })
     if (!signedIn || !life.open) return
   }
-  const address = new URL('/cloud-map/', settings.webHost)
+  const address = new URL('/cloud-map/', deployment.webHost)
   // Says that the page stands inside the app.
   address.searchParams.set('velmar', 'true')
   openWebView('气象云图', address.href, { showAppBar: false })

@@ -1,4 +1,4 @@
-import { settings } from '../platform/settings'
+import { deployment } from '../platform/deployment'
 
 function schemeOf(address: string): string | undefined {
   return URL.canParse(address) ? new URL(address).protocol.slice(0, -1) : undefined
@@ -9,9 +9,9 @@ export function isWebAddress(address: string): boolean {
   return scheme === 'http' || scheme === 'https'
 }
 
-/** Pages of the maker, who may ask for the user's login, place and settings. */
+/** Pages of the maker, who may ask for the user's login, place and deployment. */
 export function isOwnAddress(address: string): boolean {
-  return isWebAddress(address) && new URL(address).origin === new URL(settings.webHost).origin
+  return isWebAddress(address) && new URL(address).origin === new URL(deployment.webHost).origin
 }
 
 /** What a link in a page may hand to another app of the phone. */

@@ -3,7 +3,7 @@ import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
 import { pushRoute } from '../../navigation/stack'
-import { settings } from '../../platform/settings'
+import { deployment } from '../../platform/deployment'
 import { session } from '../../store/session'
 import { confirmSignOut } from '../signOut'
 import { QuickEntries } from './QuickEntries'
@@ -45,7 +45,7 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
           去登录
         </WideButton>
       )}
-      {settings.filingNumber && <p className={styles.filing}>备案号：{settings.filingNumber}</p>}
+      {deployment.filingNumber && <p className={styles.filing}>备案号：{deployment.filingNumber}</p>}
     </Page>
   )
 })

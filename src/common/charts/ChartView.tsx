@@ -2,7 +2,7 @@ import type { ECharts, EChartsCoreOption } from 'echarts/core'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { logWarning } from '../../platform/log'
-import { appConfig } from '../../store/appConfig'
+import { userSettings } from '../../store/userSettings'
 import { FailedView, LoadingView } from '../loading/loadStateViews'
 import { designUnits } from '../theme/scale'
 import styles from './ChartView.module.css'
@@ -18,7 +18,7 @@ interface Props {
 }
 
 /** Screen pixels for a text of a chart, in the size that the user has chosen. */
-export const chartTextSize = (size: number) => designUnits(size) * appConfig.current.fontSizeScale
+export const chartTextSize = (size: number) => designUnits(size) * userSettings.current.fontSizeScale
 
 /** One chart that fills its parent. The library comes with the first chart. */
 export const ChartView = observer(({ option, tip, tipAt }: Props) => {

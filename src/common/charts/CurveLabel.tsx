@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { appConfig } from '../../store/appConfig'
+import { userSettings } from '../../store/userSettings'
 import { clamp } from '../numbers'
 import type { CurveScale } from './curvePlot'
 
@@ -16,7 +16,7 @@ interface Props {
 
 /** Text in a drawing of design units, in the user's text size. */
 export const CurveLabel = observer(({ scale, x, y, text, axis, faint }: Props) => {
-  const size = 10 * appConfig.current.fontSizeScale
+  const size = 10 * userSettings.current.fontSizeScale
   const half = widthOf(text, size) / 2
   const { left, right, top, bottom } = scale.plot
   const middle = clamp(x, left + half + 2, right - half - 2)

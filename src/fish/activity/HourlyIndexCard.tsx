@@ -13,7 +13,7 @@ import {
   windSpeedInUnit,
   windUnitLabel,
 } from '../../common/units'
-import { appConfig } from '../../store/appConfig'
+import { userSettings } from '../../store/userSettings'
 import type { HourlyIndex } from './fishIndexData'
 import styles from './HourlyIndexCard.module.css'
 
@@ -21,7 +21,7 @@ const speedText = (kmh: number, unit: WindSpeedUnit) =>
   windSpeedInUnit(kmh, unit).toFixed(1) + windUnitLabel(unit)
 
 export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; golden: boolean }) => {
-  const { temperatureUnit, pressureUnit, windSpeedUnit } = appConfig.current
+  const { temperatureUnit, pressureUnit, windSpeedUnit } = userSettings.current
   const { pressure, windSpeed, gust } = item
   return (
     <SoftCard className={`${styles.card} ${golden ? styles.golden : ''}`}>

@@ -3,7 +3,7 @@ import { useCallback, useEffect, useState } from 'react'
 import { errorText } from '../../common/loading/LoadState'
 import { showPanel } from '../../common/overlays/dialogs'
 import { number, record, text } from '../../common/values'
-import { settings } from '../settings'
+import { deployment } from '../deployment'
 import styles from './captcha.module.css'
 import { PuzzlePicture, pieceWidth } from './captchaPicture'
 import { askStandIn } from './standIn'
@@ -83,7 +83,7 @@ function SlidePuzzle({ onSolved }: { onSolved: (pass: CaptchaPass) => void }) {
 }
 
 const passOf = (lotNumber: string, passToken: string): CaptchaPass => ({
-  captcha_id: settings.captchaId,
+  captcha_id: deployment.captchaId,
   captcha_output: 'stand-in',
   gen_time: String(Math.floor(Date.now() / 1000)),
   pass_token: passToken,

@@ -1,5 +1,5 @@
 import type { LooseRecord } from '../../common/values'
-import { settings } from '../settings'
+import { deployment } from '../deployment'
 import { askStandIn, simulatedPhone } from './standIn'
 
 /** The carrier vouches for the number of the phone's own SIM card. The answers are the carrier kit's, unread. */
@@ -33,7 +33,7 @@ export const carrierLogin: CarrierLogin = {
     operator: 'CM',
     slogan: '中国移动提供认证服务',
     privacyName: '中国移动认证服务条款',
-    privacyUrl: `${settings.webHost}/carrier-terms.html`,
+    privacyUrl: `${deployment.webHost}/carrier-terms.html`,
   }),
   login: async () => ({
     code: 30000,

@@ -2,7 +2,7 @@ import { anyRecord, type LooseRecord, optional, record, text } from '../../commo
 import { ApiException } from '../../net/errors'
 import { fetchReply } from '../../net/fetchReply'
 import { preference } from '../../store/preferences'
-import { settings } from '../settings'
+import { deployment } from '../deployment'
 
 /** The phone that a browser plays: one without SIM card and WeChat, unless this says otherwise. */
 export const simulatedPhone = preference(
@@ -17,7 +17,7 @@ export async function askStandIn(service: string, question?: LooseRecord): Promi
     body: JSON.stringify(question),
     headers: { 'content-type': 'application/json' },
   }
-  const { status, body } = await fetchReply(`${settings.webHost}/stand-in/${service}`, {
+  const { status, body } = await fetchReply(`${deployment.webHost}/stand-in/${service}`, {
     method: question ? 'POST' : 'GET',
     ...asked,
   })

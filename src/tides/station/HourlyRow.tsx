@@ -4,7 +4,7 @@ import { memo } from 'react'
 import { dash } from '../../common/format'
 import { skyShortName, windDirectionShortName, windGradeOf } from '../../common/sky/words'
 import { cloudPercent, humidityPercent, visibilityWithUnit, windSpeedWithUnit } from '../../common/units'
-import { type AppConfig, appConfig } from '../../store/appConfig'
+import { type UserSettings, userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import styles from './HourlyTable.module.css'
 import type { TideHour, TideHourWeather } from './tideDetail'
@@ -21,7 +21,7 @@ interface Props {
 /** A finger on the curve runs through the day: only the rows that it enters and leaves are drawn anew. */
 export const HourlyRow = memo(
   observer(({ hour, previousHeight, highlighted }: Props) => {
-    const units = appConfig.current
+    const units = userSettings.current
     const height = heightMetres(hour)
     return (
       <article className={`${styles.row} ${highlighted ? styles.highlighted : ''}`}>
@@ -55,7 +55,7 @@ function Trend({ change }: { change: number }) {
 }
 
 /** Lines that break only behind a dot. */
-function conditions(hour: TideHour, units: AppConfig): string[] {
+function conditions(hour: TideHour, units: UserSettings): string[] {
   const weather: TideHourWeather = hour.weathers ?? {}
   const { gust, visibility, precipitation = 0, swellWaveHeight: swell, skyCon } = weather
   const sky = skyCon ? (skyShortName(skyCon) ?? skyCon) : dash
@@ -85,7 +85,7 @@ const unbroken = (line: string) => line.replaceAll(' ', '\u00a0')
 const directionName = (degrees: number | undefined) =>
   degrees === undefined ? dash : windDirectionShortName(degrees)
 
-function windText(wind: TideHourWeather['wind'], units: AppConfig): string {
+function windText(wind: TideHourWeather['wind'], units: UserSettings): string {
   const speed = wind?.speed
   // Back in km/h, 30 would otherwise be a hair more than 30, and a grade too high.
   const grade = speed === undefined ? dash : `${windGradeOf(Number((speed * 3.6).toFixed(3)))}级`

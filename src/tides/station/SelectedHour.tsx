@@ -11,7 +11,7 @@ import {
   visibilityWithUnit,
   windSpeedWithUnit,
 } from '../../common/units'
-import { appConfig } from '../../store/appConfig'
+import { userSettings } from '../../store/userSettings'
 import styles from './SelectedHour.module.css'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideHourWeather } from './tideDetail'
@@ -39,7 +39,7 @@ const Windows = observer(({ model }: { model: TideDetailModel }) => {
 })
 
 const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
-  const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit } = appConfig.current
+  const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit } = userSettings.current
   const { wind, skyCon, swellWaveHeight: swell } = weather
   const tiles: [label: string, value: ReactNode][] = [
     ['天气', skyCon && <WeatherIcon code={skyCon} size={20} />],

@@ -2,7 +2,7 @@ import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
-import { type AppConfig, appConfig } from '../../store/appConfig'
+import { type UserSettings, userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import { SelectedHour } from './SelectedHour'
 import styles from './TideCard.module.css'
@@ -51,7 +51,7 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
 
 /** The height of the chosen hour, and how it changed within an hour. */
 const Now = observer(({ model }: { model: TideDetailModel }) => {
-  const { lengthUnit } = appConfig.current
+  const { lengthUnit } = userSettings.current
   const change = model.heightChangeMetres
   return (
     <>
@@ -70,7 +70,7 @@ const Now = observer(({ model }: { model: TideDetailModel }) => {
 
 /** What another day's tides reach. */
 const Day = observer(({ model }: { model: TideDetailModel }) => {
-  const { lengthUnit } = appConfig.current
+  const { lengthUnit } = userSettings.current
   const range = heightRange(model.hours)
   return (
     <>
@@ -83,7 +83,7 @@ const Day = observer(({ model }: { model: TideDetailModel }) => {
   )
 })
 
-function Figure({ metres, unit }: { metres?: number; unit: AppConfig['lengthUnit'] }) {
+function Figure({ metres, unit }: { metres?: number; unit: UserSettings['lengthUnit'] }) {
   const { figure, label } = tideHeightParts(metres, unit)
   return (
     <p className={styles.figure}>

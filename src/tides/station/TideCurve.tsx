@@ -4,7 +4,7 @@ import type { CurveScale, HourPoint } from '../../common/charts/curvePlot'
 import { HourCurve } from '../../common/charts/HourCurve'
 import { dayOf, hourOf } from '../../common/chinaTime'
 import type { HourWindow } from '../../common/hourWindow'
-import { appConfig } from '../../store/appConfig'
+import { userSettings } from '../../store/userSettings'
 import { SunArc } from './SunArc'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideDetail, TideHour } from './tideDetail'
@@ -29,7 +29,7 @@ const notBelowZero: [number, number] = [0, Number.POSITIVE_INFINITY]
 /** Height or current of the day, with the sun behind it. A finger on it only moves the marker. */
 export const TideCurve = observer(({ model, series, windows, windowColour }: Props) => {
   const { hours, now, detail } = model
-  const { currentSpeedUnit } = appConfig.current
+  const { currentSpeedUnit } = userSettings.current
   const { title, read, colour, margin } = seriesKinds[series]
   const points = hours.map((hour, i) => ({ hour: hourOfDay(hour, i), value: read(hour) }))
   const passed = hours.findLastIndex(({ dateTime }) => dateTime && dateTime * 1000 <= now.getTime())

@@ -1,6 +1,6 @@
 import { dash } from '../../common/format'
 import { formatTemperature, pressureUnitLabel, temperatureUnitLabel } from '../../common/units'
-import type { AppConfig } from '../../store/appConfig'
+import type { UserSettings } from '../../store/userSettings'
 
 const feetPerMetre = 3.28084
 
@@ -10,18 +10,18 @@ const lengthUnits = {
 } as const
 
 /** "1.50" and "m": the two are shown in different sizes. */
-export function tideHeightParts(metres: number | undefined, unit: AppConfig['lengthUnit']) {
+export function tideHeightParts(metres: number | undefined, unit: UserSettings['lengthUnit']) {
   const { factor, label } = lengthUnits[unit]
   return { figure: metres === undefined ? dash : (metres * factor).toFixed(2), label }
 }
 
-export function formatTideHeight(metres: number | undefined, unit: AppConfig['lengthUnit']): string {
+export function formatTideHeight(metres: number | undefined, unit: UserSettings['lengthUnit']): string {
   const { figure, label } = tideHeightParts(metres, unit)
   return metres === undefined ? dash : `${figure} ${label}`
 }
 
 /** "+0.23m" */
-export function formatHeightChange(metres: number, unit: AppConfig['lengthUnit']): string {
+export function formatHeightChange(metres: number, unit: UserSettings['lengthUnit']): string {
   const { figure, label } = tideHeightParts(metres, unit)
   return `${signed(figure)}${label}`
 }
@@ -33,12 +33,15 @@ const currentUnits = {
 } as const
 
 /** @param speed cm/s */
-export function currentSpeedNumber(speed: number, unit: AppConfig['currentSpeedUnit']): string {
+export function currentSpeedNumber(speed: number, unit: UserSettings['currentSpeedUnit']): string {
   const { factor, decimals } = currentUnits[unit]
   return (speed * factor).toFixed(decimals)
 }
 
-export function formatCurrentSpeed(speed: number | undefined, unit: AppConfig['currentSpeedUnit']): string {
+export function formatCurrentSpeed(
+  speed: number | undefined,
+  unit: UserSettings['currentSpeedUnit'],
+): string {
   return speed === undefined ? dash : `${currentSpeedNumber(speed, unit)} ${currentUnits[unit].label}`
 }
 
@@ -51,13 +54,16 @@ const pressureChangeUnits = {
   mmhg: { factor: 0.00750062, decimals: 1 },
 } as const
 
-export function formatPressureChange(pascals: number | undefined, unit: AppConfig['pressureUnit']): string {
+export function formatPressureChange(
+  pascals: number | undefined,
+  unit: UserSettings['pressureUnit'],
+): string {
   if (pascals === undefined) return dash
   const { factor, decimals } = pressureChangeUnits[unit]
   return `${signed((pascals * factor).toFixed(decimals))} ${pressureUnitLabel(unit)}`
 }
 
-export function formatHourTemperature(celsius: number | undefined, unit: AppConfig['temperatureUnit']) {
+export function formatHourTemperature(celsius: number | undefined, unit: UserSettings['temperatureUnit']) {
   return celsius === undefined ? dash : `${formatTemperature(celsius, unit)} ${temperatureUnitLabel(unit)}`
 }
 

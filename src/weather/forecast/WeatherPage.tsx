@@ -5,7 +5,7 @@ import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { usePageModel } from '../../navigation/PageLife'
-import { appConfig } from '../../store/appConfig'
+import { userSettings } from '../../store/userSettings'
 import { CurrentCard } from './CurrentCard'
 import { Dashboard } from './Dashboard'
 import { FutureTable } from './FutureTable'
@@ -22,7 +22,7 @@ interface Props {
 export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new WeatherModel(life, place))
   useEffect(() => model.showPlace(place), [model, place])
-  const units = appConfig.current
+  const units = userSettings.current
 
   return (
     <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare lit>

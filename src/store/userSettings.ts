@@ -18,7 +18,7 @@ const choices = {
 } as const
 
 type Choices = typeof choices
-export type AppConfig = {
+export type UserSettings = {
   -readonly [K in keyof Choices]: Choices[K]['reader'] extends (value: unknown) => infer T | undefined
     ? Exclude<T, undefined>
     : never
@@ -27,23 +27,23 @@ export type AppConfig = {
 const storedConfig = preference('app_config', anyRecord)
 
 /** One odd value costs only itself. */
-export function readAppConfig(stored: Record<string, unknown>): AppConfig {
+export function readUserSettings(stored: Record<string, unknown>): UserSettings {
   const entries = Object.entries(choices).map(([key, { reader, missing }]) => [
     key,
     reader(stored[key]) ?? missing,
   ])
-  return Object.fromEntries(entries) as AppConfig
+  return Object.fromEntries(entries) as UserSettings
 }
 
 /** A new installation differs from a stored record without these two. */
-export const defaultAppConfig: AppConfig = {
-  ...readAppConfig({}),
+export const defaultUserSettings: UserSettings = {
+  ...readUserSettings({}),
   locationServiceType: 'amap',
   windSpeedUnit: 'kmh',
 }
 
-class AppConfigProvider {
-  current: AppConfig = defaultAppConfig
+class UserSettingsStore {
+  current: UserSettings = defaultUserSettings
 
   constructor() {
     makeModel(this)
@@ -51,13 +51,13 @@ class AppConfigProvider {
 
   load() {
     const stored = storedConfig.stored()
-    if (stored) this.current = readAppConfig(stored)
-    else void storedConfig.set(defaultAppConfig)
+    if (stored) this.current = readUserSettings(stored)
+    else void storedConfig.set(defaultUserSettings)
   }
 
-  change(changes: Partial<AppConfig>) {
+  change(changes: Partial<UserSettings>) {
     const changed = Object.entries(changes).some(
-      ([key, value]) => this.current[key as keyof AppConfig] !== value,
+      ([key, value]) => this.current[key as keyof UserSettings] !== value,
     )
     if (!changed) return
     this.current = { ...this.current, ...changes }
@@ -65,9 +65,9 @@ class AppConfigProvider {
   }
 }
 
-export const appConfig = new AppConfigProvider()
+export const userSettings = new UserSettingsStore()
 
 /** Lets every text follow the chosen size. */
 export function applyTextSize(root: HTMLElement) {
-  return autorun(() => root.style.setProperty('--font-scale', String(appConfig.current.fontSizeScale)))
+  return autorun(() => root.style.setProperty('--font-scale', String(userSettings.current.fontSizeScale)))
 }

@@ -4,7 +4,7 @@ const env: Record<string, string | undefined> = import.meta.env ?? {}
 const origin = globalThis.location?.origin ?? 'http://localhost:8080'
 
 /** What differs between deployments; each can be set when the app is built. */
-export const settings = {
+export const deployment = {
   apiBaseUrl: env.VITE_API_BASE_URL ?? `${origin}/api`,
   /** Legal documents, the cloud map and other pages of the maker. */
   webHost: env.VITE_WEB_HOST ?? origin,
