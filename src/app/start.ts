@@ -17,7 +17,7 @@ import { routes } from './routes'
 /** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
   await Promise.all([openPreferences(), session.restore()])
-  userSettings.load()
+  userSettings.storeDefaults()
   applyTextSize(document.documentElement)
   autorun(() => {
     const id = session.user?.id

@@ -1,9 +1,11 @@
 import type { Point } from 'geojson'
 import { observable, runInAction } from 'mobx'
-import { expect, it } from 'vitest'
+import { beforeAll, expect, it } from 'vitest'
 import { convertCoordinates, gcj02, type Position, wgs84 } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { PageLife } from '../navigation/PageLife'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
 import { FakeEngine } from './fakeEngine'
 import { followContent } from './followContent'
 import { MapRenderer } from './MapRenderer'
@@ -19,6 +21,8 @@ const symbol = { type: 'symbol', source: 'places' } as const
 const [shore, lake] = mapLayers('waters', { shore: symbol, lake: symbol }) as [MapLayer, MapLayer]
 const [user] = mapLayers('location', { user: symbol }) as [MapLayer]
 const home = gcj02(24.45, 118.08)
+
+beforeAll(() => openPreferences(memoryStorage()))
 
 interface Shown {
   base: MapSource

@@ -1,27 +1,22 @@
-import { makeModel } from '../common/model'
+import { makeObservable, type ObservableMap, observable, observableRef, runInAction } from 'mobx'
 import { map, type Reader, text, yesNo } from '../common/values'
+import { otherWindows } from './otherWindows'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './writeQueue'
 
 /**
  * What the app remembers between runs, as texts under keys. Read once at the start; afterwards reading takes
- * no time and writing happens behind, in the order of the changes.
+ * no time and writing happens behind, in the order of the changes. What another window writes is read anew.
  */
 class OpenStore {
-  private texts?: Map<string, string>
+  private texts?: ObservableMap<string, string> = undefined
   private storage: TextStorage = phoneStorage
   private readonly writes = new WriteQueue('保存设置失败')
   private opening?: Promise<void>
-  /** Raised when a store is opened, so that every preference reads anew. */
-  generation = 0
+  private readonly tellOthers = otherWindows<string>('preferences', key => this.readAnew(key))
 
   constructor() {
-    makeModel<this, 'texts' | 'storage' | 'writes' | 'opening'>(this, {
-      texts: false,
-      storage: false,
-      writes: false,
-      opening: false,
-    })
+    makeObservable<this, 'texts'>(this, { texts: observableRef })
   }
 
   open(storage: TextStorage): Promise<void> {
@@ -35,26 +30,54 @@ class OpenStore {
   }
 
   private opened(storage: TextStorage, texts: Map<string, string>) {
-    this.storage = storage
-    this.texts = texts
-    this.generation++
+    runInAction(() => {
+      this.storage = storage
+      this.texts = observable.map(texts, { deep: false })
+    })
   }
 
   read(key: string): string | undefined {
     return this.ready().get(key)
   }
 
-  write(key: string, value: string): Promise<boolean> {
-    this.ready().set(key, value)
-    return this.writes.add(() => this.storage.write(key, value))
+  write(key: string, text: string): Promise<boolean> {
+    return this.change(key, text, () => this.storage.write(key, text))
   }
 
   remove(key: string): Promise<boolean> {
-    this.ready().delete(key)
-    return this.writes.add(() => this.storage.remove(key))
+    return this.change(key, undefined, () => this.storage.remove(key))
   }
 
-  private ready(): Map<string, string> {
+  private change(key: string, text: string | undefined, store: () => Promise<void>): Promise<boolean> {
+    this.know(key, text)
+    return this.writes.add(async () => {
+      await store()
+      this.tellOthers(key)
+    })
+  }
+
+  private know(key: string, text: string | undefined) {
+    const texts = this.ready()
+    runInAction(() => (text === undefined ? texts.delete(key) : texts.set(key, text)))
+  }
+
+  private readAnew(key: string) {
+    if (!this.texts && !this.opening) return
+    void this.writes.add(async () => {
+      await this.opening
+      const former = this.texts?.get(key)
+      const text = await this.storage.read(key)
+      // A change made here meanwhile is newer, and on its way.
+      if (this.texts?.get(key) === former) this.know(key, text)
+    })
+  }
+
+  /** When all is written and read that has been asked for. */
+  async settled() {
+    await this.writes.add(async () => undefined)
+  }
+
+  private ready(): ObservableMap<string, string> {
     if (!this.texts) throw new Error('StorageService not initialized. Call StorageService.init() first.')
     return this.texts
   }
@@ -69,27 +92,18 @@ export const storedText = (key: string) => store.read(key)
 
 export const removeStoredText = (key: string) => store.remove(key)
 
+export const preferencesSettled = () => store.settled()
+
 /** One remembered thing: its key, what counts as valid, and what holds while nothing valid is stored. */
 export class Preference<T> {
-  /** Raised with every change, for whoever watches. */
-  private version = 0
-  private known?: { value: T | undefined; state: string }
+  /** What the stored text was last read as. */
+  private known?: { text?: string; value: T | undefined }
 
   constructor(
     readonly key: string,
     private readonly reader: Reader<T>,
     private readonly fallback: T,
-  ) {
-    makeModel<this, 'reader' | 'fallback' | 'known' | 'read'>(this, {
-      key: false,
-      reader: false,
-      fallback: false,
-      known: false,
-      read: false,
-      get: false,
-      stored: false,
-    })
-  }
+  ) {}
 
   get(): T {
     return this.stored() ?? this.fallback
@@ -97,35 +111,29 @@ export class Preference<T> {
 
   /** The value, or nothing when none is stored or it cannot be read. */
   stored(): T | undefined {
-    const state = `${store.generation}.${this.version}`
-    if (this.known?.state !== state) this.known = { value: this.read(), state }
+    const text = store.read(this.key)
+    if (!this.known || this.known.text !== text) this.known = { text, value: this.readText(text) }
     return this.known.value
   }
 
   set(value: T): Promise<boolean> {
     this.keepUnreadable()
-    const written = store.write(this.key, typeof value === 'string' ? value : JSON.stringify(value))
-    this.version++
-    return written
+    return store.write(this.key, typeof value === 'string' ? value : JSON.stringify(value))
   }
 
   remove(): Promise<boolean> {
     this.keepUnreadable()
-    const removed = store.remove(this.key)
-    this.version++
-    return removed
+    return store.remove(this.key)
   }
 
-  private read(): T | undefined {
-    const kept = store.read(this.key)
-    if (kept === undefined) return undefined
-    return this.reader(kept) ?? this.reader(parsed(kept))
+  private readText(text: string | undefined): T | undefined {
+    return text === undefined ? undefined : (this.reader(text) ?? this.reader(parsed(text)))
   }
 
   /** A text of another version or a damaged one is put aside, never written over. */
   private keepUnreadable() {
     const kept = store.read(this.key)
-    if (kept !== undefined && this.read() === undefined) void store.write(`${this.key}.unreadable`, kept)
+    if (kept !== undefined && this.stored() === undefined) void store.write(`${this.key}.unreadable`, kept)
   }
 }
 

@@ -11,7 +11,8 @@ import {
   text,
   yesNo,
 } from '../common/values'
-import { headerWord, preference } from './preferences'
+import { otherWindows } from './otherWindows'
+import { headerWord, preference, preferencesSettled } from './preferences'
 import { readSecret, removeSecret, writeSecret } from './secrets'
 
 const storedUser = preference('user_info', anyRecord)
@@ -43,9 +44,11 @@ const readLogin = record({
 /** Who uses the app. The one state that tells it: every page that reads it follows a login and its end. */
 class Session {
   token = ''
+  /** Another window hears when the login begins to change, and leaves its own until all of the new one is stored. */
+  private readonly tellOthers = otherWindows<'changing' | 'changed'>('login', news => this.follow(news))
 
   constructor() {
-    makeModel(this)
+    makeModel<this, 'tellOthers'>(this, { tellOthers: false })
   }
 
   get signedIn(): boolean {
@@ -68,11 +71,19 @@ class Session {
     })
   }
 
+  private async follow(news: 'changing' | 'changed') {
+    this.token = ''
+    if (news === 'changing') return
+    await preferencesSettled()
+    await this.restore()
+  }
+
   /** `data` is what every way to sign in answers. Either all of it is kept, or nobody is signed in. */
   async saveLoginResult(data: unknown) {
     const login = readLogin(data)
     if (!login) throw new Error('登录失败')
     const { token, ...user } = login
+    this.tellOthers('changing')
     const kept = await Promise.all([
       writeSecret('user_token', token),
       storedUser.set(user),
@@ -86,6 +97,7 @@ class Session {
     runInAction(() => {
       this.token = token
     })
+    this.tellOthers('changed')
   }
 
   /** Takes over newer fields, unless that user has left meanwhile. */
@@ -97,12 +109,14 @@ class Session {
 
   async logout() {
     this.token = ''
+    this.tellOthers('changing')
     await Promise.all([
       removeSecret('user_token'),
       storedUser.remove(),
       storedUserId.remove(),
       storedLogin.set(false),
     ])
+    this.tellOthers('changed')
   }
 }
 

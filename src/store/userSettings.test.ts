@@ -6,7 +6,7 @@ import { readUserSettings, userSettings } from './userSettings'
 const startWith = async (stored?: string) => {
   const storage = memoryStorage(stored === undefined ? {} : { app_config: stored })
   await openPreferences(storage)
-  userSettings.load()
+  userSettings.storeDefaults()
   return storage
 }
 

@@ -24,7 +24,7 @@ export type UserSettings = {
     : never
 }
 
-const storedConfig = preference('app_config', anyRecord)
+const storedSettings = preference('app_config', anyRecord)
 
 /** One odd value costs only itself. */
 export function readUserSettings(stored: Record<string, unknown>): UserSettings {
@@ -43,25 +43,25 @@ export const defaultUserSettings: UserSettings = {
 }
 
 class UserSettingsStore {
-  current: UserSettings = defaultUserSettings
-
   constructor() {
     makeModel(this)
   }
 
-  load() {
-    const stored = storedConfig.stored()
-    if (stored) this.current = readUserSettings(stored)
-    else void storedConfig.set(defaultUserSettings)
+  get current(): UserSettings {
+    const stored = storedSettings.get()
+    return stored ? readUserSettings(stored) : defaultUserSettings
+  }
+
+  /** So that web pages of ours find them, too. */
+  storeDefaults() {
+    if (!storedSettings.stored()) void storedSettings.set(defaultUserSettings)
   }
 
   change(changes: Partial<UserSettings>) {
     const changed = Object.entries(changes).some(
       ([key, value]) => this.current[key as keyof UserSettings] !== value,
     )
-    if (!changed) return
-    this.current = { ...this.current, ...changes }
-    void storedConfig.set({ ...storedConfig.stored(), ...this.current })
+    if (changed) void storedSettings.set({ ...storedSettings.stored(), ...this.current, ...changes })
   }
 }
 
