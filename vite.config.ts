@@ -1,6 +1,7 @@
 import react from '@vitejs/plugin-react'
 import pxToRem from 'postcss-pxtorem'
 import { defineConfig } from 'vitest/config'
+import { appFilesWorker, listAppFiles } from './scripts/appFiles.ts'
 
 /** Long enough for a machine that does other things, too. */
 const patience = (milliseconds: number) => ({ testTimeout: milliseconds, hookTimeout: milliseconds })
@@ -11,7 +12,7 @@ const withBrowser = {
 } as const
 
 export default defineConfig({
-  plugins: [react()],
+  plugins: [react(), listAppFiles()],
   css: {
     postcss: {
       // Lengths are written in the units of a canvas 375 wide; the root font size makes them follow the screen.
@@ -27,7 +28,18 @@ export default defineConfig({
       ],
     },
   },
-  build: { target: 'es2022', manifest: true, chunkSizeWarningLimit: 1500 },
+  build: {
+    target: 'es2022',
+    manifest: true,
+    chunkSizeWarningLimit: 1500,
+    rolldownOptions: {
+      input: ['index.html', appFilesWorker.source],
+      output: {
+        entryFileNames: ({ facadeModuleId }) =>
+          facadeModuleId?.endsWith(appFilesWorker.source) ? appFilesWorker.built : 'assets/[name]-[hash].js',
+      },
+    },
+  },
   test: {
     env: { TZ: 'Asia/Shanghai' },
     projects: [

@@ -139,6 +139,13 @@ export class Phone {
     )
   }
 
+  /** Waits until the browser has kept the app for a start without a network. */
+  async filesKept() {
+    await this.page.waitForFunction(() => navigator.serviceWorker.controller !== null, undefined, {
+      timeout: 60_000,
+    })
+  }
+
   async picture(name: string) {
     mkdirSync(pictureFolder, { recursive: true })
     await this.page.screenshot({ path: `${pictureFolder}/${name}.png` })

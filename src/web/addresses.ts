@@ -9,7 +9,7 @@ export function isWebAddress(address: string): boolean {
   return scheme === 'http' || scheme === 'https'
 }
 
-/** Pages of the maker, who may ask for the user's login, place and deployment. */
+/** Pages of the maker, who may ask for the user's login, place and settings. */
 export function isOwnAddress(address: string): boolean {
   return isWebAddress(address) && new URL(address).origin === new URL(deployment.webHost).origin
 }

@@ -5,6 +5,7 @@ import { requireSignIn } from '../../account/requireSignIn'
 import { PageContent } from '../../navigation/PageContent'
 import { PageLife, PageLifeProvider, usePageLife, usePageModel } from '../../navigation/PageLife'
 import { preloadPages } from '../../navigation/page'
+import { keepAppFiles } from '../../platform/appFiles'
 import { MainModel } from './MainModel'
 import styles from './MainScreen.module.css'
 import { type MainTab, mainTabs } from './mainTabs'
@@ -17,7 +18,7 @@ const preloadDelay = 3000
 export const MainScreen = observer(() => {
   const model = usePageModel(life => new MainModel(life, () => requireSignIn({ quiet: true })))
   const life = usePageLife()
-  useEffect(() => life.after(preloadDelay, () => void preloadPages(life.signal)), [life])
+  useEffect(() => life.after(preloadDelay, () => void preloadPages(life.signal).then(keepAppFiles)), [life])
   return (
     <div className={styles.main}>
       {mainTabs

@@ -1,0 +1,18 @@
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('once opened, the app starts without a network', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.filesKept()
+  await phone.network(false)
+  await phone.open()
+  await phone.see('地图')
+  await phone.tapTab('我的')
+  await phone.see('未登录用户')
+  await phone.tapTab('工具箱')
+  await phone.see('实时天气')
+  expect(phone.errors).toEqual([])
+})
