@@ -1,6 +1,6 @@
 import { BookOpen, type LucideIcon, Mail, Satellite, Users, Waves } from 'lucide-react'
 import { AboutHeader } from '../common/art/Brand'
-import { SoftCard } from '../common/controls/cards'
+import { SectionHeading, SoftCard } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { deployment } from '../platform/deployment'
 import { launchExternalUrl } from '../platform/outsideApps'
@@ -19,34 +19,32 @@ const openFeedbackMail = () =>
 
 export const AboutPage = () => (
   <Page title="关于我们">
-    <div className={styles.page}>
-      <AboutHeader />
-      <h2 className={styles.section}>我们的使命</h2>
-      <SoftCard className={styles.mission}>
-        我们专注服务真实垂钓场景，围绕“找水域、看详情、做决策、记渔获”打造一体化体验。通过卫星底图、位置服务、鱼情信息与钓友内容，帮助你更快找到目标水域并提升出钓效率。
-      </SoftCard>
-      <h2 className={styles.section}>核心功能</h2>
-      <div className={styles.features}>
-        {features.map(([Icon, title, text]) => (
-          <SoftCard key={title} className={styles.feature}>
-            <span className={styles.icon}>
-              <Icon />
-            </span>
-            <div>
-              <h3>{title}</h3>
-              <p>{text}</p>
-            </div>
-          </SoftCard>
-        ))}
-      </div>
-      <h2 className={styles.section}>联系我们</h2>
-      <button type="button" className={styles.contact} onClick={openFeedbackMail}>
-        <Mail />
-        <span>商务合作与反馈</span>
-        <small>{deployment.contactMail}</small>
-      </button>
-      <AboutFooter />
+    <AboutHeader />
+    <SectionHeading title="我们的使命" />
+    <SoftCard className={styles.mission}>
+      我们专注服务真实垂钓场景，围绕“找水域、看详情、做决策、记渔获”打造一体化体验。通过卫星底图、位置服务、鱼情信息与钓友内容，帮助你更快找到目标水域并提升出钓效率。
+    </SoftCard>
+    <SectionHeading title="核心功能" />
+    <div className={styles.features}>
+      {features.map(([Icon, title, text]) => (
+        <SoftCard key={title} className={styles.feature}>
+          <span className={styles.icon}>
+            <Icon />
+          </span>
+          <div>
+            <h3>{title}</h3>
+            <p>{text}</p>
+          </div>
+        </SoftCard>
+      ))}
     </div>
+    <SectionHeading title="联系我们" />
+    <button type="button" className={styles.contact} onClick={openFeedbackMail}>
+      <Mail />
+      <span>商务合作与反馈</span>
+      <small>{deployment.contactMail}</small>
+    </button>
+    <AboutFooter />
   </Page>
 )
 

@@ -1,6 +1,7 @@
 import { Check, CircleUserRound, FileText, Info, LogOut, ShieldCheck, Type, UserX } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { SectionHeading } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { BottomSheet } from '../common/overlays/BottomSheet'
 import { goTo, pushRoute } from '../navigation/stack'
@@ -9,7 +10,7 @@ import { session } from '../store/session'
 import { userSettings } from '../store/userSettings'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 import styles from './SettingsPage.module.css'
-import { SettingsCard, SettingsGroupLabel, SettingsRow } from './SettingsRows'
+import { SettingsCard, SettingsRow } from './SettingsRows'
 import { confirmSignOut } from './signOut'
 
 export const SettingsPage = observer(() => {
@@ -17,7 +18,7 @@ export const SettingsPage = observer(() => {
   const { fontSizeScale } = userSettings.current
   return (
     <Page title="设置">
-      <SettingsGroupLabel>通用</SettingsGroupLabel>
+      <SectionHeading title="通用" />
       <SettingsCard>
         <SettingsRow
           icon={Type}
@@ -26,7 +27,7 @@ export const SettingsPage = observer(() => {
           onTap={() => setChoosingSize(true)}
         />
       </SettingsCard>
-      <SettingsGroupLabel>协议与信息</SettingsGroupLabel>
+      <SectionHeading title="协议与信息" />
       <SettingsCard>
         <SettingsRow icon={FileText} title="用户协议" subtitle="查看服务协议内容" onTap={openUserAgreement} />
         <SettingsRow
@@ -79,7 +80,7 @@ const AccountRows = observer(() => {
   }
   return (
     <>
-      <SettingsGroupLabel>账号</SettingsGroupLabel>
+      <SectionHeading title="账号" />
       <SettingsCard>
         <SettingsRow
           icon={CircleUserRound}

@@ -2,10 +2,6 @@ import { ChevronRight, type LucideIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import styles from './SettingsRows.module.css'
 
-export const SettingsGroupLabel = ({ children }: { children: ReactNode }) => (
-  <h2 className={styles.caption}>{children}</h2>
-)
-
 /** Stacks its rows with a rule between them. */
 export const SettingsCard = ({ children }: { children: ReactNode }) => (
   <div className={styles.card}>{children}</div>

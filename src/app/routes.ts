@@ -66,7 +66,7 @@ export const routes: RouteTable = {
     const found = table[path]
     return found
       ? found(new URLSearchParams(query))
-      : { name: '', handle: errorPage as never, props: { message: `no routes for location: ${path}` } }
+      : { name: '', handle: errorPage as never, props: { message: `没有这个地址：${path}` } }
   },
   guard(address) {
     const [path = ''] = address.split('?')

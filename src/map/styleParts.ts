@@ -49,7 +49,7 @@ export const round = { 'line-join': 'round', 'line-cap': 'round' }
 
 /** A name under its picture, left out where there is no room; legible at arm's length in the sun. */
 export const nameBelow = {
-  'text-size': 11,
+  'text-size': 12,
   'text-anchor': 'top',
   'text-max-width': 8,
   'text-allow-overlap': false,
@@ -75,7 +75,7 @@ export const countBadge = (field: string, offset: [number, number]): LayerStyle 
     'icon-size': 0.75,
     'icon-allow-overlap': true,
     'text-field': ['to-string', get(field)],
-    'text-size': 10,
+    'text-size': 12,
     'text-anchor': 'center',
     'text-allow-overlap': true,
     'text-ignore-placement': true,

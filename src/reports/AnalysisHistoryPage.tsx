@@ -15,7 +15,7 @@ import { analysisReportPage } from './pages'
 export function AnalysisHistoryPage() {
   const records = usePageModel(life => new PagedList(life, fetchAnalysisPage))
   return (
-    <Page title="历史分析记录" onRefresh={() => records.refresh()} bare lit>
+    <Page title="历史分析记录" onRefresh={() => records.refresh()} bare>
       <CardColumn>
         <PagedView list={records} empty="暂无分析记录" end="没有更多了">
           {record => <RecordCard key={record.id} record={record} />}

@@ -30,7 +30,7 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
     </WideButton>
   )
   return (
-    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && share} bare lit>
+    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && share} bare>
       <LoadView state={report}>
         {loaded => (
           <CardColumn>

@@ -1,4 +1,5 @@
 import { Star } from 'lucide-react'
+import { clamp } from '../common/numbers'
 import styles from './StarRating.module.css'
 
 interface StarRatingProps {
@@ -8,7 +9,7 @@ interface StarRatingProps {
   size?: number
 }
 
-/** Five stars; one is lit only when the rating reaches it. */
+/** Five stars, of which as much is lit as the rating says. */
 export const StarRating = ({ rating, size = 16 }: StarRatingProps) => (
   <span
     className={styles.stars}
@@ -16,8 +17,11 @@ export const StarRating = ({ rating, size = 16 }: StarRatingProps) => (
     role="img"
     aria-label={`${rating}星`}
   >
-    {[1, 2, 3, 4, 5].map(star => (
-      <Star key={star} className={star <= rating ? styles.lit : undefined} />
-    ))}
+    {fiveStars}
+    <span className={styles.lit} style={{ width: `${clamp(rating / 5, 0, 1) * 100}%` }}>
+      {fiveStars}
+    </span>
   </span>
 )
+
+const fiveStars = [1, 2, 3, 4, 5].map(star => <Star key={star} />)

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { SectionHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
@@ -25,11 +26,11 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
     if ((await confirmSignOut()) && !inTab) model.back()
   }
   return (
-    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} lit>
+    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()}>
       <UserCard />
-      <h2 className={styles.section}>常用功能</h2>
+      <SectionHeading title="常用功能" />
       <QuickEntries openToolbox={openToolbox ?? (() => void pushRoute('/toolbox'))} />
-      <h2 className={styles.section}>服务与设置</h2>
+      <SectionHeading title="服务与设置" />
       <Services />
       {session.signedIn ? (
         <>

@@ -1,3 +1,5 @@
+import { Fragment } from 'react'
+import { SectionHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { fishingIndex } from '../../fish/commands'
 import { type Command, offeredOf } from '../../navigation/command'
@@ -19,17 +21,15 @@ export function ToolboxPage({ place, inTab = false }: Props) {
   return (
     <Page title="工具箱" showBack={!inTab}>
       <FeaturedToolCard tool={fishingIndex} promise="查看活跃趋势与作钓建议" onOpen={open} />
-      {toolGroups.map(({ title, colour, tools }) => (
-        <section key={title} className={styles.group}>
-          <h2 className={styles.title} style={{ borderColor: colour }}>
-            {title}
-          </h2>
+      {toolGroups.map(({ title, tools }) => (
+        <Fragment key={title}>
+          <SectionHeading title={title} />
           <div className={styles.tools}>
             {offeredOf(tools).map(tool => (
               <ToolTile key={tool.kind} tool={tool} onOpen={open} />
             ))}
           </div>
-        </section>
+        </Fragment>
       ))}
     </Page>
   )

@@ -7,9 +7,9 @@ import { realtimeWeather, weatherCloudMap } from '../../weather/commands'
 
 /** As the page shows them. */
 export const toolGroups = [
-  { title: '地图工具', colour: 'var(--primary)', tools: [compass] },
-  { title: '垂钓助手', colour: 'var(--success)', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
-  { title: '通用辅助', colour: 'var(--warning)', tools: [moonPhase] },
+  { title: '地图工具', tools: [compass] },
+  { title: '垂钓助手', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
+  { title: '通用辅助', tools: [moonPhase] },
 ]
 
 export function openTool(tool: Command, start: CommandStart) {

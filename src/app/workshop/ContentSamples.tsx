@@ -1,5 +1,6 @@
 import { ChartView } from '../../common/charts/ChartView'
 import { PhotoTile } from '../../common/controls/PhotoTile'
+import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { showToast } from '../../common/overlays/toast'
 import { Sample } from './Sample'
@@ -28,6 +29,14 @@ export function ContentSamples() {
         </div>
         <div className={styles.panel}>
           <FailedView retry={() => showToast('重试')} />
+        </div>
+      </Sample>
+      <Sample name="LoadingShapes">
+        <div className={styles.half}>
+          <LoadingShapes />
+        </div>
+        <div className={styles.half}>
+          <LoadingShapes shape="rows" />
         </div>
       </Sample>
       <Sample name="PhotoTile">

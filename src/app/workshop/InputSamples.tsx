@@ -3,12 +3,17 @@ import { Search } from 'lucide-react'
 import { useState } from 'react'
 import { TabIcon } from '../../common/art/TabIcon'
 import { AppTextField } from '../../common/controls/AppTextField'
+import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { WideButton } from '../../common/controls/WideButton'
+import { StarRating } from '../../waters/StarRating'
 import { mainTabs, tabLabels } from '../main/mainTabs'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 
+const methods = ['台钓', '路亚', '海钓', '筏钓']
+
 export function InputSamples() {
+  const [method, setMethod] = useState('台钓')
   const [text, setText] = useState('')
   const field = { value: text, onChanged: setText, className: styles.wide }
   return (
@@ -31,10 +36,25 @@ export function InputSamples() {
         <WideButton look="outlined">取消</WideButton>
         <WideButton look="danger">删除</WideButton>
       </Sample>
+      <Sample name="ChoiceChip">
+        <ChoiceChips>
+          {methods.map(each => (
+            <ChoiceChip key={each} chosen={each === method} onChoose={() => setMethod(each)}>
+              {each}
+            </ChoiceChip>
+          ))}
+        </ChoiceChips>
+      </Sample>
+      <Sample name="StarRating">
+        {[0, 2.5, 4.2, 5].map(rating => (
+          <StarRating key={rating} rating={rating} />
+        ))}
+      </Sample>
       <Sample name="Switch, Checkbox">
         <Switch defaultChecked />
         <Switch />
         <Switch disabled />
+        <Switch disabled checked />
         <Checkbox defaultChecked>已选</Checkbox>
         <Checkbox>未选</Checkbox>
       </Sample>

@@ -7,6 +7,7 @@ import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
 import { OverlaySamples } from './OverlaySamples'
+import { ScaleSamples } from './ScaleSamples'
 import { SimulatedPhone } from './SimulatedPhone'
 
 /** Every shared control in every state, for whoever changes one. Reached by its path only. */
@@ -14,6 +15,7 @@ export function WorkshopPage() {
   return (
     <Page title="控件工坊">
       <SimulatedPhone />
+      <ScaleSamples />
       <BrandSamples />
       <OverlaySamples />
       <InputSamples />

@@ -22,7 +22,7 @@ export const chartTextSize = (size: number) => designUnits(size) * userSettings.
 
 /** One chart that fills its parent. The library comes with the first chart. */
 export const ChartView = observer(({ option, tip, tipAt }: Props) => {
-  const tipSize = chartTextSize(11)
+  const tipSize = chartTextSize(12)
   const { box, chart, failed, retry } = useChart()
 
   useEffect(() => {

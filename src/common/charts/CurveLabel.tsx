@@ -16,7 +16,7 @@ interface Props {
 
 /** Text in a drawing of design units, in the user's text size. */
 export const CurveLabel = observer(({ scale, x, y, text, axis, faint }: Props) => {
-  const size = 10 * userSettings.current.fontSizeScale
+  const size = 12 * userSettings.current.fontSizeScale
   const half = widthOf(text, size) / 2
   const { left, right, top, bottom } = scale.plot
   const middle = clamp(x, left + half + 2, right - half - 2)

@@ -12,15 +12,13 @@ interface PageProps extends PageHeaderProps {
   onRefresh?: () => Promise<void>
   /** Without the usual padding round the content. */
   bare?: boolean
-  /** With two soft lights behind the cards. */
-  lit?: boolean
 }
 
 /** A screen with its header and content that scrolls. */
-export function Page({ children, footer, pinned, onRefresh, bare, lit, ...header }: PageProps) {
+export function Page({ children, footer, pinned, onRefresh, bare, ...header }: PageProps) {
   const content = <div className={`${styles.content} ${bare ? styles.bare : ''}`}>{children}</div>
   return (
-    <div className={`${styles.page} ${lit ? styles.lit : ''}`}>
+    <div className={styles.page}>
       <PageHeaderBar {...header} />
       {pinned}
       <main className={styles.scroll}>

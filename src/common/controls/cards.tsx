@@ -21,6 +21,14 @@ export const CardHeading = ({ icon: HeadingIcon, title, trailing }: HeadingProps
   </h2>
 )
 
+/** Heads what follows on a page: cards, rows or tiles. */
+export const SectionHeading = ({ title, subtitle }: { title: string; subtitle?: string }) => (
+  <header className={styles.section}>
+    <h2>{title}</h2>
+    {subtitle && <p>{subtitle}</p>}
+  </header>
+)
+
 interface SoftCardProps extends Partial<HeadingProps> {
   children: ReactNode
   className?: string

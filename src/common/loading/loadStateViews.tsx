@@ -2,6 +2,7 @@ import { CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { formatDate } from '../format'
+import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
@@ -70,14 +71,16 @@ export function EarlierNotice({ since, refresh }: { since: Date; refresh: () => 
 
 interface LoadViewProps<T> {
   state: LoadState<T>
+  /** What it will look like. */
+  shape?: Shape
   children: (value: T) => ReactNode
 }
 
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
-export const LoadView = observer(<T,>({ state, children }: LoadViewProps<T>) => {
+export const LoadView = observer(<T,>({ state, shape, children }: LoadViewProps<T>) => {
   if (state.status === 'idle') return null
   if (state.status === 'failed') return <FailedView message={state.message} retry={() => state.reload()} />
-  if (state.status === 'loading' || state.value === undefined) return <LoadingView />
+  if (state.status === 'loading' || state.value === undefined) return <LoadingShapes shape={shape} />
   return (
     <>
       {state.since && <EarlierNotice since={state.since} refresh={() => state.refresh()} />}
@@ -97,7 +100,7 @@ interface PagedViewProps<T> {
 /** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
 export const PagedView = observer(<T,>({ list, empty, end, children }: PagedViewProps<T>) => {
   if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
-  if (list.status === 'loading') return <LoadingView />
+  if (list.status === 'loading') return <LoadingShapes shape="rows" />
   if (list.empty) return <EmptyView text={empty} />
   return (
     <>

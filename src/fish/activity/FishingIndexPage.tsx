@@ -5,7 +5,8 @@ import { requireSignIn } from '../../account/requireSignIn'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
-import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { LoadingShapes } from '../../common/loading/LoadingShapes'
+import { EmptyView, FailedView } from '../../common/loading/loadStateViews'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
@@ -34,7 +35,7 @@ export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
     </HeaderAction>
   )
   return (
-    <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} bare lit>
+    <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} bare>
       <Sections model={model} />
     </Page>
   )
@@ -49,7 +50,7 @@ const Sections = observer(({ model }: { model: FishingIndexModel }) => {
   if (fishList.status === 'failed') {
     return <FailedView message={fishList.message} retry={() => fishList.reload()} />
   }
-  if (fishList.status === 'loading') return <LoadingView />
+  if (fishList.status === 'loading') return <LoadingShapes />
   return (
     <CardColumn>
       <FilterBar model={model} />
@@ -61,7 +62,7 @@ const Sections = observer(({ model }: { model: FishingIndexModel }) => {
 const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
   const { indexData, indexMessage, indexLoading, now } = model
   if (!model.place) return <EmptyView text="正在等待定位，请确认已允许获取位置" />
-  if (indexLoading && !indexData) return <LoadingView />
+  if (indexLoading && !indexData) return <LoadingShapes />
   if (indexMessage) return <FailedView message={indexMessage} retry={model.refresh} />
   const { hourly = [], goldenWindowList = [], aiAdvice } = indexData ?? {}
   return (

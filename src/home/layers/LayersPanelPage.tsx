@@ -1,7 +1,7 @@
 import { Crosshair, Fish, Layers, RotateCcw, Route } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
-import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { CardColumn, SectionHeading, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
@@ -19,7 +19,7 @@ export const LayersPanelPage = observer(() => {
   const model = usePageModel(life => new LayersPanelModel(life))
   const restore = () => void model.restoreDefaults()
   return (
-    <Page title="图层管理" actions={<HeaderAction label="恢复默认" onClick={restore} />} bare lit>
+    <Page title="图层管理" actions={<HeaderAction label="恢复默认" onClick={restore} />} bare>
       <CardColumn>
         <header className={styles.summary}>
           <Layers />
@@ -46,9 +46,8 @@ export const LayersPanelPage = observer(() => {
 })
 
 const Section = ({ title, subtitle, children }: { title: string; subtitle: string; children: ReactNode }) => (
-  <section className={styles.section}>
-    <h2>{title}</h2>
-    <p>{subtitle}</p>
+  <section>
+    <SectionHeading title={title} subtitle={subtitle} />
     <SoftCard>{children}</SoftCard>
   </section>
 )

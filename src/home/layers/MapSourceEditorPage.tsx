@@ -38,7 +38,6 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
       actions={<HeaderAction label="扫码添加" onClick={scan} />}
       footer={save}
       bare
-      lit
     >
       <CardColumn>
         <Basics model={model} />

@@ -3,7 +3,8 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
-import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { LoadingShapes } from '../../common/loading/LoadingShapes'
+import { EmptyView, FailedView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { MapSearchModel } from './MapSearchModel'
 import styles from './MapSearchPage.module.css'
@@ -16,7 +17,6 @@ export const MapSearchPage = observer(() => {
   return (
     <Page
       title="地图搜索"
-      lit
       pinned={
         <>
           <SearchBar model={model} />
@@ -71,7 +71,7 @@ const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
 
 const Results = observer(({ model }: { model: MapSearchModel }) => {
   if (model.failure) return <FailedView message={model.failure} retry={() => model.runMapSearch()} />
-  if (model.searching) return <LoadingView text="" />
+  if (model.searching) return <LoadingShapes shape="rows" />
   if (model.results?.length === 0) return <EmptyView text="没有搜索到相关结果" />
   return (
     <div className={styles.results}>

@@ -24,7 +24,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
   }
   const strip = <DayStrip days={model.days} selectedDay={model.selectedDay} onSelectDay={choose} soft />
   return (
-    <Page title="月相" pinned={strip} bare lit>
+    <Page title="月相" pinned={strip} bare>
       <Swiper
         ref={swiper}
         className={styles.pager}

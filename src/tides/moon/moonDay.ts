@@ -69,7 +69,7 @@ export function moonPhaseName(fraction: number, phase: number): string {
   return fraction <= 0.51 ? '下弦月' : '亏凸月'
 }
 
-const fullMoonTip = '满月期间月亮极亮，鱼群消声匿迹，"十五十六不打鱼"，建议暂缓出钓。'
+const fullMoonTip = '满月期间月亮极亮，鱼群销声匿迹，"十五十六不打鱼"，建议暂缓出钓。'
 const lastTip = '残月临近新月，鱼群再次活跃，可把握夜钓窗口提升命中率。'
 const tips: Record<string, string> = {
   新月: '新月期间月亮隐于暗，鱼群活动最积极，是夜钓的黄金时机。',

@@ -67,7 +67,7 @@ function conditions(hour: TideHour, units: UserSettings): string[] {
     ],
     [
       `压差 ${formatPressureChange(weather.pressureChange, units.pressureUnit)}`,
-      `辐射 ${weather.radiation?.toFixed(0) ?? dash} W/M2`,
+      `辐射 ${weather.radiation?.toFixed(0) ?? dash} W/m²`,
       visibility !== undefined && `能见 ${visibilityWithUnit(visibility, units.distanceUnit)}`,
     ],
     [

@@ -32,8 +32,8 @@ const Windows = observer(({ model }: { model: TideDetailModel }) => {
   const rows = Math.max(1, foraging.length, fishing.length)
   return (
     <div className={styles.windows}>
-      <WindowList title="赶海" colour="#0f766e" texts={foraging} rows={rows} />
-      <WindowList title="鱼口" colour="#c2410c" texts={fishing} rows={rows} />
+      <WindowList title="赶海" colour="#115e59" texts={foraging} rows={rows} />
+      <WindowList title="鱼口" colour="#9a3412" texts={fishing} rows={rows} />
     </div>
   )
 })
@@ -79,7 +79,7 @@ function WindowList({ title, colour, texts, rows }: WindowListProps) {
     <section className={styles.list} style={{ '--colour': colour } as CSSProperties}>
       <header>
         {title}
-        <span className={styles.tag}>{texts.length > 0 ? '有窗' : '暂无'}</span>
+        <span className={styles.tag}>{texts.length > 0 ? '有窗口' : '暂无'}</span>
       </header>
       {lines.map(({ id, text }) => (
         <p key={id} className={text === dash ? styles.none : undefined}>

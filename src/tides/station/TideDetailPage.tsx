@@ -29,7 +29,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
     />
   )
   return (
-    <Page title={model.title} pinned={strip} bare lit>
+    <Page title={model.title} pinned={strip} bare>
       <CardColumn>
         <TideCard model={model} />
         <DailyExtremes model={model} />

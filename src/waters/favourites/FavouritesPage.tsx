@@ -24,9 +24,10 @@ export const FavouritesPage = observer(({ picking = false }: { picking?: boolean
       }
       pinned={model.places.value?.length ? <Filters model={model} /> : undefined}
       onRefresh={refresh}
-      lit
     >
-      <LoadView state={model.places}>{() => <Favourites model={model} />}</LoadView>
+      <LoadView state={model.places} shape="rows">
+        {() => <Favourites model={model} />}
+      </LoadView>
     </Page>
   )
 })

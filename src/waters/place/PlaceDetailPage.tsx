@@ -35,7 +35,6 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
       onRefresh={hasPlaceDetail(place) ? () => model.detail.refresh() : undefined}
       footer={bar}
       bare
-      lit
     >
       {Body ? (
         <LoadView state={model.detail}>

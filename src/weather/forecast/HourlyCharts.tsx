@@ -14,7 +14,7 @@ import type { WeatherSnapshot } from './weatherSnapshot'
 export const HourlyCharts = observer(
   ({ weather, units }: { weather: WeatherSnapshot; units: WeatherUnits }) => {
     const { hourly, isRaining } = weather
-    const fontSize = chartTextSize(9)
+    const fontSize = chartTextSize(12)
     const [kind, setKind] = useState<WeatherChartKind>(isRaining ? 'precipCloud' : 'temp')
     // Rain that sets in matters more than what was looked at.
     useEffect(() => {

@@ -25,7 +25,7 @@ export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const units = userSettings.current
 
   return (
-    <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare lit>
+    <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare>
       <LoadView state={model.weather}>
         {weather => (
           <CardColumn>
