@@ -1,19 +1,23 @@
+import type { Box } from '../../src/common/coordinates'
+import { riverBanks } from '../world/geography/riverBanks'
 import { simplifyLine, simplifyRing } from '../world/geography/simplify'
-import { activityAt, type Lake, type River } from '../world/geography/waters'
+import { activityAt, type Lake, type River, riverAreas } from '../world/geography/waters'
 
 type Ring = [lng: number, lat: number][]
 
-/** Degrees that a pixel and a half of this zoom cover. */
-const tolerance = (zoom: number) => (1.5 * 360) / 256 / 2 ** zoom
+/** Degrees that half a pixel of this zoom covers: the shapes lie over the same waters of the base map. */
+const tolerance = (zoom: number) => (0.5 * 360) / 256 / 2 ** zoom
 
 /** Polygons that are too small to see at this zoom are left out. */
 export function areaFeature(polygons: Ring[][], zoom: number, properties: object) {
-  return polygons.flatMap(rings => {
-    const [shore, ...islands] = rings.map(ring => simplifyRing(ring, tolerance(zoom)))
-    if (!shore) return []
-    const coordinates = [shore, ...islands.filter(island => island !== undefined)]
-    return [{ type: 'Feature', geometry: { type: 'Polygon', coordinates }, properties }]
-  })
+  return polygons
+    .flatMap(rings => simplified(rings, zoom))
+    .map(coordinates => ({ type: 'Feature', geometry: { type: 'Polygon', coordinates }, properties }))
+}
+
+function simplified(rings: Ring[], zoom: number): Ring[][] {
+  const [shore, ...islands] = rings.map(ring => simplifyRing(ring, tolerance(zoom)))
+  return shore ? [[shore, ...islands.filter(island => island !== undefined)]] : []
 }
 
 export const lakeFeature = (zoom: number) => (lake: Lake) =>
@@ -24,13 +28,45 @@ export const lakeFeature = (zoom: number) => (lake: Lake) =>
     length_m: 0,
   })
 
-export const riverFeature = (zoom: number) => (river: River) => [
-  {
-    type: 'Feature',
-    geometry: { type: 'LineString', coordinates: simplifyLine(river.line, tolerance(zoom)) },
-    properties: { ...waterProperties(river, 'line'), area_km2: 0, area_m2: 0, length_m: river.lengthM },
-  },
-]
+/** From here on great rivers are wider than a line. */
+const BANKS_SHOW = 10
+
+/** From near by with both banks, as far as they lie in the box. */
+export function riverFeature(river: River, zoom: number, box: Box): object[] {
+  const properties = { ...waterProperties(river, 'line'), area_km2: 0, area_m2: 0, length_m: river.lengthM }
+  if (zoom < BANKS_SHOW) {
+    const coordinates = simplifyLine(river.line, tolerance(zoom))
+    return [{ type: 'Feature', geometry: { type: 'LineString', coordinates }, properties }]
+  }
+  const coordinates = areasOf(river)
+    .filter(([shore]) => crosses(shore!, box))
+    .flatMap(rings => simplified(rings, zoom))
+  return coordinates.length > 0
+    ? [{ type: 'Feature', geometry: { type: 'MultiPolygon', coordinates }, properties }]
+    : []
+}
+
+/** Steps of a river's banks in one area: a hundred kilometres. */
+const PIECE = 340
+const known = new Map<River, Ring[][]>()
+
+function areasOf(river: River): Ring[][] {
+  const areas = known.get(river) ?? [
+    ...riverAreas.filter(({ name }) => name === river.name).map(({ rings }) => rings),
+    ...riverBanks(river, PIECE).map(ring => [ring]),
+  ]
+  known.set(river, areas)
+  return areas
+}
+
+/** Whether the line's own box and the other one meet. */
+export function crosses(line: Ring, { west, south, east, north }: Box): boolean {
+  const lngs = line.map(([lng]) => lng)
+  const lats = line.map(([, lat]) => lat)
+  const reaches = (values: number[], from: number, to: number) =>
+    values.some(value => value >= from) && values.some(value => value <= to)
+  return reaches(lngs, west, east) && reaches(lats, south, north)
+}
 
 function waterProperties(water: Lake | River, geomClass: 'area' | 'line') {
   const { id, name, kind, center } = water

@@ -15,9 +15,7 @@ import { isNearWater } from '../world/geography/nearWater'
 import { lakes, rivers } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
 import { tideStations } from '../world/tides/tideStations'
-import { areaFeature, lakeFeature, riverFeature } from './regionFeatures'
-
-type Ring = [lng: number, lat: number][]
+import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
 
 /** What lies in the part of the map that the user looks at. */
 export function regionRoutes({ api, places }: ServerParts) {
@@ -40,7 +38,7 @@ export function regionRoutes({ api, places }: ServerParts) {
         ? rivers
             .filter(river => river.name && crosses(river.line, box))
             .slice(0, limit)
-            .flatMap(riverFeature(zoom))
+            .flatMap(river => riverFeature(river, zoom, box))
         : lakes
             .filter(
               lake =>
@@ -62,18 +60,16 @@ export function regionRoutes({ api, places }: ServerParts) {
     const day = dayOf(now).slice('2026-'.length)
     return {
       type: 'FeatureCollection',
-      features: banZones
-        .filter(({ rings }) => rings.some(ring => crosses(ring, box)))
-        .flatMap(zone => {
-          const { id, name, typeCode, province, rings } = zone
-          const isCurrentlyBanned = isBannedOn(zone, day)
-          const properties = { id, name, typeCode, province, isCurrentlyBanned, ...BAN_TYPES[typeCode] }
-          return areaFeature(
-            rings.map(ring => [ring]),
-            zoom,
-            properties,
-          )
-        }),
+      features: banZones.flatMap(zone => {
+        const { id, name, typeCode, province, polygons } = zone
+        const isCurrentlyBanned = isBannedOn(zone, day)
+        const properties = { id, name, typeCode, province, isCurrentlyBanned, ...BAN_TYPES[typeCode] }
+        return areaFeature(
+          polygons.filter(([shore]) => crosses(shore!, box)),
+          zoom,
+          properties,
+        )
+      }),
     }
   })
 }
@@ -100,13 +96,4 @@ function readBox<S extends System>(params: Params, system: S): Box<S> {
     north: side('maxLat'),
     system,
   }
-}
-
-/** Whether the line's own box and the other one meet. */
-function crosses(line: Ring, { west, south, east, north }: Box): boolean {
-  const lngs = line.map(([lng]) => lng)
-  const lats = line.map(([, lat]) => lat)
-  const reaches = (values: number[], from: number, to: number) =>
-    values.some(value => value >= from) && values.some(value => value <= to)
-  return reaches(lngs, west, east) && reaches(lats, south, north)
 }

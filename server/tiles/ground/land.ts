@@ -4,7 +4,7 @@ import { readGeography } from '../../world/geography/geographyFiles'
 import { lakes, riverAreas } from '../../world/geography/waters'
 import { type TileFrame, toPlane } from '../frame'
 import { type Box, clipAround, ringsOf, toRing } from './rings'
-import { drawRiverLines, riverBanks } from './rivers'
+import { banksIn, drawRiverLines } from './rivers'
 import { Shapes } from './shapes'
 
 /** The parts of the plane that the more exact data cover. */
@@ -34,7 +34,7 @@ const wideWater = new Shapes(
   [...riverAreas, ...lakes].flatMap(({ rings }) => rings.map(toRing)),
   CENTRE,
 )
-const rivers = new Shapes(riverBanks(), CENTRE, [], 'nonzero')
+const rivers = new Shapes(banksIn, CENTRE, [], 'nonzero')
 
 /** Fills lakes, reservoirs and rivers, which from afar are lines. */
 export function fillFreshWater(pen: SKRSContext2D, frame: TileFrame) {

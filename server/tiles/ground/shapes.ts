@@ -1,5 +1,5 @@
 import type { SKRSContext2D } from '@napi-rs/canvas'
-import type { Point, TileFrame } from '../frame'
+import { type Point, type TileFrame, WORLD } from '../frame'
 import { type Outline, Tracer } from './outline'
 import { type Box, clipRings, type Ring, thinned } from './rings'
 import { roughen, rounded } from './roughen'
@@ -11,6 +11,8 @@ const MARGIN = 6000
 /** Tiles from this width on are drawn from the whole. */
 const FAR = 2 ** 19
 
+const EVERYWHERE = { west: 0, north: 0, east: WORLD, south: WORLD }
+
 /** Areas of the plane, to be filled or to have their shores drawn on any tile. */
 export class Shapes {
   /** For far views; made when one of them first needs it. */
@@ -18,7 +20,8 @@ export class Shapes {
   private readonly sheets = new Map<string, Outline>()
 
   constructor(
-    private readonly rings: Ring[],
+    /** All of them, or those that may reach into a box. */
+    private readonly rings: Ring[] | ((box: Box) => Ring[]),
     private readonly centre: Point,
     /** Borders along which the data were cut; they are no shores. */
     private readonly cuts: Box[] = [],
@@ -51,7 +54,7 @@ export class Shapes {
 
   private wholeOutline(): Outline {
     this.whole ??= this.outline(
-      this.rings.map(ring => thinned(ring, 500)),
+      this.ringsIn(EVERYWHERE).map(ring => thinned(ring, 500)),
       this.centre,
       false,
     )
@@ -74,12 +77,16 @@ export class Shapes {
       east: (column + 1) * size + margin,
       south: (row + 1) * size + margin,
     }
-    const rings = clipRings(this.rings, box).map(ring => thinned(ring, size / 8192))
+    const rings = clipRings(this.ringsIn(box), box).map(ring => thinned(ring, size / 8192))
     const centre = { x: (column + 0.5) * size, y: (row + 0.5) * size }
     const sheet = this.outline(rings, centre, size <= 2 * SHEET)
     if (this.sheets.size > 80) this.sheets.clear()
     this.sheets.set(key, sheet)
     return sheet
+  }
+
+  private ringsIn(box: Box): Ring[] {
+    return typeof this.rings === 'function' ? this.rings(box) : this.rings
   }
 
   private outline(rings: Ring[], centre: Point, detailed: boolean): Outline {

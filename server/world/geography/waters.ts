@@ -90,9 +90,15 @@ export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: stri
   rings: geometry.coordinates as [number, number][][],
 }))
 
+const wideWaters = [...riverAreas, ...lakes].map(({ rings }) => {
+  const shore = rings[0]!
+  const lngs = shore.map(([lng]) => lng)
+  return { shore, west: Math.min(...lngs), east: Math.max(...lngs) }
+})
+
 /** Whether a point lies within the outlines of a lake or wide river, islands and all. */
 export const isOnWideWater = (lng: number, lat: number): boolean =>
-  [...riverAreas, ...lakes].some(({ rings }) => isInside(rings[0]!, lng, lat))
+  wideWaters.some(({ shore, west, east }) => lng > west && lng < east && isInside(shore, lng, lat))
 
 /** Counts the shores to the east of the point. */
 function isInside(ring: [number, number][], lng: number, lat: number): boolean {

@@ -1,0 +1,109 @@
+import { noise } from '../../tiles/noise'
+import { isOnWideWater, type River, rivers } from './waters'
+
+type Position = [lng: number, lat: number]
+
+/** Metres from bank to bank, at the beginning of the data's line and at its end. */
+type Widths = [first: number, last: number]
+
+const WIDTHS: Record<string, Widths> = {
+  长江: [450, 1700],
+  黄河: [120, 500],
+  西江: [500, 1000],
+  珠江: [350, 500],
+  汉江: [80, 330],
+  湘江: [150, 900],
+  沅江: [150, 600],
+  赣江: [200, 900],
+  闽江: [250, 700],
+  钱塘江: [450, 1300],
+  黄浦江: [200, 480],
+  嘉陵江: [150, 350],
+  北江: [150, 700],
+  东江: [120, 450],
+  淮河: [100, 500],
+  郁江: [200, 450],
+  鸭绿江: [120, 700],
+  韩江: [200, 600],
+  瓯江: [70, 700],
+  京杭大运河: [90, 90],
+}
+/** By rank. */
+const USUAL: Widths[] = [
+  [0, 0],
+  [200, 500],
+  [70, 280],
+  [45, 130],
+  [35, 70],
+  [25, 40],
+]
+
+/** Nameless pieces go on as wide as the river that they belong to ends. */
+const WIDTHS_AT_ENDS = new Map(
+  rivers.flatMap(({ name, line }) => (WIDTHS[name] ? [[String(line.at(-1)), WIDTHS[name][1]]] : [])),
+)
+
+const METRE = 1 / 111_000
+/** Metres between two points of a bank. */
+const STEP = 290
+
+/**
+ * A river as areas that join end to end, each of at most so many steps. Where the data know the true banks of a
+ * wide river or lake, theirs hold, with the islands in between.
+ */
+export function riverBanks({ name, rank, line }: River, steps: number): Position[][] {
+  const [usual, last] = WIDTHS[name] ?? USUAL[rank]!
+  const first = Math.max(usual, WIDTHS_AT_ENDS.get(String(line[0])) ?? 0)
+  const course = smooth(withoutSpurs(line))
+  const left: Position[] = []
+  const right: Position[] = []
+  course.forEach((at, i) => {
+    const [before, after] = [course[Math.max(0, i - 1)]!, course[Math.min(course.length - 1, i + 1)]!]
+    const shrink = Math.cos((at[1] * Math.PI) / 180)
+    const [east, north] = [(after[0] - before[0]) * shrink, after[1] - before[1]]
+    const length = Math.hypot(east, north) || 1
+    const half = (first + (Math.max(first, last) - first) * (i / course.length)) / 2
+    const bank = (side: number): Position => {
+      const away = side * half * METRE * (1 + 0.35 * noise(at[0] * 60 + side * 9, at[1] * 60))
+      return [at[0] + ((north / length) * away) / shrink, at[1] - (east / length) * away]
+    }
+    left.push(bank(1))
+    right.push(bank(-1))
+  })
+  const areas: Position[][] = []
+  for (let start = 0; start < course.length - 1; start += steps) {
+    const end = Math.min(course.length, start + steps + 1)
+    if (isOnWideWater(...course[start]!) && isOnWideWater(...course[end - 1]!)) continue
+    areas.push([...left.slice(start, end), ...right.slice(start, end).reverse(), left[start]!])
+  }
+  return areas
+}
+
+/** The data here and there run a step aside and back again. */
+function withoutSpurs(line: Position[]): Position[] {
+  const out: Position[] = []
+  for (const point of line) {
+    if (String(out.at(-2)) === String(point)) out.pop()
+    else out.push(point)
+  }
+  return out
+}
+
+/** Bends instead of corners: a curve through the points, cut into short steps. */
+function smooth(line: Position[]): Position[] {
+  const out: Position[] = [line[0]!]
+  for (let i = 1; i < line.length; i++) {
+    const [b, c] = [line[i - 1]!, line[i]!]
+    const [a, d] = [line[i - 2] ?? b, line[i + 1] ?? c]
+    const steps = Math.ceil(Math.hypot(c[0] - b[0], c[1] - b[1]) / METRE / STEP)
+    for (let step = 1; step <= steps; step++) {
+      const t = step / steps
+      out.push([through(a[0], b[0], c[0], d[0], t), through(a[1], b[1], c[1], d[1], t)])
+    }
+  }
+  return out
+}
+
+/** Catmull and Rom's curve from b to c. */
+const through = (a: number, b: number, c: number, d: number, t: number) =>
+  b + 0.5 * t * (c - a + t * (2 * a - 5 * b + 4 * c - d + t * (3 * (b - c) + d - a)))
