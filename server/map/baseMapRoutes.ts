@@ -4,7 +4,7 @@ import { tileAddress } from '../../src/map/mapSource'
 import { refuse, type ServerParts } from '../api'
 import type { Database } from '../database'
 import type { Params } from '../params'
-import { ZOOMS } from '../tiles/tileRoutes'
+import { UNDER_APP, ZOOMS } from '../tiles/tileRoutes'
 
 const tables = `
   CREATE TABLE map_sources (
@@ -43,15 +43,20 @@ const systemSources = [
   ownMap(12, '路网 WGS84', 'roads', 'png', true),
 ]
 
+/** For users the app names waters and places itself; guests find those names on the tiles. */
+const underApp = (source: (typeof systemSources)[number]) => ({
+  ...source,
+  tileUrl: source.tileUrl.replace(/(standard|roads)[^/]*/, kind => kind + UNDER_APP),
+})
+
 /** Base maps: our own, and those that users add. */
 export function baseMapRoutes({ api, database, users }: ServerParts) {
   database.tables('map', [tables])
   users.whenRemoved(userId => database.run('DELETE FROM map_sources WHERE user_id = ?', userId))
 
-  api.get('/v2/fisherMap/defaultMap', ({ user }) => [
-    ...systemSources,
-    ...(user ? sourcesOf(database, user.id) : []),
-  ])
+  api.get('/v2/fisherMap/defaultMap', ({ user }) =>
+    user ? [...systemSources.map(underApp), ...sourcesOf(database, user.id)] : systemSources,
+  )
 
   api.post('/v1/fisherMap/saveMap', { signedIn: true }, ({ params, user }) => {
     const source = readSource(params)

@@ -6,4 +6,6 @@ import { drawRoadOverlay, drawStandard } from './standard'
 const drawings = { satellite: drawSatellite, standard: drawStandard, roads: drawRoadOverlay }
 export type TileKind = keyof typeof drawings
 
-export const draw = (kind: TileKind, frame: TileFrame): Canvas => drawings[kind](frame)
+/** `underApp`: without the names that the app itself writes over the map for its users. */
+export const draw = (kind: TileKind, frame: TileFrame, underApp?: boolean): Canvas =>
+  drawings[kind](frame, underApp)

@@ -20,7 +20,7 @@ const ON_PAPER: Ink = { rim: 'rgba(255, 255, 255, 0.92)', rimWidth: 3 }
 const ON_PICTURE: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ffffff' }
 
 /** The plain map: land, water, towns, roads and names. */
-export function drawStandard(frame: TileFrame): Canvas {
+export function drawStandard(frame: TileFrame, underApp = false): Canvas {
   const canvas = blankCanvas('tile', frame.size)
   const pen = canvas.getContext('2d')
   const zoom = zoomOf(frame)
@@ -38,12 +38,12 @@ export function drawStandard(frame: TileFrame): Canvas {
   pen.fillStyle = WATER
   fillFreshWater(pen, frame)
   drawNetwork(pen, frame, zoom)
-  drawLabels(pen, frame, ON_PAPER)
+  drawLabels(pen, frame, ON_PAPER, underApp)
   return canvas
 }
 
 /** Roads and names alone, to lie over the view from above. */
-export function drawRoadOverlay(frame: TileFrame): Canvas {
+export function drawRoadOverlay(frame: TileFrame, underApp = false): Canvas {
   const canvas = blankCanvas('tile', frame.size)
   const pen = canvas.getContext('2d')
   // What lies under the roads shines through.
@@ -52,7 +52,7 @@ export function drawRoadOverlay(frame: TileFrame): Canvas {
   pen.globalAlpha = 0.62
   pen.drawImage(roads, 0, 0)
   pen.globalAlpha = 1
-  drawLabels(pen, frame, ON_PICTURE)
+  drawLabels(pen, frame, ON_PICTURE, underApp)
   return canvas
 }
 

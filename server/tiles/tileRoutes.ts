@@ -17,10 +17,16 @@ const SYSTEMS = { gcj02: '', wgs84: '-wgs84' } as const
 const historyKind = (date: string, system: keyof typeof SYSTEMS) =>
   `satellite-${date.slice(0, 4)}${SYSTEMS[system]}`
 
-const KINDS = new Map<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo'>>()
+/** Ends the kinds whose tiles lie under the app's own names, which only users see. */
+export const UNDER_APP = '-under-app'
+
+const KINDS = new Map<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo' | 'underApp'>>()
 for (const system of ['gcj02', 'wgs84'] as const) {
   for (const kind of ['satellite', 'standard', 'roads'] as const) {
     KINDS.set(`${kind}${SYSTEMS[system]}`, { kind, system })
+    if (kind !== 'satellite') {
+      KINDS.set(`${kind}${SYSTEMS[system]}${UNDER_APP}`, { kind, system, underApp: true })
+    }
   }
   for (const { date, yearsAgo } of HISTORY) {
     KINDS.set(historyKind(date, system), { kind: 'satellite', system, yearsAgo })
@@ -81,6 +87,7 @@ function firstTiles(): TileAddress[] {
     [-2, -1, 0, 1, 2].flatMap(dy => [
       { kind: 'satellite', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.jpg` },
       { kind: 'roads', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
+      { kind: `roads${UNDER_APP}`, z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
     ]),
   )
 }

@@ -10,9 +10,11 @@ export interface TileOrder {
   y: number
   format: 'png' | 'jpeg'
   yearsAgo?: number
+  /** Leaves to the app the names that it writes over the map. */
+  underApp?: boolean
 }
 
-export function draw({ kind, system, z, x, y, format, yearsAgo }: TileOrder): Uint8Array {
-  const canvas = drawTile(kind, TileFrame.ofTile(z, x, y, system, yearsAgo))
+export function draw({ kind, system, z, x, y, format, yearsAgo, underApp }: TileOrder): Uint8Array {
+  const canvas = drawTile(kind, TileFrame.ofTile(z, x, y, system, yearsAgo), underApp)
   return format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync('jpeg', 88)
 }

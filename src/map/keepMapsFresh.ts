@@ -2,6 +2,7 @@ import { reaction } from 'mobx'
 import type { PageLife } from '../navigation/PageLife'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
+import { session } from '../store/session'
 import type { BaseMaps } from './BaseMaps'
 import { expandTileUrls, type MapSource } from './mapSource'
 
@@ -12,12 +13,13 @@ const longestDelay = 86_400_000
 
 /**
  * Asks for the list of maps at once, again before the shown tiles expire, and every half minute while the
- * server stays away.
+ * server stays away. Users have other maps than guests.
  */
 export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
   let timer: ReturnType<typeof setTimeout> | undefined
   let failed = false
   let refreshedAt = 0
+  let askedAs: string | undefined
 
   const schedule = () => {
     clearTimeout(timer)
@@ -28,8 +30,10 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
     timer = setTimeout(refresh, Math.min(Math.max(delay, earliest, 0), longestDelay))
   }
   const refresh = async () => {
-    const due = failed || refreshedAt === 0 || (expiryDelay(baseMaps.base) ?? 1) <= 0
+    const caller = callerNow()
+    const due = caller !== askedAs || failed || refreshedAt === 0 || (expiryDelay(baseMaps.base) ?? 1) <= 0
     if (due) {
+      askedAs = caller
       failed = !(await baseMaps.refresh())
       refreshedAt = Date.now()
       logInfo(`[Tarnwick][Refresh] 结束刷新 | 成功=${!failed}`)
@@ -39,9 +43,17 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
 
   void refresh()
   life.onEnd(reaction(() => baseMaps.base, schedule))
+  life.onEnd(
+    reaction(
+      () => session.userId,
+      () => void refresh(),
+    ),
+  )
   life.onEnd(onAppState(inFront => inFront && void refresh()))
   life.onEnd(() => clearTimeout(timer))
 }
+
+const callerNow = () => (session.signedIn ? session.userId : 'guest')
 
 /** Milliseconds until the tiles need new addresses; missing when theirs last. */
 function expiryDelay(source: MapSource | undefined): number | undefined {

@@ -1,4 +1,4 @@
-type Box = [left: number, top: number, right: number, bottom: number]
+export type Box = [left: number, top: number, right: number, bottom: number]
 
 /** Boxes that are taken, in drawers of a hundred pixels. */
 export class Room {
@@ -6,19 +6,25 @@ export class Room {
 
   /** Takes all the boxes when every one of them is free. */
   take(boxes: Box[]): boolean {
-    const free = boxes.every(box =>
-      this.drawers(box).every(key =>
-        (this.taken.get(key) ?? []).every(
-          other => box[2] < other[0] || box[0] > other[2] || box[3] < other[1] || box[1] > other[3],
-        ),
+    const free = boxes.every(box => this.isFree(box))
+    if (free) for (const box of boxes) this.add(box)
+    return free
+  }
+
+  isFree(box: Box): boolean {
+    return this.drawers(box).every(key =>
+      (this.taken.get(key) ?? []).every(
+        other => box[2] < other[0] || box[0] > other[2] || box[3] < other[1] || box[1] > other[3],
       ),
     )
-    if (free) {
-      for (const box of boxes) {
-        for (const key of this.drawers(box)) this.taken.set(key, [...(this.taken.get(key) ?? []), box])
-      }
+  }
+
+  add(box: Box) {
+    for (const key of this.drawers(box)) {
+      const others = this.taken.get(key)
+      if (others) others.push(box)
+      else this.taken.set(key, [box])
     }
-    return free
   }
 
   private drawers([left, top, right, bottom]: Box): string[] {

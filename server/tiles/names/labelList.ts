@@ -31,6 +31,8 @@ export interface Label extends Point {
   /** The first and last zoom that may show it. */
   from: number
   to: number
+  /** For users the app writes these itself, over whatever map. */
+  byApp?: boolean
 }
 
 function label(text: string, lng: number, lat: number, look: Look, from: number, to = 18): Label {
@@ -98,16 +100,20 @@ function landmarkNames(): Label[] {
   return landmarks.flatMap(({ name, kind, position }) => {
     const [look, from, to] = LOOKS[kind] ?? []
     const isPrefecture = kind === 'city' && cityNames().some(({ text }) => text === name)
-    return look && from && !isPrefecture ? [label(name, position.lng, position.lat, look, from, to)] : []
+    const isWater = kind === 'lake' || kind === 'reservoir'
+    return look && from && !isPrefecture
+      ? [{ ...label(name, position.lng, position.lat, look, from, to), byApp: isWater }]
+      : []
   })
 }
 
 function lakeNames(): Label[] {
   return lakes
     .filter(({ name }) => name && !landmarks.some(mark => mark.name === name))
-    .map(({ name, areaKm2, center }) =>
-      label(name, center.lng, center.lat, 'water', areaKm2 > 1500 ? 6 : areaKm2 > 300 ? 7 : 9, 15),
-    )
+    .map(({ name, areaKm2, center }) => ({
+      ...label(name, center.lng, center.lat, 'water', areaKm2 > 1500 ? 6 : areaKm2 > 300 ? 7 : 9, 15),
+      byApp: true,
+    }))
 }
 
 /** Important names first: they get the room that two of them would need. */
@@ -117,5 +123,5 @@ export const labels: Label[] = [
   ...landmarkNames(),
   ...lakeNames(),
   ...countyNames(),
-  ...markets.map(([name, lng, lat]) => label(name, lng, lat, 'shop', 15)),
+  ...markets.map(([name, lng, lat]) => ({ ...label(name, lng, lat, 'shop', 15), byApp: true })),
 ].sort((a, b) => a.from - b.from)

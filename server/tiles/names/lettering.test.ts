@@ -1,10 +1,18 @@
 import { expect, test } from 'vitest'
 import { letteringOf } from './lettering'
 
-test.each([4, 7, 10, 13, 16])(
-  'no two names lie across each other at zoom %i, and the home town has its own',
-  zoom => {
-    const { names } = letteringOf(zoom)
+test.each(
+  [4, 7, 10, 13, 16].flatMap(
+    zoom =>
+      [
+        [zoom, false],
+        [zoom, true],
+      ] as const,
+  ),
+)(
+  'no two names lie across each other at zoom %i (under the app: %s), and the home town has its own',
+  (zoom, underApp) => {
+    const { names } = letteringOf(zoom, underApp)
     const byLeft = names.toSorted((a, b) => a.left - b.left)
     byLeft.forEach((name, i) => {
       for (const other of byLeft.slice(i + 1)) {
@@ -17,3 +25,9 @@ test.each([4, 7, 10, 13, 16])(
     expect(names.map(({ text }) => text)).toContain(home)
   },
 )
+
+test('waters are named once: on the tiles, or by the app over them', () => {
+  const written = (underApp: boolean) => letteringOf(13, underApp).names.map(({ text }) => text)
+  expect(written(false)).toContain('筼筜湖')
+  expect(written(true)).not.toContain('筼筜湖')
+})

@@ -2,7 +2,8 @@ import { WORLD } from '../frame'
 import { hasIcon } from './icons'
 import { type Label, type Look, labels } from './labelList'
 import { type LineLetter, lettersAlongWays } from './lineNames'
-import { Room } from './Room'
+import { roomOfPins } from './pins'
+import { type Box, Room } from './Room'
 
 /** Size in the app's pixels, colour on the map, and whether bold. */
 export const STYLES: Record<Look, [size: number, colour: string, bold?: boolean]> = {
@@ -38,34 +39,53 @@ interface Lettering {
   letters: LineLetter[]
 }
 
-const letterings = new Map<number, Lettering>()
+const letterings = new Map<string, Lettering>()
 
-export function letteringOf(zoom: number): Lettering {
-  const known = letterings.get(zoom)
+/** Whether the app's own names show over tiles of this zoom; between the two it draws mere pins. */
+const appWritesOn = (zoom: number) => zoom <= 7 || zoom >= 12
+
+/** Names of towns move by so many pixels when the app's pins would cover them. */
+const MOVES = [0, -16, 16, -28, 28]
+const TOWNS: Look[] = ['capital', 'city', 'town', 'village']
+
+/** `underApp`: for users, over whose map the app lays its pins and the names of waters and places. */
+export function letteringOf(zoom: number, underApp: boolean): Lettering {
+  const key = `${zoom} ${underApp}`
+  const known = letterings.get(key)
   if (known) return known
   const room = new Room()
+  const pins = underApp ? roomOfPins(zoom) : new Room()
+  const withoutApps = underApp && appWritesOn(zoom)
   const perUnit = (256 * 2 ** zoom) / WORLD
   const names = labels.flatMap(label => {
-    if (zoom < label.from || zoom > label.to) return []
-    const [size] = STYLES[label.look]
-    const width = lengthOf(label.text) * size
-    const height = size * 1.25
-    const x = label.x * perUnit
-    const y = label.y * perUnit
-    // A point's name stands below its icon.
-    const top = hasIcon(label.look) ? y + 9 : y - height / 2
-    const placed = { ...label, left: x - width / 2, top, width, height }
-    const box: [number, number, number, number] = [
-      placed.left - 5,
-      (hasIcon(label.look) ? y - 8 : top) - 3,
-      placed.left + width + 5,
-      top + height + 3,
-    ]
-    return room.take([box]) ? [placed] : []
+    if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
+    const places = TOWNS.includes(label.look)
+      ? MOVES.map(move => placed(label, perUnit, move))
+      : [placed(label, perUnit, 0)]
+    const free = places.filter(({ box }) => room.isFree(box))
+    const best = free.find(({ box }) => pins.isFree(box)) ?? free[0]
+    if (!best) return []
+    room.add(best.box)
+    return [best.name]
   })
-  const lettering = { names, letters: lettersAlongWays(zoom, room) }
-  letterings.set(zoom, lettering)
+  const lettering = { names, letters: lettersAlongWays(zoom, room, withoutApps) }
+  letterings.set(key, lettering)
   return lettering
+}
+
+function placed(label: Label, perUnit: number, move: number): { name: Placed; box: Box } {
+  const [size] = STYLES[label.look]
+  const width = lengthOf(label.text) * size
+  const height = size * 1.25
+  const y = label.y * perUnit
+  // A point's name stands below its icon.
+  const top = hasIcon(label.look) ? y + 9 : y - height / 2 + move
+  const left = label.x * perUnit - width / 2
+  const upper = hasIcon(label.look) ? y - 8 : top
+  return {
+    name: { ...label, left, top, width, height },
+    box: [left - 5, upper - 3, left + width + 5, top + height + 3],
+  }
 }
 
 /** In units of the font's size: Chinese letters are square, others half as wide. */

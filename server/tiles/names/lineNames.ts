@@ -20,6 +20,8 @@ interface Named {
   from: number
   size: number
   colour: string
+  /** For users the app writes these itself. */
+  byApp: boolean
 }
 
 const named: Named[] = [
@@ -32,6 +34,7 @@ const named: Named[] = [
       from: kind === 'road' ? 11 + rank : 12,
       size: 10.5,
       colour: '#5b5f66',
+      byApp: kind === 'bridge',
     })),
   ...rivers.flatMap(({ name, line, rank }) =>
     name
@@ -42,6 +45,7 @@ const named: Named[] = [
             from: 5 + rank,
             size: 11,
             colour: '#3f7fb5',
+            byApp: true,
           },
         ]
       : [],
@@ -52,10 +56,10 @@ const named: Named[] = [
 const AGAIN = 420
 const FULLEST = 13
 
-export function lettersAlongWays(zoom: number, room: Room): LineLetter[] {
+export function lettersAlongWays(zoom: number, room: Room, withoutApps: boolean): LineLetter[] {
   const perUnit = (256 * 2 ** zoom) / WORLD
   return named
-    .filter(({ from }) => zoom >= from)
+    .filter(({ from, byApp }) => zoom >= from && !(withoutApps && byApp))
     .flatMap(way => {
       const line = way.points.map(({ x, y }) => ({ x: x * perUnit, y: y * perUnit }))
       const along = lengths(line)

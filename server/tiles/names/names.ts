@@ -12,9 +12,9 @@ export interface Ink {
   text?: string
 }
 
-export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink) {
+export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, underApp: boolean) {
   const zoom = zoomOf(frame)
-  const { names, letters } = letteringOf(zoom)
+  const { names, letters } = letteringOf(zoom, underApp)
   const perUnit = (256 * 2 ** zoom) / WORLD
   const ratio = frame.size / 256
   const middle = frame.under(frame.size / 2, frame.size / 2)

@@ -19,12 +19,12 @@ import {
 
 const selected = is('selected', true)
 
-/** From afar a water is a patch that stands out; from near by the base map shows it better than any colour. */
+/** The base map shows the waters; a breath of colour says which of them can be opened. */
 const fill: LayerStyle = {
   type: 'fill',
   paint: {
     'fill-color': when(selected, '#4FC3F7', '#0288D1'),
-    'fill-opacity': byZoom(10, 1, 13, 0.35),
+    'fill-opacity': when(selected, 0.5, 0.16),
     'fill-antialias': false,
   },
   filter: isArea,
@@ -36,8 +36,8 @@ const line: LayerStyle = {
   layout: round,
   paint: {
     'line-color': when(selected, '#4FC3F7', '#0277BD'),
-    'line-opacity': 1,
-    'line-width': byZoom(8, width(1.5), 10, width(2.5), 12, width(3.5), 14, width(4.5), 16, width(5.5)),
+    'line-opacity': when(selected, 0.8, 0.35),
+    'line-width': byZoom(5, width(1), 10, width(2.5), 14, width(4.5)),
   },
   filter: isLine,
 }
