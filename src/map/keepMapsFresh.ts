@@ -43,12 +43,7 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
 
   void refresh()
   life.onEnd(reaction(() => baseMaps.base, schedule))
-  life.onEnd(
-    reaction(
-      () => session.userId,
-      () => void refresh(),
-    ),
-  )
+  life.onEnd(reaction(callerNow, () => void refresh()))
   life.onEnd(onAppState(inFront => inFront && void refresh()))
   life.onEnd(() => clearTimeout(timer))
 }

@@ -44,8 +44,19 @@ const letterings = new Map<string, Lettering>()
 /** Whether the app's own names show over tiles of this zoom; between the two it draws mere pins. */
 const appWritesOn = (zoom: number) => zoom <= 7 || zoom >= 12
 
-/** Names of towns move by so many pixels when the app's pins would cover them. */
-const MOVES = [0, -16, 16, -28, 28]
+/** Names of towns move by so many pixels, right and down, when the app's pins would cover them. */
+const MOVES = [0, 16, 30].flatMap(away =>
+  [
+    [0, -1],
+    [0, 1],
+    [-1.5, 0],
+    [1.5, 0],
+    [-1.2, -0.7],
+    [1.2, -0.7],
+    [-1.2, 0.7],
+    [1.2, 0.7],
+  ].map(([right, down]) => [right! * away, down! * away] as const),
+)
 const TOWNS: Look[] = ['capital', 'city', 'town', 'village']
 
 /** `underApp`: for users, over whose map the app lays its pins and the names of waters and places. */
@@ -60,8 +71,8 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
   const names = labels.flatMap(label => {
     if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
     const places = TOWNS.includes(label.look)
-      ? MOVES.map(move => placed(label, perUnit, move))
-      : [placed(label, perUnit, 0)]
+      ? (underApp ? MOVES : MOVES.slice(0, 1)).map(([right, down]) => placed(label, perUnit, right, down))
+      : [placed(label, perUnit)]
     const free = places.filter(({ box }) => room.isFree(box))
     const best = free.find(({ box }) => pins.isFree(box)) ?? free[0]
     if (!best) return []
@@ -73,14 +84,14 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
   return lettering
 }
 
-function placed(label: Label, perUnit: number, move: number): { name: Placed; box: Box } {
+function placed(label: Label, perUnit: number, right = 0, down = 0): { name: Placed; box: Box } {
   const [size] = STYLES[label.look]
   const width = lengthOf(label.text) * size
   const height = size * 1.25
   const y = label.y * perUnit
   // A point's name stands below its icon.
-  const top = hasIcon(label.look) ? y + 9 : y - height / 2 + move
-  const left = label.x * perUnit - width / 2
+  const top = hasIcon(label.look) ? y + 9 : y - height / 2 + down
+  const left = label.x * perUnit - width / 2 + right
   const upper = hasIcon(label.look) ? y - 8 : top
   return {
     name: { ...label, left, top, width, height },

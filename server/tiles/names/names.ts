@@ -37,7 +37,7 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, under
     const at = frame.pixel({ x, y })
     pen.setTransform(ratio, 0, 0, ratio, at.x, at.y)
     drawIcon(pen, look)
-    pen.translate(0, top + height / 2 - y * perUnit)
+    pen.translate(left + width / 2 - x * perUnit, top + height / 2 - y * perUnit)
     write(pen, text, fontOf(size, bold ? 'Bold' : 'Medium'), colour, ink)
   }
   pen.resetTransform()

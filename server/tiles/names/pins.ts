@@ -1,3 +1,4 @@
+import { roads } from '../../world/geography/landmarks'
 import { lakes } from '../../world/geography/waters'
 import { grounds, levelStations, markets, qualityStations, shops, spots } from '../../world/places/placeRows'
 import { toPlane, WORLD } from '../frame'
@@ -7,6 +8,7 @@ const places = [
   ...[spots, grounds, qualityStations, levelStations, shops, markets]
     .flat()
     .map(([, lng, lat]) => [lng, lat]),
+  ...roads.flatMap(({ kind, line }) => (kind === 'bridge' ? [line[Math.floor(line.length / 2)]!] : [])),
   ...lakes.filter(({ name }) => name).map(({ center }) => [center.lng, center.lat]),
 ].map(([lng, lat]) => toPlane(lng!, lat!))
 

@@ -70,13 +70,33 @@ export function riverBanks({ name, rank, line }: River, steps: number): Position
     left.push(bank(1))
     right.push(bank(-1))
   })
-  const areas: Position[][] = []
-  for (let start = 0; start < course.length - 1; start += steps) {
-    const end = Math.min(course.length, start + steps + 1)
-    if (isOnWideWater(...course[start]!) && isOnWideWater(...course[end - 1]!)) continue
-    areas.push([...left.slice(start, end), ...right.slice(start, end).reverse(), left[start]!])
+  return narrows(course).flatMap(([from, to]) => {
+    const areas: Position[][] = []
+    for (let start = from; start < to; start += steps) {
+      const end = Math.min(to, start + steps) + 1
+      areas.push([...left.slice(start, end), ...right.slice(start, end).reverse(), left[start]!])
+    }
+    return areas
+  })
+}
+
+/** Steps from one look at the course to the next. */
+const LOOK = 4
+
+/** First and last step of each part outside wide waters; both ends reach into them, so that no gap stays. */
+function narrows(course: Position[]): [number, number][] {
+  const parts: [number, number][] = []
+  const last = course.length - 1
+  let from: number | undefined
+  for (let i = 0; i <= last; i += LOOK) {
+    const isWide = isOnWideWater(...course[i]!)
+    if (!isWide) from ??= Math.max(0, i - 2 * LOOK)
+    else if (from !== undefined) {
+      parts.push([from, Math.min(last, i + 3 * LOOK)])
+      from = undefined
+    }
   }
-  return areas
+  return from === undefined ? parts : [...parts, [from, last]]
 }
 
 /** The data here and there run a step aside and back again. */

@@ -8,7 +8,7 @@ export const banZoneLayers = mapLayers('banZones', {
     type: 'fill',
     source,
     zoom: [6, 22],
-    paint: { 'fill-color': get('fillColor'), 'fill-opacity': 0.3, 'fill-antialias': false },
+    paint: { 'fill-color': get('fillColor'), 'fill-opacity': 0.2, 'fill-antialias': false },
   },
   'ban-zone-border': {
     type: 'line',
