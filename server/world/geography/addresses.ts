@@ -1,6 +1,7 @@
+import { iso1A2Code } from '@rapideditor/country-coder'
 import type { Wgs84 } from '../../../src/common/coordinates'
 import { citiesAbroad } from './cities'
-import { districtAt, nearest } from './districts'
+import { type District, districts, nearest } from './districts'
 import { landmarks } from './landmarks'
 import { lakeAt } from './waters'
 
@@ -37,6 +38,16 @@ export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Addre
   const abroad = nearest(citiesAbroad, at)
   const city = abroad && abroad.metres < CITY ? abroad.item.name : ''
   return { province: '', city, district: '', code: '', spot }
+}
+
+/** The largest counties reach so many metres from their seat. */
+const FARTHEST = 350_000
+
+/** The district that a place belongs to; none where the table of districts does not reach. */
+function districtAt(position: Wgs84): District | undefined {
+  if (iso1A2Code([position.lng, position.lat], { level: 'territory' }) !== 'CN') return undefined
+  const { item, metres } = nearest(districts, position)!
+  return metres < FARTHEST ? item : undefined
 }
 
 function spotNear(at: Wgs84, known: readonly Named[]): string {

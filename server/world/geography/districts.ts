@@ -1,4 +1,3 @@
-import { iso1A2Code } from '@rapideditor/country-coder'
 import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../../src/common/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import table from './data/districts.json'
@@ -23,16 +22,6 @@ export const districts: District[] = table.districts.map(([code, name, city, pro
 /** The district whose centre is nearest, however far it is. */
 export function nearestDistrict(position: Position): District {
   return nearest(districts, convertCoordinates(position, 'wgs84'))!.item
-}
-
-/** The largest counties reach so many metres from their seat. */
-const FARTHEST = 350_000
-
-/** The district that a place belongs to; none where the table of districts does not reach. */
-export function districtAt(position: Wgs84): District | undefined {
-  if (iso1A2Code([position.lng, position.lat], { level: 'territory' }) !== 'CN') return undefined
-  const { item, metres } = nearest(districts, position)!
-  return metres < FARTHEST ? item : undefined
 }
 
 /** Of things with a WGS-84 position the one closest to another, with its distance in metres. */
