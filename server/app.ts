@@ -69,8 +69,8 @@ export async function buildApp({
 }: ServerOptions = {}) {
   const app = Fastify({
     bodyLimit: 64 * 1024,
-    // A phone that has gone silent in the middle of an upload.
-    connectionTimeout: 60_000,
+    // A photo on a slow line takes its time, but not for ever.
+    requestTimeout: 15 * 60_000,
     routerOptions: { maxParamLength: 500 },
     // Else a phone that waits for map tiles would hold up the end for a minute.
     forceCloseConnections: true,

@@ -5,8 +5,8 @@ import { Passes } from '../passes'
 import { marks } from '../world/marks'
 import type { NewSize } from './drawings'
 
-/** At the same time: all of them lie in memory. */
-const mostUploads = 12
+/** Of one account, or of all guests, at the same time: each lies in memory. */
+const mostUploads = 4
 
 /** Passes to upload one picture each, the upload itself, and the stored pictures in their sizes. */
 export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
@@ -20,18 +20,20 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     return { url: `${request.protocol}://${request.host}/upload`, authorization, policy }
   })
 
-  let uploads = 0
+  const underWay = new Map<number | undefined, number>()
   app.post('/upload', async request => {
     const file = await fileOf(request)
     const pass = passes.take(fieldOf(file, 'authorization'))
-    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuse('上传凭证已失效，请重试', 403)
-    if (uploads >= mostUploads) refuse('上传的人太多，请稍后重试', 503)
-    uploads++
+    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuseFile(file, '上传凭证已失效，请重试', 403)
+    const { userId } = pass
+    const uploads = underWay.get(userId) ?? 0
+    if (uploads >= mostUploads) refuseFile(file, '同时上传的图片太多，请稍后重试', 503)
+    underWay.set(userId, uploads + 1)
     try {
-      const owner = { userId: pass.userId, uploadId: fieldOf(file, 'uploadId') || undefined }
-      return { url: await pictures.save(await file.toBuffer(), owner) }
+      const uploadId = fieldOf(file, 'uploadId') || undefined
+      return { url: await pictures.save(await file.toBuffer(), { userId, uploadId }) }
     } finally {
-      uploads--
+      underWay.set(userId, underWay.get(userId)! - 1)
     }
   })
 
@@ -54,6 +56,12 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
 function sizeIn(style: string): NewSize | undefined {
   const side = /[xp](200|500)$/.exec(style)?.[1]
   return side ? { shorter: Number(side), square: style.includes('both/') } : undefined
+}
+
+/** Reads the file to its end all the same, else the phone would see a broken line and not the reason. */
+function refuseFile({ file }: MultipartFile, message: string, status: number): never {
+  file.resume()
+  refuse(message, status)
 }
 
 async function fileOf(request: FastifyRequest): Promise<MultipartFile> {
