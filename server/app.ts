@@ -77,7 +77,7 @@ export async function buildApp({
   })
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
-  await app.register(cors)
+  await app.register(cors, { exposedHeaders: ['Date'] })
   await app.register(formBody)
   await app.register(multipart, {
     limits: { fileSize: 15 * 1024 * 1024, files: 1, fields: 10, fieldSize: 4096 },

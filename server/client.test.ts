@@ -11,10 +11,13 @@ afterAll(() => server.close())
 const calls: string[] = []
 const send = globalThis.fetch
 let network = Promise.resolve()
+/** A browser hides the time of an answer from another origin, unless the server allows it. */
+let tellsTime = false
 vi.stubGlobal('fetch', async (url: string, request?: RequestInit) => {
   calls.push(new URL(url).pathname)
   await network
-  return send(url, request)
+  const answer = await send(url, request)
+  return tellsTime ? answer : new Response(answer.body, { status: answer.status })
 })
 const loginPage = vi.fn()
 onSessionExpired(loginPage)
@@ -46,10 +49,12 @@ test('calls at once share one signing key, and a refused key is replaced', async
   expect(calls).toEqual(['/api/v1/users/appLog', '/api/v1/security/signKey', '/api/v1/users/appLog'])
 })
 
-test('a second refusal of the signature reaches the caller', async () => {
+test('a phone clock in another year is said to be wrong, or the server’s taken in its place', async () => {
   const wrongClock = vi.spyOn(Date, 'now').mockReturnValue(0)
-  expect((await ask()).code).toBe(303)
+  await expect(ask()).resolves.toEqual({ code: 303, msg: '手机时间可能不准，请在系统设置中校准后重试' })
   expect(calls.filter(path => path.includes('appLog'))).toHaveLength(2)
+  tellsTime = true
+  await expect(ask()).resolves.toMatchObject({ code: 100 })
   wrongClock.mockRestore()
 })
 

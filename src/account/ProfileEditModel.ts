@@ -94,7 +94,7 @@ export class ProfileEditModel {
   private async upload(picture: Blob) {
     const hide = showLoadingOverlay('图片上传中...')
     try {
-      const address = await uploadFile(picture, 'users', this.life.signal)
+      const address = await uploadFile(picture, 'users', { signal: this.life.signal })
       runInAction(() => {
         this.avatarUrl = address
       })

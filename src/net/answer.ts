@@ -1,5 +1,5 @@
 import type { Reader } from '../common/values'
-import { ApiAbortedException, ApiException, type ApiResult } from './errors'
+import { ApiAbortedException, ApiException, type ApiResult, toApiException } from './errors'
 import { requestErrorMessage } from './userTexts'
 
 const success = 100
@@ -21,8 +21,13 @@ export async function fetchDone(call: Promise<ApiResult>, fallback: string): Pro
 }
 
 async function succeeded(call: Promise<ApiResult>, fallback: string): Promise<ApiResult> {
-  const result = await answer(call, fallback)
-  if (result.code !== success) throw new ApiException(requestErrorMessage(result.msg, fallback), result.code)
+  const result = await call.catch(error => {
+    if (error instanceof ApiAbortedException) throw error
+    throw new ApiException(requestErrorMessage(error, fallback), toApiException(error).code)
+  })
+  if (result.code !== success) {
+    throw new ApiException(requestErrorMessage(result.msg, fallback), result.code, result.msg)
+  }
   return result
 }
 

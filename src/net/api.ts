@@ -14,6 +14,7 @@ import {
 import { renewLogin } from './expiredLogin'
 import { fetchReply } from './fetchReply'
 import { addressOf, type Call, requestOf } from './request'
+import { knowsServerTime } from './serverClock'
 import { apiVersionOfPath, type Fields } from './signature'
 import { type SignKey, SignKeys } from './signKey'
 
@@ -79,15 +80,19 @@ async function askSigned(call: Call): Promise<ApiResult> {
   const reply = await exchange(call, signKey)
   if (!refusesSignature(reply)) return checkApiResponse(reply)
   await signKeys.drop(signKey)
-  return checkApiResponse(await exchange(call, await signKeys.get(version)))
+  const second = await exchange(call, await signKeys.get(version))
+  return refusesSignature(second) ? { code: 303, msg: refusedText() } : checkApiResponse(second)
 }
 
+const refusedText = () =>
+  knowsServerTime() ? '请求失败，请稍后重试' : '手机时间可能不准，请在系统设置中校准后重试'
+
 async function exchange(call: Call, signKey?: SignKey): Promise<Reply> {
-  const token = session.signedIn ? session.token : ''
+  const token = session.signedIn && !call.asGuest ? session.token : ''
   const reply = await fetchReply(addressOf(call).href, await requestOf(call, token, signKey))
   return { ...reply, skipAuthCheck: call.skipAuthCheck ?? false }
 }
 
 const signKeys = new SignKeys((version, clientId) =>
-  ask({ method: 'GET', path: `/${version}/security/signKey`, needSign: false, clientId }),
+  ask({ method: 'GET', path: `/${version}/security/signKey`, needSign: false, asGuest: true, clientId }),
 )

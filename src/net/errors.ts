@@ -6,6 +6,8 @@ export class ApiException extends Error {
   constructor(
     message: string,
     readonly code: number,
+    /** The server's own words, which may be nothing for a user. */
+    readonly detail = message,
   ) {
     super(message)
   }
@@ -18,6 +20,13 @@ export class ApiTimeoutException extends ApiException {
 }
 
 class ApiHttpStatusException extends ApiException {}
+
+/** The connection was lost, or never came about. */
+export const networkFailure = () => new ApiException(statusErrorMessage('网络异常，请稍后重试'), -6)
+
+/** Whether the same call may succeed later: nothing was wrong with it. */
+export const mayPass = (error: unknown) =>
+  error instanceof ApiException && [-2, -6, 303, 408, 429, 502, 503, 504].includes(error.code)
 
 /** The server no longer accepts the login with which the call was made. */
 export class LoginExpiredException extends ApiException {}

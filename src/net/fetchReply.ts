@@ -1,35 +1,68 @@
-import { ApiException, ApiTimeoutException } from './errors'
-import { statusErrorMessage } from './userTexts'
+import { ApiException, ApiTimeoutException, networkFailure } from './errors'
+import { learnServerTime } from './serverClock'
 
-const waitingTime = 30_000
+/** How long a server may stay silent. */
+export const longestSilence = 30_000
 
-/** One exchange with a server: at most half a minute until it answers, and as long again for the answer. */
+/** An answer that takes longer than this, or is larger, has no end. */
+const longestAnswer = 120_000
+const largestAnswer = 8 * 1024 * 1024
+
+/** One exchange with a server. */
 export async function fetchReply(url: string, request: RequestInit) {
   const limit = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
+  const asked = performance.now()
   const response = await within(limit, '连接超时', fetch(url, { cache: 'no-store', ...request, signal }))
-  const text = await within(limit, '响应超时', response.text())
-  return { status: response.status, body: decoded(text) }
+  learnServerTime(response.headers.get('date'), performance.now() - asked)
+  return { status: response.status, body: decoded(await readText(response, limit)) }
 }
 
-async function within<T>(limit: AbortController, lateText: string, work: Promise<T>): Promise<T> {
-  const timer = setTimeout(() => limit.abort(), waitingTime)
+async function readText(response: Response, limit: AbortController): Promise<string> {
+  const reader = response.body?.getReader()
+  const decoder = new TextDecoder()
+  const latest = performance.now() + longestAnswer
+  let text = ''
+  for (let size = 0; reader; ) {
+    const { done, value } = await within(limit, '响应超时', reader.read(), latest - performance.now())
+    if (done) break
+    size += value.length
+    if (size > largestAnswer) {
+      limit.abort()
+      throw new ApiException('数据过多，无法显示', -7)
+    }
+    text += decoder.decode(value, { stream: true })
+  }
+  return text + decoder.decode()
+}
+
+async function within<T>(
+  limit: AbortController,
+  lateText: string,
+  work: Promise<T>,
+  timeLeft = longestSilence,
+): Promise<T> {
+  const timer = setTimeout(() => limit.abort(), Math.min(longestSilence, timeLeft))
   try {
-    return await work
+    const done = await work
+    limit.signal.throwIfAborted()
+    return done
   } catch (error) {
     if (limit.signal.aborted) throw new ApiTimeoutException(lateText)
     // A browser tells no more than this of a lost connection, an unknown host or a bad certificate.
-    if (error instanceof TypeError) throw new ApiException(statusErrorMessage('网络异常，请稍后重试'), -6)
+    if (error instanceof TypeError) throw networkFailure()
     throw error
   } finally {
     clearTimeout(timer)
   }
 }
 
-function decoded(text: string): unknown {
+/** What a server sends as JSON; anything else stays a text. */
+export function decoded(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
+    if (/^\s*[{[]/.test(text)) throw new ApiException('数据不完整，请重试', -6)
     return text
   }
 }

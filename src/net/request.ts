@@ -1,6 +1,7 @@
 import { deployment } from '../platform/deployment'
 import { preferences } from '../store/preferences'
 import { commonHeaders } from './commonHeaders'
+import { serverNow } from './serverClock'
 import { type Fields, makeNonce, mergeFields, requestSignature, valuesOf, valuesSignature } from './signature'
 import type { SignKey } from './signKey'
 
@@ -13,6 +14,8 @@ export interface Call {
   json?: string
   /** Sent as the caller's id when the push service's own is not meant. */
   clientId?: string
+  /** Goes out without the login, so that its end refuses nothing. */
+  asGuest?: boolean
   /** Aborts the call, and whatever would run after it. */
   signal?: AbortSignal
   /** Only an explicit false leaves a call unsigned. */
@@ -41,13 +44,14 @@ export async function requestOf(call: Call, token: string, signKey?: SignKey): P
 }
 
 function keySignature(call: Call, { key, clientId }: SignKey): Record<string, string> {
+  const now = serverNow()
   const signed = {
     method: call.method,
     path: addressOf(call).pathname,
     fields: mergeFields(call.query ?? {}, call.form ?? {}),
     body: call.json ?? '',
-    timestamp: String(Math.floor(Date.now() / 1000)),
-    nonce: makeNonce(Date.now()),
+    timestamp: String(Math.floor(now / 1000)),
+    nonce: makeNonce(now),
   }
   return {
     'X-cid': clientId,

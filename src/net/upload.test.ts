@@ -1,15 +1,17 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { deployment } from '../platform/deployment'
 import { apiGet } from './api'
+import { sendForm } from './sendForm'
 import { uploadFile } from './upload'
 
 vi.mock('./api', () => ({ apiGet: vi.fn() }))
+vi.mock('./sendForm', () => ({ sendForm: vi.fn() }))
 const askPass = vi.mocked(apiGet)
-const sent = vi.spyOn(globalThis, 'fetch')
+const sent = vi.mocked(sendForm)
 
 const pass = { code: 100, data: { url: '/upload', authorization: 'a', policy: 'p' } }
 const picture = new Blob(['jpeg'])
-const stored = (body: object, status = 200) => new Response(JSON.stringify(body), { status })
+const stored = (body: object, status = 200) => ({ status, body })
 
 beforeEach(() => {
   askPass.mockReset().mockResolvedValue(pass)
@@ -17,7 +19,7 @@ beforeEach(() => {
 })
 
 test('a picture gets its address on the image host, in a folder that the server knows', async () => {
-  askPass.mockResolvedValueOnce({ code: 500, msg: '图片路径有误' })
+  askPass.mockResolvedValueOnce({ code: 500, msg: 'invalid path' })
   await expect(uploadFile(picture, 'catch')).resolves.toBe(`${deployment.imageHost}/files/1.jpg`)
   expect(askPass.mock.calls.map(([path]) => path)).toEqual(['/v1/getUpToken/catch', '/v1/getUpToken/users'])
 })
@@ -41,7 +43,6 @@ test.each([
 })
 
 test('a file that has vanished is missed before the server is asked', async () => {
-  sent.mockRejectedValue(new TypeError('Failed to fetch'))
   await expect(uploadFile('blob:gone')).rejects.toThrow('文件不存在: blob:gone')
   expect(askPass).not.toHaveBeenCalled()
 })

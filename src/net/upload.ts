@@ -3,10 +3,15 @@ import { deployment } from '../platform/deployment'
 import { fetchData } from './answer'
 import { apiGet } from './api'
 import { ApiException } from './errors'
-import { fetchReply } from './fetchReply'
+import { type SendOptions, sendForm } from './sendForm'
 
 const readPass = record({ url: text, authorization: text, policy: text })
 const readStored = record({ url: text })
+
+interface UploadOptions extends SendOptions {
+  /** The same for every try: the server then gives the address of the first that has reached it. */
+  uploadId?: string
+}
 
 /**
  * Puts a picture on the image host and gives its address. `source` is the file itself or a path under which
@@ -15,19 +20,16 @@ const readStored = record({ url: text })
 export async function uploadFile(
   source: Blob | string,
   folder = 'users',
-  signal?: AbortSignal,
+  { uploadId, ...options }: UploadOptions = {},
 ): Promise<string> {
   const file = typeof source === 'string' ? await readFile(source) : source
-  const pass = await fetchUploadPass(folder, signal)
+  const pass = await fetchUploadPass(folder, options.signal)
   const form = new FormData()
   form.append('authorization', pass.authorization)
   form.append('policy', pass.policy)
+  if (uploadId) form.append('uploadId', uploadId)
   form.append('file', file, file instanceof File ? file.name : 'picture')
-  const { status, body } = await fetchReply(new URL(pass.url, deployment.imageHost).href, {
-    method: 'POST',
-    body: form,
-    signal,
-  })
+  const { status, body } = await sendForm(new URL(pass.url, deployment.imageHost).href, form, options)
   if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status)
   const stored = readStored(body)
   if (!stored) throw new ApiException('上传响应缺少url', -1)
@@ -52,8 +54,7 @@ async function fetchUploadPass(folder: string, signal?: AbortSignal) {
 }
 
 const refusesFolder = (error: unknown) =>
-  error instanceof ApiException &&
-  /图片路径有误|invalid path|path error|not support path/i.test(error.message)
+  error instanceof ApiException && /图片路径有误|invalid path|path error|not support path/i.test(error.detail)
 
 async function readFile(path: string): Promise<Blob> {
   try {

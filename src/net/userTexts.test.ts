@@ -13,6 +13,7 @@ describe('what a toast shows for', () => {
     ['登录失效，请重新登录: {"code":403}', '登录失效，请重新登录'],
     ['Error: {"code":500}', requestFailed],
     ['SocketException: connection timed out', '网络超时，请稍后重试'],
+    ['Internal error', '服务器开小差了，请稍后重试'],
     ['status code of 502', '服务器开小差了，请稍后重试'],
     ['https://a.b/c returned 401', loginLost],
   ])('%j', (text, shown) => {
@@ -27,6 +28,9 @@ describe('the failure text of a page for', () => {
     [new TypeError('x is undefined'), '加载失败', '加载失败'],
     [{ code: 1 }, ' ', requestFailed],
     ['{"msg": "x"}', '加载失败', '加载失败'],
+    ['Internal error', '加载失败', '加载失败'],
+    ['签名密钥解码失败: 密文长度不足', '加载失败', '加载失败'],
+    ['个性签名太长', '加载失败', '个性签名太长'],
     [undefined, '加载失败', '加载失败'],
   ])('%s', (error, fallback, shown) => {
     expect(requestErrorMessage(error, fallback)).toBe(shown)
@@ -38,7 +42,8 @@ describe('a status and the server’s own words', () => {
     ['账号已在别处登录', 403, '账号已在别处登录'],
     ['Forbidden', 403, loginLost],
     ['', 401, loginLost],
-    ['Not Found', 404, 'Not Found'],
+    ['Not Found', 404, '请求资源不存在'],
+    ['Internal error', 500, '服务器开小差了，请稍后重试'],
     ['', 404, '请求资源不存在'],
     ['', 408, '请求超时，请稍后重试'],
     ['', 429, '请求过于频繁，请稍后再试'],

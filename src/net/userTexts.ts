@@ -5,10 +5,14 @@ const loginLost = '登录状态已失效，请重新登录'
 const requestFailed = '请求失败，请稍后重试'
 const serverTrouble = '服务器开小差了，请稍后重试'
 
+/** What only speaks English, or of the app's own keys, tells a user nothing. */
+const saysNothing = (text: string) => !/\p{Script=Han}/u.test(text) || /签名密钥|签名验证|密文/.test(text)
+
 const containsAny = (text: string, words: readonly string[]) => words.some(word => text.includes(word))
 
 /** A raw exception, an address or a protocol word: nothing that a user should read. */
 function isTechnicalErrorText(text: string): boolean {
+  if (saysNothing(text)) return true
   const lower = text.toLowerCase()
   const words = ['exception', 'stacktrace', 'status code of', 'failed host lookup', 'xmlhttprequest']
   const more = ['connection refused', 'forbidden', 'unauthorized', 'uri=', 'type=']
@@ -35,7 +39,7 @@ function sentenceOf(error: unknown): string {
 export function requestErrorMessage(error: unknown, fallback = ''): string {
   const text = sentenceOf(error).trim()
   const words = ['exception', 'status code', 'forbidden', 'unauthorized', 'uri=', 'type=']
-  const unreadable = text === '' || jsonFragment.test(text) || containsAny(text.toLowerCase(), words)
+  const unreadable = saysNothing(text) || jsonFragment.test(text) || containsAny(text.toLowerCase(), words)
   return unreadable ? fallback.trim() || requestFailed : text
 }
 
@@ -45,7 +49,7 @@ export function friendlyErrorText(shown: string): string {
   if (jsonFragment.test(text)) return withoutJson(text)
   const lower = text.toLowerCase()
   const words = ['apiexception', 'dioexception', 'socketexception', 'exception:', 'status code of']
-  const more = ['failed host lookup', 'xmlhttprequest', 'uri=', 'type=']
+  const more = ['failed host lookup', 'xmlhttprequest', 'uri=', 'type=', 'internal error']
   const technical =
     containsAny(lower, [...words, ...more]) || /https?:\/\/|socket|dns|tcp|ssl|stack/.test(lower)
   return technical ? meaningOf(lower) : text
@@ -54,7 +58,7 @@ export function friendlyErrorText(shown: string): string {
 function meaningOf(technicalText: string): string {
   if (containsAny(technicalText, ['401', '403', 'forbidden', 'unauthorized'])) return loginLost
   if (containsAny(technicalText, ['timeout', 'timed out'])) return '网络超时，请稍后重试'
-  return containsAny(technicalText, ['500', '502', '503']) ? serverTrouble : requestFailed
+  return containsAny(technicalText, ['500', '502', '503', 'internal error']) ? serverTrouble : requestFailed
 }
 
 function withoutJson(text: string): string {

@@ -1,0 +1,30 @@
+import { afterEach, expect, test, vi } from 'vitest'
+import { fetchReply } from './fetchReply'
+
+afterEach(() => void vi.useRealTimers())
+
+const reply = (body: BodyInit) => {
+  vi.spyOn(globalThis, 'fetch').mockResolvedValue(new Response(body))
+  return fetchReply('https://ostrelle.example/', {})
+}
+/** Sends the same piece again and again. */
+const endless = (piece: Uint8Array, pause = 0) =>
+  new ReadableStream({
+    pull: async controller => {
+      if (pause > 0) await new Promise(done => setTimeout(done, pause))
+      controller.enqueue(piece)
+    },
+  })
+
+test('an answer without an end, or cut in half, becomes a failure that can be read', async () => {
+  await expect(reply('{"code":100,"data":[{"name":"厦')).rejects.toThrow('数据不完整，请重试')
+  await expect(reply(endless(new Uint8Array(1e6)))).rejects.toThrow('数据过多，无法显示')
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  const slow = expect(reply(endless(new Uint8Array(1), 20_000))).rejects.toThrow('响应超时')
+  await vi.advanceTimersByTimeAsync(130_000)
+  await slow
+})
+
+test('a text that is no JSON stays a text', async () => {
+  await expect(reply('OK')).resolves.toMatchObject({ status: 200, body: 'OK' })
+})
