@@ -23,11 +23,8 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
   await phone.back()
 
   await phone.tap(/^个人信息/)
-  await phone.tap('头像')
-  const chooser = phone.page.waitForEvent('filechooser')
-  await phone.tap('从相册选择')
   const buffer = createCanvas(900, 600).toBuffer('image/png')
-  await (await chooser).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  await phone.choosePicture('头像', { name: 'me.png', mimeType: 'image/png', buffer })
   await phone.see('上传成功')
   await phone.tap('保存修改')
   await phone.see('提交成功，审核后自动更新')

@@ -78,6 +78,23 @@ export class Phone {
     await this.page.getByLabel(field).last().fill(text)
   }
 
+  /** The system has ended the app; this is its next start, with the network back. */
+  async restart(): Promise<Phone> {
+    await this.page.close()
+    await this.network(true)
+    const phone = new Phone(await this.context.newPage(), this.context, this.address)
+    await phone.open()
+    return phone
+  }
+
+  /** Changes a picture for one of the library. */
+  async choosePicture(name: string, file: { name: string; mimeType: string; buffer: Buffer }) {
+    await this.tap(name)
+    const chooser = this.page.waitForEvent('filechooser')
+    await this.tap('从相册选择')
+    await (await chooser).setFiles(file)
+  }
+
   /** A start up to the user's own centre, with this number signed in. */
   async startSignedIn(number: string) {
     await this.startAnew()

@@ -69,6 +69,11 @@ class TestWorld {
     this.server.database.run('DELETE FROM sessions')
   }
 
+  /** How many pictures the image host has got from phones. */
+  uploadedPictures(): number {
+    return this.server.database.all('SELECT name FROM pictures').length
+  }
+
   async phone({ width = 375, height = 667, position }: PhoneOptions = {}): Promise<Phone> {
     const context = await (await launch()).newContext({
       viewport: { width, height },
@@ -93,7 +98,7 @@ class TestWorld {
 }
 
 /** One world for the tests of a file. */
-export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins'> {
+export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins' | 'uploadedPictures'> {
   let world: TestWorld
   beforeAll(async () => {
     world = await TestWorld.start()
@@ -102,5 +107,9 @@ export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins'> {
     await world.stop()
     await closeBrowser()
   })
-  return { phone: options => world.phone(options), endLogins: () => world.endLogins() }
+  return {
+    phone: options => world.phone(options),
+    endLogins: () => world.endLogins(),
+    uploadedPictures: () => world.uploadedPictures(),
+  }
 }

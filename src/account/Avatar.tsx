@@ -1,4 +1,4 @@
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useEffect, useState } from 'react'
 import { thumbnailUrl200 } from '../common/imageUrl'
 import styles from './Avatar.module.css'
 
@@ -11,14 +11,32 @@ interface AvatarProps {
 }
 
 export function Avatar({ url, fallback = '钓', className = '' }: AvatarProps) {
-  const [broken, setBroken] = useState<string>()
   return (
     <span className={`${styles.avatar} ${className}`}>
-      {url && broken !== url ? (
-        <img src={thumbnailUrl200(url)} alt="" draggable={false} onError={() => setBroken(url)} />
-      ) : (
-        fallback
-      )}
+      {url ? <Picture key={url} url={url} fallback={fallback} /> : fallback}
     </span>
   )
+}
+
+const shortestPause = 5000
+
+/** A picture that did not come is asked for again, ever more rarely, and at once when the network returns. */
+function Picture({ url, fallback }: { url: string; fallback: ReactNode }) {
+  const [tries, setTries] = useState(1)
+  const [broken, setBroken] = useState(false)
+  useEffect(() => {
+    if (!broken) return
+    const again = () => {
+      setTries(tries + 1)
+      setBroken(false)
+    }
+    const timer = setTimeout(again, shortestPause * 3 ** tries)
+    addEventListener('online', again)
+    return () => {
+      clearTimeout(timer)
+      removeEventListener('online', again)
+    }
+  }, [broken, tries])
+  if (broken) return fallback
+  return <img src={thumbnailUrl200(url)} alt="" draggable={false} onError={() => setBroken(true)} />
 }

@@ -1,45 +1,78 @@
-import { runInAction } from 'mobx'
+import { reaction, runInAction } from 'mobx'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/oneAtATime'
 import { makeModel } from '../common/model'
 import { showLoadingOverlay, showToast } from '../common/overlays/toast'
 import { text } from '../common/values'
+import { uploadProgress } from '../media/uploads/uploadProgress'
+import { fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { PageLife } from '../navigation/PageLife'
-import { uploadFile } from '../net/upload'
 import { logInfo } from '../platform/log'
 import { session } from '../store/session'
 import { fetchUserCenter, modifyUserInfo } from './api'
+import {
+  chooseAvatar,
+  forgetProfileDraft,
+  loadProfileDraft,
+  profileDraft,
+  saveWithAvatar,
+} from './profileDraft'
 
 export class ProfileEditModel {
   loading = true
   nickName = session.user?.nickName ?? ''
-  avatarUrl = session.user?.avatarUrl ?? ''
-  /** The avatar that the server has; only another one is sent. */
-  private reportedAvatarUrl = this.avatarUrl
+  /** The avatar that the server has. */
+  private reportedAvatarUrl = session.user?.avatarUrl ?? ''
+  /** The chosen picture itself, until it is on the image host. */
+  private chosenPicture?: string
   private province = session.user?.province
   private city = session.user?.city
   readonly saving = new OneAtATime()
-  readonly uploading = new OneAtATime()
+  readonly choosing = new OneAtATime()
 
   constructor(
     private readonly life: PageLife,
     private readonly pickAvatar: () => Promise<Blob | undefined>,
   ) {
-    makeModel<this, 'life' | 'pickAvatar'>(this, {
+    makeModel<ProfileEditModel, 'life' | 'pickAvatar'>(this, {
       life: false,
       pickAvatar: false,
       saving: false,
-      uploading: false,
+      choosing: false,
     })
     void this.load()
+    life.onEnd(
+      reaction(
+        () => profileDraft()?.photoId,
+        (photoId, before) => {
+          void this.showChosen(photoId)
+          if (before && !photoId && profileDraft()?.avatarUrl) showToast('上传成功')
+        },
+        { fireImmediately: true },
+      ),
+    )
+    life.onEnd(() => void this.showChosen(undefined))
+  }
+
+  get avatarUrl(): string {
+    return this.chosenPicture ?? profileDraft()?.avatarUrl ?? this.reportedAvatarUrl
+  }
+
+  /** How it stands with an avatar that the server does not have yet. */
+  get avatarHint(): string | undefined {
+    const draft = profileDraft()
+    if (!draft?.photoId) return draft?.avatarUrl && '新头像保存后生效'
+    const sent = uploadProgress.of(draft.photoId)
+    const refusal = waitingPhotos.get(draft.photoId)?.refusal
+    return refusal ?? (sent === undefined ? '等待上传，联网后自动继续' : `上传中 ${Math.round(sent * 100)}%`)
   }
 
   private async load() {
     try {
-      const profile = await fetchUserCenter(this.life.signal)
+      const [profile] = await Promise.all([fetchUserCenter(this.life.signal), loadProfileDraft()])
       runInAction(() => {
         this.nickName = text(profile.nickName) ?? this.nickName
-        this.avatarUrl = this.reportedAvatarUrl = text(profile.avatarUrl) ?? this.avatarUrl
+        this.reportedAvatarUrl = text(profile.avatarUrl) ?? this.reportedAvatarUrl
         this.province = text(profile.province) ?? this.province
         this.city = text(profile.city) ?? this.city
       })
@@ -63,8 +96,7 @@ export class ProfileEditModel {
     await this.saving.run(async () => {
       const hide = showLoadingOverlay('保存中...')
       try {
-        await modifyUserInfo({ nickName, ...this.place, ...this.changedAvatar })
-        showToast('提交成功，审核后自动更新')
+        await this.submit({ nickName, ...this.place })
         this.life.close(true)
       } catch (error) {
         showToast(errorText(error, '保存失败'))
@@ -74,35 +106,39 @@ export class ProfileEditModel {
     })
   }
 
+  private async submit(fields: { nickName: string; province?: string; city?: string }) {
+    const { photoId, avatarUrl } = profileDraft() ?? {}
+    if (photoId && !waitingPhotos.get(photoId)?.refusal) {
+      await saveWithAvatar(fields)
+      return showToast('已保存，头像上传后自动提交')
+    }
+    await modifyUserInfo({ ...fields, ...(avatarUrl && { avatarUrl }) })
+    if (photoId || avatarUrl) await forgetProfileDraft()
+    showToast('提交成功，审核后自动更新')
+  }
+
   /** A place that is not known is left out, so that saving never empties it. */
   private get place() {
     return { province: this.province, city: this.city ?? this.province }
   }
 
-  private get changedAvatar() {
-    const changed = this.avatarUrl !== '' && this.avatarUrl !== this.reportedAvatarUrl
-    return changed ? { avatarUrl: this.avatarUrl } : {}
-  }
-
   async changeAvatar() {
-    await this.uploading.run(async () => {
-      const picture = await this.pickAvatar()
-      if (picture && this.life.open) await this.upload(picture)
+    await this.choosing.run(async () => {
+      try {
+        const picture = await this.pickAvatar()
+        if (picture) await chooseAvatar(picture)
+      } catch (error) {
+        showToast(errorText(error, '图片无法使用，请换一张'))
+      }
     })
   }
 
-  private async upload(picture: Blob) {
-    const hide = showLoadingOverlay('图片上传中...')
-    try {
-      const address = await uploadFile(picture, 'users', { signal: this.life.signal })
-      runInAction(() => {
-        this.avatarUrl = address
-      })
-      showToast('上传成功')
-    } catch {
-      if (this.life.open) showToast('上传失败，请重试')
-    } finally {
-      hide()
-    }
+  private async showChosen(photoId: string | undefined) {
+    const file = photoId && (await fileOfPhoto(photoId).catch(() => undefined))
+    if (this.life.open && profileDraft()?.photoId !== photoId) return
+    runInAction(() => {
+      if (this.chosenPicture) URL.revokeObjectURL(this.chosenPicture)
+      this.chosenPicture = file && this.life.open ? URL.createObjectURL(file) : undefined
+    })
   }
 }

@@ -7,7 +7,8 @@ import { absoluteImageUrl } from '../common/imageUrl'
 import { LoadingView } from '../common/loading/loadStateViews'
 import { showActionSheet } from '../common/overlays/dialogs'
 import { usePageModel } from '../navigation/PageLife'
-import { pickImage, smallerImage } from '../platform/imagePicker'
+import { pickImage } from '../platform/imagePicker'
+import { smallerImage } from '../platform/pictures/smallerImage'
 import { Avatar } from './Avatar'
 import { ProfileEditModel } from './ProfileEditModel'
 import styles from './ProfileEditPage.module.css'
@@ -39,6 +40,7 @@ export const ProfileEditPage = observer(() => {
           <div className={styles.card}>
             <button type="button" className={styles.row} onClick={model.changeAvatar}>
               头像
+              {model.avatarHint && <small className={styles.hint}>{model.avatarHint}</small>}
               <Avatar url={absoluteImageUrl(model.avatarUrl)} fallback={<User />} />
               <ChevronRight className={styles.forward} />
             </button>

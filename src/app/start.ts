@@ -13,6 +13,7 @@ import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
 import { askForNewLogins } from './logins'
 import { routes } from './routes'
+import { startServices } from './services'
 
 /** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
@@ -31,6 +32,7 @@ export async function startApp() {
   listenToBackKey()
   keepBoxesOpenOnDoubleTaps()
   refreshAfterAbsence()
+  startServices()
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')
 }

@@ -1,4 +1,4 @@
-import { smallerImage } from './imagePicker'
+import { smallerImage } from './pictures/smallerImage'
 
 /** The text of the QR code that a picture shows. */
 export async function readQrCode(picture: Blob): Promise<string> {

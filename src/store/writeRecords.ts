@@ -13,7 +13,7 @@ interface Step {
   start(): { row: RowChange; end?(kept: boolean): void }
 }
 
-class RecordWrite {
+export class RecordWrite {
   readonly steps: Step[] = []
 
   put<T>(list: OwnList<T>, record: T) {

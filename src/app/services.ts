@@ -1,0 +1,30 @@
+import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
+import { uploadPhotos } from '../media/uploads/uploadPhotos'
+import { logError } from '../platform/log'
+
+/** Works until its signal ends it. */
+type Service = (signal: AbortSignal) => Promise<unknown>
+
+/** What has a life of its own: no page and no login ends it, and pages only watch. */
+const services: Record<string, Service> = {
+  照片上传: signal => uploadPhotos({ [avatarPhotos]: takeAvatar }, signal),
+  个人信息提交: sendSavedProfile,
+}
+
+/** In one window at a time; another takes over when that one is closed. */
+export function startServices(signal = new AbortController().signal) {
+  const start = () =>
+    Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
+  // Only a safe address has locks; elsewhere each window works for itself.
+  const running = navigator.locks ? navigator.locks.request('ostrelle services', { signal }, start) : start()
+  running.catch(error => signal.aborted || logError('后台服务无法启动', error))
+}
+
+const pauseAfterFault = 60_000
+
+async function keepRunning(name: string, run: Service, signal: AbortSignal) {
+  while (!signal.aborted) {
+    await run(signal).catch(error => signal.aborted || logError(`${name}中断`, error))
+    if (!signal.aborted) await new Promise(resolve => setTimeout(resolve, pauseAfterFault))
+  }
+}

@@ -1,0 +1,79 @@
+import 'fake-indexeddb/auto'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { ApiException, networkFailure } from '../../net/errors'
+import { uploadFile } from '../../net/upload'
+import { openPreferences } from '../../store/preferences'
+import { handRecordsTo } from '../../store/recordOwner'
+import { keepSecretsIn, memorySecrets } from '../../store/secrets'
+import { session } from '../../store/session'
+import { memoryStorage } from '../../store/storage'
+import { writeRecords } from '../../store/writeRecords'
+import { uploadPhotos } from './uploadPhotos'
+import { addPhoto, photosFor, waitingPhotos } from './waitingPhotos'
+
+vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
+vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))
+const upload = vi.mocked(uploadFile)
+
+const signIn = async (id: string) => {
+  await session.saveLoginResult({ token: `token-${id}`, id })
+  handRecordsTo(id)
+}
+const taken: string[] = []
+let life: AbortController
+
+beforeEach(async () => {
+  vi.stubGlobal('addEventListener', vi.fn())
+  vi.stubGlobal('removeEventListener', vi.fn())
+  keepSecretsIn(memorySecrets())
+  await openPreferences(memoryStorage())
+  await signIn('li')
+  taken.length = 0
+  upload.mockReset().mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)
+  life = new AbortController()
+})
+afterEach(() => life.abort())
+
+async function add(...names: string[]) {
+  for (const name of names)
+    await writeRecords(write => void addPhoto(write, new Blob([name]), { kind: 'catch', recordId: '7' }))
+}
+
+const start = () =>
+  uploadPhotos(
+    { catch: (_, { recordId }, address) => void taken.push(recordId + address) },
+    life.signal,
+  ).catch(() => undefined)
+
+test('photos go in their order, again after a failure under the same id, and one that is refused stays behind', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  upload.mockRejectedValueOnce(networkFailure())
+  upload.mockRejectedValueOnce(new ApiException('上传失败: HTTP 415', 415, '图片已损坏'))
+  await add('a', 'b', 'c')
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  expect(photosFor('catch', '7')).toHaveLength(3)
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(taken).toEqual(['7/files/b.jpg', '7/files/c.jpg']))
+  const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
+  expect(ids[1]).toBe(ids[0])
+  await vi.waitFor(() => expect(photosFor('catch', '7')).toMatchObject([{ refusal: '图片已损坏' }]))
+})
+
+test('a photo waits for its own account', async () => {
+  let answer = (_: string) => {}
+  upload.mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  await add('d')
+  void start()
+  await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
+  await session.logout()
+  await signIn('wang')
+  answer('/files/late.jpg')
+  await waitingPhotos.load()
+  await new Promise(done => setTimeout(done, 50))
+  expect([taken, waitingPhotos.items]).toEqual([[], []])
+  await session.logout()
+  await signIn('li')
+  await vi.waitFor(() => expect(taken).toContain('7/files/d.jpg'))
+})

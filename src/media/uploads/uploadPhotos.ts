@@ -1,0 +1,68 @@
+import { when } from 'mobx'
+import { ApiException } from '../../net/errors'
+import { keepTrying } from '../../net/keepTrying'
+import { uploadFile } from '../../net/upload'
+import { requestErrorMessage } from '../../net/userTexts'
+import { session } from '../../store/session'
+import { type RecordWrite, writeRecords } from '../../store/writeRecords'
+import { uploadProgress } from './uploadProgress'
+import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
+
+/** Puts a photo's address into the record that waits for it. */
+export type PhotoTaker = (write: RecordWrite, photo: WaitingPhoto, address: string) => void
+
+/** Sends what waits, one photo after the other, whenever its owner is signed in. */
+export async function uploadPhotos(takers: Record<string, PhotoTaker>, signal: AbortSignal) {
+  while (!signal.aborted) {
+    await when(() => nextPhoto() !== undefined, { signal })
+    const photo = nextPhoto()
+    if (photo) await send(photo, takers[photo.kind], signal)
+  }
+}
+
+const nextPhoto = () =>
+  session.signedIn ? waitingPhotos.items.find(({ refusal }) => refusal === undefined) : undefined
+
+async function send(photo: WaitingPhoto, take: PhotoTaker | undefined, signal: AbortSignal) {
+  const { id } = photo
+  const unwanted = new AbortController()
+  const stopWatching = when(
+    () => !session.signedIn || !waitingPhotos.get(id),
+    () => unwanted.abort(),
+  )
+  try {
+    const address = await addressOf(photo, AbortSignal.any([signal, unwanted.signal]))
+    if (signal.aborted || unwanted.signal.aborted) return
+    // Both or neither: an address that is up but not entered is asked for again, by the same id.
+    await writeRecords(write => {
+      removePhoto(write, id)
+      if (address) take?.(write, photo, address)
+    })
+  } catch (error) {
+    if (signal.aborted || unwanted.signal.aborted) return
+    if (!refuses(error)) throw error
+    await waitingPhotos.put({
+      ...photo,
+      refusal: requestErrorMessage(error.detail, '图片无法上传，请换一张'),
+    })
+  } finally {
+    stopWatching()
+    uploadProgress.tell()
+  }
+}
+
+/** Nothing when the file has gone from the phone. */
+async function addressOf(photo: WaitingPhoto, signal: AbortSignal): Promise<string | undefined> {
+  const file = await fileOfPhoto(photo.id)
+  if (!file) return undefined
+  const onProgress = (part: number) => uploadProgress.tell({ photoId: photo.id, part })
+  const upload = () =>
+    uploadFile(file, photo.folder, { uploadId: photo.id, signal, onProgress }).finally(() =>
+      uploadProgress.tell(),
+    )
+  return keepTrying(upload, error => !refuses(error), signal)
+}
+
+/** Something is wrong with the picture itself. */
+const refuses = (error: unknown): error is ApiException =>
+  error instanceof ApiException && [400, 413, 415, 422].includes(error.code)

@@ -1,0 +1,51 @@
+import { optional, type Reader, record, text } from '../../common/values'
+import { RecordParts } from '../../store/RecordParts'
+import { RecordList } from '../../store/records'
+import type { RecordWrite } from '../../store/writeRecords'
+
+/** A photo on its way to the image host, and who waits for its address. */
+export interface WaitingPhoto {
+  /** The same for every try, so that the image host keeps one picture. */
+  id: string
+  folder: string
+  /** What kind of record or draft waits, and which one. */
+  kind: string
+  recordId: string
+  /** Why the image host does not take it. Only another photo helps. */
+  refusal?: string
+}
+
+/** Those of the present account, in the order in which they go. */
+export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
+  read: record({ id: text, folder: text, kind: text, recordId: text, refusal: optional(text) }),
+})
+
+const blob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
+const files = new RecordParts('waiting_photo_files', blob)
+
+/** Adds a photo in the same step as the record that waits for it, and gives its id. */
+export function addPhoto(
+  write: RecordWrite,
+  file: Blob,
+  { kind, recordId, folder = 'users' }: Pick<WaitingPhoto, 'kind' | 'recordId'> & { folder?: string },
+): string {
+  const id = makeId()
+  write.put(waitingPhotos, { id, folder, kind, recordId })
+  write.putPart(files, id, 0, file)
+  return id
+}
+
+export function removePhoto(write: RecordWrite, id: string) {
+  write.remove(waitingPhotos, id)
+  write.removeParts(files, id)
+}
+
+export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (await files.of(id))[0]
+
+/** What a form still waits for. */
+export const photosFor = (kind: string, recordId: string) =>
+  waitingPhotos.items.filter(photo => photo.kind === kind && photo.recordId === recordId)
+
+/** A plain http address has no `randomUUID`. */
+const makeId = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')

@@ -1,0 +1,23 @@
+/** What both a page and a worker can draw on. */
+type Canvas = HTMLCanvasElement | OffscreenCanvas
+
+/** Draws a picture anew, upright and not longer than so many pixels: nothing that the camera has noted is left. */
+export async function drawSmaller<C extends Canvas>(
+  picture: Blob,
+  longestSide: number,
+  makeCanvas: (width: number, height: number) => C,
+): Promise<C> {
+  const bitmap = await createImageBitmap(picture, { imageOrientation: 'from-image' })
+  const factor = Math.min(1, longestSide / Math.max(bitmap.width, bitmap.height))
+  const width = Math.max(1, Math.round(bitmap.width * factor))
+  const height = Math.max(1, Math.round(bitmap.height * factor))
+  const canvas = makeCanvas(width, height)
+  const pen = canvas.getContext('2d') as CanvasRenderingContext2D
+  // Where a picture is see-through, a JPEG would be black.
+  pen.fillStyle = '#fff'
+  pen.fillRect(0, 0, width, height)
+  pen.imageSmoothingQuality = 'high'
+  pen.drawImage(bitmap, 0, 0, width, height)
+  bitmap.close()
+  return canvas
+}

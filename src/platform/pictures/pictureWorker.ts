@@ -1,0 +1,26 @@
+import { drawSmaller } from './drawSmaller'
+
+export interface PictureOrder {
+  picture: Blob
+  longestSide: number
+  quality: number
+}
+
+/** Nothing when the picture cannot be read. */
+export type PictureAnswer = Blob | undefined
+
+addEventListener('message', async ({ data }: MessageEvent<PictureOrder>) => {
+  const { picture, longestSide, quality } = data
+  let answer: PictureAnswer
+  try {
+    const canvas = await drawSmaller(
+      picture,
+      longestSide,
+      (width, height) => new OffscreenCanvas(width, height),
+    )
+    answer = await canvas.convertToBlob({ type: 'image/jpeg', quality })
+  } catch {
+    answer = undefined
+  }
+  postMessage(answer)
+})

@@ -1,0 +1,53 @@
+import { drawSmaller } from './drawSmaller'
+import type { PictureAnswer, PictureOrder } from './pictureWorker'
+// Inline, so that it starts without a network, too.
+import PictureWorker from './pictureWorker?worker&inline'
+
+/** A photo on its way: enough for a large screen, a tenth of what a camera stores. */
+export const photoSide = 2560
+
+let last: Promise<unknown> = Promise.resolve()
+
+/**
+ * A JPEG whose longer side has at most so many pixels, upright and without place, time and camera. One after
+ * the other: an unpacked photo takes 200 MB.
+ */
+export function smallerImage(picture: Blob, longestSide = photoSide, quality = 0.88): Promise<Blob> {
+  const order = { picture, longestSide, quality }
+  const made = last.then(() => drawn(order))
+  last = made.catch(() => undefined)
+  return made
+}
+
+async function drawn(order: PictureOrder): Promise<Blob> {
+  const smaller = await inWorker(order).catch(() => inPage(order).catch(() => undefined))
+  if (!smaller) throw new Error('图片已损坏或格式不支持，请换一张')
+  return smaller
+}
+
+/** Fails where no worker can draw; a picture that it cannot read gives nothing. */
+function inWorker(order: PictureOrder): Promise<PictureAnswer> {
+  return new Promise<PictureAnswer>((resolve, reject) => {
+    if (typeof OffscreenCanvas === 'undefined') throw new Error('No canvas outside of the page')
+    const worker = new PictureWorker()
+    const end = () => worker.terminate()
+    worker.onmessage = ({ data }: MessageEvent<PictureAnswer>) => {
+      end()
+      resolve(data)
+    }
+    worker.onerror = event => {
+      end()
+      reject(new Error(event.message))
+    }
+    worker.postMessage(order)
+  })
+}
+
+async function inPage({ picture, longestSide, quality }: PictureOrder): Promise<PictureAnswer> {
+  const canvas = await drawSmaller(picture, longestSide, (width, height) =>
+    Object.assign(document.createElement('canvas'), { width, height }),
+  )
+  return new Promise(resolve =>
+    canvas.toBlob(smaller => resolve(smaller ?? undefined), 'image/jpeg', quality),
+  )
+}
