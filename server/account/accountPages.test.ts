@@ -1,3 +1,4 @@
+import 'fake-indexeddb/auto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { AccountRemovalModel } from '../../src/account/AccountRemovalModel'
 import { LoginModel } from '../../src/account/login/LoginModel'

@@ -1,3 +1,4 @@
+import { reaction } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
@@ -6,6 +7,7 @@ import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { CaptchaPass } from '../../platform/services/captcha'
 import { wechat } from '../../platform/services/wechat'
+import { session } from '../../store/session'
 import { loginWithOneTapToken, loginWithPhoneCode, loginWithWeChatCode } from '../api'
 import { leavePage } from '../leavePage'
 import { OneTap } from './oneTap'
@@ -48,6 +50,7 @@ export class LoginModel {
       sms: false,
       oneTap: false,
     })
+    life.onEnd(reaction(() => session.signedIn, this.followOtherWindow))
     reportRetentionEvent('login_page_view', '登录页曝光')
   }
 
@@ -101,6 +104,11 @@ export class LoginModel {
       if (!code) throw new Error('微信登录失败')
       await loginWithWeChatCode(code, signal)
     })
+  }
+
+  /** Who has signed in there need not do it here again. */
+  private followOtherWindow(signedIn: boolean) {
+    if (signedIn && !this.signing.busy) leavePage(this.life, true)
   }
 
   skip() {
