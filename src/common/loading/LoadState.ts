@@ -99,9 +99,13 @@ export class LoadState<T, S = unknown> {
     )
   }
 
-  /** Shows a newer state of the same thing, such as after a tap on "收藏". What is still on its way is older. */
-  show(value: T) {
+  /**
+   * Shows what is known from elsewhere, such as after a tap on "收藏" or from a list that was chosen from. What is
+   * still on its way is older.
+   */
+  show(value: T, subject = this.subject) {
     this.latest.cancel()
+    this.subject = subject
     this.take(value)
   }
 

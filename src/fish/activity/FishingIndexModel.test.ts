@@ -48,18 +48,18 @@ test('the first species is asked for; only the chosen one’s index may fill the
   ofCarp?.answer(indexOf(70))
   ofCrucian?.answer(indexOf(50))
   await settled()
-  expect(model.indexData?.hourly[0]?.score).toBe(70)
+  expect(model.index.value?.hourly[0]?.score).toBe(70)
 })
 
 test('looking through another method changes nothing until a species is tapped', async () => {
   const { life, model } = await openPage()
   const picker = new SpeciesPickerModel(life, model)
-  void picker.browse('l')
-  await picker.browse('h')
-  expect(picker.offered.map(({ fishName }) => fishName)).toEqual(['黑鲷'])
+  void picker.offered.turnTo('l')
+  await picker.offered.turnTo('h')
+  expect(picker.offered.value?.map(({ fishName }) => fishName)).toEqual(['黑鲷'])
   expect([model.fishingType, model.selectedFish?.fishName]).toEqual(['t', '鲫鱼'])
 
-  picker.choose(picker.offered[0]!)
+  picker.choose(picker.offered.value![0]!)
   await settled()
   expect([model.fishingType, model.selectedFish?.fishName]).toEqual(['h', '黑鲷'])
   expect(server.questions.map(({ subject }) => subject.fishId)).toEqual(['鲫鱼', '黑鲷'])
@@ -71,14 +71,14 @@ test('without a network the index stays, but never stands for another species', 
     await settled()
     server.questions.at(-1)?.fail(new Error('网络不可用'))
     await settled()
-    return [model.indexData?.hourly[0]?.score, model.indexLoading, model.indexMessage]
+    return [model.index.value?.hourly[0]?.score, model.index.status, model.index.message]
   }
   server.questions[0]?.answer(indexOf(50))
   await settled()
   life.showAgain()
-  expect(await cutOff()).toEqual([50, false, undefined])
+  expect(await cutOff()).toEqual([50, 'loaded', undefined])
   model.commitFishSelection('t', '鲤鱼', model.fishList.value!)
-  expect(await cutOff()).toEqual([undefined, false, '网络不可用'])
+  expect(await cutOff()).toEqual([undefined, 'failed', '网络不可用'])
   expect(model.fishList.status).toBe('loaded')
 })
 

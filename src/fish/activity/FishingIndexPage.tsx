@@ -5,8 +5,7 @@ import { requireSignIn } from '../../account/requireSignIn'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
-import { LoadingShapes } from '../../common/loading/LoadingShapes'
-import { EmptyView, FailedView } from '../../common/loading/loadStateViews'
+import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
@@ -45,37 +44,36 @@ async function openReports() {
   if (await requireSignIn()) void push(analysisHistoryPage)
 }
 
-const Sections = observer(({ model }: { model: FishingIndexModel }) => {
-  const { fishList } = model
-  if (fishList.status === 'failed') {
-    return <FailedView message={fishList.message} retry={() => fishList.reload()} />
-  }
-  if (fishList.status === 'loading') return <LoadingShapes />
-  return (
-    <CardColumn>
-      <FilterBar model={model} />
-      <TodaysIndex model={model} />
-    </CardColumn>
-  )
-})
+const Sections = ({ model }: { model: FishingIndexModel }) => (
+  <LoadView state={model.fishList}>
+    {() => (
+      <CardColumn>
+        <FilterBar model={model} />
+        <TodaysIndex model={model} />
+      </CardColumn>
+    )}
+  </LoadView>
+)
 
 const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
-  const { indexData, indexMessage, indexLoading, now } = model
+  const { index, now } = model
   if (!model.place) return <EmptyView text="正在等待定位，请确认已允许获取位置" />
-  if (indexLoading && !indexData) return <LoadingShapes />
-  if (indexMessage) return <FailedView message={indexMessage} retry={model.refresh} />
-  const { hourly = [], goldenWindowList = [], aiAdvice } = indexData ?? {}
+  if (!model.selectedFish) return <EmptyView text="暂无鱼种数据" />
   return (
-    <div className={`${styles.index} ${indexLoading ? styles.outdated : ''}`}>
-      <GoldenHoursCard
-        hourly={hourly}
-        windows={goldenWindowList}
-        advice={aiAdvice?.fishingAdvice}
-        now={now}
-      />
-      <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
-      <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
-      <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
-    </div>
+    <LoadView state={index}>
+      {({ hourly, goldenWindowList, aiAdvice }) => (
+        <div className={styles.index}>
+          <GoldenHoursCard
+            hourly={hourly}
+            windows={goldenWindowList}
+            advice={aiAdvice?.fishingAdvice}
+            now={now}
+          />
+          <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
+          <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
+          <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
+        </div>
+      )}
+    </LoadView>
   )
 })

@@ -2,7 +2,7 @@ import { Check, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { ChoiceChip } from '../../common/controls/ChoiceChip'
-import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { BottomSheet } from '../../common/overlays/BottomSheet'
 import { usePageLife } from '../../navigation/PageLife'
 import { FishPicture } from '../FishPicture'
@@ -41,34 +41,39 @@ const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
       <h3 className={styles.label}>钓法</h3>
       <div className={styles.methods}>
         {fishingMethods.map(({ code, name }) => (
-          <ChoiceChip key={code} chosen={code === model.type} onChoose={() => model.browse(code)}>
+          <ChoiceChip
+            key={code}
+            chosen={code === model.offered.subject}
+            onChoose={() => model.offered.turnTo(code)}
+          >
             {name}
           </ChoiceChip>
         ))}
       </div>
       <h3 className={styles.label}>目标鱼种</h3>
       <div className={styles.list}>
-        {model.offered.length === 0 && <NothingOffered model={model} />}
-        {model.offered.map(fish => (
-          <SpeciesRow
-            key={fish.fishId}
-            fish={fish}
-            selected={model.isSelected(fish)}
-            onClick={() => {
-              model.choose(fish)
-              onClose()
-            }}
-          />
-        ))}
+        <LoadView state={model.offered}>
+          {offered =>
+            offered.length === 0 ? (
+              <EmptyView text="暂无鱼种数据" />
+            ) : (
+              offered.map(fish => (
+                <SpeciesRow
+                  key={fish.fishId}
+                  fish={fish}
+                  selected={model.isSelected(fish)}
+                  onClick={() => {
+                    model.choose(fish)
+                    onClose()
+                  }}
+                />
+              ))
+            )
+          }
+        </LoadView>
       </div>
     </div>
   )
-})
-
-const NothingOffered = observer(({ model }: { model: SpeciesPickerModel }) => {
-  if (model.loading) return <LoadingView />
-  if (model.message) return <FailedView message={model.message} retry={() => model.load()} />
-  return <EmptyView text="暂无鱼种数据" />
 })
 
 function SpeciesRow({

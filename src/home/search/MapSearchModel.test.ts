@@ -47,7 +47,7 @@ describe('the map search', () => {
     answers.get('曾厝垵')?.(results({ id: 2, name: '曾厝垵海堤' }))
     answers.get('演武大桥')?.(results({ id: 1, name: '演武大桥' }))
     await vi.advanceTimersByTimeAsync(0)
-    expect(model.results?.map(result => result.name)).toEqual(['曾厝垵海堤'])
+    expect(model.found.value?.map(result => result.name)).toEqual(['曾厝垵海堤'])
   })
 
   it('does not ask for one character, and returns to the history when the field is emptied', async () => {
@@ -55,9 +55,9 @@ describe('the map search', () => {
     expect(overlays.toast?.text).toBe('最少需要两个字符')
     server.answer = async () => results({ id: 1, type: 8 })
     await type('鱼排')
-    expect(model.results).toHaveLength(1)
+    expect(model.found.value).toHaveLength(1)
     await type('  ')
-    expect(model.results).toBeUndefined()
+    expect(model.found.value).toBeUndefined()
     expect(server.asked).toEqual(['鱼排'])
   })
 
@@ -91,7 +91,7 @@ describe('the map search', () => {
   it('says that a search failed, and leaves out what has no place', async () => {
     server.answer = async () => Promise.reject(new Error('网络异常，请稍后重试'))
     await type('断网')
-    expect(model.failure).toBe('网络异常，请稍后重试')
+    expect(model.found.message).toBe('网络异常，请稍后重试')
     const [missing, found] = results({ name: '没有位置', lat: 0, lon: 0 }, { lat: '24.4', lon: 118 })
     expect([missing?.position, found?.position?.lat]).toEqual([undefined, 24.4])
   })

@@ -1,6 +1,4 @@
-import { observableRef } from 'mobx'
-import { errorText } from '../../common/loading/LoadState'
-import { Latest } from '../../common/loading/latest'
+import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { askQuestion } from '../../common/overlays/dialogs'
 import { showToast } from '../../common/overlays/toast'
@@ -19,23 +17,15 @@ const keptHistory = preference('mapSearchHitory', listOf(text), [])
 export class MapSearchModel {
   /** What the field shows; `query` is what it asks for. */
   fieldText = ''
-  searching = false
-  /** Missing until the server has answered. */
-  results?: MapSearchResult[] = undefined
-  failure?: string
+  /** Rests until there is something to ask for. */
+  readonly found: LoadState<MapSearchResult[], string>
   selectedType = 'all'
-  private readonly latest: Latest
   private timer?: ReturnType<typeof setTimeout>
 
   constructor(private readonly life: PageLife) {
-    this.latest = new Latest(life)
+    this.found = new LoadState(life, findPlaces, { subject: undefined })
     life.onEnd(() => clearTimeout(this.timer))
-    makeModel<this, 'latest' | 'life' | 'timer'>(this, {
-      results: observableRef,
-      latest: false,
-      life: false,
-      timer: false,
-    })
+    makeModel<this, 'life' | 'timer'>(this, { found: false, life: false, timer: false })
   }
 
   get query(): string {
@@ -47,21 +37,22 @@ export class MapSearchModel {
   }
 
   get filteredResults(): MapSearchResult[] {
-    const { results = [], selectedType } = this
+    const { selectedType } = this
+    const results = this.found.value ?? []
     return selectedType === 'all' ? results : results.filter(result => searchTypeKey(result) === selectedType)
   }
 
   /** For the filter: all, then each kind in the order of their numbers, and last those without one. */
   get typeGroups(): { type: string; label: string; count: number }[] {
     const groups = new Map<string, { type: string; label: string; count: number }>()
-    for (const result of this.results ?? []) {
+    for (const result of this.found.value ?? []) {
       const type = searchTypeKey(result)
       const group = groups.get(type) ?? { type, label: searchTypeLabel(result), count: 0 }
       groups.set(type, { ...group, count: group.count + 1 })
     }
     const order = (type: string) => (type === 'unknown' ? Number.POSITIVE_INFINITY : Number(type))
     const kinds = [...groups.values()].sort((a, b) => (order(a.type) < order(b.type) ? -1 : 1))
-    return [{ type: 'all', label: '全部', count: this.results?.length ?? 0 }, ...kinds]
+    return [{ type: 'all', label: '全部', count: this.found.value?.length ?? 0 }, ...kinds]
   }
 
   onSearchTextChanged(fieldText: string) {
@@ -77,27 +68,12 @@ export class MapSearchModel {
     const { query } = this
     if (query === '') return
     if ([...query].length < 2) return showToast('最少需要两个字符')
-    this.searching = true
     this.addSearchHistory(query)
-    void this.latest.run(
-      signal => searchKeyword(query, currentLocation.fix, signal),
-      results => {
-        this.searching = false
-        this.results = results
-        reportRetentionEvent('map_search_execute', `地图搜索:${query}|结果:${results.length}`)
-      },
-      error => {
-        this.searching = false
-        this.failure = errorText(error)
-      },
-    )
+    void this.found.turnTo(query)
   }
 
   private empty() {
-    this.latest.cancel()
-    this.searching = false
-    this.results = undefined
-    this.failure = undefined
+    void this.found.turnTo(undefined)
     this.selectedType = 'all'
   }
 
@@ -128,4 +104,10 @@ export class MapSearchModel {
     reportRetentionEvent('map_search_result_click', `搜索点击:${result.typeName || result.type}`)
     this.life.close(result)
   }
+}
+
+async function findPlaces(signal: AbortSignal, query: string): Promise<MapSearchResult[]> {
+  const results = await searchKeyword(query, currentLocation.fix, signal)
+  reportRetentionEvent('map_search_execute', `地图搜索:${query}|结果:${results.length}`)
+  return results
 }

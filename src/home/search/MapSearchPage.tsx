@@ -3,8 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
-import { LoadingShapes } from '../../common/loading/LoadingShapes'
-import { EmptyView, FailedView } from '../../common/loading/loadStateViews'
+import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { MapSearchModel } from './MapSearchModel'
 import styles from './MapSearchPage.module.css'
@@ -55,7 +54,7 @@ const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
 ))
 
 const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
-  if (!model.results?.length) return null
+  if (!model.found.value?.length) return null
   return (
     <div className={styles.types}>
       <ChoiceChips>
@@ -69,19 +68,20 @@ const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
   )
 })
 
-const Results = observer(({ model }: { model: MapSearchModel }) => {
-  if (model.failure) return <FailedView message={model.failure} retry={() => model.runMapSearch()} />
-  if (model.searching) return <LoadingShapes shape="rows" />
-  if (model.results?.length === 0) return <EmptyView text="没有搜索到相关结果" />
-  return (
-    <div className={styles.results}>
-      {model.filteredResults.map(result => (
-        <SearchResultRow
-          key={`${result.type}.${result.id}`}
-          result={result}
-          onPick={() => model.pick(result)}
-        />
-      ))}
-    </div>
-  )
-})
+const Results = ({ model }: { model: MapSearchModel }) => (
+  <LoadView state={model.found} shape="rows">
+    {found => (found.length === 0 ? <EmptyView text="没有搜索到相关结果" /> : <FoundPlaces model={model} />)}
+  </LoadView>
+)
+
+const FoundPlaces = observer(({ model }: { model: MapSearchModel }) => (
+  <div className={styles.results}>
+    {model.filteredResults.map(result => (
+      <SearchResultRow
+        key={`${result.type}.${result.id}`}
+        result={result}
+        onPick={() => model.pick(result)}
+      />
+    ))}
+  </div>
+))
