@@ -46,6 +46,14 @@ test('neighbours come nearest first, in kilometres from the caller', async () =>
   expect(market.nearbyWetMarketList.map((other: { id: string }) => other.id)).not.toContain('18001')
 })
 
+test('a place has the same neighbours wherever the caller is', async () => {
+  const neighbours = async (caller: object) => {
+    const { data } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: 10001, ...caller })
+    return data.nearWaterSpotList
+  }
+  expect(await neighbours({ lat: 39.9, lon: 116.4 })).toEqual(await neighbours(harbour))
+})
+
 test('a place is found under its own kind only, and its pictures exist', async () => {
   const shop = await server.guest.get('/v1/shop/getShopAddressInfo', { id: 17001 })
   const [{ url }] = shop.data.addressInfo.picList

@@ -1,4 +1,4 @@
-import { convertCoordinates } from '../../src/common/coordinates'
+import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
 import { refuse, type ServerParts, withMessage } from '../api'
 import type { Params } from '../params'
@@ -21,7 +21,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   api.get('/v1/shop/getShopAddressInfo', ({ params }) => {
     const shop = placeIn(params, 'id', PLACE_KINDS.shop)
     return {
-      ...summaryOf(shop, params),
+      ...summaryOf(shop, params.position()),
       layerDictType: shop.kind,
       reviewNum: shop.about.reviewCount ?? 0,
       tel: shop.about.phone ?? '',
@@ -35,9 +35,12 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
       .ofKind(PLACE_KINDS.shop)
       .filter(({ name, address }) => `${name}${address}`.includes(word))
     const page = params.page()
-    const records = nearestFirst(shops, params).slice((page - 1) * 10, page * 10)
+    const records = nearestFirst(shops, params.position()).slice((page - 1) * 10, page * 10)
     return {
-      records: records.map(shop => ({ ...summaryOf(shop, params), cityname: shop.address.slice(0, 3) })),
+      records: records.map(shop => ({
+        ...summaryOf(shop, params.position()),
+        cityname: shop.address.slice(0, 3),
+      })),
       current: page,
       pages: Math.ceil(shops.length / 10),
     }
@@ -47,21 +50,19 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
     const market = placeIn(params, 'wetMarketId', PLACE_KINDS.market)
     const others = places.ofKind(PLACE_KINDS.market).filter(other => other.id !== market.id)
     return {
-      ...summaryOf(market, params),
+      ...summaryOf(market, params.position()),
       layerDictType: market.kind,
       picList: picturesOf(market),
       tel: market.about.phone ?? '',
       followed: follows.has(user, market.id),
-      nearbyWetMarketList: nearestFirst(others, params)
-        .slice(0, 5)
-        .map(other => summaryOf(other, params)),
+      nearbyWetMarketList: fiveAround(market, others),
     }
   })
 
   api.get('/v1/water/spotBusinessDetailWater', ({ params, user }) => {
     const ground = placeIn(params, 'spotBusinessId', PLACE_KINDS.ground)
     return {
-      ...summaryOf(ground, params),
+      ...summaryOf(ground, params.position()),
       ...ground.about.ground,
       layerDictType: ground.kind,
       picList: picturesOf(ground),
@@ -97,10 +98,10 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
 
 const picturesOf = ({ about }: Place) => about.pictures ?? []
 
-/** What all pages and lists show of a place; kilometres from where the caller is, if he said so. */
-export function summaryOf(place: Place, params: Params) {
+/** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
+export function summaryOf(place: Place, from?: Position) {
   const { lat, lng } = convertCoordinates(place.position, 'gcj02')
-  const metres = metresTo(place, params)
+  const metres = from && haversineMeters(place.position, from)
   return {
     id: String(place.id),
     name: place.name,
@@ -113,10 +114,14 @@ export function summaryOf(place: Place, params: Params) {
   }
 }
 
-export const nearestFirst = (places: Place[], params: Params) =>
-  places.toSorted((a, b) => (metresTo(a, params) ?? 0) - (metresTo(b, params) ?? 0))
-
-function metresTo({ position }: Place, params: Params): number | undefined {
-  const from = params.position()
-  return from && haversineMeters(position, from)
+function nearestFirst(places: Place[], from?: Position): Place[] {
+  return from
+    ? places.toSorted((a, b) => haversineMeters(a.position, from) - haversineMeters(b.position, from))
+    : places
 }
+
+/** The neighbours of a place, wherever the caller is. */
+export const fiveAround = ({ position }: Place, others: Place[]) =>
+  nearestFirst(others, position)
+    .slice(0, 5)
+    .map(other => summaryOf(other, position))

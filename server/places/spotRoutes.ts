@@ -6,7 +6,7 @@ import { biteDay, dayIndex } from '../world/bite/biteIndex'
 import { goldenWindows } from '../world/bite/goldenWindows'
 import { nearestDistrict } from '../world/geography/districts'
 import { type SkyDay, skyDay } from '../world/sky/sky'
-import { nearestFirst, summaryOf } from './placeRoutes'
+import { fiveAround, summaryOf } from './placeRoutes'
 import { PLACE_KINDS } from './places'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
@@ -20,7 +20,7 @@ export function spotRoutes({ api, places, follows }: ServerParts) {
     const sky = skyDay(spot.position, day)
     const others = places.ofKind(PLACE_KINDS.spot).filter(other => other.id !== spot.id)
     return {
-      ...summaryOf(spot, params),
+      ...summaryOf(spot, params.position()),
       provinceName: province,
       cityName: city,
       adName,
@@ -35,9 +35,7 @@ export function spotRoutes({ api, places, follows }: ServerParts) {
       },
       dayWeather: { temperature: { min: sky.lowest, max: sky.highest }, suggestion: suggestionFor(sky) },
       dataAnalysis: { goldenWindowList: windows, catchRecordDaysFish: [] },
-      nearWaterSpotList: nearestFirst(others, params)
-        .slice(0, 5)
-        .map(other => summaryOf(other, params)),
+      nearWaterSpotList: fiveAround(spot, others),
     }
   })
 }

@@ -60,10 +60,27 @@ export function oneOf<T extends string | number>(...allowed: readonly T[]): Read
   return value => allowed.find(each => each === value)
 }
 
-/** An odd entry is skipped, the others stay. */
-export function listOf<T>(reader: Reader<T>): Reader<T[]> {
+/** More than any list of the app needs, and no more than a screen can draw at once. */
+const usualMost = 1000
+
+/** For what the map draws: shapes have many corners, and a picture of the land many places. */
+export const wholeMap = 100_000
+
+/** An odd entry is skipped, the others stay. What a list holds beyond `most` is left out. */
+export function listOf<T>(reader: Reader<T>, most = usualMost): Reader<T[]> {
   return value =>
-    Array.isArray(value) ? value.map(entry => reader(entry)).filter(entry => entry !== undefined) : undefined
+    Array.isArray(value)
+      ? value
+          .slice(0, most)
+          .map(entry => reader(entry))
+          .filter(entry => entry !== undefined)
+      : undefined
+}
+
+/** Whether lists and records lie in one another deeper than anything that the app reads. */
+export function isTooDeep(value: unknown, levels = 30): boolean {
+  if (typeof value !== 'object' || value === null) return false
+  return levels === 0 || Object.values(value).some(each => isTooDeep(each, levels - 1))
 }
 
 export function optional<T>(reader: Reader<T>): OptionalReader<T> {

@@ -1,9 +1,18 @@
 import { type ComponentType, useEffect, useState } from 'react'
-import { FailedView, LoadingView } from '../common/loading/loadStateViews'
+import { PageHeaderBar } from '../common/controls/PageHeaderBar'
+import { FaultBoundary } from '../common/loading/FaultBoundary'
+import { drawingFailedText, FailedView, LoadingView } from '../common/loading/loadStateViews'
 import type { PageHandle } from './page'
 
+interface Props {
+  handle: PageHandle<never, unknown>
+  props: object
+  /** A tab of the main screen has no way back. */
+  inTab?: boolean
+}
+
 /** A page, or what stands in its place while its script is on the way. */
-export function PageContent({ handle, props }: { handle: PageHandle<never, unknown>; props: object }) {
+export function PageContent({ handle, props, inTab = false }: Props) {
   const [state, setState] = useState<'ready' | 'loading' | 'failed'>(handle.component ? 'ready' : 'loading')
   useEffect(() => {
     if (state !== 'loading') return
@@ -18,6 +27,19 @@ export function PageContent({ handle, props }: { handle: PageHandle<never, unkno
   }, [handle, state])
 
   const Component = handle.component as ComponentType<object> | undefined
-  if (Component) return <Component {...props} />
+  if (Component) {
+    return (
+      <FaultBoundary
+        fallback={again => (
+          <>
+            <PageHeaderBar title="" showBack={!inTab} />
+            <FailedView message={drawingFailedText} retry={again} />
+          </>
+        )}
+      >
+        <Component {...props} />
+      </FaultBoundary>
+    )
+  }
   return state === 'failed' ? <FailedView retry={() => setState('loading')} /> : <LoadingView />
 }

@@ -1,4 +1,4 @@
-import type { Reader } from '../common/values'
+import { isTooDeep, type Reader } from '../common/values'
 import { ApiAbortedException, ApiException, type ApiResult, toApiException } from './errors'
 import { requestErrorMessage } from './userTexts'
 
@@ -10,7 +10,8 @@ export async function fetchData<T>(
   reader: Reader<T>,
   fallback: string,
 ): Promise<T> {
-  const data = reader((await succeeded(call, fallback)).data)
+  const { data: sent } = await succeeded(call, fallback)
+  const data = isTooDeep(sent) ? undefined : reader(sent)
   if (data === undefined) throw new ApiException(fallback, -999)
   return data
 }

@@ -1,50 +1,57 @@
-import { runInAction } from 'mobx'
 import { requireSignIn } from '../account/requireSignIn'
 import { errorText } from '../common/loading/LoadState'
-import { OneAtATime } from '../common/loading/oneAtATime'
 import { makeModel } from '../common/model'
 import { showToast } from '../common/overlays/toast'
+import { logWarning } from '../platform/log'
+import { session } from '../store/session'
 import { setWaterFollowed } from './api'
+import { followIdOf, follows, loadFollowedPlaces } from './followedPlaces'
 import type { MapPlace } from './place'
 
-/** Whether the user follows a place, and the way to change that. */
+/** The button that follows a place, or stops that. */
 export class PlaceFollow {
-  followed: boolean
-  private readonly request = new OneAtATime()
+  private readonly id: string
 
   constructor(private readonly place: MapPlace) {
-    // The details tell it, but not every kind has any.
-    this.followed = place.source === 'favorite:page'
-    makeModel<this, 'place' | 'request'>(this, { place: false, request: false })
+    this.id = followIdOf(place)
+    makeModel<this, 'place' | 'id'>(this, { place: false, id: false })
+    if (session.signedIn && follows.has(this.id) === undefined) {
+      loadFollowedPlaces().catch(error => logWarning('查询收藏状态失败', error))
+    }
+  }
+
+  get followed(): boolean {
+    return follows.has(this.id) ?? false
   }
 
   get busy(): boolean {
-    return this.request.busy
+    return follows.isChanging(this.id)
   }
 
-  /** For the button that switches it. */
   get label(): string {
     return this.busy ? '处理中' : this.followed ? '已收藏' : '收藏'
   }
 
-  /** What the server says of it, when a page has loaded. */
-  set(followed: boolean) {
-    this.followed = followed
+  async followPlace() {
+    const wanted = !this.followed
+    if (!(await requireSignIn())) return
+    try {
+      await follows.change(this.id, () => this.send(wanted))
+    } catch (error) {
+      showToast(errorText(error, '操作失败，请重试'))
+    }
   }
 
-  async followPlace() {
-    if (!(await requireSignIn())) return
-    await this.request.run(async () => {
-      try {
-        const told = await setWaterFollowed(this.place)
-        runInAction(() => {
-          // The server switches; for a place that it says nothing else of, its words tell to which side.
-          this.followed = told ? !told.includes('取消') : !this.followed
-        })
-        showToast(told ?? (this.followed ? '已收藏' : '取消收藏'))
-      } catch (error) {
-        showToast(errorText(error, '操作失败，请重试'))
-      }
-    })
+  /** The server only switches, so what holds there must be known first. */
+  private async send(wanted: boolean): Promise<boolean> {
+    if (follows.has(this.id) === undefined) await loadFollowedPlaces()
+    if (follows.has(this.id) === wanted) {
+      showToast(wanted ? '已收藏' : '取消收藏')
+      return wanted
+    }
+    const told = await setWaterFollowed(this.place)
+    showToast(told ?? (wanted ? '已收藏' : '取消收藏'))
+    // Another phone may have switched it meanwhile.
+    return told ? !told.includes('取消') : wanted
   }
 }

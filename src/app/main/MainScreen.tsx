@@ -40,7 +40,7 @@ const Tab = observer(({ tab, model }: { tab: MainTab; model: MainModel }) => {
   return (
     <section className={`${styles.tab} ${styles[tab]} ${active ? '' : styles.hidden}`} inert={!active}>
       <PageLifeProvider value={life}>
-        <PageContent handle={handle} props={props} />
+        <PageContent handle={handle} props={props} inTab />
       </PageLifeProvider>
     </section>
   )

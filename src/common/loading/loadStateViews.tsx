@@ -2,6 +2,7 @@ import { CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { formatDate } from '../format'
+import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
 import styles from './loadStateViews.module.css'
@@ -25,6 +26,8 @@ export function EmptyView({ text = '暂无数据', children }: { text?: string; 
     </div>
   )
 }
+
+export const drawingFailedText = '页面显示出错，请重试'
 
 /** The first requests on a network that has just come back often fail. */
 const networkSettles = 500
@@ -69,6 +72,11 @@ export function EarlierNotice({ since, refresh }: { since: Date; refresh: () => 
   )
 }
 
+/** Draws within the boundary, which sees only what its children do. */
+const Drawn = observer(<T,>({ value, children }: { value: T; children: (value: T) => ReactNode }) =>
+  children(value),
+) as <T>(props: { value: T; children: (value: T) => ReactNode }) => ReactNode
+
 interface LoadViewProps<T> {
   state: LoadState<T>
   /** What it will look like. */
@@ -79,12 +87,14 @@ interface LoadViewProps<T> {
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
 export const LoadView = observer(<T,>({ state, shape, children }: LoadViewProps<T>) => {
   if (state.status === 'idle') return null
-  if (state.status === 'failed') return <FailedView message={state.message} retry={() => state.reload()} />
+  if (state.status === 'failed') return <FailedView message={state.message} retry={state.reload} />
   if (state.status === 'loading' || state.value === undefined) return <LoadingShapes shape={shape} />
   return (
     <>
-      {state.since && <EarlierNotice since={state.since} refresh={() => state.refresh()} />}
-      {children(state.value)}
+      {state.since && <EarlierNotice since={state.since} refresh={state.refresh} />}
+      <FaultBoundary fallback={() => <FailedView message={drawingFailedText} retry={state.reload} />}>
+        <Drawn value={state.value}>{children}</Drawn>
+      </FaultBoundary>
     </>
   )
 }) as <T>(props: LoadViewProps<T>) => ReactNode

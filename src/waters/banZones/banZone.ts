@@ -1,5 +1,5 @@
 import type { Feature, Polygon } from 'geojson'
-import { anyRecord, listOf, map, oneOf, orElse, record, text, yesNo } from '../../common/values'
+import { anyRecord, listOf, map, oneOf, orElse, record, text, wholeMap, yesNo } from '../../common/values'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {
@@ -22,7 +22,10 @@ export const banZoneFromProperties = record({
 })
 export type BanZone = NonNullable<ReturnType<typeof banZoneFromProperties>>
 
-const readShape = record({ type: oneOf('Polygon', 'MultiPolygon'), coordinates: listOf(value => value) })
+const readShape = record({
+  type: oneOf('Polygon', 'MultiPolygon'),
+  coordinates: listOf(value => value, wholeMap),
+})
 
 const readFeature = map(
   record({ geometry: readShape, properties: anyRecord }),
@@ -36,6 +39,6 @@ const readFeature = map(
 )
 
 export const readBanZoneCollection = map(
-  record({ type: oneOf('FeatureCollection'), features: listOf(readFeature) }),
+  record({ type: oneOf('FeatureCollection'), features: listOf(readFeature, wholeMap) }),
   ({ features }): Feature[] => features,
 )

@@ -2,7 +2,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchFollowedPlaces } from '../api'
+import { followId, follows, loadFollowedPlaces } from '../followedPlaces'
 import { openPlacePage } from '../openPlace'
 import type { MapPlace } from '../place'
 import { distanceKm, type FollowedPlace, mapPlaceOf } from './followedPlace'
@@ -20,14 +20,15 @@ export class FavouritesModel {
     private readonly life: PageLife,
     private readonly picking: boolean,
   ) {
-    this.places = new LoadState(life, fetchFollowedPlaces)
+    this.places = new LoadState(life, loadFollowedPlaces)
     makeModel<this, 'life' | 'picking'>(this, { life: false, picking: false, places: false })
     // On a place's own page it may have been given up.
     life.onShownAgain(() => void this.places.refresh())
   }
 
   private get all(): FollowedPlace[] {
-    return this.places.value ?? []
+    const places = this.places.value ?? []
+    return places.filter(({ type, id }) => follows.has(followId(type, id)) !== false)
   }
 
   /** Distances need a position to count from. */

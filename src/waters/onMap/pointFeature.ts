@@ -1,6 +1,17 @@
 import type { Feature } from 'geojson'
 import { type Gcj02, gcj02 } from '../../common/coordinates'
-import { listOf, map, number, optional, orElse, record, text, wholeNumber, yesNo } from '../../common/values'
+import {
+  listOf,
+  map,
+  number,
+  optional,
+  orElse,
+  record,
+  text,
+  wholeMap,
+  wholeNumber,
+  yesNo,
+} from '../../common/values'
 import { pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */
@@ -31,7 +42,7 @@ const readPoint = map(
 
 /** The server sorts its points by type. */
 export const readPointGroups = map(
-  listOf(record({ type: wholeNumber, geoData: listOf(readPoint) })),
+  listOf(record({ type: wholeNumber, geoData: listOf(readPoint, wholeMap) })),
   (groups): PointFeature[] =>
     groups.flatMap(({ type, geoData }) => geoData.map(point => ({ ...point, type }))),
 )

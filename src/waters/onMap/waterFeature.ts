@@ -13,6 +13,7 @@ import {
   type Reader,
   record,
   text,
+  wholeMap,
   wholeNumber,
   yesNo,
 } from '../../common/values'
@@ -48,8 +49,9 @@ const noCatches: CatchRecord = { catchNum: 0, catch30day: false, check30day: fal
 
 const readGeomClass = map(text, name => oneOf('line', 'area')(name.toLowerCase()))
 const shapes = ['Point', 'LineString', 'MultiLineString', 'Polygon', 'MultiPolygon'] as const
-const readGeometry = map(record({ type: oneOf(...shapes), coordinates: listOf(value => value) }), shape =>
-  shape.coordinates.length > 0 ? (shape as Geometry) : undefined,
+const readGeometry = map(
+  record({ type: oneOf(...shapes), coordinates: listOf(value => value, wholeMap) }),
+  shape => (shape.coordinates.length > 0 ? (shape as Geometry) : undefined),
 )
 
 function readProperties(asked: WaterFeature['geomClass']): Reader<Omit<WaterFeature, 'geometry'>> {
@@ -77,7 +79,7 @@ export function readWaterAnswer(asked: WaterFeature['geomClass']): Reader<WaterF
     record({ properties, geometry: optional(readGeometry) }),
     ({ properties: water, geometry }): WaterFeature => ({ ...water, geometry }),
   )
-  const collection = map(record({ features: listOf(feature) }), ({ features }) => features)
+  const collection = map(record({ features: listOf(feature, wholeMap) }), ({ features }) => features)
   const list = map(record({ data: listOf<WaterFeature>(properties) }), ({ data }) => data)
   return value => {
     const waters = collection(value) ?? list(value)

@@ -5,6 +5,7 @@ import { type LooseRecord, number, text, yesNo } from '../../common/values'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchPlaceDetail } from '../api'
+import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers, placePhoneText } from '../phone'
 import type { MapPlace } from '../place'
@@ -24,9 +25,10 @@ export class PlaceDetailModel {
   }
 
   private async load(signal: AbortSignal): Promise<LooseRecord> {
+    const asked = follows.asking()
     const detail = await fetchPlaceDetail(this.place, signal)
     const followed = yesNo(detail.followed)
-    if (followed !== undefined) this.follow.set(followed)
+    if (followed !== undefined) follows.learn(asked, followIdOf(this.place), followed)
     return detail
   }
 

@@ -1,0 +1,75 @@
+import { reaction, runInAction } from 'mobx'
+import { session } from '../../store/session'
+import { makeModel } from '../model'
+
+/** Tells the order in which questions went out and taps were answered. */
+type Moment = number
+
+/**
+ * What the user has marked of one kind, such as the places that he follows: known once for all pages, filled by
+ * every answer, and emptied with the login.
+ */
+export class Marks {
+  private readonly known = new Map<string, boolean>()
+  private readonly changed = new Map<string, Moment>()
+  private readonly changing = new Set<string>()
+  /** Since a whole list was read, whatever is not known is not marked. */
+  private complete = false
+  private moment: Moment = 0
+  private emptied: Moment = 0
+
+  constructor() {
+    makeModel<this, 'changed' | 'moment' | 'emptied'>(this, { changed: false, moment: false, emptied: false })
+    reaction(() => session.signedIn && session.userId, this.empty)
+  }
+
+  /** Missing while nobody has told. */
+  has(id: string): boolean | undefined {
+    return this.known.get(id) ?? (this.complete ? false : undefined)
+  }
+
+  isChanging(id: string): boolean {
+    return this.changing.has(id)
+  }
+
+  /** Call it before a question whose answer will tell of marks. */
+  asking(): Moment {
+    return ++this.moment
+  }
+
+  /** An answer to a question older than the user's last tap tells nothing. */
+  learn(asked: Moment, id: string, marked: boolean) {
+    if (asked > Math.max(this.emptied, this.changed.get(id) ?? 0)) this.known.set(id, marked)
+  }
+
+  learnAll(asked: Moment, marked: readonly string[]) {
+    if (asked <= this.emptied) return
+    for (const id of this.known.keys()) this.learn(asked, id, false)
+    for (const id of marked) this.learn(asked, id, true)
+    this.complete = true
+  }
+
+  /** Takes no second tap until the first is answered. `send` gives what holds afterwards. */
+  async change(id: string, send: () => Promise<boolean>): Promise<void> {
+    if (this.changing.has(id)) return
+    const { emptied } = this
+    this.changing.add(id)
+    try {
+      const marked = await send()
+      runInAction(() => {
+        if (emptied !== this.emptied) return
+        this.changed.set(id, ++this.moment)
+        this.known.set(id, marked)
+      })
+    } finally {
+      runInAction(() => this.changing.delete(id))
+    }
+  }
+
+  private empty() {
+    this.known.clear()
+    this.changed.clear()
+    this.complete = false
+    this.emptied = ++this.moment
+  }
+}
