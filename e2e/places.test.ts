@@ -28,6 +28,36 @@ test('a word leads to a place, and the place to a map app', async () => {
   expect(phone.errors).toEqual([])
 })
 
+test('a followed lake is followed on every page, until its owner gives it up', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('鱼情')
+  await phone.signIn('13900000003')
+  await phone.see('今日黄金时段')
+  const openLake = async () => {
+    await phone.tapTab('地图')
+    await phone.tap('搜索')
+    await phone.type('搜索水域、钓点、钓场、渔具店...', '太湖')
+    await phone.tap(/^太湖 *水域/)
+  }
+  await openLake()
+  await phone.tap('收藏')
+  await phone.see('已收藏')
+
+  await phone.open()
+  await openLake()
+  await phone.see('已收藏')
+  await phone.back()
+  await phone.tapTab('我的')
+  await phone.tap(/收藏/)
+  await phone.tap(/太湖/)
+  await phone.tap('已收藏')
+  await phone.see('取消收藏')
+  await phone.back()
+  await phone.see('暂无收藏数据')
+  expect(phone.errors).toEqual([])
+})
+
 test('layers stay as the user switched them, until they want the usual ones back', async () => {
   const phone = await world.phone()
   await phone.startAnew()
