@@ -51,10 +51,10 @@ test('the days that the lunar calendar calls 大潮 have the wide tides, in 厦�
 describe('a station’s day', () => {
   const detail = tideDetail(port('厦门'), '2026-06-20', noon)
 
-  test('has an hour for each hour of China’s day, with the current running in with the flood', () => {
+  test('has the heights of China’s day from midnight to midnight, with the current running in with the flood', () => {
     const first = Date.parse('2026-06-20T00:00:00+08:00') / 1000
     expect(detail.chartTides.map(hour => hour.dateTime)).toEqual(
-      Array.from({ length: 24 }, (_, hour) => first + hour * 3600),
+      Array.from({ length: 25 }, (_, hour) => first + hour * 3600),
     )
     const rising = detail.chartTides.findIndex(
       (hour, i, all) => i > 0 && hour.height - all[i - 1]!.height > 80,

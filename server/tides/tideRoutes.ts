@@ -29,11 +29,11 @@ export function tideDetail(station: TideStation, day: string, now: number) {
     ns: rounded(lat, 6),
     ew: rounded(lng, 6),
     isCollection: false,
-    chartTides: tideHours(station, day).map(({ time, height, slope }) => ({
+    chartTides: tideHours(station, day).map(({ time, height, change, rising }) => ({
       dateTime: seconds(time),
       height: Math.round(height),
-      speed: Math.round(Math.abs(slope) * currentPerRise),
-      direction: slope >= 0 ? station.floodTowards : (station.floodTowards + 180) % 360,
+      speed: Math.round(change * currentPerRise),
+      direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
       weathers: hourWeather(station, time),
     })),
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),

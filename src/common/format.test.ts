@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { formatDateText, formatKm, formatMessageTime, formatNumberOrDash, formatRelativeTime } from './format'
+import { formatDateText, formatMessageTime, formatNumberOrDash, formatRelativeTime } from './format'
 
 const now = new Date('2026-05-20T12:00:00+08:00').getTime()
 const ago = (seconds: number) => now / 1000 - seconds
@@ -36,7 +36,6 @@ describe('times', () => {
 })
 
 test('figures that are missing show a dash, never 0', () => {
-  expect([formatKm(0), formatKm(-1), formatKm('7.06'), formatKm('x')]).toEqual(['--', '--', '7.1 km', '--'])
   expect([formatNumberOrDash(2), formatNumberOrDash(2, 0), formatNumberOrDash(null)]).toEqual([
     '2.00',
     '2',

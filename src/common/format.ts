@@ -74,11 +74,6 @@ export function formatDateText(value: string, pattern: string): string {
   return time ? formatDate(time, pattern) : value
 }
 
-export function formatKm(value: unknown): string {
-  const kilometres = number(value)
-  return kilometres === undefined || kilometres <= 0 ? dash : `${kilometres.toFixed(1)} km`
-}
-
 export function formatNumberOrDash(value: unknown, decimals = 2): string {
   return number(value)?.toFixed(decimals) ?? dash
 }

@@ -16,5 +16,11 @@ export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
 /** "05:00" */
 export const fullHour = (hour: number | undefined) => `${hour === undefined ? dash : twoDigits(hour)}:00`
 
+/** "05:42" of hours with their fraction. */
+export function hourText(hour: number): string {
+  const minutes = Math.round(hour * 60)
+  return `${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`
+}
+
 /** "05:00-07:00" */
 export const windowText = ({ start, end }: HourWindow, joint = '-') => fullHour(start) + joint + fullHour(end)

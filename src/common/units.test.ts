@@ -1,61 +1,62 @@
 import { expect, test } from 'vitest'
 import {
-  aqiLevelText,
-  formatTemperature,
-  formatWindDirection,
-  humidityPercent,
-  percentOrDash,
-  pressureNumber,
-  pressureOrDash,
+  currentSpeeds,
+  distances,
+  distanceText,
+  pressureChanges,
+  pressures,
   temperatureRange,
   temperatureRangeWithUnit,
-  temperatureWithUnit,
-  visibilityWithUnit,
-  windSpeedInUnit,
-  windSpeedWithUnit,
+  temperatures,
+  waterHeights,
+  windSpeeds,
 } from './units'
 
 test.each([
-  [formatTemperature(25, 'fahrenheit'), '77.0'],
-  [formatTemperature(-3.26, 'celsius'), '-3.3'],
-  [formatTemperature(-0.04, 'celsius'), '0.0'],
+  [temperatures.figure(25, 'fahrenheit'), '77.0'],
+  [temperatures.figure(-3.26, 'celsius'), '-3.3'],
+  [temperatures.figure(-0.04, 'celsius'), '0.0'],
   // From the unrounded value: 20.0 °C would be 68.0.
-  [temperatureWithUnit(20.04, 'fahrenheit'), '68.1°F'],
+  [temperatures.text(20.04, 'fahrenheit'), '68.1°F'],
   [temperatureRange(18, undefined, 'celsius'), '18.0~--'],
   [temperatureRangeWithUnit({ min: 18 }, 'celsius'), '--'],
   [temperatureRangeWithUnit({ min: 18, max: 26.5 }, 'celsius'), '18.0~26.5°C'],
-  [pressureOrDash(101300, 'hpa'), '1013.0 hPa'],
-  [pressureOrDash(101300, 'kpa'), '101.30 kPa'],
-  [pressureOrDash(101300, 'mbar'), '1013.0 mbar'],
-  [pressureOrDash(101300, 'bar'), '1.013 bar'],
-  [pressureOrDash(101300, 'mmhg'), '759.8 mmHg'],
-  [pressureNumber(101300, 'hpa'), '1013.0'],
-  [windSpeedWithUnit(10, 'knot'), '19.4 kn'],
-  [windSpeedWithUnit(10, 'ms'), '10.0 m/s'],
-  [windSpeedWithUnit(10, 'kmh'), '36.0 km/h'],
-  [windSpeedWithUnit(10, 'mph'), '22.4 mph'],
-  [windSpeedInUnit(36, 'knot').toFixed(1), '19.4'],
-  [visibilityWithUnit(10, 'km'), '10.0 km'],
-  [visibilityWithUnit(10, 'mi'), '6.2 mi'],
-  [visibilityWithUnit(10, 'nm'), '5.4 nm'],
-  [formatWindDirection(100), '东 100°'],
-  [formatWindDirection(-90), '西 270°'],
-  [formatWindDirection(359.6), '北 360°'],
-  [humidityPercent(0.555), '56%'],
-  [[50, 51, 300, 301].map(aqiLevelText).join(), '优,良,重度,严重'],
+  [pressures.text(101300, 'hpa'), '1013.0 hPa'],
+  [pressures.text(101300, 'kpa'), '101.30 kPa'],
+  [pressures.text(101300, 'bar'), '1.013 bar'],
+  [pressures.text(101300, 'mmhg'), '759.8 mmHg'],
+  [pressureChanges.change(-120, 'hpa'), '-1.2 hPa'],
+  [pressureChanges.change(-120, 'bar'), '-0.0012 bar'],
+  [pressureChanges.change(0, 'hpa'), '+0.0 hPa'],
+  [windSpeeds.text(10, 'knot'), '19.4 kn'],
+  [windSpeeds.text(10, 'ms'), '10.0 m/s'],
+  [windSpeeds.text(10, 'kmh'), '36.0 km/h'],
+  [windSpeeds.text(10, 'mph'), '22.4 mph'],
+  [currentSpeeds.text(51, 'cms'), '51.0 cm/s'],
+  [currentSpeeds.text(51, 'ms'), '0.51 m/s'],
+  [currentSpeeds.text(51, 'knot'), '0.99 kn'],
+  [waterHeights.text(1.5, 'meter'), '1.50 m'],
+  [waterHeights.text(1.5, 'feet'), '4.92 ft'],
+  [waterHeights.change(-0.3, 'feet'), '-0.98 ft'],
+  [waterHeights.change(-0.001, 'meter'), '+0.00 m'],
+  [distances.text(10, 'mi'), '6.2 mi'],
+  [distances.text(10, 'nm'), '5.4 nm'],
 ])('%s', (written, expected) => expect(written).toBe(expected))
 
 test('what is missing stays missing in every unit', () => {
   const written = [
-    temperatureWithUnit(undefined, 'fahrenheit'),
+    temperatures.text(undefined, 'fahrenheit'),
     temperatureRange(undefined, undefined, 'celsius'),
-    pressureOrDash(undefined, 'bar'),
-    windSpeedWithUnit(undefined, 'ms'),
-    visibilityWithUnit(undefined, 'nm'),
-    formatWindDirection(undefined),
-    humidityPercent(undefined),
-    percentOrDash(undefined),
-    aqiLevelText(undefined),
+    pressures.figure(undefined, 'bar'),
+    windSpeeds.change(undefined, 'ms'),
   ]
   expect(new Set(written)).toEqual(new Set(['--']))
+})
+
+test('distances are as exact as one can walk them', () => {
+  const told = [0.35, 0.9996, 1, 12.345, '0.8', 1234.5, 0, -1, undefined, 'far'].map(km =>
+    distanceText(km, 'km'),
+  )
+  expect(told).toEqual(['350 m', '1.0 km', '1.0 km', '12.3 km', '800 m', '1235 km', '--', '--', '--', '--'])
+  expect([distanceText(0.8, 'nm'), distanceText(400, 'mi')]).toEqual(['0.4 nm', '249 mi'])
 })

@@ -1,141 +1,141 @@
+import type { UserSettings } from '../store/userSettings'
 import { dash } from './format'
-import { windDirectionShortName } from './sky/words'
+import { number } from './values'
 
-export type TemperatureUnit = 'celsius' | 'fahrenheit'
-export type PressureUnit = 'hpa' | 'kpa' | 'mbar' | 'bar' | 'mmhg'
-export type WindSpeedUnit = 'knot' | 'ms' | 'kmh' | 'mph'
-export type DistanceUnit = 'km' | 'mi' | 'nm'
-
-/** The user's choices, as the app's settings hold them. */
-export interface WeatherUnits {
-  temperatureUnit: TemperatureUnit
-  pressureUnit: PressureUnit
-  windSpeedUnit: WindSpeedUnit
-  distanceUnit: DistanceUnit
-}
+/** What the user has chosen to read values in. */
+export type Units = Pick<
+  UserSettings,
+  'temperatureUnit' | 'pressureUnit' | 'windSpeedUnit' | 'currentSpeedUnit' | 'distanceUnit' | 'lengthUnit'
+>
 
 interface Unit {
   label: string
   factor: number
   decimals: number
+  /** What stands at the zero of the unit that values are kept in. */
+  zero?: number
 }
 
-/** From hPa. */
-const pressureUnits: Record<PressureUnit, Unit> = {
-  hpa: { label: 'hPa', factor: 1, decimals: 1 },
-  kpa: { label: 'kPa', factor: 0.1, decimals: 2 },
-  mbar: { label: 'mbar', factor: 1, decimals: 1 },
-  bar: { label: 'bar', factor: 0.001, decimals: 3 },
-  mmhg: { label: 'mmHg', factor: 0.750061683, decimals: 1 },
+/** Values of one kind are kept in one unit and written in the user's, everywhere with the same decimals. */
+class Quantity<U extends string> {
+  constructor(
+    private readonly units: Record<U, Unit>,
+    private readonly gap = ' ',
+  ) {}
+
+  label(unit: U): string {
+    return this.units[unit].label
+  }
+
+  in(unit: U, value: number): number {
+    const { factor, zero = 0 } = this.units[unit]
+    return value * factor + zero
+  }
+
+  /** "19.4"; nothing falls below zero by nothing. */
+  figure(value: number | undefined, unit: U): string {
+    if (value === undefined) return dash
+    return this.rounded(this.in(unit, value), unit)
+  }
+
+  /** A value that is in the user's unit already, such as a mark on an axis. */
+  rounded(value: number, unit: U): string {
+    return value.toFixed(this.units[unit].decimals).replace(/^-(?=[0.]+$)/, '')
+  }
+
+  /** "19.4 kn" */
+  text(value: number | undefined, unit: U): string {
+    return value === undefined ? dash : this.figure(value, unit) + this.gap + this.label(unit)
+  }
+
+  /** "+0.23 m": a rise carries its sign, too. */
+  change(value: number | undefined, unit: U): string {
+    const written = this.text(value, unit)
+    return value === undefined || written.startsWith('-') ? written : `+${written}`
+  }
 }
 
-/** From m/s. */
-const windSpeedUnits: Record<WindSpeedUnit, Unit> = {
+/** °C */
+export const temperatures = new Quantity(
+  {
+    celsius: { label: '°C', factor: 1, decimals: 1 },
+    fahrenheit: { label: '°F', factor: 1.8, zero: 32, decimals: 1 },
+  },
+  '',
+)
+
+/** Pascals */
+export const pressures = new Quantity({
+  hpa: { label: 'hPa', factor: 0.01, decimals: 1 },
+  kpa: { label: 'kPa', factor: 0.001, decimals: 2 },
+  mbar: { label: 'mbar', factor: 0.01, decimals: 1 },
+  bar: { label: 'bar', factor: 0.00001, decimals: 3 },
+  mmhg: { label: 'mmHg', factor: 0.00750061683, decimals: 1 },
+})
+
+/** Pascals. In bar, an hour's change shows only in the fourth decimal. */
+export const pressureChanges = new Quantity({
+  hpa: { label: 'hPa', factor: 0.01, decimals: 1 },
+  kpa: { label: 'kPa', factor: 0.001, decimals: 2 },
+  mbar: { label: 'mbar', factor: 0.01, decimals: 1 },
+  bar: { label: 'bar', factor: 0.00001, decimals: 4 },
+  mmhg: { label: 'mmHg', factor: 0.00750061683, decimals: 1 },
+})
+
+/** m/s */
+export const windSpeeds = new Quantity({
   knot: { label: 'kn', factor: 1.9438444924406, decimals: 1 },
   ms: { label: 'm/s', factor: 1, decimals: 1 },
   kmh: { label: 'km/h', factor: 3.6, decimals: 1 },
   mph: { label: 'mph', factor: 2.2369362920544, decimals: 1 },
-}
+})
 
-/** From km. */
-const distanceUnits: Record<DistanceUnit, Unit> = {
+/** cm/s */
+export const currentSpeeds = new Quantity({
+  cms: { label: 'cm/s', factor: 1, decimals: 1 },
+  ms: { label: 'm/s', factor: 0.01, decimals: 2 },
+  knot: { label: 'kn', factor: 0.019438444924406, decimals: 2 },
+})
+
+/** Metres, of tides and waves. */
+export const waterHeights = new Quantity({
+  meter: { label: 'm', factor: 1, decimals: 2 },
+  feet: { label: 'ft', factor: 3.28084, decimals: 2 },
+})
+
+/** Kilometres */
+export const distances = new Quantity({
   km: { label: 'km', factor: 1, decimals: 1 },
   mi: { label: 'mi', factor: 0.621371192, decimals: 1 },
   nm: { label: 'nm', factor: 0.539956803, decimals: 1 },
+})
+
+/**
+ * How far away something is: "350 m", "1.2 km", "1234 km".
+ * @param value kilometres, as the server sends them; it means by 0 that it does not know
+ */
+export function distanceText(value: unknown, unit: Units['distanceUnit']): string {
+  const kilometres = number(value)
+  if (kilometres === undefined || kilometres <= 0) return dash
+  if (unit === 'km' && kilometres < 0.9995) return `${Math.round(kilometres * 1000)} m`
+  const far = distances.in(unit, kilometres)
+  return far < 100 ? distances.text(kilometres, unit) : `${far.toFixed(0)} ${distances.label(unit)}`
 }
-
-/** Fixed decimals, without a minus sign before a zero. */
-function decimal(value: number, decimals: number): string {
-  return value.toFixed(decimals).replace(/^-(?=[0.]+$)/, '')
-}
-
-const inUnit = (value: number, unit: Unit) => decimal(value * unit.factor, unit.decimals)
-
-const orDash = (value: number | undefined, write: (value: number) => string) =>
-  value === undefined ? dash : write(value)
-
-export function formatTemperature(celsius: number, unit: TemperatureUnit): string {
-  return decimal(unit === 'fahrenheit' ? (celsius * 9) / 5 + 32 : celsius, 1)
-}
-
-export const temperatureUnitLabel = (unit: TemperatureUnit) => (unit === 'fahrenheit' ? '°F' : '°C')
-
-export const temperatureOrDash = (celsius: number | undefined, unit: TemperatureUnit) =>
-  orDash(celsius, value => formatTemperature(value, unit))
-
-export const temperatureWithUnit = (celsius: number | undefined, unit: TemperatureUnit) =>
-  orDash(celsius, value => formatTemperature(value, unit) + temperatureUnitLabel(unit))
 
 /** For narrow cells: one end may be missing, the unit stands elsewhere. */
-export function temperatureRange(min: number | undefined, max: number | undefined, unit: TemperatureUnit) {
+export function temperatureRange(
+  min: number | undefined,
+  max: number | undefined,
+  unit: Units['temperatureUnit'],
+) {
   if (min === undefined && max === undefined) return dash
-  return `${temperatureOrDash(min, unit)}~${temperatureOrDash(max, unit)}`
+  return `${temperatures.figure(min, unit)}~${temperatures.figure(max, unit)}`
 }
 
-export function temperatureRangeWithUnit(range: { min?: number; max?: number }, unit: TemperatureUnit) {
+export function temperatureRangeWithUnit(
+  range: { min?: number; max?: number },
+  unit: Units['temperatureUnit'],
+) {
   if (range.min === undefined || range.max === undefined) return dash
-  return temperatureRange(range.min, range.max, unit) + temperatureUnitLabel(unit)
+  return temperatureRange(range.min, range.max, unit) + temperatures.label(unit)
 }
-
-export const formatPressure = (hPa: number, unit: PressureUnit) =>
-  `${inUnit(hPa, pressureUnits[unit])} ${pressureUnits[unit].label}`
-
-export const pressureUnitLabel = (unit: PressureUnit) => pressureUnits[unit].label
-
-export const pressureOrDash = (pascals: number | undefined, unit: PressureUnit) =>
-  orDash(pascals, value => formatPressure(value / 100, unit))
-
-export const pressureNumber = (pascals: number | undefined, unit: PressureUnit) =>
-  orDash(pascals, value => inUnit(value / 100, pressureUnits[unit]))
-
-export const windUnitLabel = (unit: WindSpeedUnit) => windSpeedUnits[unit].label
-
-export const windSpeedText = (metresPerSecond: number | undefined, unit: WindSpeedUnit) =>
-  orDash(metresPerSecond, value => inUnit(value, windSpeedUnits[unit]))
-
-export const windSpeedWithUnit = (metresPerSecond: number | undefined, unit: WindSpeedUnit) =>
-  orDash(metresPerSecond, value => `${inUnit(value, windSpeedUnits[unit])} ${windUnitLabel(unit)}`)
-
-export const windSpeedInUnit = (kmh: number, unit: WindSpeedUnit) =>
-  unit === 'kmh' ? kmh : (kmh / 3.6) * windSpeedUnits[unit].factor
-
-/** "东南 135°" */
-export function formatWindDirection(degrees: number | undefined): string {
-  return orDash(degrees, value => {
-    const angle = ((value % 360) + 360) % 360
-    return `${windDirectionShortName(angle)} ${angle.toFixed(0)}°`
-  })
-}
-
-export const humidityPercentNumber = (fraction: number | undefined) =>
-  orDash(fraction, value => String(Math.round(value * 100)))
-
-/** Humidity and cloud cover. */
-export const humidityPercent = (fraction: number | undefined) =>
-  orDash(fraction, value => `${Math.round(value * 100)}%`)
-
-export const cloudPercent = humidityPercent
-
-export const percentOrDash = (percent: number | undefined) => orDash(percent, value => `${value}%`)
-
-export const precipitationIntensityText = (millimetresPerHour: number | undefined) =>
-  orDash(millimetresPerHour, value => `${decimal(value, 1)} mm/h`)
-
-export const distanceUnitLabel = (unit: DistanceUnit) => distanceUnits[unit].label
-
-export const visibilityText = (km: number | undefined, unit: DistanceUnit) =>
-  orDash(km, value => inUnit(value, distanceUnits[unit]))
-
-export const visibilityWithUnit = (km: number | undefined, unit: DistanceUnit) =>
-  orDash(km, value => `${inUnit(value, distanceUnits[unit])} ${distanceUnitLabel(unit)}`)
-
-const airQualityLevels: [upTo: number, name: string][] = [
-  [50, '优'],
-  [100, '良'],
-  [150, '轻度'],
-  [200, '中度'],
-  [300, '重度'],
-]
-
-export const aqiLevelText = (index: number | undefined) =>
-  orDash(index, value => airQualityLevels.find(([upTo]) => value <= upTo)?.[1] ?? '严重')

@@ -1,5 +1,6 @@
 import { LocateFixed, Route } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { Distance } from '../common/controls/Distance'
 import { BottomSheet } from '../common/overlays/BottomSheet'
 import { fishingIndex } from '../fish/commands'
 import { navigate } from '../location/commands'
@@ -7,7 +8,7 @@ import marker from '../map/marker.svg'
 import { offeredOf } from '../navigation/command'
 import { usePageLife } from '../navigation/PageLife'
 import { realtimeWeather } from '../weather/commands'
-import { distanceText, type LongPress, type PressedPlace } from './longPress'
+import type { LongPress, PressedPlace } from './longPress'
 import styles from './PointInfoSheet.module.css'
 
 const commands = [navigate, realtimeWeather, fishingIndex]
@@ -41,7 +42,7 @@ function Content({ place, close }: { place: PressedPlace; close: () => void }) {
         </span>
         <span>
           <Route />
-          {distanceText(distance)}
+          {distance === undefined ? '未知' : <Distance km={distance / 1000} />}
         </span>
       </div>
       <dl className={styles.values}>

@@ -3,7 +3,7 @@ import { gcj02, wgs84 } from '../common/coordinates'
 import { PageLife } from '../navigation/PageLife'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { distanceText, LongPress } from './longPress'
+import { LongPress } from './longPress'
 
 let press: LongPress
 beforeEach(async () => {
@@ -41,13 +41,4 @@ it('forgets a pin that was taken away or set elsewhere meanwhile', async () => {
   expect(press.place).toBeUndefined()
   await pause(400)
   expect(press.place?.position).toEqual(gcj02(25, 119))
-})
-
-it('writes distances in metres, then in kilometres', () => {
-  expect([undefined, 999.6, 1000, 12_345].map(distanceText)).toEqual([
-    '未知',
-    '1000 m',
-    '1.00 km',
-    '12.35 km',
-  ])
 })

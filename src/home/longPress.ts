@@ -75,8 +75,3 @@ export class LongPress {
     return new Promise<void>(resolve => this.life.after(milliseconds, resolve))
   }
 }
-
-export function distanceText(metres: number | undefined): string {
-  if (metres === undefined) return '未知'
-  return metres < 1000 ? `${Math.round(metres)} m` : `${(metres / 1000).toFixed(2)} km`
-}

@@ -54,10 +54,13 @@ export function lunarDaySummaryOf(date: Date): LunarDaySummary {
     tideRange: tideRangeOfLunarDay(day),
     solarTerm: lunar.getJieQi(),
     festivals: festivalsOf(lunar),
-    suitable: lunar.getDayYi(),
-    avoid: lunar.getDayJi(),
+    suitable: lunar.getDayYi().map(simplified),
+    avoid: lunar.getDayJi().map(simplified),
   }
 }
+
+/** The calendar package writes one of them half in the old characters. */
+const simplified = (custom: string) => custom.replace('馀', '余')
 
 function festivalsOf(lunar: Lunar): string[] {
   const solar = lunar.getSolar()

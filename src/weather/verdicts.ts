@@ -1,5 +1,5 @@
 import { dash } from '../common/format'
-import { precipitationIntensityText } from '../common/units'
+import { precipitationIntensityText } from '../common/sky/figures'
 
 /** Each text holds for values below its bound; the last has none. */
 type Verdicts = [below: number, text: string][]

@@ -6,8 +6,9 @@ export interface TideHour {
   time: Date
   /** Centimetres above the lowest tide that the port can have. */
   height: number
-  /** Centimetres that the water rises in an hour; negative while it falls. */
-  slope: number
+  /** Centimetres that the water rises or falls within an hour. */
+  change: number
+  rising: boolean
 }
 
 export interface TurningPoint {
@@ -28,25 +29,37 @@ function predictorOf(station: TideStation): TidePrediction {
   return predictor
 }
 
-/** A day of China, 00:00 to 23:00. */
+/** A day of China, 00:00 to 24:00: the curve of a day ends where that of the next begins. */
 export function tideHours(station: TideStation, day: string): TideHour[] {
   const midnight = midnightOf(day)
   const halfHours = predictorOf(station).getTimelinePrediction({
     start: new Date(midnight - hourMs / 2),
-    end: new Date(midnight + 23.5 * hourMs),
+    end: new Date(midnight + 24.5 * hourMs),
     timeFidelity: 1800,
   })
   const level = (i: number) => (halfHours[i]?.level ?? 0) * 100
-  return Array.from({ length: 24 }, (_, hour) => ({
-    time: new Date(midnight + hour * hourMs),
-    height: level(hour * 2 + 1),
-    slope: level(hour * 2 + 2) - level(hour * 2),
-  }))
+  const turns = turnsAround(station, midnight)
+  return Array.from({ length: 25 }, (_, hour) => {
+    const time = new Date(midnight + hour * hourMs)
+    return {
+      time,
+      height: level(hour * 2 + 1),
+      change: Math.abs(level(hour * 2 + 2) - level(hour * 2)),
+      rising: turns.find(turn => turn.time > time)?.high ?? false,
+    }
+  })
 }
 
 /** High and low waters of a day of China, in turn. */
 export function turningPoints(station: TideStation, day: string): TurningPoint[] {
   const midnight = midnightOf(day)
+  return turnsAround(station, midnight).filter(
+    ({ time }) => time.getTime() >= midnight && time.getTime() < midnight + dayMs,
+  )
+}
+
+/** Those of the day before and the day after, too. */
+function turnsAround(station: TideStation, midnight: number): TurningPoint[] {
   // Whether a small bump counts is judged by its neighbours, so these must be in sight.
   const around = predictorOf(station).getExtremesPrediction({
     start: new Date(midnight - dayMs),
@@ -57,9 +70,7 @@ export function turningPoints(station: TideStation, day: string): TurningPoint[]
     height: level * 100,
     high,
   }))
-  return withoutRipples(points).filter(
-    ({ time }) => time.getTime() >= midnight && time.getTime() < midnight + dayMs,
-  )
+  return withoutRipples(points)
 }
 
 /**

@@ -14,7 +14,7 @@ const hourLabels = [8, 16]
 const moons = [0.005, 0.2, 0.5, 0.8, 1]
 
 export function CurveSamples() {
-  const [selected, setSelected] = useState(17)
+  const [marked, setMarked] = useState(17)
   return (
     <>
       <Sample name="HourCurve">
@@ -23,15 +23,15 @@ export function CurveSamples() {
             label="潮高曲线"
             points={tides}
             colour="#1d4ed8"
-            selected={selected}
-            onSelect={setSelected}
+            marked={marked}
+            onPick={setMarked}
             dashedUpTo={14}
             passedUpTo={14}
             windows={pastMidnight}
             windowColour="#9a3412"
             tickText={value => value.toFixed(1)}
             hourLabels={hourLabels}
-            marks={[{ index: 3, text: '最高 5.0' }]}
+            marks={[{ hour: 3, value: 5, text: '最高 5.0' }]}
           />
         </div>
       </Sample>

@@ -5,9 +5,9 @@ import { CurveLine, type LineLook } from './CurveLine'
 import { axisHeight, axisTicks, axisWidth, type CurveScale } from './curvePlot'
 
 export interface CurveMark {
-  index: number
+  hour: number
+  value: number
   text: string
-  /** As far as there is room. */
   below?: boolean
 }
 
@@ -48,15 +48,12 @@ interface AxesProps {
 
 function Axes({ scale, tickText, hourLabels }: AxesProps) {
   const { left, right, top, bottom } = scale.plot
-  const ticks = axisTicks(scale.range)
   return (
     <g stroke="var(--text-tertiary)" strokeWidth={0.8}>
       <line x1={left} x2={right} y1={bottom} y2={bottom} opacity={0.36} />
-      {ticks.map((tick, i) => (
+      {axisTicks(scale.range).map(tick => (
         <g key={tick}>
-          {i > 0 && i < 3 && (
-            <path d={`M${left},${scale.y(tick)}H${right}`} strokeDasharray="4 4" opacity={0.3} />
-          )}
+          <path d={`M${left},${scale.y(tick)}H${right}`} strokeDasharray="4 4" opacity={0.3} />
           <CurveLabel scale={scale} x={right + axisWidth / 2} y={scale.y(tick)} text={tickText(tick)} axis />
         </g>
       ))}
@@ -71,16 +68,19 @@ function Axes({ scale, tickText, hourLabels }: AxesProps) {
   )
 }
 
-function Mark({ scale, index, text, below, colour }: CurveMark & { scale: CurveScale; colour: string }) {
-  const point = scale.points[index]
-  if (point?.value === undefined) return null
-  const [x, y] = [scale.x(point.hour), scale.y(point.value)]
-  const room = 20
-  const under = below ? y + room < scale.plot.bottom : y - room < scale.plot.top
+function Mark({
+  scale,
+  hour,
+  value,
+  text,
+  below,
+  colour,
+}: CurveMark & { scale: CurveScale; colour: string }) {
+  const [x, y] = [scale.x(hour), scale.y(value)]
   return (
     <>
       <circle cx={x} cy={y} r={4.3} fill={colour} stroke="white" strokeWidth={1.8} />
-      <CurveLabel scale={scale} x={x} y={under ? y + 16 : y - 15} text={text} />
+      <CurveLabel scale={scale} x={x} y={below ? y + 14 : y - 14} text={text} />
     </>
   )
 }

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { userSettings } from '../../store/userSettings'
 import { clamp } from '../numbers'
-import type { CurveScale } from './curvePlot'
+import { axisWidth, type CurveScale } from './curvePlot'
 
 interface Props {
   scale: CurveScale
@@ -11,24 +11,22 @@ interface Props {
   text: string
   /** Stands in the room of an axis instead of the plot. */
   axis?: boolean
-  faint?: boolean
 }
 
 /** Text in a drawing of design units, in the user's text size. */
-export const CurveLabel = observer(({ scale, x, y, text, axis, faint }: Props) => {
+export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
   const size = 12 * userSettings.current.fontSizeScale
   const half = widthOf(text, size) / 2
   const { left, right, top, bottom } = scale.plot
-  const middle = clamp(x, left + half + 2, right - half - 2)
+  const middle = clamp(x, left + half + 2, right + (axis ? axisWidth : 0) - half - 2)
   return (
     <text
-      x={axis ? x : middle}
+      x={middle}
       y={axis ? y : clamp(y, top + size / 2 + 2, bottom - size / 2 - 2)}
       fontSize={size}
       fontWeight={axis ? 600 : 700}
       fill="var(--text-secondary)"
       stroke="none"
-      opacity={faint ? 0.7 : undefined}
       textAnchor="middle"
       dominantBaseline="central"
     >

@@ -1,10 +1,10 @@
 import { useId } from 'react'
 import type { HourWindow } from '../hourWindow'
-import { type CurveScale, smoothPath, windowSpans } from './curvePlot'
+import { type CurveScale, windowSpans } from './curvePlot'
 
 export interface LineLook {
   colour: string
-  /** The line is dashed up to this point and solid from there on. */
+  /** The line is dashed up to this hour and solid from there on. */
   dashedUpTo: number
   /** Where the present lies: what has passed is shaded. */
   passedUpTo: number
@@ -18,13 +18,11 @@ export function CurveLine({ scale, ...look }: LineLook & { scale: CurveScale }) 
   const id = useId()
   const { colour, windows = [], windowColour = colour } = look
   const { top, bottom, right } = scale.plot
-  const line = scale.line()
-  const [first, last] = [line[0], line.at(-1)]
+  const { points, path: curve } = scale.line
+  const [first, last] = [points[0], points.at(-1)]
   if (!first || !last) return null
-  const curve = smoothPath(line)
   const area = `${curve}L${last.x},${bottom}L${first.x},${bottom}Z`
   const spans = windowSpans(scale.points, windows)
-  const xOf = (index: number) => scale.x(scale.points[index]?.hour ?? 0)
 
   const layers = (stroke: string, width: number) => (
     <>
@@ -40,11 +38,17 @@ export function CurveLine({ scale, ...look }: LineLook & { scale: CurveScale }) 
       <defs>
         <Fade id={`${id}-line`} colour={colour} />
         <Fade id={`${id}-window`} colour={windowColour} />
-        <Columns id={`${id}-past`} spans={[[-4, xOf(look.dashedUpTo)]]} />
-        <Columns id={`${id}-ahead`} spans={[[xOf(look.dashedUpTo), right + 4]]} />
-        <Columns id={`${id}-windows`} spans={spans.map(([from, to]) => [xOf(from), xOf(to)])} />
+        <Columns id={`${id}-past`} spans={[[-4, scale.x(look.dashedUpTo)]]} />
+        <Columns id={`${id}-ahead`} spans={[[scale.x(look.dashedUpTo), right + 4]]} />
+        <Columns id={`${id}-windows`} spans={spans.map(([from, to]) => [scale.x(from), scale.x(to)])} />
       </defs>
-      <rect y={top} width={xOf(look.passedUpTo)} height={bottom - top} fill="var(--accent)" opacity={0.07} />
+      <rect
+        y={top}
+        width={scale.x(look.passedUpTo)}
+        height={bottom - top}
+        fill="var(--accent)"
+        opacity={0.07}
+      />
       {layers(colour, 3)}
       {spans.length > 0 && <g clipPath={`url(#${id}-windows)`}>{layers(windowColour, 3.4)}</g>}
     </>

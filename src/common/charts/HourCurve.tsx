@@ -1,18 +1,16 @@
 import { useMemo } from 'react'
 import { CurveDrawing, type DrawingProps } from './CurveDrawing'
-import { CurveScale, type HourPoint, plotOf } from './curvePlot'
+import { CurveScale, type HourPoint, plotOf, type ScaleOptions } from './curvePlot'
 import { usePicking } from './usePicking'
 
-interface Props extends DrawingProps {
+interface Props extends DrawingProps, ScaleOptions {
   /** What the curve is of, for those who cannot see it. */
   label: string
   points: HourPoint[]
-  selected: number
-  onSelect: (index: number) => void
-  /** Room above and below the line, as a share of its range. */
-  margin?: number
-  /** Between which values the axis stays: an index of 0 to 100 has no 150. */
-  limits?: [least: number, most: number]
+  /** The hour that is marked; it may lie between two points. */
+  marked: number
+  /** Gets any hour between the first point and the last. */
+  onPick: (hour: number) => void
   /** In design units, as all lengths here. */
   height?: number
 }
@@ -21,13 +19,13 @@ interface Props extends DrawingProps {
 const width = 315
 
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
-export function HourCurve({ label, points, selected, onSelect, ...rest }: Props) {
-  const { margin = 0.42, limits, height = 220, ...drawing } = rest
+export function HourCurve({ label, points, marked, onPick, ...rest }: Props) {
+  const { margin, limits, hours, height = 220, ...drawing } = rest
   const scale = useMemo(
-    () => new CurveScale(plotOf(width, height), points, margin, limits),
-    [points, margin, limits, height],
+    () => new CurveScale(plotOf(width, height), points, { margin, limits, hours }),
+    [points, margin, limits, hours, height],
   )
-  const picking = usePicking(x => onSelect(scale.indexAt(x)), width)
+  const picking = usePicking(x => onPick(scale.hourAt(x)), width)
   if (points.length < 2) return null
 
   return (
@@ -39,15 +37,14 @@ export function HourCurve({ label, points, selected, onSelect, ...rest }: Props)
       {...picking}
     >
       <CurveDrawing {...drawing} scale={scale} />
-      <Marker scale={scale} index={selected} colour={drawing.colour} />
+      <Marker scale={scale} hour={marked} colour={drawing.colour} />
     </svg>
   )
 }
 
-function Marker({ scale, index, colour }: { scale: CurveScale; index: number; colour: string }) {
-  const point = scale.points[index]
-  if (!point) return null
-  const x = scale.x(point.hour)
+function Marker({ scale, hour, colour }: { scale: CurveScale; hour: number; colour: string }) {
+  const x = scale.x(hour)
+  const y = scale.line.at(x)
   return (
     <>
       <path
@@ -56,15 +53,8 @@ function Marker({ scale, index, colour }: { scale: CurveScale; index: number; co
         strokeDasharray="4 4"
         opacity={0.56}
       />
-      {point.value !== undefined && (
-        <circle
-          cx={x}
-          cy={scale.y(point.value)}
-          r={5.75}
-          fill={colour}
-          stroke="var(--text-secondary)"
-          strokeWidth={2.5}
-        />
+      {y !== undefined && (
+        <circle cx={x} cy={y} r={5.75} fill={colour} stroke="var(--text-secondary)" strokeWidth={2.5} />
       )}
     </>
   )

@@ -1,15 +1,16 @@
 import { describe, expect, test } from 'vitest'
-import { axisRange, axisTicks, CurveScale, type HourPoint, smoothPath, windowSpans } from './curvePlot'
+import { axisRange, axisTicks, CurveScale, type HourPoint, windowSpans } from './curvePlot'
 
 const hours = (values: (number | undefined)[]): HourPoint[] => values.map((value, hour) => ({ hour, value }))
 const day = hours(Array.from({ length: 24 }, (_, hour) => hour))
 
 test.each([
-  [[120, 380], 0.42, [600, 400, 200, 0]],
-  [[40, 80], 0.42, [100, 66.7, 33.3, 0]],
-  [[60, 60], 0.42, [61, 60.3, 59.7, 59]],
-])('the axis of values %j', (values, margin, ticks) => {
-  axisTicks(axisRange(values, margin)).forEach((tick, i) => {
+  ['as a tide of 5.4 m needs', [0.3, 5.4], 0.04, [6, 4, 2, 0]],
+  ['from a round figure on', [1.2, 3.8], 0.04, [4, 3, 2, 1]],
+  ['with room for a narrow range', [40, 80], 0.42, [100, 66.7, 33.3, 0]],
+  ['of a value that never changes', [60, 60], 0.42, [61, 60.3, 59.7, 59]],
+])('the axis is %s', (_, values, margin, ticks) => {
+  axisTicks(axisRange(values, margin, [0, 100])).forEach((tick, i) => {
     expect(tick).toBeCloseTo(ticks[i]!, 1)
   })
 })
@@ -43,25 +44,8 @@ describe('windows colour the hours', () => {
   })
 })
 
-describe('a finger', () => {
-  const scale = new CurveScale({ left: 0, top: 8, right: 300, bottom: 188 }, day, 0.42)
-
-  test('picks the nearest hour, also beyond the ends', () => {
-    expect([0, 6, 7, 150, 320, -20].map(x => scale.indexAt(x))).toEqual([0, 0, 1, 12, 23, 0])
-  })
-
-  test('lands on the point that it picked', () => {
-    day.forEach(({ hour }, i) => {
-      expect(scale.indexAt(scale.x(hour))).toBe(i)
-    })
-  })
-})
-
-test('the line leaves out what is missing and passes through the rest', () => {
-  const scale = new CurveScale({ left: 0, top: 0, right: 30, bottom: 100 }, hours([10, undefined, 30, 20]), 0)
-  const line = scale.line()
-  expect(line.map(point => point.x)).toEqual([0, 20, 30])
-  const path = smoothPath(line)
-  for (const { x, y } of line) expect(path).toContain(`${x.toFixed(2)},${y.toFixed(2)}`)
-  expect(smoothPath([])).toBe('')
+test('a finger reads the hour below it, also beyond the ends', () => {
+  const scale = new CurveScale({ left: 0, top: 8, right: 230, bottom: 188 }, day)
+  expect([-20, 0, 115, 230, 320].map(x => scale.hourAt(x))).toEqual([0, 0, 11.5, 23, 23])
+  for (const { hour } of day) expect(scale.hourAt(scale.x(hour))).toBeCloseTo(hour)
 })

@@ -3,7 +3,7 @@ import { HourCurve } from '../../common/charts/HourCurve'
 import { SoftCard } from '../../common/controls/cards'
 import { dash, twoDigits } from '../../common/format'
 import { EmptyView } from '../../common/loading/loadStateViews'
-import { clamp } from '../../common/numbers'
+import { clamp, nearestIndex } from '../../common/numbers'
 import styles from './ActivityTrend.module.css'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 import { bestHour, currentHourIndex } from './indexHours'
@@ -35,9 +35,12 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
   const present = currentHourIndex(hourly, now)
   const selected = picked !== undefined && picked < points.length ? picked : present
   const best = bestHour(hourly)
+  const hours = points.map(({ hour }) => hour)
+  const hourOf = (index: number) => hours[index] ?? 0
+  const pick = (hour: number) => setPicked(nearestIndex(hours, hour))
   const reading = (
     <span className={styles.reading}>
-      <span>时间：{twoDigits(points[selected]?.hour ?? 0)}时</span>
+      <span>时间：{twoDigits(hourOf(selected))}时</span>
       <b>分数：{points[selected]?.value ?? dash}</b>
     </span>
   )
@@ -49,14 +52,16 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
         colour="#5b7fdb"
         windows={windows}
         windowColour="#f59e0b"
-        selected={selected}
-        onSelect={setPicked}
-        dashedUpTo={selected}
-        passedUpTo={present}
+        marked={hourOf(selected)}
+        onPick={pick}
+        dashedUpTo={hourOf(selected)}
+        passedUpTo={hourOf(present)}
         limits={limits}
         tickText={value => value.toFixed(0)}
         hourLabels={hourLabels}
-        marks={best && [{ index: hourly.indexOf(best), text: `最高${best.score}` }]}
+        marks={
+          best?.score === undefined ? [] : [{ hour: best.hour, value: best.score, text: `最高${best.score}` }]
+        }
         height={180}
       />
     </SoftCard>

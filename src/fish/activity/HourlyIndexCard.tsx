@@ -3,22 +3,13 @@ import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { fullHour } from '../../common/hourWindow'
+import { humidityPercent } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windGradeOf } from '../../common/sky/words'
-import {
-  formatPressure,
-  humidityPercent,
-  temperatureWithUnit,
-  type WindSpeedUnit,
-  windSpeedInUnit,
-  windUnitLabel,
-} from '../../common/units'
+import { pressures, temperatures, windSpeeds } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import type { HourlyIndex } from './fishIndexData'
 import styles from './HourlyIndexCard.module.css'
-
-const speedText = (kmh: number, unit: WindSpeedUnit) =>
-  windSpeedInUnit(kmh, unit).toFixed(1) + windUnitLabel(unit)
 
 export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; golden: boolean }) => {
   const { temperatureUnit, pressureUnit, windSpeedUnit } = userSettings.current
@@ -31,15 +22,15 @@ export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; 
       </header>
       <div className={styles.sky}>
         <WeatherIcon code={item.weather} size={36} />
-        <span>{temperatureWithUnit(item.temperature, temperatureUnit)}</span>
+        <span>{temperatures.text(item.temperature, temperatureUnit)}</span>
       </div>
-      <Row label="压">{pressure === undefined ? dash : formatPressure(pressure, pressureUnit)}</Row>
+      <Row label="压">{pressures.text(pressure, pressureUnit)}</Row>
       <Row label="风">
         {windSpeed === undefined
           ? dash
-          : `${windGradeOf(windSpeed)}级 ${speedText(windSpeed, windSpeedUnit)}`}
+          : `${windGradeOf(windSpeed)}级 ${windSpeeds.text(windSpeed / 3.6, windSpeedUnit)}`}
       </Row>
-      {gust !== undefined && <Row label="阵">{speedText(gust, windSpeedUnit)}</Row>}
+      {gust !== undefined && <Row label="阵">{windSpeeds.text(gust / 3.6, windSpeedUnit)}</Row>}
       <Row label="湿">{humidityPercent(item.humidity)}</Row>
     </SoftCard>
   )

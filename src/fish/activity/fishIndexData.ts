@@ -1,5 +1,6 @@
 import {
   listOf,
+  map,
   named,
   number,
   optional,
@@ -44,8 +45,8 @@ const hourlyIndex = {
   score: optional(wholeNumber),
   /** °C */
   temperature: optional(number),
-  /** hPa */
-  pressure: optional(number),
+  /** hPa on the wire, pascals in the app */
+  pressure: optional(map(number, hPa => hPa * 100)),
   /** Fraction of 1. */
   humidity: optional(number),
   /** km/h, as are gusts; without a value the entry has none. */

@@ -1,32 +1,39 @@
 import { Waves } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
+import { hourText } from '../../common/hourWindow'
+import { waterHeights } from '../../common/units'
+import { userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import styles from './DailyExtremes.module.css'
 import type { TideDetailModel } from './TideDetailModel'
-import type { TideExtremeRow } from './tideReadings'
+import type { TideTurn } from './tideCourse'
 
 export const DailyExtremes = observer(({ model }: { model: TideDetailModel }) => (
   <SoftCard icon={Waves} title="每日潮汐极值" trailing={model.lunarText}>
-    {model.detail ? <Tiles rows={model.extremeRows} /> : <Placeholder />}
+    {model.course ? <Tiles turns={model.course.turns} /> : <Placeholder />}
   </SoftCard>
 ))
 
-function Tiles({ rows }: { rows: TideExtremeRow[] }) {
-  if (rows.length === 0) return <p className={styles.empty}>暂无潮汐极值数据</p>
-  const columns = rows.length > 3 ? 2 : rows.length
+function Tiles({ turns }: { turns: TideTurn[] }) {
+  if (turns.length === 0) return <p className={styles.empty}>暂无潮汐极值数据</p>
+  const columns = turns.length > 3 ? 2 : turns.length
   return (
     <div className={styles.tiles} style={{ gridTemplateColumns: `repeat(${columns}, 1fr)` }}>
-      {rows.map((row, i) => (
-        <Tile key={row.time} row={row} later={rows.slice(0, i).some(each => each.isHigh === row.isHigh)} />
+      {turns.map((turn, i) => (
+        <Tile
+          key={turn.hour}
+          turn={turn}
+          later={turns.slice(0, i).some(each => each.isHigh === turn.isHigh)}
+        />
       ))}
     </div>
   )
 }
 
 /** The second high or low water of a day has a paler dot. */
-function Tile({ row, later }: { row: TideExtremeRow; later: boolean }) {
-  const { isHigh, time, heightText } = row
+const Tile = observer(({ turn, later }: { turn: TideTurn; later: boolean }) => {
+  const { isHigh, hour, height } = turn
   return (
     <div className={styles.tile}>
       <div className={styles.kind}>
@@ -34,14 +41,14 @@ function Tile({ row, later }: { row: TideExtremeRow; later: boolean }) {
         {isHigh ? '满潮' : '干潮'}
         <TermIcon term={isHigh ? 'highTide' : 'lowTide'} />
       </div>
-      <div className={styles.time}>{time}</div>
+      <div className={styles.time}>{hourText(hour)}</div>
       <div className={styles.height}>
-        潮高 {heightText}m
+        潮高 {waterHeights.text(height / 100, userSettings.current.lengthUnit)}
         <TermIcon term="tideHeight" />
       </div>
     </div>
   )
-}
+})
 
 const Placeholder = () => (
   <div className={styles.tiles} style={{ gridTemplateColumns: '1fr 1fr' }}>

@@ -2,40 +2,41 @@ import { ArrowDownRight, ArrowRight, ArrowUpRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { memo } from 'react'
 import { dash } from '../../common/format'
+import { hourText } from '../../common/hourWindow'
+import { cloudPercent, humidityPercent } from '../../common/sky/figures'
 import { skyShortName, windDirectionShortName, windGradeOf } from '../../common/sky/words'
-import { cloudPercent, humidityPercent, visibilityWithUnit, windSpeedWithUnit } from '../../common/units'
+import { currentSpeeds, distances, pressureChanges, waterHeights, windSpeeds } from '../../common/units'
 import { type UserSettings, userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import styles from './HourlyTable.module.css'
+import type { DayHour } from './TideDetailModel'
 import type { TideHour, TideHourWeather } from './tideDetail'
-import { clockOf, heightMetres } from './tideReadings'
-import { formatCurrentSpeed, formatPressureChange } from './tideUnits'
 
 interface Props {
-  hour: TideHour
-  /** Centimetres */
-  previousHeight?: number
+  hour: DayHour
+  /** Metres */
+  height?: number
+  rising?: boolean
   highlighted: boolean
 }
 
 /** A finger on the curve runs through the day: only the rows that it enters and leaves are drawn anew. */
 export const HourlyRow = memo(
-  observer(({ hour, previousHeight, highlighted }: Props) => {
+  observer(({ hour, height, rising, highlighted }: Props) => {
     const units = userSettings.current
-    const height = heightMetres(hour)
     return (
       <article className={`${styles.row} ${highlighted ? styles.highlighted : ''}`}>
         <div className={styles.figures}>
-          <time>{clockOf(hour.dateTime)}</time>
+          <time>{hourText(hour.hour)}</time>
           <span>
-            流速 {formatCurrentSpeed(hour.speed, units.currentSpeedUnit)}
+            流速 {currentSpeeds.text(hour.speed, units.currentSpeedUnit)}
             <TermIcon term="currentSpeed" />
           </span>
           <span className={styles.height}>
-            潮高 {height === undefined ? dash : `${height.toFixed(2)}m`}
+            潮高 {waterHeights.text(height, units.lengthUnit)}
             <TermIcon term="tideHeight" />
           </span>
-          <Trend change={trendOf(previousHeight, hour.height)} />
+          <Trend rising={rising} />
         </div>
         {conditions(hour, units).map(line => (
           <p key={line}>{line}</p>
@@ -45,12 +46,9 @@ export const HourlyRow = memo(
   }),
 )
 
-const trendOf = (before?: number, now?: number) =>
-  before === undefined || now === undefined ? 0 : Math.sign(now - before)
-
-function Trend({ change }: { change: number }) {
-  if (change > 0) return <ArrowUpRight className={styles.rising} aria-label="涨" />
-  if (change < 0) return <ArrowDownRight className={styles.falling} aria-label="落" />
+function Trend({ rising }: { rising?: boolean }) {
+  if (rising) return <ArrowUpRight className={styles.rising} aria-label="涨" />
+  if (rising === false) return <ArrowDownRight className={styles.falling} aria-label="落" />
   return <ArrowRight className={styles.steady} aria-label="平" />
 }
 
@@ -63,19 +61,19 @@ function conditions(hour: TideHour, units: UserSettings): string[] {
     [
       `潮向 ${directionName(hour.direction)}`,
       windText(weather.wind, units),
-      gust !== undefined && `阵风 ${windSpeedWithUnit(gust, units.windSpeedUnit)}`,
+      gust !== undefined && `阵风 ${windSpeeds.text(gust, units.windSpeedUnit)}`,
     ],
     [
-      `压差 ${formatPressureChange(weather.pressureChange, units.pressureUnit)}`,
+      `压差 ${pressureChanges.change(weather.pressureChange, units.pressureUnit)}`,
       `辐射 ${weather.radiation?.toFixed(0) ?? dash} W/m²`,
-      visibility !== undefined && `能见 ${visibilityWithUnit(visibility, units.distanceUnit)}`,
+      visibility !== undefined && `能见 ${distances.text(visibility, units.distanceUnit)}`,
     ],
     [
       `天气 ${sky}`,
       `云量 ${cloudPercent(weather.cloudrate)}`,
       `湿度 ${humidityPercent(weather.humidity)}`,
       precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
-      swell !== undefined && `涌浪 ${swell.toFixed(1)} m`,
+      swell !== undefined && `涌浪 ${waterHeights.text(swell, units.lengthUnit)}`,
     ],
   ].map(parts => unbroken(parts.filter(Boolean).join(' · ')).replaceAll('·\u00a0', '· '))
 }
@@ -89,5 +87,5 @@ function windText(wind: TideHourWeather['wind'], units: UserSettings): string {
   const speed = wind?.speed
   // Back in km/h, 30 would otherwise be a hair more than 30, and a grade too high.
   const grade = speed === undefined ? dash : `${windGradeOf(Number((speed * 3.6).toFixed(3)))}级`
-  return `风 ${directionName(wind?.direction)} ${grade} ${windSpeedWithUnit(speed, units.windSpeedUnit)}`
+  return `风 ${directionName(wind?.direction)} ${grade} ${windSpeeds.text(speed, units.windSpeedUnit)}`
 }

@@ -8,15 +8,16 @@ import type { TideDetailModel } from './TideDetailModel'
 const firstRows = 5
 
 export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
-  const { hours, hourlyExpanded, selectedIndex } = model
+  const { hours, hourlyExpanded, selectedIndex, course } = model
   const shown = hourlyExpanded ? hours : hours.slice(0, firstRows)
   return (
     <SoftCard title="逐小时数据" className={styles.card}>
       {shown.map((hour, i) => (
         <HourlyRow
-          key={hour.dateTime ?? i}
+          key={hour.hour}
           hour={hour}
-          previousHeight={hours[i - 1]?.height}
+          height={model.heightAt(hour.hour)}
+          rising={course?.isRising(hour.hour)}
           highlighted={i === selectedIndex}
         />
       ))}

@@ -1,22 +1,15 @@
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, ReactNode } from 'react'
 import { dash } from '../../common/format'
+import { cloudPercent, humidityPercent, precipitationIntensityText } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windDirectionShortName } from '../../common/sky/words'
-import {
-  cloudPercent,
-  humidityPercent,
-  precipitationIntensityText,
-  pressureOrDash,
-  visibilityWithUnit,
-  windSpeedWithUnit,
-} from '../../common/units'
+import { distances, pressures, temperatures, waterHeights, windSpeeds } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import styles from './SelectedHour.module.css'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideHourWeather } from './tideDetail'
 import { windowTexts } from './tideReadings'
-import { formatHourTemperature } from './tideUnits'
 
 /** What the hour under the finger is like, and the day's hours worth going out. */
 export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => (
@@ -39,19 +32,19 @@ const Windows = observer(({ model }: { model: TideDetailModel }) => {
 })
 
 const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
-  const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit } = userSettings.current
+  const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit, lengthUnit } = userSettings.current
   const { wind, skyCon, swellWaveHeight: swell } = weather
   const tiles: [label: string, value: ReactNode][] = [
     ['天气', skyCon && <WeatherIcon code={skyCon} size={20} />],
-    ['气压', pressureOrDash(weather.pressure, pressureUnit)],
+    ['气压', pressures.text(weather.pressure, pressureUnit)],
     ['云量', cloudPercent(weather.cloudrate)],
     ['风向', wind?.direction === undefined ? dash : windDirectionShortName(wind.direction)],
     ['降雨', precipitationIntensityText(weather.precipitation)],
-    ['温度', formatHourTemperature(weather.temperature, temperatureUnit)],
+    ['温度', temperatures.text(weather.temperature, temperatureUnit)],
     ['湿度', humidityPercent(weather.humidity)],
-    ['能见度', visibilityWithUnit(weather.visibility, distanceUnit)],
-    ['风速', windSpeedWithUnit(wind?.speed, windSpeedUnit)],
-    ['涌浪', swell === undefined ? dash : `${swell.toFixed(1)}m`],
+    ['能见度', distances.text(weather.visibility, distanceUnit)],
+    ['风速', windSpeeds.text(wind?.speed, windSpeedUnit)],
+    ['涌浪', waterHeights.text(swell, lengthUnit)],
   ]
   return (
     <dl className={styles.conditions}>

@@ -9,7 +9,7 @@ interface Props {
   now?: number
 }
 
-/** The sun's way over the day, low behind the curve. */
+/** The sun's way over the day, low behind the curve; its times stand among the hours. */
 export function SunArc({ scale, sun, now }: Props) {
   const [rise, set] = [hourOf(sun?.sunrise), hourOf(sun?.sunset)]
   if (!sun?.sunrise || !sun.sunset || rise === undefined || set === undefined || rise >= set) return null
@@ -37,8 +37,8 @@ export function SunArc({ scale, sun, now }: Props) {
       {[from, to].map(x => (
         <circle key={x} cx={x} cy={ground} r={1.8} fill="var(--text-tertiary)" opacity={0.6} />
       ))}
-      <CurveLabel scale={scale} x={from - 18} y={ground - 8} text={sun.sunrise} faint />
-      <CurveLabel scale={scale} x={to + 18} y={ground - 8} text={sun.sunset} faint />
+      <CurveLabel scale={scale} x={from} y={ground + 14} text={sun.sunrise} axis />
+      <CurveLabel scale={scale} x={to} y={ground + 14} text={sun.sunset} axis />
       {sunIsUp && (
         <g
           transform={`translate(${from + half + radius * Math.sin(angle)} ${ground + depth - radius * Math.cos(angle)})`}

@@ -1,15 +1,15 @@
 import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import type { XY } from '../../common/charts/smoothLine'
 import { SoftCard } from '../../common/controls/cards'
-import { dash } from '../../common/format'
-import { type UserSettings, userSettings } from '../../store/userSettings'
+import { currentSpeeds, type Units, waterHeights } from '../../common/units'
+import { userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import { SelectedHour } from './SelectedHour'
 import styles from './TideCard.module.css'
 import { TideChart } from './TideChart'
 import type { TideDetailModel } from './TideDetailModel'
-import { clockOf, heightRange } from './tideReadings'
-import { formatHeightChange, formatTideHeight, tideHeightParts } from './tideUnits'
+import type { TideCourse } from './tideCourse'
 
 export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
   <SoftCard>
@@ -20,28 +20,35 @@ export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
 ))
 
 const Header = observer(({ model }: { model: TideDetailModel }) => {
-  const { selectedHour, detail } = model
-  const speed = selectedHour?.speed
+  const { detail, course } = model
+  const { lengthUnit, currentSpeedUnit } = userSettings.current
   return (
     <header className={styles.header}>
       <div className={styles.moment}>
         <CalendarDays />
         {model.lunarText || '农历--'}
-        <span>时间 {clockOf(selectedHour?.dateTime)}</span>
+        <span>时间 {model.shownTime}</span>
         <TermIcon term="tideHeight" />
       </div>
       <strong className={styles.range}>{model.tideRange}</strong>
-      {!detail ? (
-        <div className={styles.blank} />
-      ) : model.isToday ? (
-        <Now model={model} />
+      {detail ? (
+        <>
+          <Figure metres={model.shownHeight} unit={lengthUnit} />
+          <div className={styles.below}>
+            {model.isToday ? (
+              <Change model={model} />
+            ) : (
+              <Extremes extremes={course?.extremes} unit={lengthUnit} />
+            )}
+          </div>
+        </>
       ) : (
-        <Day model={model} />
+        <div className={styles.blank} />
       )}
       <div className={styles.speed}>
         流速
         <span>
-          {speed === undefined ? dash : `${(speed / 100).toFixed(2)} m/s`}
+          {currentSpeeds.text(model.shownSpeed, currentSpeedUnit)}
           <TermIcon term="currentSpeed" />
         </span>
       </div>
@@ -49,45 +56,30 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
   )
 })
 
-/** The height of the chosen hour, and how it changed within an hour. */
-const Now = observer(({ model }: { model: TideDetailModel }) => {
-  const { lengthUnit } = userSettings.current
-  const change = model.heightChangeMetres
+/** Where the water is going. Shortly after a turn it may still be lower, or higher, than an hour ago. */
+const Change = observer(({ model }: { model: TideDetailModel }) => {
+  const { heightChange: change, course, shownHour } = model
+  const rising = course?.isRising(shownHour)
+  if (rising === undefined) return null
   return (
-    <>
-      <Figure metres={model.currentHeightMetres} unit={lengthUnit} />
-      <div className={styles.below}>
-        {change !== undefined && (
-          <span className={`${styles.pill} ${change < 0 ? styles.falling : styles.rising}`}>
-            {change < 0 ? <ArrowDownRight /> : <ArrowUpRight />}
-            {formatHeightChange(change, lengthUnit)} · 较1小时前
-          </span>
-        )}
-      </div>
-    </>
+    <span className={`${styles.pill} ${rising ? styles.rising : styles.falling}`}>
+      {rising ? <ArrowUpRight /> : <ArrowDownRight />}
+      {rising ? '涨潮' : '退潮'}
+      {change !== undefined && ` ${waterHeights.change(change, userSettings.current.lengthUnit)} · 较1小时前`}
+    </span>
   )
 })
 
-/** What another day's tides reach. */
-const Day = observer(({ model }: { model: TideDetailModel }) => {
-  const { lengthUnit } = userSettings.current
-  const range = heightRange(model.hours)
-  return (
-    <>
-      <Figure metres={range?.highest} unit={lengthUnit} />
-      <div className={styles.below}>
-        {range &&
-          `最高 ${formatTideHeight(range.highest, lengthUnit)}  最低 ${formatTideHeight(range.lowest, lengthUnit)}`}
-      </div>
-    </>
-  )
-})
+function Extremes({ extremes, unit }: { extremes: TideCourse['extremes']; unit: Units['lengthUnit'] }) {
+  if (!extremes) return null
+  const write = ({ y }: XY) => waterHeights.text(y / 100, unit)
+  return `最高 ${write(extremes.highest)}  最低 ${write(extremes.lowest)}`
+}
 
-function Figure({ metres, unit }: { metres?: number; unit: UserSettings['lengthUnit'] }) {
-  const { figure, label } = tideHeightParts(metres, unit)
+function Figure({ metres, unit }: { metres?: number; unit: Units['lengthUnit'] }) {
   return (
     <p className={styles.figure}>
-      {figure} <small>{label}</small>
+      {waterHeights.figure(metres, unit)} <small>{waterHeights.label(unit)}</small>
     </p>
   )
 }

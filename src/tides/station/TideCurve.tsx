@@ -2,17 +2,18 @@ import { Observer, observer } from 'mobx-react-lite'
 import type { CurveMark } from '../../common/charts/CurveDrawing'
 import type { CurveScale, HourPoint } from '../../common/charts/curvePlot'
 import { HourCurve } from '../../common/charts/HourCurve'
-import { dayOf, hourOf } from '../../common/chinaTime'
+import { dayOf, hourMs } from '../../common/chinaTime'
 import type { HourWindow } from '../../common/hourWindow'
+import { clamp } from '../../common/numbers'
+import { currentSpeeds, type Units, waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { SunArc } from './SunArc'
 import type { TideDetailModel } from './TideDetailModel'
-import type { TideDetail, TideHour } from './tideDetail'
-import { currentSpeedNumber } from './tideUnits'
+import type { TideDetail } from './tideDetail'
 
 export const seriesKinds = {
-  tideHeight: { title: '潮高', colour: '#1d4ed8', margin: 0.42, read: (hour: TideHour) => hour.height },
-  currentSpeed: { title: '流速', colour: '#0369a1', margin: 0.56, read: (hour: TideHour) => hour.speed },
+  tideHeight: { title: '潮高', colour: '#1d4ed8' },
+  currentSpeed: { title: '流速', colour: '#0369a1' },
 } as const
 export type Series = keyof typeof seriesKinds
 
@@ -23,55 +24,68 @@ interface Props {
   windowColour: string
 }
 
-const hourLabels = [8, 16]
+const wholeDay: [number, number] = [0, 24]
+const hourLabels = [0, 12, 24]
 const notBelowZero: [number, number] = [0, Number.POSITIVE_INFINITY]
 
 /** Height or current of the day, with the sun behind it. A finger on it only moves the marker. */
 export const TideCurve = observer(({ model, series, windows, windowColour }: Props) => {
-  const { hours, now, detail } = model
-  const { currentSpeedUnit } = userSettings.current
-  const { title, read, colour, margin } = seriesKinds[series]
-  const points = hours.map((hour, i) => ({ hour: hourOfDay(hour, i), value: read(hour) }))
-  const passed = hours.findLastIndex(({ dateTime }) => dateTime && dateTime * 1000 <= now.getTime())
-  const tickText = (value: number) =>
-    series === 'tideHeight' ? (value / 100).toFixed(2) : currentSpeedNumber(value, currentSpeedUnit)
-  const sun = sunOf(detail, dayOf(model.shownDate))
-  const hourNow = model.isToday ? hourOf(now) : undefined
+  const { now, detail, selectedDate } = model
+  const { title, colour } = seriesKinds[series]
+  const { points, tickText } = drawn(model, series, userSettings.current)
+  const sun = sunOf(detail, dayOf(selectedDate))
+  const passed = clamp((now.getTime() - selectedDate.getTime()) / hourMs, 0, 24)
 
   const drawing = {
     label: `${title}曲线`,
     points,
     colour,
-    margin,
+    margin: 0.04,
+    hours: wholeDay,
     limits: points.every(({ value = 0 }) => value >= 0) ? notBelowZero : undefined,
-    dashedUpTo: Math.max(0, passed),
-    passedUpTo: Math.max(0, passed),
+    dashedUpTo: passed,
+    passedUpTo: passed,
     windows,
     windowColour,
     tickText,
     hourLabels,
     marks: extremeMarks(points, tickText),
-    onSelect: (index: number) => model.selectHour(index),
-    children: (scale: CurveScale) => <SunArc scale={scale} sun={sun} now={hourNow} />,
+    onPick: model.pickHour,
+    children: (scale: CurveScale) => (
+      <SunArc scale={scale} sun={sun} now={model.isToday ? passed : undefined} />
+    ),
   }
-  return <Observer>{() => <HourCurve {...drawing} selected={model.selectedIndex} />}</Observer>
+  return <Observer>{() => <HourCurve {...drawing} marked={model.shownHour} />}</Observer>
 })
 
-/** An hour without a time stands where its neighbours leave room for it. */
-function hourOfDay({ dateTime }: TideHour, index: number): number {
-  return dateTime === undefined ? index : hourOf(dateTime * 1000)
+/** In the user's unit, so that the axis has round figures. */
+function drawn({ course, speeds }: TideDetailModel, series: Series, units: Units) {
+  if (series === 'tideHeight') {
+    const { lengthUnit: unit } = units
+    return {
+      points: (course?.line.points ?? []).map(({ x, y }) => ({
+        hour: x,
+        value: waterHeights.in(unit, y / 100),
+      })),
+      tickText: (value: number) => waterHeights.rounded(value, unit),
+    }
+  }
+  const { currentSpeedUnit: unit } = units
+  return {
+    points: speeds.points.map(({ x, y }) => ({ hour: x, value: currentSpeeds.in(unit, y) })),
+    tickText: (value: number) => currentSpeeds.rounded(value, unit),
+  }
 }
 
-function extremeMarks(points: HourPoint[], write: (value: number) => string): CurveMark[] {
-  const known = points.flatMap(({ value }) => value ?? [])
-  if (known.length === 0) return []
-  const markOf = (title: string, value: number) => ({
-    index: points.findIndex(point => point.value === value),
-    text: `${title} ${write(value)}`,
-  })
-  const highest = markOf('最高', Math.max(...known))
-  const lowest = markOf('最低', Math.min(...known))
-  return highest.index === lowest.index ? [highest] : [{ ...lowest, below: true }, highest]
+function extremeMarks(points: Required<HourPoint>[], write: (value: number) => string): CurveMark[] {
+  const [first, ...others] = points
+  if (!first) return []
+  const highest = others.reduce((best, point) => (point.value > best.value ? point : best), first)
+  const lowest = others.reduce((best, point) => (point.value < best.value ? point : best), first)
+  const marks = [{ ...highest, text: `最高 ${write(highest.value)}` }]
+  return highest === lowest
+    ? marks
+    : [{ ...lowest, text: `最低 ${write(lowest.value)}`, below: true }, ...marks]
 }
 
 /** Of the day; an answer that lacks it has that of a day nearby. */

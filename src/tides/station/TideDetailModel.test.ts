@@ -1,135 +1,174 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { dayOf } from '../../common/chinaTime'
+import type { Known } from '../../common/loading/LoadState'
 import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
 import { TideDetailModel } from './TideDetailModel'
-import type { TideDay } from './tideDays'
-import { readTideDetail } from './tideDetail'
+import { readTideDetail, type TideDetail } from './tideDetail'
 
-const day = (text: string) => new Date(`${text}T00:00:00`)
-const inSeconds = (text: string) => new Date(text).getTime() / 1000
+const day = (text: string) => new Date(`${text}T00:00:00+08:00`)
 
-/** Rises from 100 by 10 centimetres an hour until noon, then falls by 20. */
-function tidesOf(date: string, fields: object = {}): TideDay {
-  const chartTides = Array.from({ length: 24 }, (_, hour) => ({
-    dateTime: inSeconds(`${date}T00:00:00`) + hour * 3600,
-    height: hour <= 12 ? 100 + hour * 10 : 220 - (hour - 12) * 20,
-  }))
-  return { detail: readTideDetail({ stationName: date, chartTides, ...fields })!, stored: false }
+/** Low water of 1 m at 6:00 and 18:00, high water of 3 m at noon. */
+function tidesOf(date: string, fields: object = {}): TideDetail {
+  const at = (hour: number, height: number) => ({
+    dateTime: day(date).getTime() / 1000 + hour * 3600,
+    height,
+  })
+  const heights = Array.from({ length: 25 }, (_, hour) => 200 + 100 * Math.cos((hour * Math.PI) / 6))
+  return readTideDetail({
+    stationName: date,
+    chartTides: heights.map((height, hour) => at(hour, height)),
+    tides: [at(6, 100), at(12, 300), at(18, 100)],
+    ...fields,
+  })!
 }
 
 /** Answers when the test says so. */
-function slowServer() {
-  const answers = new Map<string, { answer: (day: TideDay) => void; fail: (error: Error) => void }>()
+function slowServer(kept: Record<string, TideDetail> = {}) {
+  const answers = new Map<string, { answer: (day: TideDetail) => void; fail: (error: Error) => void }>()
+  const settled = () => vi.advanceTimersByTimeAsync(0)
   return {
-    days: (_: string, date: string) =>
-      new Promise<TideDay>((answer, fail) => {
-        answers.set(date, { answer, fail })
-      }),
+    asked: answers,
+    days: {
+      load: (_: AbortSignal, date: string) =>
+        new Promise<TideDetail>((answer, fail) => {
+          answers.set(date, { answer, fail })
+        }),
+      async known(date: string): Promise<Known<TideDetail> | undefined> {
+        return kept[date] && { value: kept[date], time: day(date) }
+      },
+    },
     async answer(date: string, tides = tidesOf(date)) {
       answers.get(date)!.answer(tides)
-      await vi.advanceTimersByTimeAsync(0)
+      await settled()
     },
     async fail(date: string) {
-      answers.get(date)!.fail(new Error('请求失败，且未命中离线潮汐包'))
-      await vi.advanceTimersByTimeAsync(0)
+      answers.get(date)!.fail(new Error('网络不可用'))
+      await settled()
     },
   }
 }
 
-beforeEach(() => {
-  vi.useFakeTimers({ now: new Date('2026-06-10T15:20:00') })
+const noNetworkText = '请求失败，且未命中离线潮汐包'
+
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  vi.useFakeTimers({ now: new Date('2026-06-10T15:30:00+08:00') })
 })
 afterEach(() => {
   vi.useRealTimers()
   overlays.hideToast()
 })
 
-function open(stationNo = '15010') {
-  const server = slowServer()
+function open({ stationNo = '15010', kept = {} as Record<string, TideDetail> } = {}) {
+  const server = slowServer(kept)
   const closed = vi.fn()
   const model = new TideDetailModel(new PageLife(closed), stationNo, '厦门', server.days)
-  return { server, closed, model }
+  const header = () => [model.shownTime, model.shownHeight?.toFixed(2)]
+  return { server, closed, model, header }
 }
 
-test('a picked hour changes header and row; the assessment still speaks of now', async () => {
-  const { model, server } = open()
-  expect(model.title).toBe('厦门')
+test('the header speaks of this minute until a finger picks an hour; the assessment always does', async () => {
+  const { model, server, header } = open()
+  expect([model.title, ...header()]).toEqual(['厦门', '--:--', undefined])
   await server.answer('2026-06-10')
-  expect([model.title, model.selectedIndex, model.currentHeightMetres]).toEqual(['2026-06-10', 15, 1.6])
-  expect(model.assessment).toBe('目前正值退潮期，当前潮高 1.6m。')
+  const now = '目前正值退潮期，当前潮高 1.74 m。'
+  expect([model.title, ...header(), model.assessment]).toEqual(['2026-06-10', '15:30', '1.74', now])
+  expect(model.heightChange).toBeCloseTo(-0.52, 1)
 
-  model.selectHour(3)
-  expect([model.selectedIndex, model.currentHeightMetres]).toEqual([3, 1.3])
-  expect(model.heightChangeMetres).toBeCloseTo(0.1)
-  expect(model.assessment).toBe('目前正值退潮期，当前潮高 1.6m。')
-})
-
-test('the shown hour moves on with the clock until one is picked', async () => {
-  const { model, server } = open()
-  await server.answer('2026-06-10')
-  await vi.advanceTimersByTimeAsync(15 * 60_000)
-  expect(model.selectedIndex).toBe(16)
-  model.selectHour(3)
-  await vi.advanceTimersByTimeAsync(3_600_000)
-  expect([model.selectedIndex, model.nearestIndex]).toEqual([3, 17])
+  model.pickHour(2.9)
+  expect([...header(), model.selectedIndex, model.assessment]).toEqual(['03:00', '2.00', 3, now])
+  await vi.advanceTimersByTimeAsync(3 * 3_600_000)
+  expect([header()[0], model.assessment.slice(0, 7)]).toEqual(['03:00', '目前正值涨潮期'])
 })
 
 describe('another day', () => {
+  test('shows its own tides or none, with the height at noon', async () => {
+    const { model, server, header } = open()
+    await server.answer('2026-06-10')
+    model.selectDay(day('2026-06-11'))
+    expect([model.lunarText, model.detail, ...header()]).toEqual([
+      '农历四月廿六',
+      undefined,
+      '--:--',
+      undefined,
+    ])
+    await server.answer('2026-06-11')
+    expect([model.isToday, ...header()]).toEqual([false, '12:00', '3.00'])
+    model.selectDay(day('2026-06-10'))
+    expect(model.title).toBe('2026-06-10')
+  })
+
   test('of three tapped quickly, the last is shown, whichever answer comes last', async () => {
     const { model, server } = open()
     await server.answer('2026-06-10')
     for (const date of ['2026-06-11', '2026-06-12', '2026-06-13']) model.selectDay(day(date))
     await server.answer('2026-06-13')
     await server.answer('2026-06-11')
-    expect([model.title, model.shownDate, model.selectedDate]).toEqual([
-      '2026-06-13',
-      day('2026-06-13'),
-      day('2026-06-13'),
-    ])
-    expect([model.isToday, model.selectedIndex]).toEqual([false, 12])
+    expect([model.title, model.selectedDate]).toEqual(['2026-06-13', day('2026-06-13')])
   })
 
-  test('that cannot be loaded leads back to the one that is shown', async () => {
-    const { model, server, closed } = open()
+  test('that was seen before needs no network; any other leads back to the one that is shown', async () => {
+    const { model, server, closed } = open({ kept: { '2026-06-11': tidesOf('2026-06-11') } })
     await server.answer('2026-06-10')
     model.selectDay(day('2026-06-11'))
-    expect([model.selectedDate, model.lunarText]).toEqual([day('2026-06-11'), '农历四月廿五'])
     await server.fail('2026-06-11')
+    expect(model.title).toBe('2026-06-11')
+
+    model.selectDay(day('2026-06-12'))
+    await server.fail('2026-06-12')
     await vi.advanceTimersByTimeAsync(1000)
-    expect([model.selectedDate, model.isToday]).toEqual([day('2026-06-10'), true])
-    expect(overlays.toast?.text).toBe('请求失败，且未命中离线潮汐包')
+    expect([model.selectedDate, model.title]).toEqual([day('2026-06-11'), '2026-06-11'])
+    expect(overlays.toast?.text).toBe(noNetworkText)
     expect(closed).not.toHaveBeenCalled()
   })
+})
+
+test('at midnight an open page goes on with the new today, unless it shows another day', async () => {
+  const { model, server } = open()
+  await server.answer('2026-06-10')
+  await vi.advanceTimersByTimeAsync(8.6 * 3_600_000)
+  expect([dayOf(model.selectedDate), model.isToday, server.asked.has('2026-06-11')]).toEqual([
+    '2026-06-11',
+    true,
+    true,
+  ])
+  expect(model.availableDays.map(dayOf)[0]).toBe('2026-06-10')
+  await server.answer('2026-06-11')
+  expect(model.shownTime).toBe('00:06')
+  model.selectDay(day('2026-06-14'))
+  await vi.advanceTimersByTimeAsync(24 * 3_600_000)
+  expect(dayOf(model.selectedDate)).toBe('2026-06-14')
 })
 
 test('a page that stays empty says why and closes', async () => {
   const { server, closed } = open()
   await server.fail('2026-06-10')
-  expect(overlays.toast?.text).toBe('请求失败，且未命中离线潮汐包')
+  expect(overlays.toast?.text).toBe(noNetworkText)
   await vi.advanceTimersByTimeAsync(300)
   expect(closed).toHaveBeenCalledOnce()
 })
 
 test('without a station nothing is asked', async () => {
-  const { closed } = open(' ')
-  expect(overlays.toast?.text).toBe('站点信息异常，请重试')
+  const { closed, server } = open({ stationNo: ' ' })
+  expect([overlays.toast?.text, server.asked.size]).toEqual(['站点信息异常，请重试', 0])
   await vi.advanceTimersByTimeAsync(300)
   expect(closed).toHaveBeenCalledOnce()
 })
 
 test('the server names the days on offer, unless its answer is an old one', async () => {
-  const { model, server } = open()
-  expect(model.availableDays.map(each => each.getDate())).toEqual([9, 10, 11, 12, 13, 14, 15])
   const skycon = [
     { date: '2026-06-08T00:00+08:00', value: 'CLEAR_DAY' },
     { date: '2026-06-07T00:00+08:00', value: 'CLOUDY' },
     { date: '2026-06', value: 'FOG' },
   ]
   const answer = tidesOf('2026-06-10', { dayWeather: { skycon } })
-  await server.answer('2026-06-10', { ...answer, stored: true })
-  expect(model.availableDays).toHaveLength(7)
-  model.selectDay(day('2026-06-11'))
-  await server.answer('2026-06-11', answer)
+  const { model, server } = open({ kept: { '2026-06-10': answer } })
+  await vi.advanceTimersByTimeAsync(0)
+  expect([model.title, model.availableDays.length]).toEqual(['2026-06-10', 7])
+  await server.answer('2026-06-10', { ...answer })
   expect(model.availableDays).toEqual([day('2026-06-07'), day('2026-06-08')])
   expect(model.skyconByDay.get('2026-06-07')).toBe('CLOUDY')
 })

@@ -1,149 +1,211 @@
-import { observableRef } from 'mobx'
-import { dayOf, hourMs } from '../../common/chinaTime'
-import { addDays, dateOnly, dayFromKey, isSameDay } from '../../common/days'
-import { errorText } from '../../common/loading/LoadState'
-import { Latest } from '../../common/loading/latest'
+import { observableRef, reaction } from 'mobx'
+import { SmoothLine } from '../../common/charts/smoothLine'
+import { dayOf, hourMs, hourOf } from '../../common/chinaTime'
+import { addDays, clockText, dateOnly, dayFromKey, isSameDay } from '../../common/days'
+import { hourText } from '../../common/hourWindow'
+import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
-import { clamp } from '../../common/numbers'
+import { nearestIndex } from '../../common/numbers'
 import { showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
+import { userSettings } from '../../store/userSettings'
 import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
-import type { TideDay, TideDays } from './tideDays'
+import { TideCourse } from './tideCourse'
+import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { extremeRows, heightChange, heightMetres, nearestHour, spotAssessmentText } from './tideReadings'
+import { spotAssessmentText } from './tideReadings'
+
+export interface DayHour extends TideHour {
+  hour: number
+}
 
 /** Time to read the message before an empty page closes. */
 const farewell = 300
 
-/** One tide station, day by day. What is shown belongs to `shownDate`, also while another day is on its way. */
+/** One tide station, day by day. Hours are those since the day began, heights metres. */
 export class TideDetailModel {
   now = new Date()
-  /** The day that the user chose. */
-  selectedDate = dateOnly(this.now)
-  shownDate = this.selectedDate
-  availableDays = Array.from({ length: 7 }, (_, i) => addDays(this.now, i - 1))
-  detail?: TideDetail
+  /** Of the chosen day ("yyyy-MM-dd"). */
+  tide: LoadState<TideDetail, string>
+  availableDays = daysAround(this.now)
   /** Sky codes by day ("yyyy-MM-dd"). */
   skyconByDay = new Map<string, string>()
   hourlyExpanded = false
-  /** The hour that a finger picked; until then the present hour is shown. */
+  /** The hour that a finger picked; until then the present moment is shown. */
   private pickedIndex?: number
-  private readonly latest: Latest
+  /** The last day that could be shown. */
+  private shownDay?: string
 
   constructor(
     private readonly life: PageLife,
-    readonly stationNo: string,
+    stationNo: string,
     private readonly givenName: string | undefined,
-    private readonly days: TideDays,
+    days: TideDays,
   ) {
-    this.latest = new Latest(life)
-    makeModel<this, 'life' | 'days' | 'latest' | 'givenName'>(this, {
-      detail: observableRef,
+    const known = stationNo.trim() !== ''
+    this.tide = new LoadState(life, days.load, {
+      subject: known ? dayOf(this.now) : undefined,
+      known: days.known,
+    })
+    makeModel<this, 'life' | 'givenName'>(this, {
+      availableDays: observableRef,
       life: false,
-      days: false,
-      latest: false,
       givenName: false,
     })
-    life.every(60_000, () => this.lookAtClock())
-    if (stationNo.trim() === '') this.leave('站点信息异常，请重试')
-    else void this.load()
+    life.onEnd(reaction(() => this.tide.value, this.learn, { fireImmediately: true }))
+    life.onEnd(reaction(() => this.tide.status === 'failed', this.giveWay))
+    life.every(60_000, this.lookAtClock)
+    life.onShownAgain(this.lookAtClock)
+    if (!known) this.leave('站点信息异常，请重试')
   }
 
   get title(): string {
     return this.detail?.stationName ?? this.givenName ?? '潮汐详情'
   }
 
-  get hours(): TideHour[] {
-    return this.detail?.hours ?? []
+  /** Missing while it loads. */
+  get detail(): TideDetail | undefined {
+    return this.tide.value
+  }
+
+  get selectedDate(): Date {
+    return dayFromKey(this.tide.subject ?? '') ?? dateOnly(this.now)
   }
 
   get isToday(): boolean {
-    return isSameDay(this.shownDate, this.now)
+    return isSameDay(this.selectedDate, this.now)
   }
 
   get lunarText(): string {
-    return lunarDateText(this.shownDate)
+    return lunarDateText(this.selectedDate)
   }
 
   get tideRange(): TideRange {
-    return tideRangeOfDate(this.shownDate)
+    return tideRangeOfDate(this.selectedDate)
   }
 
-  /** The present hour; noon on other days. */
-  get nearestIndex(): number {
-    const noon = new Date(this.shownDate.getTime() + 12 * hourMs)
-    return nearestHour(this.hours, this.isToday ? this.now : noon)
+  get course(): TideCourse | undefined {
+    return this.detail && new TideCourse(this.detail, this.selectedDate)
   }
 
-  /** What header, conditions and the highlighted row speak of. */
+  /** The day's own: midnight belongs to the next, though the curve runs up to it. */
+  get hours(): DayHour[] {
+    const midnight = this.selectedDate.getTime()
+    return (this.detail?.hours ?? [])
+      .map((each, i) => ({
+        ...each,
+        hour: each.dateTime === undefined ? i : (each.dateTime * 1000 - midnight) / hourMs,
+      }))
+      .filter(({ hour }) => hour >= 0 && hour < 24)
+  }
+
+  /** Of the current, in cm/s, over the hours since the day began. */
+  get speeds(): SmoothLine {
+    const midnight = this.selectedDate.getTime()
+    const known = (this.detail?.hours ?? []).flatMap(({ dateTime, speed }, i) =>
+      speed === undefined
+        ? []
+        : { x: dateTime === undefined ? i : (dateTime * 1000 - midnight) / hourMs, y: speed },
+    )
+    return new SmoothLine(known.filter(({ x }) => x >= 0 && x <= 24))
+  }
+
+  /** What header and curve speak of: the picked hour, else now; noon on other days. */
+  get shownHour(): number {
+    const picked = this.pickedIndex === undefined ? undefined : this.hours[this.pickedIndex]
+    return picked?.hour ?? (this.isToday ? hourOf(this.now) : 12)
+  }
+
+  get shownTime(): string {
+    return this.detail ? hourText(this.shownHour) : clockText(undefined)
+  }
+
+  /** Whose conditions are shown, and which row is highlighted. */
   get selectedIndex(): number {
-    return clamp(this.pickedIndex ?? this.nearestIndex, 0, this.hours.length - 1)
+    return this.indexAt(this.shownHour)
   }
 
   get selectedHour(): TideHour | undefined {
     return this.hours[this.selectedIndex]
   }
 
-  get currentHeightMetres(): number | undefined {
-    return heightMetres(this.selectedHour)
+  get shownHeight(): number | undefined {
+    return this.heightAt(this.shownHour)
   }
 
-  get heightChangeMetres(): number | undefined {
-    return heightChange(this.hours, this.selectedIndex)
+  /** cm/s */
+  get shownSpeed(): number | undefined {
+    return this.speeds.at(this.shownHour)
   }
 
-  get extremeRows() {
-    return this.detail ? extremeRows(this.detail) : []
+  /** How much the water rose within an hour; missing where the hour before belongs to another day. */
+  get heightChange(): number | undefined {
+    const [before, now] = [this.heightAt(this.shownHour - 1), this.shownHeight]
+    return before === undefined || now === undefined ? undefined : now - before
   }
 
   get assessment(): string {
-    return spotAssessmentText(this.detail, this.isToday ? this.nearestIndex : undefined)
+    const { course, detail } = this
+    const hour = hourOf(this.now)
+    const present = this.isToday ? { rising: course?.isRising(hour), height: this.heightAt(hour) } : {}
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit)
+  }
+
+  heightAt(hour: number): number | undefined {
+    const centimetres = this.course?.heightAt(hour)
+    return centimetres === undefined ? undefined : centimetres / 100
   }
 
   selectDay(day: Date) {
-    this.selectedDate = day
     this.hourlyExpanded = false
-    void this.load()
+    this.pickedIndex = undefined
+    this.lookAtClock()
+    void this.tide.turnTo(dayOf(day))
   }
 
-  selectHour(index: number) {
-    this.pickedIndex = index
+  /** Picks the full hour that is nearest. */
+  pickHour(hour: number) {
+    this.pickedIndex = this.indexAt(hour)
   }
 
   toggleHourly() {
     this.hourlyExpanded = !this.hourlyExpanded
   }
 
+  /** Whoever looks at today's tide goes on with today's when midnight passes. */
   lookAtClock() {
+    const { now, isToday } = this
     this.now = new Date()
+    if (isSameDay(now, this.now)) return
+    this.availableDays = daysAround(this.now)
+    if (isToday) this.selectDay(this.now)
   }
 
-  private load(): Promise<void> {
-    const day = this.selectedDate
-    return this.latest.run(
-      signal => this.days(this.stationNo, dayOf(day), signal),
-      answer => this.show(day, answer),
-      error => this.keepShown(errorText(error)),
+  private indexAt(hour: number): number {
+    return nearestIndex(
+      this.hours.map(each => each.hour),
+      hour,
     )
   }
 
-  private show(day: Date, { detail, stored }: TideDay) {
-    this.detail = detail
-    this.shownDate = day
-    this.pickedIndex = undefined
-    this.lookAtClock()
+  private learn(detail: TideDetail | undefined) {
+    if (!detail) return
+    this.shownDay = this.tide.subject
     const { skycon } = detail.dayWeather
     for (const { date, value } of skycon) if (value) this.skyconByDay.set(date.slice(0, 10), value)
     const offered = [...new Set(skycon.map(({ date }) => date.slice(0, 10)))].sort()
     const days = offered.flatMap(each => dayFromKey(each) ?? [])
     // An answer of last week names last week's days.
-    if (!stored && days.length > 0) this.availableDays = days
+    if (!this.tide.since && days.length > 0) this.availableDays = days
   }
 
-  private keepShown(message: string) {
-    if (!this.detail) this.leave(message)
-    else showToast(message)
-    this.selectedDate = this.shownDate
+  /** A day that can't be had leads back to the one that was shown. */
+  private giveWay(failed: boolean) {
+    if (!failed) return
+    const message = '请求失败，且未命中离线潮汐包'
+    if (this.shownDay === undefined || this.shownDay === this.tide.subject) return this.leave(message)
+    showToast(message)
+    void this.tide.turnTo(this.shownDay)
   }
 
   private leave(message: string) {
@@ -151,3 +213,6 @@ export class TideDetailModel {
     this.life.after(farewell, () => this.life.close())
   }
 }
+
+/** Yesterday to five days ahead, until the server names the days that it offers. */
+const daysAround = (now: Date) => Array.from({ length: 7 }, (_, i) => addDays(now, i - 1))

@@ -19,13 +19,16 @@ interface Props {
 }
 
 export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
-  const model = usePageModel(life => new TideDetailModel(life, stationNo, stationName, tideDays(tideStore)))
+  const model = usePageModel(
+    life => new TideDetailModel(life, stationNo, stationName, tideDays(stationNo, tideStore)),
+  )
   const strip = (
     <DayStrip
       days={model.availableDays}
       selectedDay={model.selectedDate}
       skycons={model.skyconByDay}
-      onSelectDay={day => model.selectDay(day)}
+      onSelectDay={model.selectDay}
+      now={model.now}
     />
   )
   return (

@@ -54,6 +54,13 @@ const readHour = record({
 
 const readTurningPoint = record({ dateTime: optional(seconds), height: optional(number) })
 
+/** An answer may hold far more than a day has; nobody could read it, and drawing it would hold up the phone. */
+const atMost = <T>(most: number, reader: Reader<T>) =>
+  orElse(
+    map(listOf(reader), list => list.slice(0, most)),
+    [],
+  )
+
 /** Whole hours of the day. */
 const readWindow = record({ start: optional(wholeNumber), end: optional(wholeNumber) })
 
@@ -61,18 +68,18 @@ const readWindow = record({ start: optional(wholeNumber), end: optional(wholeNum
 const clock = map(anyRecord, moment => text(moment.time))
 
 const readDayWeather = record({
-  skycon: orElse(listOf(record({ date: text, value: optional(text) })), []),
-  astro: orElse(listOf(record({ date: text, sunrise: optional(clock), sunset: optional(clock) })), []),
+  skycon: atMost(30, record({ date: text, value: optional(text) })),
+  astro: atMost(30, record({ date: text, sunrise: optional(clock), sunset: optional(clock) })),
 })
 
 /** A station's tides on one day. */
 export const readTideDetail = record({
   stationName: optional(text),
-  hours: named('chartTides', orElse(listOf(readHour), [])),
+  hours: named('chartTides', atMost(150, readHour)),
   /** High and low waters; which is which shows only in comparison. */
-  turningPoints: named('tides', orElse(listOf(readTurningPoint), [])),
-  fishingWindows: named('fishingTimeList', orElse(listOf(readWindow), [])),
-  foragingWindows: named('seaTimeList', orElse(listOf(readWindow), [])),
+  turningPoints: named('tides', atMost(12, readTurningPoint)),
+  fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
+  foragingWindows: named('seaTimeList', atMost(12, readWindow)),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** Whom to thank for the tidal constants. */
   source: optional(text),

@@ -1,5 +1,4 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { ApiException } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { tideDays } from './tideDays'
@@ -26,26 +25,25 @@ async function startWith(texts: Record<string, string> = {}) {
 }
 
 beforeEach(() => {
-  now = new Date('2026-06-10T12:00:00').getTime()
+  now = new Date('2026-06-10T12:00:00+08:00').getTime()
 })
 
 test('a day that was seen is shown again without the server, until the day after it has passed', async () => {
   const store = await startWith()
   const signal = new AbortController().signal
   const fetchDay = vi.fn(async () => ({ stationName: '厦门' }) as Record<string, unknown>)
-  const days = tideDays(store, fetchDay)
-  expect((await days('15010', '2026-06-10', signal)).stored).toBe(false)
+  const days = tideDays('15010', store, fetchDay)
+  await days.load(signal, '2026-06-10')
 
-  fetchDay.mockRejectedValue(new ApiException('网络异常，请稍后重试', -6))
-  expect(await days('15010', '2026-06-10', signal)).toMatchObject({
-    stored: true,
-    detail: { stationName: '厦门' },
+  expect(await days.known('2026-06-10')).toEqual({
+    value: expect.objectContaining({ stationName: '厦门' }),
+    time: new Date(now),
   })
-  await expect(days('15010', '2026-06-11', signal)).rejects.toThrow('未命中离线潮汐包')
-  now = new Date('2026-06-11T23:59:00').getTime()
-  expect((await days('15010', '2026-06-10', signal)).stored).toBe(true)
-  now = new Date('2026-06-12T00:01:00').getTime()
-  await expect(days('15010', '2026-06-10', signal)).rejects.toThrow('未命中离线潮汐包')
+  expect(await days.known('2026-06-11')).toBeUndefined()
+  now = new Date('2026-06-11T23:59:00+08:00').getTime()
+  expect(await days.known('2026-06-10')).toBeDefined()
+  now = new Date('2026-06-12T00:01:00+08:00').getTime()
+  expect(await days.known('2026-06-10')).toBeUndefined()
 })
 
 test('the least recently used days make room, with their payloads', async () => {
@@ -58,7 +56,7 @@ test('the least recently used days make room, with their payloads', async () => 
   now++
   await Promise.all([store.keep('3', '2026-06-10', { a: 3 }), store.find('3', '2026-06-10')])
   expect(await store.find('2', '2026-06-10')).toBeUndefined()
-  expect(await store.find('1', '2026-06-10')).toEqual({ a: 1 })
+  expect(await store.find('1', '2026-06-10')).toMatchObject({ value: { a: 1 } })
   expect(payloads.size).toBe(2)
   expect(JSON.parse(preferences.texts.get(indexKey)!)).toMatchObject({ version: 3, maxEntries: 2 })
 })
@@ -76,7 +74,7 @@ test('a dead entry is dropped, a live one of the same day stays', async () => {
     }),
   })
   payloads = payloads.set('old', '{"a":1}').set('new', '{"a":2}').set('broken', '{"a":')
-  expect(await store.find('1', '2026-06-10')).toEqual({ a: 2 })
+  expect(await store.find('1', '2026-06-10')).toMatchObject({ value: { a: 2 } })
   expect(await store.find('2', '2026-06-10')).toBeUndefined()
   expect([...payloads.keys()]).toEqual(['new'])
 })

@@ -1,4 +1,5 @@
 import { addDays, dayFromKey } from '../../common/days'
+import type { Known } from '../../common/loading/LoadState'
 import {
   anyRecord,
   jsonText,
@@ -74,7 +75,7 @@ export class TideStore {
     })
   }
 
-  find(stationNo: string, date: string): Promise<LooseRecord | undefined> {
+  find(stationNo: string, date: string): Promise<Known<LooseRecord> | undefined> {
     return this.inTurn(async () => {
       const index = indexPreference.get()
       const entry = index.entries.find(
@@ -86,7 +87,7 @@ export class TideStore {
       const used = { ...entry, hitCount: entry.hitCount + 1, lastAccessAt: this.now() }
       const others = index.entries.filter(each => each !== entry)
       await this.write(index, payload ? [used, ...others] : others)
-      return payload
+      return payload && { value: payload, time: new Date(entry.savedAt) }
     })
   }
 

@@ -1,3 +1,4 @@
+import { Distance } from '../../common/controls/Distance'
 import { formatDate } from '../../common/format'
 import { tick } from '../../platform/haptics'
 import { pointListIcon } from '../place'
@@ -28,7 +29,11 @@ export function FavouriteRow({ place, distance, onClick }: FavouriteRowProps) {
         </span>
         <span>
           <span>{typeLabel === category ? typeLabel : `${typeLabel} · ${category}`}</span>
-          {distance !== undefined && <b>{distance.toFixed(1)}km</b>}
+          {distance !== undefined && (
+            <b>
+              <Distance km={distance} />
+            </b>
+          )}
         </span>
       </span>
     </button>

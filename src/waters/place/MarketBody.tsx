@@ -1,11 +1,12 @@
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
+import { Distance } from '../../common/controls/Distance'
 import { Photo } from '../../common/controls/PhotoTile'
 import type { LooseRecord } from '../../common/values'
 import styles from './MarketBody.module.css'
 import { NeighbourRow } from './NeighbourRow'
 import type { PlaceDetailModel } from './PlaceDetailModel'
-import { coverOf, distanceText, neighboursOf } from './placeRecords'
+import { coverOf, neighboursOf } from './placeRecords'
 
 /** A wet market and the others nearby. */
 export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: LooseRecord }) => {
@@ -25,7 +26,9 @@ export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel
             </span>
           )}
           <div>
-            <p className={styles.distance}>距离{distanceText(detail.distance)}</p>
+            <p className={styles.distance}>
+              距离 <Distance km={detail.distance} />
+            </p>
             <p className={styles.address}>{model.address}</p>
           </div>
         </div>
@@ -36,7 +39,9 @@ export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel
             <NeighbourRow key={place.id} place={place} picture={coverOf(place.properties)}>
               <span className={styles.line}>
                 <span>{place.address}</span>
-                <span>{distanceText(place.properties.distance)}</span>
+                <span>
+                  <Distance km={place.properties.distance} />
+                </span>
               </span>
             </NeighbourRow>
           ))}

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
+import { Distance } from '../../common/controls/Distance'
 import type { Gcj02 } from '../../common/coordinates'
-import { dash, formatKm } from '../../common/format'
+import { dash } from '../../common/format'
 import { LoadState } from '../../common/loading/LoadState'
 import { number, text } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
@@ -28,7 +29,9 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
           <span className={styles.rating}>
             <StarRating rating={number(shop.properties.rating) ?? 0} size={12} />
             {(number(shop.properties.rating) ?? 0).toFixed(1)}
-            <span className={styles.distance}>{formatKm(shop.properties.distance)}</span>
+            <span className={styles.distance}>
+              <Distance km={shop.properties.distance} />
+            </span>
           </span>
           <span className={styles.address}>
             {text(shop.properties.cityname) ?? dash} | {shop.address ?? dash}

@@ -1,7 +1,7 @@
 import { MapPin, Navigation } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
-import { formatKm } from '../../common/format'
+import { Distance } from '../../common/controls/Distance'
 import { anyRecord, type LooseRecord, number, text } from '../../common/values'
 import { PhotoCarousel } from '../PhotoCarousel'
 import { StarRating } from '../StarRating'
@@ -28,7 +28,7 @@ export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; 
           <span className={styles.where}>
             <span className={styles.distance}>
               <MapPin />
-              距离 {formatKm(detail.distance)}
+              距离 <Distance km={detail.distance} />
             </span>
             <span className={styles.address}>{model.address ?? '暂无地址'}</span>
           </span>

@@ -1,12 +1,7 @@
 import { expect, it } from 'vitest'
 import { gcj02 } from '../../common/coordinates'
 import type { MapPlace } from '../place'
-import { distanceText, neighboursOf, pictureUrls } from './placeRecords'
-
-it('says distances as people do, and nothing for a missing one', () => {
-  const told = [0.35, 1, 12.345, '0.8', 0, -1, undefined, 'far'].map(distanceText)
-  expect(told).toEqual(['350米', '1.0公里', '12.3公里', '800米', '--', '--', '--', '--'])
-})
+import { neighboursOf, pictureUrls } from './placeRecords'
 
 it('finds each picture once, in whatever form it came', () => {
   const list = [

@@ -1,15 +1,7 @@
 import { gcj02 } from '../../common/coordinates'
-import { dash } from '../../common/format'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { anyRecord, type LooseRecord, listOf, number, text } from '../../common/values'
 import { MARKET, type MapPlace } from '../place'
-
-/** Kilometres as people say them: "350米", "1.2公里". */
-export function distanceText(value: unknown): string {
-  const kilometres = number(value) ?? 0
-  if (kilometres <= 0) return dash
-  return kilometres < 1 ? `${(kilometres * 1000).toFixed(0)}米` : `${kilometres.toFixed(1)}公里`
-}
 
 /** Whole addresses, each once; an entry is an address or holds one. */
 export function pictureUrls(list: unknown): string[] {

@@ -1,7 +1,8 @@
 import { BarChart3, Bot, ClipboardList, CloudSun, MapPinned, MessagesSquare } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
-import { dash, formatKm, formatNumberOrDash } from '../../common/format'
+import { Distance } from '../../common/controls/Distance'
+import { dash, formatNumberOrDash } from '../../common/format'
 import { anyRecord, type LooseRecord, listOf, text } from '../../common/values'
 import type { MapPlace } from '../place'
 import styles from './SpotBlocks.module.css'
@@ -22,7 +23,7 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
       <SoftCard icon={ClipboardList} title="概览">
         <Rows
           rows={[
-            ['距离', formatKm(detail.distance)],
+            ['距离', <Distance key="distance" km={detail.distance} />],
             ['评分', formatNumberOrDash(detail.rating, 1)],
             ['来源', textOrDash(detail.sourceType)],
             ['地址', textOrDash(address)],
@@ -43,7 +44,9 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
             {nearby.map((spot, index) => (
               <li key={text(spot.id) ?? index}>
                 {text(spot.name) ?? '未命名点位'}
-                <span>{formatKm(spot.distance)}</span>
+                <span>
+                  <Distance km={spot.distance} />
+                </span>
               </li>
             ))}
           </ul>
@@ -113,7 +116,7 @@ const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   </Spaced>
 )
 
-const Rows = ({ rows }: { rows: [label: string, value: string][] }) => (
+const Rows = ({ rows }: { rows: [label: string, value: ReactNode][] }) => (
   <Spaced gap={8}>
     {rows.map(([label, value]) => (
       <LabelValueRow key={label} label={label} value={value} />

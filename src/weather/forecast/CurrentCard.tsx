@@ -2,23 +2,15 @@ import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { formatDay } from '../../common/days'
+import { humidityPercent, precipitationIntensityText } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
-import {
-  humidityPercent,
-  precipitationIntensityText,
-  pressureOrDash,
-  temperatureOrDash,
-  temperatureRangeWithUnit,
-  temperatureUnitLabel,
-  type WeatherUnits,
-  windSpeedWithUnit,
-} from '../../common/units'
+import { pressures, temperatureRangeWithUnit, temperatures, type Units, windSpeeds } from '../../common/units'
 import styles from './CurrentCard.module.css'
 import { skyMood } from './skyMood'
 import { WeatherMetricTile } from './WeatherMetricTile'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
-export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; units: WeatherUnits }) {
+export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; units: Units }) {
   const { regionName, forecastKeypoint, todayTemperature } = weather
   const unit = units.temperatureUnit
   return (
@@ -31,8 +23,8 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
       )}
       <div className={styles.main}>
         <div className={styles.temperature}>
-          {temperatureOrDash(weather.temperature, unit)}
-          <span className={styles.unit}>{temperatureUnitLabel(unit)}</span>
+          {temperatures.figure(weather.temperature, unit)}
+          <span className={styles.unit}>{temperatures.label(unit)}</span>
         </div>
         <div className={styles.sky}>
           <WeatherIcon code={weather.skycon} size={54} />
@@ -41,8 +33,8 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
       </div>
       <p className={styles.summary}>
         高低温 {temperatureRangeWithUnit(todayTemperature, unit)} · 体感{' '}
-        {temperatureOrDash(weather.apparentTemperature, unit)}
-        {temperatureUnitLabel(unit)}
+        {temperatures.figure(weather.apparentTemperature, unit)}
+        {temperatures.label(unit)}
       </p>
       {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
       <div className={styles.metrics}>
@@ -50,7 +42,7 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
           icon={Wind}
           colour="#2d7ff9"
           label="风速"
-          value={windSpeedWithUnit(weather.windSpeed, units.windSpeedUnit)}
+          value={windSpeeds.text(weather.windSpeed, units.windSpeedUnit)}
         />
         <WeatherMetricTile
           icon={Droplets}
@@ -62,7 +54,7 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
           icon={Gauge}
           colour="#c26a2d"
           label="气压"
-          value={pressureOrDash(weather.pressure, units.pressureUnit)}
+          value={pressures.text(weather.pressure, units.pressureUnit)}
         />
         <WeatherMetricTile
           icon={CloudRain}

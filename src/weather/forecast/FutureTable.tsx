@@ -2,13 +2,13 @@ import { CalendarDays } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
 import { formatDay, weekdayIndex, weekdayNames } from '../../common/days'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
-import type { WeatherUnits } from '../../common/units'
+import type { Units } from '../../common/units'
 import type { DailyWeather } from './dailyWeather'
 import styles from './FutureTable.module.css'
 import { futureTableRows } from './futureTableRows'
 
 /** The coming days side by side. */
-export function FutureTable({ days, units }: { days: DailyWeather[]; units: WeatherUnits }) {
+export function FutureTable({ days, units }: { days: DailyWeather[]; units: Units }) {
   if (days.length === 0) return null
   const key = ({ date }: DailyWeather) => date.getTime()
   return (

@@ -12,17 +12,9 @@ import {
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import { clamp } from '../../common/numbers'
+import { cloudPercent, humidityPercent, percentOrDash } from '../../common/sky/figures'
 import { sunlightPeriodText } from '../../common/sky/sun'
-import {
-  cloudPercent,
-  humidityPercent,
-  percentOrDash,
-  pressureOrDash,
-  temperatureWithUnit,
-  visibilityWithUnit,
-  type WeatherUnits,
-  windSpeedWithUnit,
-} from '../../common/units'
+import { distances, pressures, temperatures, type Units, windSpeeds } from '../../common/units'
 import {
   cloudCoverText,
   humidityComment,
@@ -49,15 +41,11 @@ export interface DashboardCard {
   isDaylight?: boolean
 }
 
-export function dashboardCards(
-  weather: WeatherSnapshot,
-  units: WeatherUnits,
-  now = new Date(),
-): DashboardCard[] {
-  const pressure = (pascals?: number) => pressureOrDash(pascals, units.pressureUnit)
-  const wind = (speed?: number) => windSpeedWithUnit(speed, units.windSpeedUnit)
-  const temperature = (celsius?: number) => temperatureWithUnit(celsius, units.temperatureUnit)
-  const visibility = (km?: number) => visibilityWithUnit(km, units.distanceUnit)
+export function dashboardCards(weather: WeatherSnapshot, units: Units, now = new Date()): DashboardCard[] {
+  const pressure = (pascals?: number) => pressures.text(pascals, units.pressureUnit)
+  const wind = (speed?: number) => windSpeeds.text(speed, units.windSpeedUnit)
+  const temperature = (celsius?: number) => temperatures.text(celsius, units.temperatureUnit)
+  const visibility = (km?: number) => distances.text(km, units.distanceUnit)
   const { precipitationProbability: chance, cloudRate, sunrise, sunset } = weather
   const daylight = daylightProgress(sunrise, sunset, now)
   return [

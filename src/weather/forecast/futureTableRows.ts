@@ -1,16 +1,6 @@
 import { dash } from '../../common/format'
-import {
-  aqiLevelText,
-  formatWindDirection,
-  humidityPercentNumber,
-  pressureNumber,
-  pressureUnitLabel,
-  temperatureRange,
-  temperatureUnitLabel,
-  type WeatherUnits,
-  windSpeedText,
-  windUnitLabel,
-} from '../../common/units'
+import { aqiLevelText, formatWindDirection, humidityPercentNumber } from '../../common/sky/figures'
+import { pressures, temperatureRange, temperatures, type Units, windSpeeds } from '../../common/units'
 import type { DailyWeather } from './dailyWeather'
 
 interface FutureTableRow {
@@ -22,11 +12,11 @@ interface FutureTableRow {
 const hasGust = ({ gust }: DailyWeather) => gust !== undefined && gust >= 0
 
 /** The quantities below the sky pictures. The gusts are left out when no day has any. */
-export function futureTableRows(days: DailyWeather[], units: WeatherUnits): FutureTableRow[] {
-  const temperature = temperatureUnitLabel(units.temperatureUnit)
-  const wind = windUnitLabel(units.windSpeedUnit)
+export function futureTableRows(days: DailyWeather[], units: Units): FutureTableRow[] {
+  const temperature = temperatures.label(units.temperatureUnit)
+  const wind = windSpeeds.label(units.windSpeedUnit)
   const range = (min?: number, max?: number) => temperatureRange(min, max, units.temperatureUnit)
-  const speed = (value?: number) => windSpeedText(value, units.windSpeedUnit)
+  const speed = (value?: number) => windSpeeds.figure(value, units.windSpeedUnit)
   const gusts = {
     label: '阵风',
     unit: wind,
@@ -37,8 +27,8 @@ export function futureTableRows(days: DailyWeather[], units: WeatherUnits): Futu
     { label: '体感', unit: temperature, cell: day => range(day.apparentMin, day.apparentMax) },
     {
       label: '气压',
-      unit: pressureUnitLabel(units.pressureUnit),
-      cell: day => pressureNumber(day.pressure, units.pressureUnit),
+      unit: pressures.label(units.pressureUnit),
+      cell: day => pressures.figure(day.pressure, units.pressureUnit),
     },
     { label: '降水', unit: '%', cell: day => String(day.precipitationProbability ?? dash) },
     { label: '湿度', unit: '%', cell: day => humidityPercentNumber(day.humidity) },

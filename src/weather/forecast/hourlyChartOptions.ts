@@ -1,6 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { dash } from '../../common/format'
-import type { WeatherUnits } from '../../common/units'
+import type { Units } from '../../common/units'
 import { type HourSeries, seriesOf, type WeatherChartKind } from './hourlyChartSeries'
 import type { HourlyWeather } from './hourlyWeather'
 
@@ -65,7 +65,7 @@ function valueAxis({ unit, shape, axis = 'left' }: HourSeries, fontSize: number)
 export function weatherChartOption(
   kind: WeatherChartKind,
   hours: HourlyWeather[],
-  units: WeatherUnits,
+  units: Units,
   fontSize = 9,
 ): EChartsCoreOption {
   const series = seriesOf(kind, units)

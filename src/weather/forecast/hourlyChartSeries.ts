@@ -1,18 +1,8 @@
 import type { ChartTip } from '../../common/charts/chartTip'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
-import {
-  distanceUnitLabel,
-  humidityPercentNumber,
-  pressureNumber,
-  pressureUnitLabel,
-  temperatureOrDash,
-  temperatureUnitLabel,
-  visibilityText,
-  type WeatherUnits,
-  windSpeedText,
-  windUnitLabel,
-} from '../../common/units'
+import { humidityPercentNumber } from '../../common/sky/figures'
+import { distances, pressures, temperatures, type Units, windSpeeds } from '../../common/units'
 import type { HourlyWeather } from './hourlyWeather'
 
 export const weatherChartTabs = {
@@ -35,11 +25,11 @@ export interface HourSeries {
 }
 
 /** What a chart shows: its main line or bars, and a dashed line. */
-export function seriesOf(kind: WeatherChartKind, units: WeatherUnits): [HourSeries, HourSeries] {
+export function seriesOf(kind: WeatherChartKind, units: Units): [HourSeries, HourSeries] {
   switch (kind) {
     case 'temp': {
-      const unit = temperatureUnitLabel(units.temperatureUnit)
-      const write = (celsius?: number) => temperatureOrDash(celsius, units.temperatureUnit)
+      const unit = temperatures.label(units.temperatureUnit)
+      const write = (celsius?: number) => temperatures.figure(celsius, units.temperatureUnit)
       const felt = (hour: HourlyWeather) => write(hour.apparentTemperature ?? hour.temperature)
       return [
         { name: '温度', colour: '214,90,58', shape: 'area', text: hour => write(hour.temperature), unit },
@@ -55,19 +45,19 @@ export function seriesOf(kind: WeatherChartKind, units: WeatherUnits): [HourSeri
       ]
     }
     case 'wind': {
-      const unit = windUnitLabel(units.windSpeedUnit)
-      const write = (speed?: number) => windSpeedText(speed, units.windSpeedUnit)
+      const unit = windSpeeds.label(units.windSpeedUnit)
+      const write = (speed?: number) => windSpeeds.figure(speed, units.windSpeedUnit)
       return [
         { name: '风速', colour: '29,111,214', shape: 'area', text: hour => write(hour.windSpeed), unit },
         { name: '阵风', colour: '194,106,45', shape: 'dashed', text: hour => write(hour.gust), unit },
       ]
     }
     case 'atmosphere': {
-      const sight = ({ visibility }: HourlyWeather) => visibilityText(visibility, units.distanceUnit)
-      const pressure = (hour: HourlyWeather) => pressureNumber(hour.pressure, units.pressureUnit)
+      const sight = ({ visibility }: HourlyWeather) => distances.figure(visibility, units.distanceUnit)
+      const pressure = (hour: HourlyWeather) => pressures.figure(hour.pressure, units.pressureUnit)
       const [distance, pressureUnit] = [
-        distanceUnitLabel(units.distanceUnit),
-        pressureUnitLabel(units.pressureUnit),
+        distances.label(units.distanceUnit),
+        pressures.label(units.pressureUnit),
       ]
       return [
         { name: '能见度', colour: '44,139,117', shape: 'area', text: sight, unit: distance },
@@ -85,7 +75,7 @@ export function seriesOf(kind: WeatherChartKind, units: WeatherUnits): [HourSeri
 }
 
 /** The bubble's texts: the hour, and what each line has there. */
-export function weatherChartTip(kind: WeatherChartKind, hours: HourlyWeather[], units: WeatherUnits) {
+export function weatherChartTip(kind: WeatherChartKind, hours: HourlyWeather[], units: Units) {
   return (index: number): ChartTip => {
     const hour = hours[index]
     const rows = seriesOf(kind, units).flatMap(({ name, text, unit, colour }) => {

@@ -1,0 +1,38 @@
+import { dash } from '../format'
+import { windDirectionShortName } from './words'
+
+const orDash = (value: number | undefined, write: (value: number) => string) =>
+  value === undefined ? dash : write(value)
+
+/** "东南 135°" */
+export function formatWindDirection(degrees: number | undefined): string {
+  return orDash(degrees, value => {
+    const angle = ((value % 360) + 360) % 360
+    return `${windDirectionShortName(angle)} ${angle.toFixed(0)}°`
+  })
+}
+
+export const humidityPercentNumber = (fraction: number | undefined) =>
+  orDash(fraction, value => String(Math.round(value * 100)))
+
+/** Humidity and cloud cover. */
+export const humidityPercent = (fraction: number | undefined) =>
+  orDash(fraction, value => `${Math.round(value * 100)}%`)
+
+export const cloudPercent = humidityPercent
+
+export const percentOrDash = (percent: number | undefined) => orDash(percent, value => `${value}%`)
+
+export const precipitationIntensityText = (millimetresPerHour: number | undefined) =>
+  orDash(millimetresPerHour, value => `${value.toFixed(1)} mm/h`)
+
+const airQualityLevels: [upTo: number, name: string][] = [
+  [50, '优'],
+  [100, '良'],
+  [150, '轻度'],
+  [200, '中度'],
+  [300, '重度'],
+]
+
+export const aqiLevelText = (index: number | undefined) =>
+  orDash(index, value => airQualityLevels.find(([upTo]) => value <= upTo)?.[1] ?? '严重')

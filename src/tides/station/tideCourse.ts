@@ -1,0 +1,135 @@
+import { SmoothLine, type XY } from '../../common/charts/smoothLine'
+import { hourMs } from '../../common/chinaTime'
+import { clamp } from '../../common/numbers'
+import type { TideDetail } from './tideDetail'
+
+/** A high or low water. */
+export interface TideTurn {
+  /** Hours since the day began. */
+  hour: number
+  /** Centimetres */
+  height: number
+  isHigh: boolean
+}
+
+type Known = Pick<TideDetail, 'hours' | 'turningPoints'>
+
+/**
+ * A day's tide at any minute. Curve, heights and direction all come from one line through the hours' heights and
+ * the turning points, which turns at these and nowhere else: so they cannot contradict one another.
+ * Times are hours since the day began, heights centimetres.
+ */
+export class TideCourse {
+  /** In the day's order. */
+  readonly turns: TideTurn[]
+  readonly line: SmoothLine
+
+  /** @param day its midnight */
+  constructor({ hours, turningPoints }: Known, day: Date) {
+    const hourOfDay = (seconds: number) => (seconds * 1000 - day.getTime()) / hourMs
+    const measured = withinDay(
+      hours.map(({ dateTime, height }, i) => ({
+        x: dateTime === undefined ? i : hourOfDay(dateTime),
+        y: height,
+      })),
+    )
+    const turning = withinDay(
+      turningPoints.map(({ dateTime, height }) => ({
+        x: dateTime === undefined ? Number.NaN : hourOfDay(dateTime),
+        y: height,
+      })),
+    )
+    this.turns = turning.map((point, i) => ({
+      hour: point.x,
+      height: point.y,
+      isHigh: isHigh(point, [turning[i - 1], turning[i + 1]], measured),
+    }))
+    this.line = new SmoothLine(this.through(upToMidnight(measured, turning.length)))
+  }
+
+  heightAt(hour: number): number | undefined {
+    return this.line.at(hour)
+  }
+
+  /** Follows the turning points; only a day without any goes by its hours. */
+  isRising(hour: number): boolean | undefined {
+    const next = this.turns.findIndex(turn => turn.hour > hour)
+    const [before, after] = next < 0 ? [this.turns.at(-1)] : [this.turns[next - 1], this.turns[next]]
+    if (before && after) return after.height > before.height
+    if (after) return after.isHigh
+    if (before) return !before.isHigh
+    const { points } = this.line
+    const right = points.findIndex(point => point.x > hour)
+    const [from, to] = right < 0 ? points.slice(-2) : [points[right - 1], points[right]]
+    return from && to ? to.y >= from.y : undefined
+  }
+
+  /** Where the day's water stands highest and lowest: at a turn, or at one of its ends. */
+  get extremes(): { highest: XY; lowest: XY } | undefined {
+    const [first, ...others] = this.line.points
+    if (!first) return undefined
+    return {
+      highest: others.reduce((best, point) => (point.y > best.y ? point : best), first),
+      lowest: others.reduce((best, point) => (point.y < best.y ? point : best), first),
+    }
+  }
+
+  /** The turning points with the hours between them, which are not let out of the two that they lie between. */
+  private through(measured: XY[]): XY[] {
+    const { turns } = this
+    const points: XY[] = []
+    for (let i = 0; i <= turns.length; i++) {
+      const [from, to] = [turns[i - 1], turns[i]]
+      const between = measured.filter(
+        ({ x }) => (!from || x - from.hour > apart(x)) && (!to || to.hour - x > apart(x)),
+      )
+      points.push(...(from || to ? inOneDirection(between, from, to) : between))
+      if (to) points.push({ x: to.hour, y: to.height })
+    }
+    return points
+  }
+}
+
+/** An hour so near a turning point says nothing of its own; but the line needs the day's ends. */
+const apart = (hour: number) => (hour % 24 === 0 ? 0 : 0.1)
+
+/** In order, each time once, and without what lacks its time or height. */
+function withinDay(points: { x: number; y?: number }[]): XY[] {
+  return points
+    .filter((point): point is XY => point.x >= 0 && point.x <= 24 && point.y !== undefined)
+    .sort((a, b) => a.x - b.x)
+    .filter((point, i, all) => i === 0 || point.x > all[i - 1]!.x)
+}
+
+/** Told by the turns beside it; a day's only one by the hours. */
+function isHigh({ y }: XY, neighbours: (XY | undefined)[], hours: XY[]): boolean {
+  const known = neighbours.filter(each => each !== undefined)
+  const others = known.length > 0 ? known : hours
+  return others.reduce((sum, other) => sum + y - other.y, 0) > 0
+}
+
+/** Measured heights may waver by a centimetre where the water hardly moves. */
+function inOneDirection(points: XY[], from?: TideTurn, to?: TideTurn): XY[] {
+  const rising = from && to ? to.height > from.height : to ? to.isHigh : !from?.isHigh
+  const [low, high] = rising ? [from, to] : [to, from]
+  const least = low?.height ?? Number.NEGATIVE_INFINITY
+  const most = high?.height ?? Number.POSITIVE_INFINITY
+  let last = rising ? least : most
+  return points.map(({ x, y }) => {
+    last = rising ? clamp(y, last, most) : clamp(y, least, last)
+    return { x, y: last }
+  })
+}
+
+/**
+ * Many answers end at 23:00. Until midnight the water then goes on as a swing round the day's mean does, which
+ * takes half a day, or a whole one where there is one tide a day.
+ */
+function upToMidnight(hours: XY[], turns: number): XY[] {
+  const [before, last] = hours.slice(-2)
+  if (!before || !last || last.x !== 23 || before.x !== 22) return hours
+  const mean = hours.reduce((sum, { y }) => sum + y, 0) / hours.length
+  const anglePerHour = (2 * Math.PI) / (turns > 2 ? 12.42 : 24.84)
+  const next = mean + 2 * Math.cos(anglePerHour) * (last.y - mean) - (before.y - mean)
+  return [...hours, { x: 24, y: next }]
+}
