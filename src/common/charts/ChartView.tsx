@@ -2,10 +2,9 @@ import type { ECharts, EChartsCoreOption } from 'echarts/core'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { logWarning } from '../../platform/log'
-import { userSettings } from '../../store/userSettings'
 import { FailedView, LoadingView } from '../loading/loadStateViews'
-import { designUnits } from '../theme/scale'
 import styles from './ChartView.module.css'
+import { chartTextSize } from './chartText'
 import { type ChartTip, tooltipOption } from './chartTip'
 
 interface Props {
@@ -16,9 +15,6 @@ interface Props {
   /** The place whose bubble opens by itself. */
   tipAt?: number
 }
-
-/** Screen pixels for a text of a chart, in the size that the user has chosen. */
-export const chartTextSize = (size: number) => designUnits(size) * userSettings.current.fontSizeScale
 
 /** One chart that fills its parent. The library comes with the first chart. */
 export const ChartView = observer(({ option, tip, tipAt }: Props) => {

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
-import { userSettings } from '../../store/userSettings'
 import { clamp } from '../numbers'
+import { chartTextScale } from './chartText'
 import { axisWidth, type CurveScale } from './curvePlot'
 
 interface Props {
@@ -15,7 +15,7 @@ interface Props {
 
 /** Text in a drawing of design units, in the user's text size. */
 export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
-  const size = 12 * userSettings.current.fontSizeScale
+  const size = 12 * chartTextScale()
   const half = widthOf(text, size) / 2
   const { left, right, top, bottom } = scale.plot
   const middle = clamp(x, left + half + 2, right + (axis ? axisWidth : 0) - half - 2)

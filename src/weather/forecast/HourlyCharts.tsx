@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useMemo, useState } from 'react'
-import { ChartView, chartTextSize } from '../../common/charts/ChartView'
+import { ChartView } from '../../common/charts/ChartView'
+import { chartTextSize } from '../../common/charts/chartText'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { SoftCard } from '../../common/controls/cards'
 import type { Units } from '../../common/units'

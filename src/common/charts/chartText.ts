@@ -1,0 +1,8 @@
+import { userSettings } from '../../store/userSettings'
+import { designUnits } from '../theme/scale'
+
+/** Letters in a drawing grow with the user's text size, but less than others: the room for them does not. */
+export const chartTextScale = () => Math.min(userSettings.current.fontSizeScale, 1.2)
+
+/** Screen pixels for a text of a chart. */
+export const chartTextSize = (size: number) => designUnits(size) * chartTextScale()
