@@ -6,7 +6,12 @@ import styles from './PhotoCarousel.module.css'
 /** Photos to page through, with dots below from the second on. */
 export function PhotoCarousel({ photos }: { photos: readonly string[] }) {
   return (
-    <Swiper className={styles.carousel} indicator={photos.length > 1 ? undefined : () => null}>
+    <Swiper
+      className={styles.carousel}
+      indicator={photos.length > 1 ? undefined : () => null}
+      // With it, a swipe beyond an end springs back, and one picture too far.
+      rubberband={false}
+    >
       {(photos.length > 0 ? photos : ['']).map((photo, index) => (
         <Swiper.Item key={photo || index}>
           <div className={styles.photo}>

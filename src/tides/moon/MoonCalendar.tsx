@@ -1,5 +1,5 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
-import { type PointerEvent, useRef, useState } from 'react'
+import { type PointerEvent, type TouchEvent, useRef, useState } from 'react'
 import { hourMs } from '../../common/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { calendarDate, isSameDay } from '../../common/days'
@@ -77,10 +77,11 @@ function moonOf(day: Date) {
   )
 }
 
-/** A finger that leaves fast sideways turns the leaf; the pager below the card must not feel it. */
+/** A finger that leaves fast sideways turns the leaf; the pager below the card, which listens to touches, must not feel it. */
 function useFlick(turn: (step: number) => void) {
   const last = useRef({ x: 0, time: 0, speed: 0 })
   return {
+    onTouchStart: (event: TouchEvent) => event.stopPropagation(),
     onPointerDown(event: PointerEvent) {
       event.stopPropagation()
       last.current = { x: event.clientX, time: event.timeStamp, speed: 0 }

@@ -30,6 +30,8 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
         className={styles.pager}
         defaultIndex={model.selectedIndex}
         indicator={() => null}
+        // With it, a swipe beyond the first or the last day springs back, and one too far.
+        rubberband={false}
         onIndexChange={index => model.selectDay(model.days[index]!)}
       >
         {model.days.map((day, i) => (

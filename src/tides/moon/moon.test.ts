@@ -1,11 +1,11 @@
 import { describe, expect, test } from 'vitest'
-import { clockText } from '../../common/days'
+import { addDays, calendarDate, clockText, formatDay } from '../../common/days'
 import { MoonModel } from './MoonModel'
 import { moonDayOf, moonPhaseName, moonPhaseTip } from './moonDay'
 import { compassPointName, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
 
 const shanghai = [31.23, 121.47] as const
-const midnight = (day: string) => new Date(`${day}T00:00:00`)
+const midnight = (day: string) => new Date(`${day}T00:00:00+08:00`)
 
 describe('the moon over Shanghai at midnight', () => {
   test.each([
@@ -31,25 +31,30 @@ test('the compass names sectors, not points', () => {
   expect(names).toEqual(['东北', '东', '东南', '西北', '北', '北', '北'])
 })
 
-test.each([
-  [0.01, 0.9, '新月'],
-  [0.0101, 0.1, '眉月'],
-  [0.0101, 0.9, '残月'],
-  [0.49, 0.25, '上弦月'],
-  [0.52, 0.3, '盈凸月'],
-  [0.99, 0.3, '满月'],
-  [0.52, 0.7, '亏凸月'],
-  [0.51, 0.75, '下弦月'],
-  [0.7, 0.5, '残月'],
-])('a moon lit to %d in phase %d is %s', (fraction, phase, name) => {
-  expect(moonPhaseName(fraction, phase)).toBe(name)
-  expect(moonPhaseTip(name)).toMatch(/。$/)
+describe('the phases of 2027', () => {
+  const days = Array.from({ length: 365 }, (_, i) => addDays(midnight('2027-01-01'), i))
+  const names = days.map(moonPhaseName)
+  const daysOf = (name: string) => days.filter((_, i) => names[i] === name).map(day => formatDay(day, 'M.d'))
+
+  test('give each quarter the day in China on which it falls', () => {
+    expect(daysOf('上弦月').join(' ')).toBe('1.16 2.14 3.16 4.14 5.13 6.11 7.11 8.9 9.8 10.7 11.6 12.6')
+    expect(daysOf('下弦月').join(' ')).toBe('1.29 2.28 3.30 4.29 5.28 6.27 7.27 8.25 9.23 10.23 11.21 12.20')
+    // A minute before midnight on 18 July, eight minutes after it on 14 December.
+    expect(daysOf('满月')).toEqual(expect.arrayContaining(['7.18', '12.14']))
+  })
+
+  test('follow one another in the sky’s order, each with its advice', () => {
+    const order = ['新月', '眉月', '上弦月', '盈凸月', '满月', '亏凸月', '下弦月', '残月']
+    const steps = names.slice(1).map((name, i) => (order.indexOf(name) - order.indexOf(names[i]!) + 8) % 8)
+    expect(new Set(steps)).toEqual(new Set([0, 1]))
+    for (const name of order) expect(moonPhaseTip(name)).toMatch(/。$/)
+  })
 })
 
 describe('the day of the moon', () => {
   test('has its transit between a rise and the set that follows, every day of a year', () => {
     for (let i = 0; i < 366; i++) {
-      const day = moonDayOf(new Date(2024, 0, 1 + i), 24.45, 118.07)
+      const day = moonDayOf(addDays(midnight('2024-01-01'), i), 24.45, 118.07)
       const hoursAfterRise = (day.upperTransit!.getTime() - day.rise!.getTime()) / 3_600_000
       expect(hoursAfterRise).toBeGreaterThan(5)
       expect(hoursAfterRise).toBeLessThan(8)
@@ -58,9 +63,17 @@ describe('the day of the moon', () => {
 
   test('borrows a missing rise from the day before and a missing set from the day after', () => {
     const noRise = moonDayOf(midnight('2024-06-29'), ...shanghai)
-    expect([noRise.rise?.getDate(), noRise.riseOnPreviousDay, noRise.setOnNextDay]).toEqual([28, true, false])
+    expect([calendarDate(noRise.rise!).day, noRise.riseOnPreviousDay, noRise.setOnNextDay]).toEqual([
+      28,
+      true,
+      false,
+    ])
     const noSet = moonDayOf(midnight('2024-06-13'), ...shanghai)
-    expect([noSet.set?.getDate(), noSet.riseOnPreviousDay, noSet.setOnNextDay]).toEqual([14, false, true])
+    expect([calendarDate(noSet.set!).day, noSet.riseOnPreviousDay, noSet.setOnNextDay]).toEqual([
+      14,
+      false,
+      true,
+    ])
   })
 
   test('is told without a place as far as it can be', () => {
@@ -76,8 +89,8 @@ describe('the day of the moon', () => {
 })
 
 test('the page offers yesterday to five days ahead, and no other day', () => {
-  const model = new MoonModel(new Date('2026-03-01T23:59:00'))
-  expect(model.days.map(day => day.getDate())).toEqual([28, 1, 2, 3, 4, 5, 6])
+  const model = new MoonModel(new Date('2026-03-01T23:59:00+08:00'))
+  expect(model.days.map(day => calendarDate(day).day)).toEqual([28, 1, 2, 3, 4, 5, 6])
   expect(model.selectedIndex).toBe(1)
   model.selectDay(midnight('2026-03-05'))
   model.selectDay(midnight('2026-03-09'))

@@ -1,5 +1,5 @@
-import { addDays } from '../../common/days'
-import { moonAgeOf } from '../lunarCalendar'
+import { addDays, dateOnly } from '../../common/days'
+import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
 import { compassPointName, type MoonTimes, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
 
 /** What the moon page says of one day. Without a place, everything that depends on it is missing. */
@@ -27,8 +27,8 @@ export interface MoonDay {
 const halfLunarDay = (12 * 60 + 25) * 60_000
 
 export function moonDayOf(date: Date, latitude?: number, longitude?: number): MoonDay {
-  const { fraction, phase } = moonIllumination(date)
-  const always = { fraction, phaseName: moonPhaseName(fraction, phase), age: moonAgeOf(date) }
+  const { fraction } = moonIllumination(date)
+  const always = { fraction, phaseName: moonPhaseName(date), age: moonAgeOf(date) }
   if (latitude === undefined || longitude === undefined) {
     return { ...always, riseOnPreviousDay: false, setOnNextDay: false }
   }
@@ -61,13 +61,23 @@ function transits(rise?: Date, set?: Date) {
   return { upperTransit: new Date(upper), lowerTransit: new Date(upper + halfLunarDay) }
 }
 
-export function moonPhaseName(fraction: number, phase: number): string {
+const quarters = ['新月', '上弦月', '满月', '下弦月'] as const
+const between = ['眉月', '盈凸月', '亏凸月', '残月'] as const
+
+/**
+ * New moon, full moon and the quarters belong to the day in China on which they fall. The eye sees a new or a full
+ * moon on the days beside it, too.
+ */
+export function moonPhaseName(day: Date): string {
+  const midnight = dateOnly(day)
+  const [before, after] = [midnight, addDays(midnight, 1)].map(moonQuartersUntil) as [number, number]
+  if (after > before) return quarters[modulo4(after)]!
+  const { fraction } = moonIllumination(midnight)
   if (fraction <= 0.01) return '新月'
-  if (fraction >= 0.99) return '满月'
-  if (phase < 0.5) return fraction < 0.49 ? '眉月' : fraction <= 0.51 ? '上弦月' : '盈凸月'
-  if (phase === 0.5 || fraction < 0.49) return '残月'
-  return fraction <= 0.51 ? '下弦月' : '亏凸月'
+  return fraction >= 0.99 ? '满月' : between[modulo4(before)]!
 }
+
+const modulo4 = (count: number) => ((count % 4) + 4) % 4
 
 const fullMoonTip = '满月期间月亮极亮，鱼群销声匿迹，"十五十六不打鱼"，建议暂缓出钓。'
 const lastTip = '残月临近新月，鱼群再次活跃，可把握夜钓窗口提升命中率。'
