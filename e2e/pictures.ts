@@ -37,7 +37,7 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
 ]
 
 test.each([360, 375, 430])('screens %d wide', async width => {
-  const phone = await world.phone({ width, height: Math.round((width * 667) / 375) })
+  const phone = await world.phone({ width, height: Math.round((width * 667) / 375), sharp: true })
   const take = async (name: string) => {
     await settle(phone)
     await phone.picture(`${width} ${name}`)

@@ -36,6 +36,8 @@ async function closeBrowser() {
 interface PhoneOptions {
   width?: number
   height?: number
+  /** As sharp as a phone, for pictures. Drawn without a graphics card, the map then takes four times the work. */
+  sharp?: boolean
   /** Where the phone says that it is; 厦门's west shore unless told otherwise. Refused when null. */
   position?: { latitude: number; longitude: number } | null
 }
@@ -74,10 +76,10 @@ class TestWorld {
     return this.server.database.all('SELECT name FROM pictures').length
   }
 
-  async phone({ width = 375, height = 667, position }: PhoneOptions = {}): Promise<Phone> {
+  async phone({ width = 375, height = 667, sharp = false, position }: PhoneOptions = {}): Promise<Phone> {
     const context = await (await launch()).newContext({
       viewport: { width, height },
-      deviceScaleFactor: 2,
+      deviceScaleFactor: sharp ? 2 : 1,
       hasTouch: true,
       isMobile: true,
       locale: 'zh-CN',
