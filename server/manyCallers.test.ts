@@ -17,7 +17,7 @@ async function upload(file: Uint8Array) {
 }
 
 /** Small files that unfold into a great deal of memory. */
-const large = createCanvas(7000, 7000).toBuffer('image/png')
+const large = createCanvas(5000, 5000).toBuffer('image/png')
 const tooLarge = Buffer.from(large)
 tooLarge.writeUInt32BE(10_900, 16)
 

@@ -33,7 +33,9 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
       const uploadId = fieldOf(file, 'uploadId') || undefined
       return { url: await pictures.save(await file.toBuffer(), { userId, uploadId }) }
     } finally {
-      underWay.set(userId, underWay.get(userId)! - 1)
+      const others = underWay.get(userId)! - 1
+      if (others > 0) underWay.set(userId, others)
+      else underWay.delete(userId)
     }
   })
 

@@ -24,8 +24,8 @@ interface Owner {
 
 const acceptedTypes = ['jpg', 'png', 'webp', 'gif']
 const longestSide = 2048
-/** A small file can unfold into a picture that fills the memory: four bytes for each of these. */
-const mostPixels = 50_000_000
+/** A small file can unfold into a picture that fills the memory. The app sends photos far smaller than this. */
+const mostPixels = 25_000_000
 
 /** The image host: what users send, and the drawn pictures of the sample world. */
 export class Pictures {
