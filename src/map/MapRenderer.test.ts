@@ -50,6 +50,7 @@ it('stacks groups, and layers within their group, whatever the order of adding',
   change({ layers: [user, lake, shore] })
   change({ roads })
   expect(engine.getLayersOrder().map(id => id.replace(/-\d+$/, ''))).toEqual([
+    'coarse-map-layer',
     'main-map-layer',
     'road-network-layer',
     'shore',
@@ -86,11 +87,14 @@ it('removes replaced tiles when the new ones have covered them, at once when the
   const { engine, change, attach } = openMap({ base: satellite, layers: [] })
   attach()
   change({ base: { ...satellite, tileUrl: `${satellite.tileUrl}?token=new` } })
-  expect(engine.sources.size).toBe(2)
+  const baseMaps = () => [...engine.sources.keys()].filter(id => id.startsWith('main-map-layer'))
+  expect(baseMaps()).toHaveLength(2)
+  const [, next] = baseMaps()
   engine.fire('idle')
-  expect([...engine.sources.keys()]).toEqual(['main-map-layer-2'])
+  expect(baseMaps()).toEqual([next])
   change({ base: measured })
-  expect([...engine.sources.keys()]).toEqual(['main-map-layer-3'])
+  expect(baseMaps()).toHaveLength(1)
+  expect(baseMaps()).not.toContain(next)
 })
 
 it('draws what was declared before the engine came, and again after it was replaced', () => {

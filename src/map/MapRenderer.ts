@@ -7,7 +7,7 @@ import type { PageLife } from '../navigation/PageLife'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion } from './mapReports'
-import type { ShownTiles } from './RasterLayers'
+import type { ShownTiles } from './tiles/RasterLayers'
 
 export interface Camera {
   center: Position

@@ -5,6 +5,7 @@ import { loadEngine } from './loadEngine'
 import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'
 import type { MapTap } from './mapReports'
+import { NoNetwork } from './tiles/NoNetwork'
 
 interface MapViewProps {
   map: MapRenderer
@@ -66,6 +67,7 @@ export function MapView({
     <div className={styles.map}>
       <div ref={canvas} className={styles.canvas} />
       {state === 'running' && children}
+      <NoNetwork />
       {state === 'loading' && <LoadingView text="正在加载地图..." />}
       {failed && <FailedView message="地图无法显示，请重试" retry={() => setState('loading')} />}
     </div>

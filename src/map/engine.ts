@@ -6,9 +6,11 @@ import { logDebug } from '../platform/log'
 import { type FingerHandlers, reportFingers } from './fingers'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
-import { RasterLayers } from './RasterLayers'
+import { keepTiles } from './tiles/keptTiles'
+import { RasterLayers } from './tiles/RasterLayers'
 
 setWorkerUrl(workerUrl)
+keepTiles()
 // The workers start before the first map needs them, and stay for the next.
 prewarm()
 
@@ -16,6 +18,26 @@ prewarm()
 export interface Gestures {
   scroll?: boolean
   zoom?: boolean
+}
+
+const coveredInterval = 400
+
+/**
+ * Frames that nobody sees pile up, and the map would stand still until they are worked off. Below another page
+ * it draws just often enough to fetch its tiles.
+ */
+function restWhileCovered(engine: Engine) {
+  const draw = engine.triggerRepaint.bind(engine)
+  let waiting = false
+  engine.triggerRepaint = () => {
+    if (!engine.getContainer().closest('[inert]')) return draw()
+    if (waiting) return
+    waiting = true
+    setTimeout(() => {
+      waiting = false
+      draw()
+    }, coveredInterval)
+  }
 }
 
 /** Starts the engine of one map in an element; gives the way to end it. */
@@ -44,6 +66,7 @@ export function startEngine(
     clickTolerance: 8,
   })
   engine.touchZoomRotate.disableRotation()
+  restWhileCovered(engine)
   // Tiles that do not come leave gaps, which fill as soon as the network is back.
   engine.on('error', () => logDebug('地图瓦片没有取到'))
   reportFingers(engine, map, handlers)

@@ -1,5 +1,5 @@
 import type { Map as Engine } from 'maplibre-gl'
-import { autorun } from 'mobx'
+import { autorun, reaction } from 'mobx'
 import { userSettings } from '../store/userSettings'
 import { layerSpecification, textSize } from './engineLayer'
 import { followCamera } from './followCamera'
@@ -7,7 +7,9 @@ import type { MapRenderer } from './MapRenderer'
 import { layerAbove, type MapLayer } from './mapLayer'
 import { sourceMaxZoom } from './mapSource'
 import { providePictures } from './pictures'
-import { RasterLayers } from './RasterLayers'
+import { keepCoarseTiles } from './tiles/coarseTiles'
+import { RasterLayers } from './tiles/RasterLayers'
+import { tileNetwork } from './tiles/tileNetwork'
 
 /** Lets the engine show what the map declares and the map know where the camera is. Gives the way to end it. */
 export function followContent(map: MapRenderer, engine: Engine, rasters = new RasterLayers()): () => void {
@@ -15,6 +17,11 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
     followTiles(map, engine, rasters),
     followCamera(map, engine),
     awaitPicture(map, engine, rasters),
+    reaction(
+      () => tileNetwork.returns,
+      () => rasters.reload(),
+    ),
+    keepGround(map),
   ]
   providePictures(engine, name => map.content.picture?.(name))
   map.use(engine)
@@ -50,6 +57,16 @@ function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
     clearTimeout(timer)
   }
 }
+
+/** By then the phone has fetched what the first screen shows. */
+const groundDelay = 5000
+
+const keepGround = (map: MapRenderer) =>
+  reaction(
+    () => map.complete && map.content.tiles().base,
+    base => base && void keepCoarseTiles(base),
+    { delay: groundDelay },
+  )
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   return autorun(() => {

@@ -3,6 +3,7 @@ import type { LayerStyle } from './styleParts'
 
 /** What can lie on a map, from the lowest to the topmost. */
 const groups = [
+  'ground',
   'base',
   'roads',
   'history',

@@ -1,6 +1,7 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
-import { layerAbove, orderIn } from './mapLayer'
-import { expandTileUrls, type MapSource, rasterSourceSignature } from './mapSource'
+import { layerAbove, orderIn } from '../mapLayer'
+import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
+import { coarsest, keptAddress } from './keptTiles'
 
 /** From the lowest to the topmost; missing ones are not shown. */
 export interface ShownTiles {
@@ -9,30 +10,44 @@ export interface ShownTiles {
   history?: MapSource
 }
 
-const layerOf = { base: 'main-map-layer', roads: 'road-network-layer', history: 'history-image' }
-const kinds = ['base', 'roads', 'history'] as const
+/** Beneath the base map lie its own coarse tiles, so that nothing is white while finer ones come. */
+const layerOf = {
+  ground: 'coarse-map-layer',
+  base: 'main-map-layer',
+  roads: 'road-network-layer',
+  history: 'history-image',
+}
+type Kind = keyof typeof layerOf
+const kinds = Object.keys(layerOf) as Kind[]
+
+const withGround = ({ base, ...others }: ShownTiles): Partial<Record<Kind, MapSource>> => ({
+  ...others,
+  base,
+  ground: base && { ...base, zoomMax: Math.min(coarsest, base.zoomMax) },
+})
 
 const sourceSpecification = (source: MapSource): RasterSourceSpecification => ({
   type: 'raster',
-  tiles: expandTileUrls(source),
+  tiles: expandTileUrls(source).map(keptAddress),
   bounds: [-180, -85.051129, 180, 85.051129],
   minzoom: source.zoomMin,
   maxzoom: source.zoomMax,
   tileSize: source.tileSize,
 })
-const layerSpecification = (kind: keyof ShownTiles, id: string) =>
+const layerSpecification = (kind: Kind, id: string) =>
   ({ id, type: 'raster', source: id, metadata: { order: orderIn(kind) } }) as const
 
 /** The tile layers of one map. Each has the same id as its source. */
 export class RasterLayers {
-  private readonly shown = new Map<keyof ShownTiles, { id: string; source: MapSource }>()
+  private readonly shown = new Map<Kind, { id: string; source: MapSource }>()
   private version = 0
   private engine?: Engine
 
   /** The style that the engine starts with, so that it asks for its first tiles at once. */
   startWith(tiles: ShownTiles): StyleSpecification {
+    const wanted = withGround(tiles)
     for (const kind of kinds) {
-      const source = tiles[kind]
+      const source = wanted[kind]
       if (source) this.shown.set(kind, { id: this.nextId(kind), source })
     }
     const shown = [...this.shown]
@@ -45,7 +60,8 @@ export class RasterLayers {
 
   show(engine: Engine, tiles: ShownTiles) {
     this.engine = engine
-    for (const kind of kinds) this.replace(engine, kind, tiles[kind])
+    const wanted = withGround(tiles)
+    for (const kind of kinds) this.replace(engine, kind, wanted[kind])
   }
 
   /** Whether every tile in view has come, or has failed to. */
@@ -53,9 +69,14 @@ export class RasterLayers {
     return [...this.shown.values()].every(({ id }) => this.engine?.isSourceLoaded(id))
   }
 
-  private nextId = (kind: keyof ShownTiles) => `${layerOf[kind]}-${++this.version}`
+  /** Asks again for tiles that did not come. */
+  reload() {
+    for (const { id } of this.shown.values()) this.engine?.refreshTiles(id)
+  }
 
-  private replace(engine: Engine, kind: keyof ShownTiles, source: MapSource | undefined) {
+  private nextId = (kind: Kind) => `${layerOf[kind]}-${++this.version}`
+
+  private replace(engine: Engine, kind: Kind, source: MapSource | undefined) {
     const present = this.shown.get(kind)
     if (present && source && rasterSourceSignature(present.source) === rasterSourceSignature(source)) return
     this.shown.delete(kind)

@@ -1,0 +1,50 @@
+/** What only lets somebody in changes from day to day and does not name a tile. */
+const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
+const keptAt = 'kept-at'
+const dayLong = 86_400_000
+
+export interface KeptTile {
+  data: ArrayBuffer
+  /** The server may have drawn it anew since. */
+  old: boolean
+}
+
+/** Tiles on the phone, up to so many; the earliest go first. Without the browser's cache it holds nothing. */
+export class TileStore {
+  private opened?: Promise<Cache | undefined>
+  private added = 0
+
+  constructor(
+    private readonly name: string,
+    private readonly most: number,
+  ) {}
+
+  async get(address: string): Promise<KeptTile | undefined> {
+    const kept = await (await this.open())?.match(address.replace(passes, ''))
+    return (
+      kept && {
+        data: await kept.arrayBuffer(),
+        old: Date.now() - Number(kept.headers.get(keptAt)) > dayLong,
+      }
+    )
+  }
+
+  async put(address: string, data: ArrayBuffer) {
+    const cache = await this.open()
+    const headers = { [keptAt]: String(Date.now()) }
+    await cache?.put(address.replace(passes, ''), new Response(data, { headers }))
+    if (cache && this.added++ % (this.most / 10) === 0) await this.makeRoom(cache)
+  }
+
+  private async makeRoom(cache: Cache) {
+    const kept = await cache.keys()
+    const tooMany = kept.slice(0, Math.max(0, kept.length - this.most))
+    await Promise.all(tooMany.map(tile => cache.delete(tile)))
+  }
+
+  /** Pages that came by an address without encryption have no cache. */
+  private open() {
+    this.opened ??= globalThis.caches?.open(this.name).catch(() => undefined) ?? Promise.resolve(undefined)
+    return this.opened
+  }
+}

@@ -1,0 +1,41 @@
+import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
+import { coarsest, keptTile } from './keptTiles'
+
+/** Parts of the whole map, from its western and its northern edge. */
+const world = { west: 0, east: 1, north: 0, south: 1 }
+const china = { west: 0.7, east: 0.88, north: 0.33, south: 0.46 }
+
+/** The world from afar, and China from a little nearer. */
+function* coarseTiles({ zoomMin }: MapSource) {
+  for (let z = zoomMin; z <= coarsest; z++) {
+    const { west, east, north, south } = z < 4 ? world : china
+    const count = 2 ** z
+    for (let x = Math.floor(west * count); x < east * count; x++) {
+      for (let y = Math.floor(north * count); y < south * count; y++) yield { x, y, z }
+    }
+  }
+}
+
+const begun = new Set<string>()
+
+/** Fetches them one after the other while nobody waits, so that no part of this map is ever empty. */
+export async function keepCoarseTiles(source: MapSource) {
+  const signature = rasterSourceSignature(source)
+  if (begun.has(signature)) return
+  begun.add(signature)
+  const addresses = expandTileUrls(source)
+  try {
+    for (const { x, y, z } of coarseTiles(source)) {
+      // The engine spreads tiles over the servers in the same way.
+      const address = addresses[(x + y) % addresses.length]!
+      const names = { '{x}': x, '{y}': y, '{z}': z }
+      await keptTile(
+        z,
+        address.replace(/\{[xyz]\}/g, part => String(names[part as keyof typeof names])),
+      )
+    }
+  } catch {
+    // Without a network they come with the next start.
+    begun.delete(signature)
+  }
+}

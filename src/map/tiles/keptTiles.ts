@@ -1,0 +1,51 @@
+import { AJAXError, addProtocol } from 'maplibre-gl'
+import { TileStore } from './TileStore'
+import { tileNetwork } from './tileNetwork'
+
+/** Up to this level tiles are few, and each covers a country: they stay for good. */
+export const coarsest = 5
+
+const coarseTiles = new TileStore('coarse-map-tiles', 1000)
+const seenTiles = new TileStore('map-tiles', 4000)
+
+/** The engine asks for tiles by these addresses, which name the level before the tile's own address. */
+export const keptAddress = (address: string) =>
+  `kept://{z}/${address.startsWith('/') ? location.origin : ''}${address}`
+
+export function keepTiles() {
+  addProtocol('kept', async ({ url }, { signal }) => {
+    const [, level, address = ''] = url.match(/^kept:\/\/(\d+)\/(.*)$/) ?? []
+    return { data: await keptTile(Number(level), address, signal) }
+  })
+}
+
+/** From the phone at once, else from the server. */
+export async function keptTile(level: number, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
+  const store = level <= coarsest ? coarseTiles : seenTiles
+  const kept = await store.get(address)
+  if (!kept) return download(store, address, signal)
+  if (kept.old) download(store, address).catch(() => {})
+  return kept.data
+}
+
+async function download(store: TileStore, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
+  /** Of a refusal. */
+  let status = 0
+  try {
+    const answer = await fetch(address, { signal })
+    if (!answer.ok) status = answer.status
+    else {
+      const data = await answer.arrayBuffer()
+      tileNetwork.worked()
+      // A full phone shows the tile all the same.
+      store.put(address, data).catch(() => {})
+      return data
+    }
+  } catch (error) {
+    if (signal?.aborted) throw error
+  }
+  const mayStillCome = status === 0 || status === 429 || status >= 500
+  if (mayStillCome) tileNetwork.failed(address, status > 0)
+  // The engine then looks for a coarser tile of the same place.
+  throw new AJAXError(404, '', address, new Blob())
+}

@@ -1,0 +1,53 @@
+import { makeModel } from '../../common/model'
+
+const firstPause = 3000
+const longestPause = 60_000
+
+/** What became of the tiles that were asked for last, for all maps. */
+class TileNetwork {
+  /** Nothing comes through; a map that lacks tiles says so. */
+  down = false
+  /** Grows when tiles that were lost can be had again. */
+  returns = 0
+  private lost?: string
+  private pause = firstPause
+  private timer?: ReturnType<typeof setTimeout>
+
+  constructor() {
+    makeModel<this, 'lost' | 'pause' | 'timer'>(this, { lost: false, pause: false, timer: false })
+    globalThis.addEventListener?.('online', () => {
+      this.pause = firstPause
+      void this.tryAgain()
+    })
+  }
+
+  worked() {
+    this.down = false
+  }
+
+  /** Tries one of the lost tiles from time to time; when that comes, the maps ask for all they lack. */
+  failed(address: string, reached: boolean) {
+    this.down = !reached
+    this.lost = address
+    this.timer ??= setTimeout(this.tryAgain, this.pause)
+  }
+
+  private async tryAgain() {
+    clearTimeout(this.timer)
+    this.timer = undefined
+    const { lost } = this
+    if (!lost) return
+    this.pause = Math.min(2 * this.pause, longestPause)
+    const answer = await fetch(lost).catch(() => undefined)
+    if (answer?.ok) this.recover()
+    else this.failed(lost, answer !== undefined)
+  }
+
+  private recover() {
+    this.lost = undefined
+    this.down = false
+    this.returns++
+  }
+}
+
+export const tileNetwork = new TileNetwork()
