@@ -21,10 +21,10 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   // Until the place is drawn, the ban zone below it would take the tap.
   await phone.page.waitForTimeout(1500)
 
-  // The place stands in the middle now, on an island in a lake where nobody may fish.
+  // The place stands in the middle now, on an island in a lake that nobody may fish in.
   await phone.tapMap({ right: 0, down: 0 }, '钓点详情')
   await phone.back()
-  await phone.tapMap({ right: -70, down: 40 }, '违规处罚提醒')
+  await phone.tapMap({ right: 0, down: -150 }, '违规处罚提醒')
   await phone.tap('隐藏图层')
   await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
   await phone.tapMap({ right: 0, down: -150 }, '地图点位详情')
