@@ -13,3 +13,24 @@ test('a tile is drawn once, for all who ask at the same time and after the next 
   expect(String(await new TileCache(folder).get(name, draw))).toBe('a picture')
   expect(draw).toHaveBeenCalledTimes(1)
 })
+
+test('when there are too many, those go that nobody has looked at for longest', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tiles-'))
+  const draw = vi.fn(async () => Buffer.alloc(1000))
+  const cache = new TileCache(folder, 2500)
+  const drawsAgain = async (name: string, from = cache) => {
+    draw.mockClear()
+    await from.get(name, draw)
+    return draw.mock.calls.length > 0
+  }
+  for (const name of ['a/1', 'a/2']) await drawsAgain(name)
+  expect(await drawsAgain('a/1')).toBe(false)
+  await drawsAgain('a/3')
+  expect(await drawsAgain('a/1')).toBe(false)
+  expect(await drawsAgain('a/2')).toBe(true)
+  // A new start knows how much there is, and what was used last.
+  const restarted = new TileCache(folder, 2500)
+  await drawsAgain('a/4', restarted)
+  expect(await drawsAgain('a/2', restarted)).toBe(false)
+  expect(await drawsAgain('a/1', restarted)).toBe(true)
+})

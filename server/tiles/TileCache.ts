@@ -1,15 +1,27 @@
 import { createHash } from 'node:crypto'
-import { readdirSync, readFileSync, rmSync } from 'node:fs'
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { mkdir, readFile, rename, rm, utimes, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-/** Drawn tiles on the disk; those of an older drawing are thrown away at the start. */
+/** Some ten thousand tiles: a few towns at all zooms. */
+const usualLimit = 600_000_000
+
+/**
+ * Drawn tiles on the disk. Those of an older drawing are thrown away at the start, those that nobody has looked at
+ * for longest when there are too many.
+ */
 export class TileCache {
   private readonly folder?: string
   private readonly underWay = new Map<string, Promise<Buffer>>()
+  /** Bytes of each tile on the disk, from the one unused for longest to the latest. */
+  private readonly sizes = new Map<string, number>()
+  private total = 0
 
-  constructor(dataFolder?: string) {
+  constructor(
+    dataFolder?: string,
+    private readonly limit = usualLimit,
+  ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
     const edition = digestOf('.', '../world/geography', '../world/places')
@@ -17,6 +29,7 @@ export class TileCache {
     for (const other of listing(all)) {
       if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })
     }
+    for (const { name, size } of tilesIn(this.folder)) this.count(name, size)
   }
 
   /** From the disk or newly drawn, once for all who ask at the same time. */
@@ -32,12 +45,49 @@ export class TileCache {
     if (!this.folder) return draw()
     const path = join(this.folder, name)
     const known = await readFile(path).catch(whenMissing)
-    if (known) return known
+    if (known) {
+      this.count(name, known.length)
+      // The next start finds the order in the files' times.
+      await utimes(path, new Date(), new Date()).catch(() => undefined)
+      return known
+    }
     const drawn = await draw()
-    // On a full disk the map is slower, not gone.
-    await write(path, drawn).catch(error => console.warn(`A map tile was not kept: ${error.message}`))
+    try {
+      await write(path, drawn)
+      this.count(name, drawn.length)
+      await this.shrink()
+    } catch (error) {
+      // On a full disk the map is slower, not gone.
+      console.warn(`A map tile was not kept: ${(error as Error).message}`)
+    }
     return drawn
   }
+
+  /** As the one used last. */
+  private count(name: string, size: number) {
+    this.total += size - (this.sizes.get(name) ?? 0)
+    this.sizes.delete(name)
+    this.sizes.set(name, size)
+  }
+
+  private async shrink() {
+    for (const [name, size] of this.sizes) {
+      if (this.total <= this.limit) return
+      this.sizes.delete(name)
+      this.total -= size
+      await rm(join(this.folder!, name), { force: true })
+    }
+  }
+}
+
+/** From the one unused for longest on. */
+function tilesIn(folder: string): { name: string; size: number }[] {
+  return listing(folder, { recursive: true })
+    .flatMap(name => {
+      const file = statSync(join(folder, name), { throwIfNoEntry: false })
+      return file?.isFile() ? [{ name, size: file.size, usedAt: file.mtimeMs }] : []
+    })
+    .sort((a, b) => a.usedAt - b.usedAt)
 }
 
 async function write(path: string, picture: Buffer) {
@@ -57,9 +107,9 @@ function whenMissing(error: NodeJS.ErrnoException): undefined {
   if (error.code !== 'ENOENT') throw error
 }
 
-function listing(folder: string): string[] {
+function listing(folder: string, how?: { recursive: true }): string[] {
   try {
-    return readdirSync(folder)
+    return readdirSync(folder, { ...how, encoding: 'utf8' })
   } catch (error) {
     return whenMissing(error as NodeJS.ErrnoException) ?? []
   }

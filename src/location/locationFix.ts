@@ -21,6 +21,8 @@ export const knownNames = <N extends PlaceNames>(names: N) =>
 export interface LocationFix extends PlaceNames {
   gcj02: Gcj02
   wgs84: Wgs84
+  /** Where the names were asked for; missing while nobody has. */
+  namedAt?: Gcj02
   /** Only roughly known, by the address of the network connection. */
   isIpLocation: boolean
   /** Metres. */

@@ -1,7 +1,7 @@
 import type { Gcj02 } from '../common/coordinates'
 import { anyRecord, type LooseRecord, map, text } from '../common/values'
 import { reverseGeocode } from './api'
-import { knownNames, type LocationFix, type PlaceNames } from './locationFix'
+import type { PlaceNames } from './locationFix'
 
 const unknownPlace = '未知位置'
 
@@ -60,10 +60,8 @@ export const findPointAddress = async (position: Gcj02, signal?: AbortSignal) =>
 export const resolvePointAddress = (position: Gcj02, signal?: AbortSignal): Promise<ReverseGeocodeResult> =>
   findPointAddress(position, signal).catch(() => readAddressAnswer({}))
 
-/** Completes a measured position; what the answer lacks stays as it was. */
-export async function addPlaceNames(fix: LocationFix): Promise<LocationFix> {
-  if (fix.isIpLocation) return fix
-  const { province, city, district, township, address, cityCode } = (await resolvePointAddress(fix.gcj02))
-    .names
-  return { ...fix, ...knownNames({ province, city, district, township, address, cityCode }) }
+/** Those that a position keeps; fails when the server cannot be asked. */
+export async function placeNamesAt(position: Gcj02): Promise<PlaceNames> {
+  const { province, city, district, township, address, cityCode } = (await findPointAddress(position)).names
+  return { province, city, district, township, address, cityCode }
 }

@@ -2,8 +2,8 @@ import { currentLocation } from './currentLocation'
 import type { LocationFix } from './locationFix'
 import { isLocationPermissionGranted } from './locationPermission'
 import { getCurrentLocation, ipLocationFix } from './locationService'
-import { addPlaceNames } from './placeNames'
-import { loadCachedIpLocation, loadCachedLocation, saveLocationFix } from './storedLocation'
+import { share, shareWithNames } from './shareLocation'
+import { loadCachedIpLocation, loadCachedLocation } from './storedLocation'
 
 /**
  * Where the home map opens: the phone's position when it may tell, else the last one known, else a rough one.
@@ -27,10 +27,7 @@ export async function locateWithPlaceNames(
 ): Promise<LocationFix | undefined> {
   const fix = await getCurrentLocation({ ...options, forceFresh: true, allowIpFallback: false })
   if (!fix) return undefined
-  share(fix)
-  void addPlaceNames(fix).then(named => {
-    if (currentLocation.fix === fix) share(named)
-  })
+  void shareWithNames(fix)
   return fix
 }
 
@@ -38,9 +35,4 @@ async function locateByIp(): Promise<LocationFix | undefined> {
   const fix = await ipLocationFix()
   if (fix) share(fix)
   return fix
-}
-
-function share(fix: LocationFix) {
-  currentLocation.publish(fix)
-  saveLocationFix(fix)
 }

@@ -1,0 +1,44 @@
+import { haversineMeters } from '../common/distance'
+import { currentLocation } from './currentLocation'
+import type { LocationFix } from './locationFix'
+import { placeNamesAt } from './placeNames'
+import { saveLocationFix } from './storedLocation'
+
+/** Metres; less is the trembling of the measurement. */
+const step = 5
+/** So far, in metres, the names of a place hold, and so far they may stand until the new ones are there. */
+const sameDistrict = 1000
+const sameTown = 5000
+/** Milliseconds from one question to the next, for those who drive or have no network. */
+const pause = 20_000
+
+let askedAt = Number.NEGATIVE_INFINITY
+
+export function share(fix: LocationFix) {
+  currentLocation.publish(fix)
+  saveLocationFix(fix)
+}
+
+/** At once; the names of the place follow, if by then the user is still about there. */
+export async function shareWithNames(fix: LocationFix) {
+  share(fix)
+  await findNames(fix)
+}
+
+/** Shares where the user has moved to, and finds out what that place is called once it is another one. */
+export function shareMove(fix: LocationFix) {
+  const last = currentLocation.fix?.isIpLocation ? undefined : currentLocation.fix
+  if (last && haversineMeters(last.gcj02, fix.gcj02) < step) return
+  const namedAt = last?.namedAt ?? (last?.city ? last.gcj02 : undefined)
+  const away = namedAt ? haversineMeters(namedAt, fix.gcj02) : Number.POSITIVE_INFINITY
+  currentLocation.publish(away < sameTown ? { ...last, ...fix, namedAt } : fix)
+  if (away > sameDistrict && Date.now() - askedAt > pause) void findNames(fix)
+}
+
+async function findNames({ gcj02 }: LocationFix) {
+  askedAt = Date.now()
+  const names = await placeNamesAt(gcj02).catch(() => undefined)
+  const { fix } = currentLocation
+  if (!names || !fix || haversineMeters(fix.gcj02, gcj02) > sameTown) return
+  share({ ...fix, ...names, namedAt: gcj02 })
+}
