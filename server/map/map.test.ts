@@ -156,7 +156,9 @@ describe('names and places', () => {
   test.each([
     [24.4406, 118.1028, '福建省厦门市思明区'],
     [39.91, 116.41, '北京市东城区'],
-    [31.2, 120.15, '浙江省湖州市长兴县太湖'],
+    [31.2, 120.15, '江苏省无锡市宜兴市太湖'],
+    [31.3, 121.09, '江苏省苏州市昆山市'],
+    [39.5, 90, '新疆维吾尔自治区巴音郭楞蒙古自治州若羌县'],
   ])('%f, %f is in %s', async (lat, lon, start) => {
     const { data } = await server.guest.post('/v1/reGeo', { lat, lon })
     expect(data.formattedAddress).toMatch(new RegExp(`^${start}`))

@@ -2,6 +2,8 @@ import { iso1A2Code } from '@rapideditor/country-coder'
 import type { Wgs84 } from '../../../src/common/coordinates'
 import { citiesAbroad } from './cities'
 import { type District, districts, nearest } from './districts'
+import { readGeography } from './geographyFiles'
+import { isInside } from './isInside'
 import { landmarks } from './landmarks'
 import { lakeAt } from './waters'
 
@@ -40,13 +42,22 @@ export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Addre
   return { province: '', city, district: '', code: '', spot }
 }
 
+/** By the first two digits of their codes. An area goes by its nearest seat, though never by one across the border. */
+const areas = Object.entries(readGeography<Record<string, [lng: number, lat: number][][]>>('provinces'))
+const provinceAt = ({ lat, lng }: Wgs84) =>
+  areas.find(([, rings]) => rings.filter(ring => isInside(ring, lng, lat)).length % 2 === 1)?.[0]
+const districtsOf = new Map(
+  areas.map(([province]) => [province, districts.filter(({ code }) => code.startsWith(province))]),
+)
+
 /** The largest counties reach so many metres from their seat. */
 const FARTHEST = 350_000
 
 /** The district that a place belongs to; none where the table of districts does not reach. */
 function districtAt(position: Wgs84): District | undefined {
   if (iso1A2Code([position.lng, position.lat], { level: 'territory' }) !== 'CN') return undefined
-  const { item, metres } = nearest(districts, position)!
+  const province = provinceAt(position)
+  const { item, metres } = nearest(province ? districtsOf.get(province)! : districts, position)!
   return metres < FARTHEST ? item : undefined
 }
 

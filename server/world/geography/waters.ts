@@ -2,6 +2,7 @@ import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { readGeography } from './geographyFiles'
+import { isInside } from './isInside'
 import { reservoirs } from './reservoirs'
 
 interface Body {
@@ -99,16 +100,6 @@ const wideWaters = [...riverAreas, ...lakes].map(({ rings }) => {
 /** Whether a point lies within the outlines of a lake or wide river, islands and all. */
 export const isOnWideWater = (lng: number, lat: number): boolean =>
   wideWaters.some(({ shore, west, east }) => lng > west && lng < east && isInside(shore, lng, lat))
-
-/** Counts the shores to the east of the point. */
-function isInside(ring: [number, number][], lng: number, lat: number): boolean {
-  let inside = false
-  for (let i = 1; i < ring.length; i++) {
-    const [[x1, y1], [x2, y2]] = [ring[i - 1]!, ring[i]!]
-    if (y1 > lat !== y2 > lat && lng < x1 + ((lat - y1) / (y2 - y1)) * (x2 - x1)) inside = !inside
-  }
-  return inside
-}
 
 /** The centre of the ring's surface. */
 function middle(ring: [number, number][]): Wgs84 {
