@@ -137,9 +137,6 @@ export const zoomOf = ({ width }: { width: number }) => Math.round(Math.log2(WOR
 /** Where the point that a system shows at `point` truly lies. */
 function fromSystem(point: Point, system: System): Point {
   if (system === 'wgs84') return point
-  const shown = { ...toDegrees(point), system }
-  const once = convertCoordinates(shown, 'wgs84')
-  // The way back is off by a metre or two; one step more takes that away.
-  const again = convertCoordinates(once, system)
-  return toPlane(once.lng + shown.lng - again.lng, once.lat + shown.lat - again.lat)
+  const { lat, lng } = convertCoordinates({ ...toDegrees(point), system }, 'wgs84')
+  return toPlane(lng, lat)
 }

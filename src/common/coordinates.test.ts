@@ -22,7 +22,7 @@ describe('coordinate systems', () => {
     expect(haversineMeters(wgs84(there.lat, there.lng), xiamen)).toBeGreaterThan(300)
     for (const system of ['gcj02', 'bd09'] as const) {
       const back = convertCoordinates(convertCoordinates(xiamen, system), 'wgs84')
-      expect(haversineMeters(back, xiamen)).toBeLessThan(3)
+      expect(haversineMeters(back, xiamen)).toBeLessThan(system === 'gcj02' ? 0.001 : 1)
     }
   })
 

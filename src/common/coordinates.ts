@@ -108,9 +108,9 @@ type Pair = [lng: number, lat: number]
 /** WGS-84 and BD-09 always meet through GCJ-02. */
 function convertPair(lng: number, lat: number, from: System, to: System): Pair {
   if (from === to) return [lng, lat]
-  const inGcj02 = from === 'wgs84' ? shift(lng, lat, 1) : from === 'bd09' ? bd09ToGcj02(lng, lat) : [lng, lat]
+  const inGcj02 = from === 'wgs84' ? shift(lng, lat) : from === 'bd09' ? bd09ToGcj02(lng, lat) : [lng, lat]
   const [gcjLng, gcjLat] = inGcj02 as Pair
-  if (to === 'wgs84') return shift(gcjLng, gcjLat, -1)
+  if (to === 'wgs84') return shiftBack(gcjLng, gcjLat)
   return to === 'bd09' ? gcj02ToBd09(gcjLng, gcjLat) : [gcjLng, gcjLat]
 }
 
@@ -119,11 +119,8 @@ const SEMI_MAJOR_AXIS = 6378245
 const ECCENTRICITY_SQUARED = 0.006693421622965943
 const { PI, sin, cos, sqrt, abs } = Math
 
-/**
- * Into GCJ-02 with sign 1, out of it with -1. The way back takes the offset at the shifted point, which is
- * off by a metre or two, as everywhere where this system is used.
- */
-function shift(lng: number, lat: number, sign: 1 | -1): Pair {
+/** Into GCJ-02. */
+function shift(lng: number, lat: number): Pair {
   // Only China is shifted; the bounds belong to it.
   if (lng < 72.004 || lng > 137.8347 || lat < 0.8293 || lat > 55.8271) return [lng, lat]
   const x = lng - 105
@@ -133,9 +130,22 @@ function shift(lng: number, lat: number, sign: 1 | -1): Pair {
   const metresPerRadianNorth = (SEMI_MAJOR_AXIS * (1 - ECCENTRICITY_SQUARED)) / (magic * sqrt(magic))
   const metresPerRadianEast = (SEMI_MAJOR_AXIS / sqrt(magic)) * cos(radLat)
   return [
-    lng + (sign * longitudeOffset(x, y) * 180) / (metresPerRadianEast * PI),
-    lat + (sign * latitudeOffset(x, y) * 180) / (metresPerRadianNorth * PI),
+    lng + (longitudeOffset(x, y) * 180) / (metresPerRadianEast * PI),
+    lat + (latitudeOffset(x, y) * 180) / (metresPerRadianNorth * PI),
   ]
+}
+
+/**
+ * Out of GCJ-02. Each step takes off what the last guess still misses by; the first alone is off by up to three
+ * metres, and what is edited often would wander.
+ */
+function shiftBack(lng: number, lat: number): Pair {
+  let guess: Pair = [lng, lat]
+  for (let step = 0; step < 4; step++) {
+    const [shiftedLng, shiftedLat] = shift(...guess)
+    guess = [guess[0] + lng - shiftedLng, guess[1] + lat - shiftedLat]
+  }
+  return guess
 }
 
 /** Metres. */

@@ -31,6 +31,10 @@ export const text: Reader<string> = value => {
   return trimmed === '' || trimmed === 'null' ? undefined : trimmed
 }
 
+/** What a user has written, as it stands. */
+export const anyText: Reader<string> = value =>
+  typeof value === 'string' ? value : typeof value === 'number' ? String(value) : undefined
+
 export const number: Reader<number> = value => {
   if (typeof value === 'number') return Number.isFinite(value) ? value : undefined
   if (typeof value !== 'string' || !decimalText.test(value.trim())) return undefined

@@ -1,3 +1,4 @@
+import { randomId } from '../../common/randomId'
 import { optional, type Reader, record, text } from '../../common/values'
 import { RecordParts } from '../../store/RecordParts'
 import { RecordList } from '../../store/records'
@@ -29,7 +30,7 @@ export function addPhoto(
   file: Blob,
   { kind, recordId, folder = 'users' }: Pick<WaitingPhoto, 'kind' | 'recordId'> & { folder?: string },
 ): string {
-  const id = makeId()
+  const id = randomId()
   write.put(waitingPhotos, { id, folder, kind, recordId })
   write.putPart(files, id, 0, file)
   return id
@@ -45,7 +46,3 @@ export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (awa
 /** What a form still waits for. */
 export const photosFor = (kind: string, recordId: string) =>
   waitingPhotos.items.filter(photo => photo.kind === kind && photo.recordId === recordId)
-
-/** A plain http address has no `randomUUID`. */
-const makeId = () =>
-  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')

@@ -1,0 +1,3 @@
+/** A plain http address has no `randomUUID`. */
+export const randomId = () =>
+  Array.from(crypto.getRandomValues(new Uint8Array(16)), byte => byte.toString(16).padStart(2, '0')).join('')

@@ -1,0 +1,106 @@
+import type { LineString, Point, Polygon } from 'geojson'
+import { type Wgs84, wgs84 } from '../common/coordinates'
+import {
+  anyRecord,
+  anyText,
+  type LooseRecord,
+  listOf,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../common/values'
+import { readSyncMeta, writeSyncMeta } from '../store/syncMeta'
+
+const objectTypes = ['marker', 'measure_distance', 'measure_area'] as const
+export type MapObjectType = (typeof objectTypes)[number]
+
+/** A kind that only a newer version knows is shown as a line. */
+const objectType: Reader<MapObjectType> = value =>
+  value === undefined || value === null ? 'marker' : (oneOf(...objectTypes)(value) ?? 'measure_distance')
+
+const degrees = orElse(number, 0)
+const loose = orElse(anyRecord, {})
+const texts = orElse(listOf(anyText), [])
+const isTrue: Reader<boolean> = value => value === true
+
+const fields = {
+  id: text,
+  remoteId: optional(text),
+  objectType,
+  /** GeoJSON in WGS-84: a marker's point, a distance's line, an area's polygon. */
+  geometry: loose,
+  centroidLat: degrees,
+  centroidLon: degrees,
+  bboxMinLat: degrees,
+  bboxMinLon: degrees,
+  bboxMaxLat: degrees,
+  bboxMaxLon: degrees,
+  title: orElse(anyText, ''),
+  description: orElse(anyText, ''),
+  folderId: optional(text),
+  tagIds: texts,
+  /** How it looks on the map. Markers and measurements have keys of their own; unknown ones stay. */
+  style: loose,
+  metrics: loose,
+  /** Web addresses of photos, and "local://" references to those that still have to go up. */
+  attachments: texts,
+  sourceType: orElse(oneOf('manual', 'import', 'legacy'), 'manual'),
+  isPinned: isTrue,
+  isArchived: isTrue,
+  createdAt: orElse(wholeNumber, 0),
+  updatedAt: orElse(wholeNumber, 0),
+  /** Deleted objects stay until the server has known of it for a while. */
+  deletedAt: optional(wholeNumber),
+  syncMeta: readSyncMeta,
+}
+
+/** A marker, a distance or an area of the user's own. Times are milliseconds since 1970. */
+export type MapObject = RecordOf<typeof fields>
+
+export const readMapObject: Reader<MapObject> = record(fields)
+
+/** A missing value is written as such, since fields left out keep what is stored. */
+export const writeMapObject = (object: MapObject): LooseRecord => ({
+  ...object,
+  remoteId: object.remoteId ?? null,
+  folderId: object.folderId ?? null,
+  deletedAt: object.deletedAt ?? null,
+  syncMeta: writeSyncMeta(object.syncMeta),
+})
+
+/** The corners of a geometry in their order; none when it cannot be read. */
+export function pointsOf(geometry: LooseRecord): Wgs84[] {
+  const points: Wgs84[] = []
+  const collect = (value: unknown) => {
+    if (!Array.isArray(value)) return
+    const [lng, lat] = value
+    if (typeof lng === 'number' && typeof lat === 'number') points.push(wgs84(lat, lng))
+    else value.forEach(collect)
+  }
+  collect(geometry.coordinates)
+  return points
+}
+
+/** The fields that say where an object lies: its shape, and the middle and the box of that. */
+export function placedAt(geometry: Point | LineString | Polygon) {
+  const shape: LooseRecord = { ...geometry }
+  const points = pointsOf(shape)
+  const lats = points.map(({ lat }) => lat)
+  const lngs = points.map(({ lng }) => lng)
+  const none = points.length === 0
+  return {
+    geometry: shape,
+    centroidLat: none ? 0 : lats.reduce((sum, lat) => sum + lat) / points.length,
+    centroidLon: none ? 0 : lngs.reduce((sum, lng) => sum + lng) / points.length,
+    bboxMinLat: none ? 0 : Math.min(...lats),
+    bboxMinLon: none ? 0 : Math.min(...lngs),
+    bboxMaxLat: none ? 0 : Math.max(...lats),
+    bboxMaxLon: none ? 0 : Math.max(...lngs),
+  }
+}

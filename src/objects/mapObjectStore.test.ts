@@ -1,0 +1,166 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { memoryStorage } from '../store/storage'
+import { type MapObject, placedAt, readMapObject, writeMapObject } from './mapObject'
+import type { NewMapObject } from './mapObjectStore'
+
+/** The app after a start: nothing is known but what the phone has kept. */
+async function start(texts: Record<string, string> = {}) {
+  vi.resetModules()
+  const { openPreferences } = await import('../store/preferences')
+  await openPreferences(memoryStorage(texts))
+  const store = await import('./mapObjectStore')
+  const queue = await import('./sync/operationQueue')
+  await store.loadMapObjects()
+  const operations = () =>
+    queue.syncOperations.items.map(({ objectId, opType, status }) => [objectId, opType, status])
+  const send = (objectId: string) => {
+    const waiting = queue.operationsOf(objectId).find(({ status }) => status !== 'sending')!
+    return queue.syncOperations.put({ ...waiting, status: 'sending' })
+  }
+  const synced = (object: MapObject) =>
+    store.mapObjects.put({
+      ...object,
+      syncMeta: { ...object.syncMeta, syncState: 'synced', dirtyFields: [], version: 4, baseVersion: 4 },
+    })
+  return { ...store, ...queue, ...(await import('../store/recordOwner')), operations, send, synced }
+}
+
+const { syncMeta: _, ...blank } = readMapObject({ id: 'a' })!
+
+const aMarker = (id: string, changes: Partial<NewMapObject> = {}) => ({
+  ...blank,
+  id,
+  ...placedAt({ type: 'Point', coordinates: [118.1, 24.5] }),
+  ...changes,
+})
+
+beforeEach(() => {
+  globalThis.indexedDB = new IDBFactory()
+})
+
+test('an object is the same when it is read again, and one that is damaged hides no other', async () => {
+  const marker = aMarker('a', {
+    title: ' null ',
+    folderId: 'f',
+    style: { color: '#3B82F6', sides: [1, { of: 2 }] },
+    attachments: ['local://1', 'https://a/b.jpg'],
+  })
+  const object = { ...readMapObject({ id: 'a' })!, ...marker, deletedAt: 5 }
+  expect(readMapObject(JSON.parse(JSON.stringify(writeMapObject(object))))).toEqual(object)
+  const { mapObjects } = await start({
+    mapObjectsV1: JSON.stringify([
+      { id: 'only' },
+      { title: 'without id' },
+      7,
+      {
+        id: 'odd',
+        objectType: 'Marker',
+        tagIds: ['x', null, 5],
+        isPinned: 1,
+        centroidLat: 'north',
+        geometry: [],
+      },
+    ]),
+  })
+  expect(mapObjects.items).toEqual([
+    expect.objectContaining({
+      id: 'only',
+      objectType: 'marker',
+      sourceType: 'manual',
+      title: '',
+      createdAt: 0,
+    }),
+    expect.objectContaining({
+      id: 'odd',
+      objectType: 'measure_distance',
+      tagIds: ['x', '5'],
+      isPinned: false,
+      centroidLat: 0,
+      geometry: {},
+    }),
+  ])
+  expect(mapObjects.get('only')!.syncMeta).toMatchObject({ syncState: 'pending', version: 1, opSeq: 1 })
+})
+
+test('a change is kept with all that the server does not know yet, and survives a restart', async () => {
+  const { addMapObject, saveWithPendingUpsert, synced, operations } = await start()
+  await synced(await addMapObject(aMarker('a')))
+  await saveWithPendingUpsert('a', { title: 'rock' })
+  const changed = await saveWithPendingUpsert('a', { folderId: 'f' })
+  expect(changed).toMatchObject({ title: 'rock', folderId: 'f', createdAt: expect.any(Number) })
+  expect(changed!.syncMeta).toMatchObject({
+    syncState: 'pending',
+    baseVersion: 4,
+    opSeq: 3,
+    dirtyFields: ['title', 'updatedAt', 'folderId'],
+  })
+  expect(operations()).toEqual([['a', 'upsert', 'pending']])
+  const again = await start()
+  expect(again.mapObjects.items).toEqual([changed])
+  expect(again.syncOperations.get(changed!.syncMeta.opId)).toMatchObject({ objectId: 'a' })
+})
+
+test('beside what is being sent waits the newest change, under an id of its own', async () => {
+  const { addMapObject, saveWithPendingUpsert, moveMapObject, deleteMapObject, ...phone } = await start()
+  await addMapObject(aMarker('a'))
+  await phone.send('a')
+  await saveWithPendingUpsert('a', { title: 'one' })
+  await moveMapObject('a', 'f')
+  expect(phone.operations()).toEqual([
+    ['a', 'upsert', 'sending'],
+    ['a', 'upsert', 'pending'],
+  ])
+  await deleteMapObject('a')
+  await deleteMapObject('a')
+  expect(await saveWithPendingUpsert('a', { title: 'too late' })).toBeUndefined()
+  expect(phone.operations()).toEqual([
+    ['a', 'upsert', 'sending'],
+    ['a', 'delete', 'pending'],
+  ])
+  const ids = Array.from({ length: 1000 }, () => phone.newOperationId('move'))
+  expect(new Set(ids).size).toBe(1000)
+  expect(phone.operationsOf('a').at(-1)!.opId).toBe(phone.mapObjects.get('a')!.syncMeta.opId)
+})
+
+test('a move goes out as a move only when nothing else has changed', async () => {
+  const { addMapObject, moveMapObject, syncOperations, operations } = await start()
+  const { syncMeta } = await addMapObject(aMarker('a'))
+  await syncOperations.remove(syncMeta.opId)
+  await moveMapObject('a', 'f')
+  await moveMapObject('a', 'g')
+  expect(operations()).toEqual([['a', 'move', 'pending']])
+})
+
+test('what the phone cannot keep is refused as a whole', async () => {
+  const { addMapObject, saveWithPendingUpsert, mapObjects, operations } = await start()
+  await addMapObject(aMarker('a', { title: 'before' }))
+  const unstorable = { title: 'after', style: { of: () => 1 } }
+  await expect(saveWithPendingUpsert('a', unstorable)).rejects.toThrow()
+  await expect(addMapObject(aMarker('b', unstorable))).rejects.toThrow()
+  expect(mapObjects.items.map(({ title }) => title)).toEqual(['before'])
+  expect(operations()).toHaveLength(1)
+})
+
+test("one account's objects are never changed for another", async () => {
+  const { addMapObject, saveWithPendingUpsert, handRecordsTo, operations } = await start()
+  handRecordsTo('li')
+  await addMapObject(aMarker('a'))
+  handRecordsTo('wang')
+  expect(await saveWithPendingUpsert('a', { title: 'of wang' })).toBeUndefined()
+  expect(operations()).toEqual([])
+})
+
+test('deleted objects go for good when the server has known of it for 30 days', async () => {
+  const { addMapObject, mapObjects, purgeDeletedMapObjects, synced, operations } = await start()
+  const day = 24 * 60 * 60 * 1000
+  const now = 100 * day
+  for (const [id, days] of Object.entries({ known: 30, lately: 29, waiting: 40 })) {
+    const object = { ...(await addMapObject(aMarker(id))), deletedAt: now - days * day }
+    await (id === 'waiting' ? mapObjects.put(object) : synced(object))
+  }
+  expect(await purgeDeletedMapObjects(now)).toBe(1)
+  expect(mapObjects.items.map(({ id }) => id)).toEqual(['lately', 'waiting'])
+  expect(operations()).toHaveLength(2)
+})

@@ -1,0 +1,19 @@
+import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../common/values'
+import { RecordList } from '../store/records'
+
+const fields = {
+  id: text,
+  name: orElse(anyText, ''),
+  color: optional(anyText),
+  createdAt: orElse(wholeNumber, 0),
+  updatedAt: orElse(wholeNumber, 0),
+  deletedAt: optional(wholeNumber),
+}
+
+/** Objects carry tags by their ids. Tags come from the server; this app only keeps them. */
+export type MapTag = RecordOf<typeof fields>
+
+export const mapTags = new RecordList<MapTag>('mapTagsV1', {
+  read: record(fields),
+  write: tag => ({ ...tag, color: tag.color ?? null, deletedAt: tag.deletedAt ?? null }),
+})

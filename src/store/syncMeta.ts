@@ -1,0 +1,76 @@
+import { randomId } from '../common/randomId'
+import {
+  anyText,
+  type LooseRecord,
+  listOf,
+  oneOf,
+  optional,
+  orElse,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../common/values'
+import { preference, preferences } from './preferences'
+
+const fields = {
+  /** How the record stands with the server. */
+  syncState: orElse(oneOf('pending', 'syncing', 'synced', 'failed'), 'pending'),
+  version: orElse(wholeNumber, 1),
+  /** The server's version on which the unsent changes are based. */
+  baseVersion: optional(wholeNumber),
+  lastSyncedAt: optional(wholeNumber),
+  lastSyncError: optional(anyText),
+  /** The latest change. The record is synced only when the server has taken this very one. */
+  opId: orElse(anyText, ''),
+  /** Counts the changes made on a phone. */
+  opSeq: orElse(wholeNumber, 1),
+  deviceId: orElse(anyText, ''),
+  /** All fields that the server does not know in their present state. */
+  dirtyFields: orElse(listOf(anyText), []),
+}
+
+/** What an own object or track knows of its way to the server. */
+export type SyncMeta = RecordOf<typeof fields>
+
+const readFields = record(fields)
+
+/** Reads anything, if need be as that of a record that the server has never seen. */
+export const readSyncMeta: Reader<SyncMeta> = value => readFields(value) ?? readFields({})
+
+/** A missing value is written as such, since fields left out keep what is stored. */
+export const writeSyncMeta = (meta: SyncMeta): LooseRecord => ({
+  ...meta,
+  baseVersion: meta.baseVersion ?? null,
+  lastSyncedAt: meta.lastSyncedAt ?? null,
+  lastSyncError: meta.lastSyncError ?? null,
+})
+
+/** The block of a record in which these fields have just been changed on this phone. */
+export function changedHere(
+  before: SyncMeta | undefined,
+  opId: string,
+  changed: readonly string[],
+): SyncMeta {
+  const { dirtyFields, opSeq, ...others } = before ?? { ...readFields({})!, opSeq: 0 }
+  return {
+    ...others,
+    syncState: 'pending',
+    opId,
+    opSeq: opSeq + 1,
+    deviceId: deviceId(),
+    dirtyFields: [...new Set([...dirtyFields, ...changed])],
+  }
+}
+
+const chosenDeviceId = preference('sync_device_id', text)
+
+/** Tells the user's phones apart; chosen once and then kept. */
+export function deviceId(): string {
+  const kept = chosenDeviceId.get()
+  if (kept) return kept
+  const chosen = preferences.pushClientId.get() ?? randomId()
+  void chosenDeviceId.set(chosen)
+  return chosen
+}
