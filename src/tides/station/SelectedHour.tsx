@@ -51,7 +51,7 @@ const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
       {tiles.map(([label, value]) => (
         <div key={label}>
           <dt>{label}</dt>
-          <dd>{value}</dd>
+          <dd className={value === dash ? styles.missing : undefined}>{value}</dd>
         </div>
       ))}
     </dl>

@@ -33,6 +33,7 @@ export class TideDetailModel {
   hourlyExpanded = false
   /** The hour that a finger picked; until then the present moment is shown. */
   private pickedIndex?: number
+  private prepared?: string
   /** The last day that could be shown. */
   private shownDay?: string
 
@@ -40,17 +41,19 @@ export class TideDetailModel {
     private readonly life: PageLife,
     stationNo: string,
     private readonly givenName: string | undefined,
-    days: TideDays,
+    private readonly days: TideDays,
   ) {
     const known = stationNo.trim() !== ''
     this.tide = new LoadState(life, days.load, {
       subject: known ? dayOf(this.now) : undefined,
       known: days.known,
     })
-    makeModel<this, 'life' | 'givenName'>(this, {
+    makeModel<this, 'life' | 'givenName' | 'days' | 'prepared'>(this, {
       availableDays: observableRef,
       life: false,
       givenName: false,
+      days: false,
+      prepared: false,
     })
     life.onEnd(reaction(() => this.tide.value, this.learn, { fireImmediately: true }))
     life.onEnd(reaction(() => this.tide.status === 'failed', this.giveWay))
@@ -176,9 +179,21 @@ export class TideDetailModel {
   lookAtClock() {
     const { now, isToday } = this
     this.now = new Date()
+    if (isToday && hourOf(this.now) >= 23) void this.prepare(dayOf(addDays(this.now, 1)))
     if (isSameDay(now, this.now)) return
     this.availableDays = daysAround(this.now)
     if (isToday) this.selectDay(this.now)
+  }
+
+  /** A night at sea may have no network when the day begins, so the phone keeps its tides in time. */
+  private async prepare(day: string) {
+    if (this.prepared === day) return
+    this.prepared = day
+    try {
+      await this.days.load(this.life.signal, day)
+    } catch {
+      this.prepared = undefined
+    }
   }
 
   private indexAt(hour: number): number {

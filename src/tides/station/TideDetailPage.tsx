@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { EarlierNotice } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { AdviceCard } from '../AdviceCard'
 import { DayStrip } from '../DayStrip'
@@ -22,6 +23,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
   const model = usePageModel(
     life => new TideDetailModel(life, stationNo, stationName, tideDays(stationNo, tideStore)),
   )
+  const { tide } = model
   const strip = (
     <DayStrip
       days={model.availableDays}
@@ -33,6 +35,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
   )
   return (
     <Page title={model.title} pinned={strip} bare>
+      {tide.since && <EarlierNotice since={tide.since} refresh={() => tide.refresh()} />}
       <CardColumn>
         <TideCard model={model} />
         <DailyExtremes model={model} />
