@@ -1,7 +1,8 @@
 /** Of its height: pulled further down than this, a sheet closes when the finger lets go. */
 const farEnough = 0.25
-/** Pixels per millisecond. */
+/** Pixels per millisecond, over the last moments before the finger leaves. */
 const flick = 0.35
+const lastMoments = 100
 
 /**
  * Lets a sheet follow the finger that pulls it down, and closes it after a flick or a long enough way.
@@ -10,37 +11,38 @@ const flick = 0.35
 export function followFinger(content: HTMLElement, close: () => void): () => void {
   const sheet = content.parentElement ?? content
   let start: { x: number; y: number; at: number } | undefined
-  let pulled: { way: number; speed: number; at: number } | undefined
+  /** Where the sheet was, and when; none before it moves. */
+  let pulled: { way: number; at: number }[] = []
 
   const move = (event: TouchEvent) => {
     const finger = event.touches[0]
     if (!start || !finger || event.touches.length > 1) return
     const down = finger.clientY - start.y
     const aside = Math.abs(finger.clientX - start.x)
-    if (!pulled) {
+    if (pulled.length === 0) {
       if (Math.max(Math.abs(down), aside) < 3) return
       if (down < aside || !event.cancelable || !atTop(event.target, sheet)) {
         start = undefined
         return
       }
-      pulled = { way: 0, speed: 0, at: start.at }
+      pulled = [{ way: 0, at: start.at }]
       sheet.style.transition = 'none'
     }
     event.preventDefault()
     const way = Math.max(0, down)
-    const time = Math.max(1, event.timeStamp - pulled.at)
-    pulled = { way, speed: (way - pulled.way) / time, at: event.timeStamp }
+    pulled.push({ way, at: event.timeStamp })
     sheet.style.translate = `0 ${way}px`
   }
 
   const release = (event: TouchEvent) => {
     start = undefined
-    if (!pulled) return
-    const { way, speed, at } = pulled
-    pulled = undefined
-    const rested = event.timeStamp - at > 100
+    const end = pulled.at(-1)
+    if (!end) return
+    const recent = pulled.find(({ at }) => event.timeStamp - at < lastMoments) ?? end
+    const speed = (end.way - recent.way) / Math.max(1, event.timeStamp - recent.at)
+    pulled = []
     sheet.style.transition = 'translate 220ms var(--ease-out)'
-    const closes = way > sheet.offsetHeight * farEnough || (speed > flick && !rested)
+    const closes = end.way > sheet.offsetHeight * farEnough || speed > flick
     if (closes && event.type === 'touchend') close()
     else sheet.style.translate = ''
   }
