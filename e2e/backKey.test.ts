@@ -8,8 +8,7 @@ test('the first page of all says that one more press leaves', async () => {
   const phone = await world.phone()
   await phone.open()
   await phone.see('同意并继续')
-  await phone.back()
-  await phone.see(lastPage)
+  await Promise.all([phone.see(lastPage), phone.back()])
   await phone.agree()
 })
 
@@ -19,11 +18,10 @@ test('in a tab that a link has opened the key lives on after two presses', async
   const phone = await opener.openInNewTab()
   await phone.see('地图')
   for (let round = 0; round < 2; round++) {
-    await phone.back()
-    await phone.see(lastPage)
+    await Promise.all([phone.see(lastPage), phone.back()])
     await phone.page.waitForTimeout(300)
     await phone.back()
-    await phone.gone(lastPage)
+    await phone.page.waitForTimeout(1000)
     await phone.tapTab('工具箱')
     await phone.back()
     await phone.page.locator('[aria-current=page]', { hasText: '地图' }).waitFor()

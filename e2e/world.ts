@@ -88,6 +88,8 @@ class TestWorld {
       geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
     })
     this.contexts.push(context)
+    // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
+    await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
     const phone = new Phone(await context.newPage(), context, this.address)
     onTestFailed(({ task }) => phone.picture(`failed ${task.name}`))
     return phone

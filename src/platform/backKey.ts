@@ -39,8 +39,10 @@ export function listenToBackKey() {
   }
   hold()
   addEventListener('popstate', () => {
-    // Else the app is being left.
-    if (!held) return
+    if (steppingAside) {
+      steppingAside = false
+      return
+    }
     held = false
     hold()
     pressed()
@@ -54,10 +56,17 @@ export function leaveApp() {
   else leaveTab()
 }
 
+/** The step back from the held entry is the app's own, not a press. */
+let steppingAside = false
+
 /** Before a tab that a link has opened lies nothing: there the next press is the browser's own, and closes it. */
 function leaveTab() {
   held = false
   history.go(-2)
-  const stillHere = setTimeout(() => held || history.back(), 500)
+  const stillHere = setTimeout(() => {
+    if (held) return
+    steppingAside = true
+    history.back()
+  }, 500)
   addEventListener('pagehide', () => clearTimeout(stillHere), { once: true })
 }
