@@ -3,7 +3,7 @@ import type { Gcj02 } from '../common/coordinates'
 import { mapLayers } from './mapLayer'
 import facingIcon from './myLocation.svg'
 import dotIcon from './myLocationDot.svg'
-import { get } from './styleParts'
+import { byZoom, get } from './styleParts'
 
 export const myLocationLayers = mapLayers('location', {
   'location-marker': {
@@ -15,7 +15,8 @@ export const myLocationLayers = mapLayers('location', {
       'icon-rotation-alignment': 'viewport',
       'icon-allow-overlap': true,
       'icon-ignore-placement': true,
-      'icon-size': 1.2,
+      // From afar it would cover the name of the user's town.
+      'icon-size': byZoom(8, 0.6, 13, 1.2),
       'icon-anchor': 'center',
     },
   },

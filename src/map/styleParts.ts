@@ -56,6 +56,10 @@ export const nameBelow = {
   'text-optional': true,
 }
 
+/** Pictures give way to each other, the less important first; beneath each lies a dot that stays. */
+export const givesWay = { 'icon-allow-overlap': false, 'icon-padding': 0 }
+export const stays = { 'icon-allow-overlap': true, 'icon-ignore-placement': true }
+
 /** Below the middle of a picture of 30 pixels. */
 export const underPicture = em(0, 1.45)
 

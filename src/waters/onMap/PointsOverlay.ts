@@ -20,6 +20,8 @@ import { pointLayers } from './pointLayers'
 const kind = 'point'
 /** From farther away there would be too many. */
 const leastZoom = 7
+/** The zoom from which on places show their pictures. */
+const picturesFrom = 11
 
 /** Fishing places, shops and stations in view, of the types that the user has switched on. */
 export class PointsOverlay implements MapOverlay {
@@ -67,10 +69,11 @@ export class PointsOverlay implements MapOverlay {
     })
   }
 
-  /** Only pictures take a tap, not the dots that stand for them from afar. */
+  /** Pictures take a tap, and dots that stand for one which gave way; not those that stand for all from afar. */
   tapped({ layer, properties }: MapHit): boolean {
     const point = this.points.find(({ id }) => id === text(properties.pointId))
-    if (layer !== 'points-img' || !point) return false
+    const standsForAll = layer === 'points-small' && this.map.camera.zoom < picturesFrom
+    if (standsForAll || !point) return false
     const { id, type, name, position } = point
     reportRetentionEvent(
       'map_rendered_point_click',

@@ -1,37 +1,52 @@
+import type { ExpressionSpecification } from 'maplibre-gl'
 import { mapLayers } from '../../map/mapLayer'
 import {
   byValue,
   countBadge,
   em,
   get,
+  givesWay,
   is,
   nameBelow,
+  orElse,
+  stays,
   underPicture,
   when,
   writing,
-  zoomRanges,
 } from '../../map/styleParts'
 
 /** The point types that need a look of their own: spots, fishing grounds, shops with catches, tags. */
 const spot = 8
 const ground = 9
 const shop = 12
+const tideStation = 15
 const tag = 19
+
+/** How much was caught there. */
+const catches: ExpressionSpecification = ['min', orElse('fishNum', 0), 90]
 
 /** Points carry this as a text. */
 const active = is('active', 'true')
 const source = 'points-source'
+const anchor = byValue('pointype', [tag, spot, ground], 'bottom', 'center')
+
+/** What anglers look for comes first, and of that where most was caught. */
+const rank = when(active, -1000, [
+  '-',
+  byValue('pointype', [spot, ground, tag], 0, [tideStation, shop], 100, 200),
+  catches,
+] as ExpressionSpecification)
 
 export const pointLayers = mapLayers('points', {
   'points-small': {
     type: 'symbol',
     source,
-    zoom: zoomRanges.small,
+    zoom: [7, 20],
     layout: {
+      ...stays,
       'icon-image': get('displayIconSmall'),
       'icon-size': when(is('pointype', tag), 0.6, 1.2),
-      'icon-allow-overlap': true,
-      'icon-anchor': 'bottom',
+      'icon-anchor': anchor,
     },
   },
   'points-img': {
@@ -41,8 +56,9 @@ export const pointLayers = mapLayers('points', {
     layout: {
       'icon-image': get('displayIcon'),
       'icon-size': when(is('pointype', tag), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
-      'icon-allow-overlap': true,
-      'icon-anchor': byValue('pointype', [tag, spot, ground], 'bottom', 'center'),
+      ...givesWay,
+      'symbol-sort-key': rank,
+      'icon-anchor': anchor,
       'text-field': when(is('pointype', ground), '', get('name')),
       'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), underPicture),
       ...nameBelow,

@@ -5,12 +5,15 @@ import {
   countBadge,
   em,
   get,
+  givesWay,
   is,
   isArea,
   isLine,
   type LayerStyle,
   nameBelow,
+  orElse,
   round,
+  stays,
   underPicture,
   when,
   writing,
@@ -42,18 +45,21 @@ const line: LayerStyle = {
   filter: isLine,
 }
 
-const smallMarker: LayerStyle = {
+const dot: LayerStyle = {
   type: 'symbol',
-  layout: { 'icon-image': 'syXiao', 'icon-size': 1.2, 'icon-allow-overlap': true, 'icon-anchor': 'bottom' },
+  layout: { ...stays, 'icon-image': 'syXiao', 'icon-size': 1.2 },
 }
+
+/** Where most was caught comes first. */
+const rank = when(selected, -1000, ['-', 0, orElse('catchNum', 0)] as ExpressionSpecification)
 
 const farMarker = (icon: string): LayerStyle => ({
   type: 'symbol',
   layout: {
     'icon-image': icon,
     'icon-size': 1.5,
-    'icon-allow-overlap': true,
-    'icon-anchor': 'center',
+    ...givesWay,
+    'symbol-sort-key': rank,
     'text-field': get('name'),
     'text-offset': [0, 1.9],
     ...nameBelow,
@@ -61,16 +67,15 @@ const farMarker = (icon: string): LayerStyle => ({
   paint: { 'icon-opacity': 0.9, ...writing('#333333') },
 })
 
-const isPin = is('displayIcon', 'syXiao')
 const nearMarker: LayerStyle = {
   type: 'symbol',
   layout: {
+    ...givesWay,
+    'symbol-sort-key': rank,
     'icon-image': get('displayIcon'),
     'icon-size': when(selected, 1.65, 1.5),
-    'icon-allow-overlap': true,
-    'icon-anchor': when(isPin, 'bottom', 'center'),
     'text-field': get('name'),
-    'text-offset': when(isPin, em(0, 0), underPicture),
+    'text-offset': when(is('displayIcon', 'syXiao'), em(0, 0.7), underPicture),
     ...nameBelow,
   },
   paint: writing('#333333'),
@@ -98,15 +103,15 @@ const riverShapes = { source: 'water-lines-source' }
 const lakeShapes = { source: 'water-areas-source' }
 const rivers = { source: 'water-line-markers-source' }
 const lakes = { source: 'water-area-markers-source' }
-const { far, small, near } = zoomRanges
+const { far, near } = zoomRanges
 
 export const waterLayers = mapLayers('waters', {
   'water-lines-fill-layer': { ...fill, ...riverShapes },
   'water-lines-layer': { ...line, ...riverShapes },
   'water-areas-layer': { ...fill, ...lakeShapes },
   'water-areas-line-layer': { ...line, ...lakeShapes },
-  'water-area-markers-small': { ...smallMarker, ...lakes, zoom: small },
-  'water-line-markers-small': { ...smallMarker, ...rivers, zoom: small },
+  'water-area-markers-small': { ...dot, ...lakes },
+  'water-line-markers-small': { ...dot, ...rivers },
   'water-area-markers-far': { ...farMarker('shuiku'), ...lakes, zoom: far },
   'water-line-markers-far': { ...farMarker('heliu'), ...rivers, zoom: far },
   'water-area-check-marker-far': { ...checkMarker, ...lakes, zoom: far },
