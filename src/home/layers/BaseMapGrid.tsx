@@ -1,6 +1,7 @@
 import { Map as MapIcon, Plus } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { onHold } from '../../common/controls/onHold'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { baseMaps } from '../../map/BaseMaps'
 import styles from './BaseMapGrid.module.css'
@@ -15,10 +16,7 @@ export const BaseMapGrid = observer(({ model }: { model: LayersPanelModel }) => 
         className={styles.tile}
         aria-pressed={source.id === baseMaps.base?.id}
         onClick={() => baseMaps.choose(source)}
-        onContextMenu={event => {
-          event.preventDefault()
-          void model.openSourceActions(source)
-        }}
+        {...onHold(() => void model.openSourceActions(source))}
       >
         <Logo address={absoluteImageUrl(source.logo)} />
         <span className={styles.name}>{source.name}</span>

@@ -1,3 +1,4 @@
+import { requireSignIn } from '../../account/requireSignIn'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
@@ -44,6 +45,12 @@ export class LayersPanelModel {
     const event = category.children.length > 0 ? 'layer_manage_parent_toggle' : 'layer_manage_sub_toggle'
     reportRetentionEvent(event, `数据图层开关:${category.name}|${shown ? '开启' : '关闭'}`)
     dataLayers.setShown(category, shown)
+  }
+
+  /** A guest signs in first, and then sees them. */
+  async showBanZones(shown: boolean) {
+    if (session.signedIn) dataLayers.setShowBanZones(shown)
+    else if (await requireSignIn({ quiet: true })) dataLayers.setShowBanZones(true)
   }
 
   async addCustomBaseMap() {

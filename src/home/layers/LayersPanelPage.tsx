@@ -9,6 +9,7 @@ import { WideButton } from '../../common/controls/WideButton'
 import { baseMaps } from '../../map/BaseMaps'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import { usePageModel } from '../../navigation/PageLife'
+import { session } from '../../store/session'
 import { BaseMapGrid } from './BaseMapGrid'
 import { DataLayerList } from './DataLayerList'
 import { LayersPanelModel } from './LayersPanelModel'
@@ -32,7 +33,7 @@ export const LayersPanelPage = observer(() => {
           <BaseMapGrid model={model} />
         </Section>
         <Section title="路网与中心标识" subtitle="控制路网和中心十字星显示">
-          <MapSwitches />
+          <MapSwitches model={model} />
         </Section>
         <Section title="地图图层" subtitle="按类别控制业务图层显示">
           <DataLayerList model={model} />
@@ -52,7 +53,12 @@ const Section = ({ title, subtitle, children }: { title: string; subtitle: strin
   </section>
 )
 
-const MapSwitches = observer(() => {
+function banZonesHint() {
+  if (!session.signedIn) return '登录后显示'
+  return dataLayers.showBanZones ? '展示禁钓区范围和标签' : '已隐藏，可随时重新开启'
+}
+
+const MapSwitches = observer(({ model }: { model: LayersPanelModel }) => {
   const roads = baseMaps.fittingRoads ? `当前：${baseMaps.fittingRoads.name}` : '暂无匹配路网'
   return (
     <>
@@ -73,9 +79,9 @@ const MapSwitches = observer(() => {
       <SwitchRow
         icon={<Fish />}
         title="显示禁钓区图层"
-        subtitle={dataLayers.showBanZones ? '展示禁钓区范围和标签' : '已隐藏，可随时重新开启'}
-        checked={dataLayers.showBanZones}
-        onChange={shown => dataLayers.setShowBanZones(shown)}
+        subtitle={banZonesHint()}
+        checked={session.signedIn && dataLayers.showBanZones}
+        onChange={shown => void model.showBanZones(shown)}
       />
     </>
   )
