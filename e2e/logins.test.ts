@@ -43,3 +43,22 @@ test('another account finds nothing of the one before', async () => {
   await phone.see(/钓友\d{4}/)
   expect(phone.errors).toEqual([])
 })
+
+test('a second window follows the end of a login, and the next one', async () => {
+  const phone = await world.phone()
+  await phone.startSignedIn('13800000001')
+  const other = await phone.openInNewTab()
+  await other.tapTab('我的')
+  await other.see('退出登录')
+  await phone.tap(/^退出登录/)
+  await phone.tap('确认退出')
+  await other.see('未登录用户')
+  await other.tap('立即登录')
+  await other.signIn('13800000002')
+  for (const each of [other, phone]) {
+    await each.gone('未登录用户')
+    await each.tapTab('我的')
+    await each.see('环岛路阿海')
+  }
+  expect([...phone.errors, ...other.errors]).toEqual([])
+})

@@ -4,16 +4,23 @@ import { otherWindows } from './otherWindows'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './writeQueue'
 
+/** Without a text the key goes. */
+interface Change {
+  key: string
+  text?: string
+}
+
 /**
  * What the app remembers between runs, as texts under keys. Read once at the start; afterwards reading takes
- * no time and writing happens behind, in the order of the changes. What another window writes is read anew.
+ * no time and writing happens behind, in the order of the changes. Other windows hear the new text itself:
+ * a browser lets them read it only a while later.
  */
 class OpenStore {
   private texts?: ObservableMap<string, string> = undefined
   private storage: TextStorage = phoneStorage
   private readonly writes = new WriteQueue('保存设置失败')
   private opening?: Promise<void>
-  private readonly tellOthers = otherWindows<string>('preferences', key => this.readAnew(key))
+  private readonly tellOthers = otherWindows<Change>('preferences', change => this.follow(change))
 
   constructor() {
     makeObservable<this, 'texts'>(this, { texts: observableRef })
@@ -41,40 +48,28 @@ class OpenStore {
   }
 
   write(key: string, text: string): Promise<boolean> {
-    return this.change(key, text, () => this.storage.write(key, text))
+    this.change({ key, text })
+    return this.writes.add(() => this.storage.write(key, text))
   }
 
   remove(key: string): Promise<boolean> {
-    return this.change(key, undefined, () => this.storage.remove(key))
+    this.change({ key })
+    return this.writes.add(() => this.storage.remove(key))
   }
 
-  private change(key: string, text: string | undefined, store: () => Promise<void>): Promise<boolean> {
-    this.know(key, text)
-    return this.writes.add(async () => {
-      await store()
-      this.tellOthers(key)
-    })
+  private change(change: Change) {
+    this.know(change)
+    this.tellOthers(change)
   }
 
-  private know(key: string, text: string | undefined) {
+  private know({ key, text }: Change) {
     const texts = this.ready()
     runInAction(() => (text === undefined ? texts.delete(key) : texts.set(key, text)))
   }
 
-  private readAnew(key: string) {
-    if (!this.texts && !this.opening) return
-    void this.writes.add(async () => {
-      await this.opening
-      const former = this.texts?.get(key)
-      const text = await this.storage.read(key)
-      // A change made here meanwhile is newer, and on its way.
-      if (this.texts?.get(key) === former) this.know(key, text)
-    })
-  }
-
-  /** When all is written and read that has been asked for. */
-  async settled() {
-    await this.writes.add(async () => undefined)
+  private follow(change: Change) {
+    if (this.opening) void this.opening.then(() => this.know(change))
+    else if (this.texts) this.know(change)
   }
 
   private ready(): ObservableMap<string, string> {
@@ -91,8 +86,6 @@ export const openPreferences = (storage: TextStorage = phoneStorage) => store.op
 export const storedText = (key: string) => store.read(key)
 
 export const removeStoredText = (key: string) => store.remove(key)
-
-export const preferencesSettled = () => store.settled()
 
 /** One remembered thing: its key, what counts as valid, and what holds while nothing valid is stored. */
 export class Preference<T> {

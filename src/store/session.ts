@@ -12,7 +12,7 @@ import {
   yesNo,
 } from '../common/values'
 import { otherWindows } from './otherWindows'
-import { headerWord, preference, preferencesSettled } from './preferences'
+import { headerWord, preference } from './preferences'
 import { readSecret, removeSecret, writeSecret } from './secrets'
 
 const storedUser = preference('user_info', anyRecord)
@@ -44,8 +44,8 @@ const readLogin = record({
 /** Who uses the app. The one state that tells it: every page that reads it follows a login and its end. */
 class Session {
   token = ''
-  /** Another window hears when the login begins to change, and leaves its own until all of the new one is stored. */
-  private readonly tellOthers = otherWindows<'changing' | 'changed'>('login', news => this.follow(news))
+  /** Another window leaves its login when this one's begins to change, and takes the new one once it is stored. */
+  private readonly tellOthers = otherWindows<string>('login', token => this.follow(token))
 
   constructor() {
     makeModel<this, 'tellOthers'>(this, { tellOthers: false })
@@ -71,11 +71,8 @@ class Session {
     })
   }
 
-  private async follow(news: 'changing' | 'changed') {
-    this.token = ''
-    if (news === 'changing') return
-    await preferencesSettled()
-    await this.restore()
+  private follow(token: string) {
+    this.token = token
   }
 
   /** `data` is what every way to sign in answers. Either all of it is kept, or nobody is signed in. */
@@ -83,7 +80,7 @@ class Session {
     const login = readLogin(data)
     if (!login) throw new Error('登录失败')
     const { token, ...user } = login
-    this.tellOthers('changing')
+    this.tellOthers('')
     const kept = await Promise.all([
       writeSecret('user_token', token),
       storedUser.set(user),
@@ -97,7 +94,7 @@ class Session {
     runInAction(() => {
       this.token = token
     })
-    this.tellOthers('changed')
+    this.tellOthers(token)
   }
 
   /** Takes over newer fields, unless that user has left meanwhile. */
@@ -109,14 +106,13 @@ class Session {
 
   async logout() {
     this.token = ''
-    this.tellOthers('changing')
+    this.tellOthers('')
     await Promise.all([
       removeSecret('user_token'),
       storedUser.remove(),
       storedUserId.remove(),
       storedLogin.set(false),
     ])
-    this.tellOthers('changed')
   }
 }
 

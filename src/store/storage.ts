@@ -3,7 +3,6 @@ import { Preferences } from '@capacitor/preferences'
 /** Where small texts are kept between runs: the phone's preferences, or the browser's local storage. */
 export interface TextStorage {
   readAll(): Promise<Map<string, string>>
-  read(key: string): Promise<string | undefined>
   write(key: string, text: string): Promise<void>
   remove(key: string): Promise<void>
 }
@@ -16,7 +15,6 @@ export const phoneStorage: TextStorage = {
     )
     return new Map(entries.filter((entry): entry is [string, string] => entry[1] !== null))
   },
-  read: async key => (await Preferences.get({ key })).value ?? undefined,
   write: (key, value) => Preferences.set({ key, value }),
   remove: key => Preferences.remove({ key }),
 }
@@ -28,7 +26,6 @@ export function memoryStorage(
   return {
     texts: kept,
     readAll: async () => new Map(kept),
-    read: async key => kept.get(key),
     write: async (key, text) => void kept.set(key, text),
     remove: async key => void kept.delete(key),
   }
