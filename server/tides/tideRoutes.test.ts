@@ -37,7 +37,7 @@ test.each(['厦门', '海口', '北海', '汕尾'])('the waters of %s rise and f
 
 test('the days that the lunar calendar calls 大潮 have the wide tides, in 厦门 at least', () => {
   const meanRange = (label: string) => {
-    const days = daysOf2026.filter(day => tideRangeOfDate(new Date(`${day}T12:00`)) === label)
+    const days = daysOf2026.filter(day => tideRangeOfDate(new Date(`${day}T12:00+08:00`)) === label)
     const ranges = days.map(day => {
       const heights = turningPoints(port('厦门'), day).map(turn => turn.height)
       return Math.max(...heights) - Math.min(...heights)

@@ -10,7 +10,7 @@ describe('a lunar day', () => {
     ['2024-12-22', '廿二', '农历冬月廿二', '小潮'],
     ['2024-12-30', '三十', '农历冬月三十', '中潮'],
   ])('%s reads %s', (day, dayText, dateText, tideRange) => {
-    const date = new Date(`${day}T15:00:00`)
+    const date = new Date(`${day}T15:00:00+08:00`)
     expect(lunarDaySummaryOf(date)).toMatchObject({ dayText, tideRange })
     expect(lunarDateText(date)).toBe(dateText)
   })

@@ -26,5 +26,5 @@ test.each([
   ['2025-03-31', '2025-02-01', '2025-02-28'],
   ['2025-02-28', '2025-03-01', '2025-03-28'],
 ])('%s, taken to the month of %s, is %s', (day, month, expected) => {
-  expect(dayOf(dayInMonth(new Date(`${day}T00:00`), new Date(`${month}T00:00`)))).toBe(expected)
+  expect(dayOf(dayInMonth(new Date(`${day}T00:00+08:00`), new Date(`${month}T00:00+08:00`)))).toBe(expected)
 })

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { formatDay } from '../days'
 import { computeSunTimes, sunlightPeriodText } from './sun'
 
-const clock = (date?: Date) => date?.toLocaleTimeString('en-GB')
+const clock = (date?: Date) => date && formatDay(date, 'HH:mm:ss')
 
 test.each([
   ['the longest day in Shanghai', '2024-06-21', 31.23, 121.47, '04:51:46', '19:02:31'],
@@ -10,7 +11,7 @@ test.each([
   ['the midnight sun', '2024-06-21', 80, 120, undefined, undefined],
   ['the polar night', '2024-12-21', 80, 120, undefined, undefined],
 ])('the sun rises and sets on %s', (_, day, latitude, longitude, sunrise, sunset) => {
-  const times = computeSunTimes(new Date(`${day}T08:00:00`), latitude, longitude)
+  const times = computeSunTimes(new Date(`${day}T08:00:00+08:00`), latitude, longitude)
   expect([clock(times.sunrise), clock(times.sunset)]).toEqual([sunrise, sunset])
 })
 

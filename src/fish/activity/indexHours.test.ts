@@ -3,7 +3,7 @@ import { windowSpans } from '../../common/charts/curvePlot'
 import { readFishIndexData } from './fishIndexData'
 import { bestHour, currentHourIndex, isGoldenHour, isNowInWindow, windowPeakScore } from './indexHours'
 
-const at = (time: string) => new Date(`2026-07-20T${time}:00`)
+const at = (time: string) => new Date(`2026-07-20T${time}:00+08:00`)
 const night = { start: 22, end: 2, avgScore: 50 }
 const hours = Array.from({ length: 24 }, (_, hour) => ({ hour, weather: '', score: hour === 1 ? 90 : 40 }))
 

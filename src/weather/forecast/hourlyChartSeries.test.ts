@@ -1,17 +1,18 @@
 import { expect, test } from 'vitest'
+import { atClock } from '../../common/days'
 import { defaultUserSettings } from '../../store/userSettings'
 import { type WeatherChartKind, weatherChartTip } from './hourlyChartSeries'
 import { nearestHourIndex } from './hourlyWeather'
 
 const hours = [14, 15, 16].map(hour => ({
-  time: new Date(2026, 11, 31, hour),
+  time: atClock(`${hour}:00`, new Date('2026-12-31T00:00+08:00'))!,
   temperature: 13,
   windSpeed: 10,
   pressure: 101325,
 }))
 
 const tipAt = (kind: WeatherChartKind, clock: string, units = defaultUserSettings) => {
-  const now = new Date(`2026-12-31T${clock}`)
+  const now = new Date(`2026-12-31T${clock}+08:00`)
   const tip = weatherChartTip(kind, hours, units)(nearestHourIndex(hours, now))
   return [tip.heading, ...tip.rows.map(row => `${row.label} ${row.value}`)].join(', ')
 }

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { wgs84 } from '../../common/coordinates'
+import { calendarDate, clockText } from '../../common/days'
 import { parseWeatherSnapshot } from './weatherSnapshot'
 
 const now = new Date('2026-12-31T14:40:00+08:00')
@@ -32,7 +33,7 @@ test('today is found by its date, the later days are sorted, and an odd entry co
     },
   })
   expect(weather.todayTemperature).toEqual({ min: 8, max: 17, avg: 12 })
-  expect(weather.daily.map(({ date, ...day }) => [date.getDate(), day])).toEqual([
+  expect(weather.daily.map(({ date, ...day }) => [calendarDate(date).day, day])).toEqual([
     [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, precipitationProbability: 35, aqi: 61 }],
     [2, { temperatureMin: 9, temperatureMax: 19.5, precipitationProbability: 100 }],
   ])
@@ -66,11 +67,11 @@ test('the sun’s times come from the answer, else from the place', () => {
   const astro = [onDay('2026-12-31', { sunrise: { time: 'bald' }, sunset: { time: '17:30' } })]
   expect(parse({ daily: { astro } })).toMatchObject({
     sunrise: undefined,
-    sunset: new Date('2026-12-31T17:30'),
+    sunset: new Date('2026-12-31T17:30+08:00'),
   })
   expect(parse({}).sunrise).toBeUndefined()
   const reckoned = parseWeatherSnapshot({}, wgs84(31.23, 121.47), now)
-  expect(reckoned.sunrise?.getHours()).toBe(6)
+  expect(clockText(reckoned.sunrise)).toMatch(/^06/)
 })
 
 test('the place is named by its two most local regions', () => {
