@@ -65,6 +65,20 @@ export class Phone {
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
+  /** Draws a finger down the screen, slowly enough not to count as a flick. */
+  async pullDown(from: number, to: number) {
+    const finger = await this.context.newCDPSession(this.page)
+    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
+      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 180, y }] })
+    await touch('touchStart', from)
+    for (let step = 1; step <= 10; step++) {
+      await touch('touchMove', from + ((to - from) * step) / 10)
+      await this.page.waitForTimeout(30)
+    }
+    await this.page.waitForTimeout(200)
+    await touch('touchEnd')
+  }
+
   /** Waits for the map's first complete picture. */
   async mapDrawn() {
     await this.page.waitForFunction(() => performance.getEntriesByName('map-complete').length > 0)

@@ -1,8 +1,8 @@
 /** Of its height: pulled further down than this, a sheet closes when the finger lets go. */
 const farEnough = 0.25
 /** Pixels per millisecond, over the last moments before the finger leaves. */
-const flick = 0.35
-const lastMoments = 100
+const flick = 0.4
+const lastMoments = 160
 
 /**
  * Lets a sheet follow the finger that pulls it down, and closes it after a flick or a long enough way.
