@@ -1,6 +1,6 @@
 import { Popup } from 'antd-mobile'
-import { type ReactNode, useEffect, useEffectEvent, useRef } from 'react'
-import { holdBackKey } from '../../platform/backKey'
+import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
+import { PageScreenContext, usePageLife } from '../../navigation/PageLife'
 import styles from './BottomSheet.module.css'
 import { followFinger } from './followFinger'
 
@@ -11,11 +11,27 @@ interface BottomSheetProps {
   children: ReactNode
 }
 
-/** Slides up over the page; a pull or a flick down, a tap beside it and the back key close it. */
+/**
+ * Slides up over the page; a pull or a flick down, a tap beside it and the back key close it. It belongs to its
+ * page: a login page that opens by itself covers it and gets the back key, and it is still open afterwards.
+ */
 export function BottomSheet({ visible, onClose, ...sheet }: BottomSheetProps) {
-  useEffect(() => (visible ? holdBackKey(onClose) : undefined), [visible, onClose])
+  const life = usePageLife()
+  const screen = useContext(PageScreenContext)
+  useEffect(() => {
+    if (!visible) return
+    return life.onBack(() => {
+      onClose()
+      return true
+    })
+  }, [visible, onClose, life])
   return (
-    <Popup visible={visible} onMaskClick={onClose} destroyOnClose>
+    <Popup
+      visible={visible}
+      onMaskClick={onClose}
+      destroyOnClose
+      getContainer={() => screen.current ?? document.body}
+    >
       <Sheet onClose={onClose} {...sheet} />
     </Popup>
   )
