@@ -1,6 +1,5 @@
 import { readGeography } from './geographyFiles'
-import { riverBanks } from './riverBanks'
-import { lakes, riverAreas, rivers } from './waters'
+import { lakes } from './waters'
 
 type Ring = [lng: number, lat: number][]
 
@@ -28,22 +27,12 @@ type Row = Omit<BanZone, 'id' | 'polygons'> & Partial<Pick<BanZone, 'polygons'>>
 
 const lake = (name: string) => [lakes.find(lake => lake.name === name)!.rings]
 
-/** By the zone's name: rough outlines without the land and islands inside. */
-const atSea = readGeography<Record<string, Ring[][]>>('ban-zones-at-sea')
-
-/** Pieces of a hundred kilometres, since a phone looks at one or two of them. */
-const PIECE = 340
-const yangtze = [
-  ...riverAreas.filter(({ name }) => name === '长江').map(({ rings }) => rings),
-  ...rivers
-    .filter(({ name }) => name === '长江')
-    .flatMap(river => riverBanks(river, PIECE))
-    .map(ring => [ring]),
-]
+/** By the zone's name: outlines without the land and islands inside; a long river comes in pieces of a degree. */
+const outlines = readGeography<Record<string, Ring[][]>>('ban-zones')
 
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [
-  { name: '长江干流十年禁渔区', typeCode: 'national', province: '长江流域', polygons: yangtze },
+  { name: '长江干流十年禁渔区', typeCode: 'national', province: '长江流域' },
   { name: '鄱阳湖十年禁渔区', typeCode: 'national', province: '江西省', polygons: lake('鄱阳湖') },
   { name: '洞庭湖十年禁渔区', typeCode: 'national', province: '湖南省', polygons: lake('东洞庭湖') },
   {
@@ -89,7 +78,7 @@ const rows: Row[] = [
 
 export const banZones: BanZone[] = rows.map((row, i) => ({
   id: 300001 + i,
-  polygons: atSea[row.name] ?? [],
+  polygons: outlines[row.name] ?? [],
   ...row,
 }))
 
