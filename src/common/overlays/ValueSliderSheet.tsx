@@ -1,5 +1,6 @@
 import { Slider } from 'antd-mobile'
 import { useState } from 'react'
+import { WideButton } from '../controls/WideButton'
 import { BottomSheet } from './BottomSheet'
 import styles from './ValueSliderSheet.module.css'
 
@@ -54,9 +55,7 @@ function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
           {unit}
         </span>
       </div>
-      <button type="button" className={styles.confirm} onClick={confirm}>
-        确定
-      </button>
+      <WideButton onClick={confirm}>确定</WideButton>
     </div>
   )
 }

@@ -1,5 +1,6 @@
 import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { WideButton } from '../../common/controls/WideButton'
 import { BottomSheet } from '../../common/overlays/BottomSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
 import styles from './BanZoneSheet.module.css'
@@ -49,9 +50,9 @@ function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close
         <dt>所属省份</dt>
         <dd>{zone.province || '--'}</dd>
       </dl>
-      <button type="button" className={styles.confirm} onClick={close}>
+      <WideButton className={styles.confirm} onClick={close}>
         知道了
-      </button>
+      </WideButton>
       <p className={styles.disclaimer}>
         免责声明：本数据来源于各级渔业渔政部门公示信息，仅供参考。实际禁渔规定以当地渔政部门最新公告为准。钓鱼请遵守当地法律法规。
       </p>
