@@ -88,6 +88,7 @@ export type AnalysisRecord = RecordOf<typeof analysisRecord>
 
 export const readAnalysisPage = record({
   pages: orElse(wholeNumber, 1),
+  total: optional(wholeNumber),
   items: named('records', orElse(listOf(record(analysisRecord)), [])),
 })
 

@@ -45,6 +45,6 @@ export const setWaterFollowed = ({ id, placeType }: Pick<MapPlace, 'id' | 'place
 export const fetchFollowedPlaces = (signal?: AbortSignal): Promise<FollowedPlace[]> =>
   fetchData(
     apiGet('/v1/water//waterFollowedList', {}, { signal }),
-    orElse(listOf(readFollowedPlace), []),
+    orElse(listOf(readFollowedPlace, 5000), []),
     '加载收藏列表失败',
   )

@@ -9,13 +9,20 @@ export interface ListPage<T> {
   items: T[]
   /** How many pages there are in all. */
   pages: number
+  /** How many entries there are in all, where the server tells. */
+  total?: number
 }
+
+/** A server that gives the same page again and again is not asked for ever. */
+const mostRepeats = 5
 
 /**
  * A list that comes page by page. The page number moves on only after success; a refresh keeps the old
  * items until the new ones are there; a new filter (`restart`) wins over a load that is under way.
+ * What appears or vanishes between two pages moves the other entries over the pages' borders: none of them shows
+ * twice, and none is skipped.
  */
-export class PagedList<T> {
+export class PagedList<T extends { id: string }> {
   items: T[] = []
   status: 'loading' | 'loaded' | 'failed' = 'loading'
   message?: string
@@ -23,6 +30,11 @@ export class PagedList<T> {
   loading?: 'first' | 'next'
   private page = 0
   private pages = 1
+  private total = 0
+  /** After a removal the last page that was read has entries that were not on it before. */
+  private movedUp = false
+  /** So many pages in a row held nothing new. */
+  private repeats = 0
   private running = Promise.resolve()
   private readonly latest: Latest
 
@@ -71,43 +83,54 @@ export class PagedList<T> {
   async next(): Promise<void> {
     if (this.loading || this.status !== 'loaded' || !this.more) return
     this.loading = 'next'
-    await this.ask(
-      this.page + 1,
-      answer => this.items.push(...answer.items),
-      error => showToast(errorText(error)),
-    )
+    await this.ask(this.movedUp ? this.page : this.page + 1, error => showToast(errorText(error)))
   }
 
   /** Puts a changed item in place, or takes one out when nothing is given. */
   change(matches: (item: T) => boolean, changed?: T) {
     const index = this.items.findIndex(matches)
-    if (index >= 0) this.items.splice(index, 1, ...(changed === undefined ? [] : [changed]))
+    if (index < 0) return
+    this.items.splice(index, 1, ...(changed === undefined ? [] : [changed]))
+    if (changed !== undefined) return
+    this.movedUp = true
+    this.total--
   }
 
   private loadFirst(failed: (error: unknown) => void): Promise<void> {
     this.loading = 'first'
-    const replace = (answer: ListPage<T>) => {
-      this.items = answer.items
-      this.status = 'loaded'
-    }
-    this.running = this.ask(1, replace, failed)
+    this.running = this.ask(1, failed)
     return this.running
   }
 
-  private ask(page: number, answered: (answer: ListPage<T>) => void, failed: (error: unknown) => void) {
+  private ask(page: number, failed: (error: unknown) => void) {
+    const anew = this.loading === 'first'
     return this.latest.run(
       signal => this.load(page, signal),
       answer => {
         this.loading = undefined
-        this.page = page
-        this.pages = answer.pages
-        answered(answer)
-        if (this.items.length < this.fillsScreen) void this.next()
+        this.movedUp = !anew && (answer.total ?? 0) < this.total
+        this.total = answer.total ?? 0
+        // What moved up to the page before comes first.
+        const added = this.movedUp ? 0 : this.take(page, answer, anew)
+        if (this.items.length < this.fillsScreen || added === 0) void this.next()
       },
       error => {
         this.loading = undefined
         failed(error)
       },
     )
+  }
+
+  /** Gives how many entries were new. What stands before a known one has appeared since, and waits for a refresh. */
+  private take(page: number, { items, pages }: ListPage<T>, anew: boolean): number {
+    const known = new Set(anew ? [] : this.items.map(({ id }) => id))
+    const added = items.slice(items.findLastIndex(({ id }) => id !== '' && known.has(id)) + 1)
+    if (anew) this.items = added
+    else this.items.push(...added)
+    this.status = 'loaded'
+    this.page = page
+    this.repeats = added.length === 0 ? this.repeats + 1 : 0
+    this.pages = items.length === 0 || this.repeats > mostRepeats ? page : pages
+    return added.length
   }
 }

@@ -5,6 +5,7 @@ import { formatDate } from '../format'
 import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
+import { whenInSight } from './LongList'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
 
@@ -99,7 +100,7 @@ export const LoadView = observer(<T,>({ state, shape, children }: LoadViewProps<
   )
 }) as <T>(props: LoadViewProps<T>) => ReactNode
 
-interface PagedViewProps<T> {
+interface PagedViewProps<T extends { id: string }> {
   list: PagedList<T>
   empty?: string
   /** Stands below the last item. */
@@ -108,40 +109,33 @@ interface PagedViewProps<T> {
 }
 
 /** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
-export const PagedView = observer(<T,>({ list, empty, end, children }: PagedViewProps<T>) => {
-  if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
-  if (list.status === 'loading') return <LoadingShapes shape="rows" />
-  if (list.empty) return <EmptyView text={empty} />
-  return (
-    <>
-      {list.items.map(children)}
-      <ListEnd list={list} text={end} />
-    </>
-  )
-}) as <T>(props: PagedViewProps<T>) => ReactNode
-
-const ListEnd = observer(({ list, text = '没有更多消息了' }: { list: PagedList<unknown>; text?: string }) => {
-  const watch = (line: HTMLElement | null) => {
-    if (!line) return
-    const sight = new IntersectionObserver(
-      ([entry]) => {
-        if (entry?.isIntersecting) void list.next()
-      },
-      { rootMargin: '200px' },
+export const PagedView = observer(
+  <T extends { id: string }>({ list, empty, end, children }: PagedViewProps<T>) => {
+    if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
+    if (list.status === 'loading') return <LoadingShapes shape="rows" />
+    if (list.empty) return <EmptyView text={empty} />
+    return (
+      <>
+        {list.items.map(children)}
+        <ListEnd list={list} text={end} />
+      </>
     )
-    sight.observe(line)
-    return () => sight.disconnect()
-  }
-  // A new page moves the line, a refresh holds it up: watching anew asks again while it is still in sight.
-  return (
-    <button
-      type="button"
-      key={`${list.items.length} ${list.loading === 'first'}`}
-      ref={watch}
-      className={styles.end}
-      onClick={() => list.next()}
-    >
-      {list.loading === 'next' ? '加载中...' : list.more ? '上拉加载更多' : text}
-    </button>
-  )
-})
+  },
+) as <T extends { id: string }>(props: PagedViewProps<T>) => ReactNode
+
+const ListEnd = observer(
+  ({ list, text = '没有更多消息了' }: { list: PagedList<{ id: string }>; text?: string }) => {
+    // A new page moves the line, a refresh holds it up: watching anew asks again while it is still in sight.
+    return (
+      <button
+        type="button"
+        key={`${list.items.length} ${list.loading === 'first'}`}
+        ref={whenInSight(list.next)}
+        className={styles.end}
+        onClick={() => list.next()}
+      >
+        {list.loading === 'next' ? '加载中...' : list.more ? '上拉加载更多' : text}
+      </button>
+    )
+  },
+)

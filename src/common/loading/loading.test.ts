@@ -184,14 +184,17 @@ test('the last answers are kept for the account that asked, a few of each kind',
 })
 
 describe('a paged list', () => {
-  const pageOf = (from: number, pages = 3): ListPage<number> => ({
-    items: Array.from({ length: 10 }, (_, index) => from + index),
+  type Item = { id: string }
+  const itemsOf = (...ids: number[]): Item[] => ids.map(id => ({ id: String(id) }))
+  const pageOf = (from: number, pages = 3, total?: number): ListPage<Item> => ({
+    items: itemsOf(...Array.from({ length: 10 }, (_, index) => from + index)),
     pages,
+    total,
   })
 
   test('asks a failed page again, and each page once', async () => {
-    const { open, ask } = questions<ListPage<number>>()
-    const list = new PagedList<number>(life, ask)
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
     open[0]?.answer(pageOf(0))
     await settled()
     void list.next()
@@ -207,8 +210,8 @@ describe('a paged list', () => {
   })
 
   test('drops a running load for a new filter', async () => {
-    const { open, ask } = questions<ListPage<number>>()
-    const list = new PagedList<number>(life, ask)
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
     open[0]?.answer(pageOf(0))
     await settled()
     void list.next()
@@ -216,31 +219,74 @@ describe('a paged list', () => {
     open[1]?.answer(pageOf(10))
     open[2]?.answer(pageOf(100, 1))
     await settled()
-    expect(list.items[0]).toBe(100)
+    expect(list.items[0]?.id).toBe('100')
     expect(list.items).toHaveLength(10)
     expect([list.loading, list.more]).toEqual([undefined, false])
   })
 
   test('finishes a refresh before it goes on at its end', async () => {
-    const { open, ask } = questions<ListPage<number>>()
-    const list = new PagedList<number>(life, ask)
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
     open[0]?.answer(pageOf(0))
     await settled()
     void list.refresh()
     void list.next()
     open[1]?.answer(pageOf(100))
     await settled()
-    expect([open.length, list.items[0]]).toEqual([2, 100])
+    expect([open.length, list.items[0]?.id]).toEqual([2, '100'])
   })
 
   test('asks for the next page when the first does not fill the screen', async () => {
-    const { open, ask } = questions<ListPage<number>>()
-    const list = new PagedList<number>(life, ask)
-    open[0]?.answer({ items: [1], pages: 2 })
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
+    open[0]?.answer({ items: itemsOf(1), pages: 2 })
     await settled()
-    open[1]?.answer({ items: [2], pages: 2 })
+    open[1]?.answer({ items: itemsOf(2), pages: 2 })
     await settled()
-    expect(list.items).toEqual([1, 2])
+    expect(list.items).toEqual(itemsOf(1, 2))
+  })
+
+  const ids = (list: PagedList<Item>) => list.items.map(({ id }) => Number(id))
+  const upTo = (last: number) => Array.from({ length: last + 1 }, (_, index) => index)
+
+  test('shows nothing twice when something new pushed it to the next page', async () => {
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
+    open[0]?.answer(pageOf(0))
+    await settled()
+    void list.next()
+    open[1]?.answer(pageOf(8))
+    await settled()
+    expect(ids(list)).toEqual(upTo(17))
+  })
+
+  test.each(['here', 'elsewhere'])('skips nothing when an entry was removed %s', async where => {
+    let entries = upTo(29)
+    const list = new PagedList<Item>(life, async page => ({
+      items: itemsOf(...entries.slice((page - 1) * 10, page * 10)),
+      pages: Math.ceil(entries.length / 10),
+      total: entries.length,
+    }))
+    await settled()
+    entries = entries.slice(1)
+    if (where === 'here') list.change(({ id }) => id === '0')
+    while (list.more) {
+      await list.next()
+      await settled()
+    }
+    expect(ids(list)).toEqual(where === 'here' ? entries : upTo(29))
+  })
+
+  test('ends when the server gives the same page for ever', async () => {
+    let asked = 0
+    const list = new PagedList<Item>(life, async () => {
+      asked++
+      return pageOf(0, 1_000_000)
+    })
+    await settled()
+    await list.next()
+    await settled()
+    expect([list.more, asked < 10]).toEqual([false, true])
   })
 })
 

@@ -2,6 +2,7 @@ import { Check, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { ChoiceChip } from '../../common/controls/ChoiceChip'
+import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { BottomSheet } from '../../common/overlays/BottomSheet'
 import { usePageLife } from '../../navigation/PageLife'
@@ -57,17 +58,19 @@ const Choices = observer(({ index, onClose }: Omit<Props, 'visible'>) => {
             offered.length === 0 ? (
               <EmptyView text="暂无鱼种数据" />
             ) : (
-              offered.map(fish => (
-                <SpeciesRow
-                  key={fish.fishId}
-                  fish={fish}
-                  selected={model.isSelected(fish)}
-                  onClick={() => {
-                    model.choose(fish)
-                    onClose()
-                  }}
-                />
-              ))
+              <LongList items={offered}>
+                {fish => (
+                  <SpeciesRow
+                    key={fish.fishId}
+                    fish={fish}
+                    selected={model.isSelected(fish)}
+                    onClick={() => {
+                      model.choose(fish)
+                      onClose()
+                    }}
+                  />
+                )}
+              </LongList>
             )
           }
         </LoadView>

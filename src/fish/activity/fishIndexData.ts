@@ -89,8 +89,8 @@ const readAiAdvice = record({
 
 const fishIndexData = {
   aiAdvice: optional(readAiAdvice),
-  goldenWindowList: orElse(listOf(record(goldenWindow)), []),
-  hourly: orElse(listOf(record(hourlyIndex)), []),
+  goldenWindowList: orElse(listOf(record(goldenWindow), 12), []),
+  hourly: orElse(listOf(record(hourlyIndex), 48), []),
 }
 /** One species on one day at one place. */
 export type FishIndexData = RecordOf<typeof fishIndexData>

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
+import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { MapSearchModel } from './MapSearchModel'
@@ -76,12 +77,14 @@ const Results = ({ model }: { model: MapSearchModel }) => (
 
 const FoundPlaces = observer(({ model }: { model: MapSearchModel }) => (
   <div className={styles.results}>
-    {model.filteredResults.map(result => (
-      <SearchResultRow
-        key={`${result.type}.${result.id}`}
-        result={result}
-        onPick={() => model.pick(result)}
-      />
-    ))}
+    <LongList items={model.filteredResults}>
+      {result => (
+        <SearchResultRow
+          key={`${result.type}.${result.id}`}
+          result={result}
+          onPick={() => model.pick(result)}
+        />
+      )}
+    </LongList>
   </div>
 ))

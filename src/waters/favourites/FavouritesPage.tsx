@@ -4,6 +4,7 @@ import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { currentLocation } from '../../location/currentLocation'
 import { usePageModel } from '../../navigation/PageLife'
@@ -44,14 +45,16 @@ const Favourites = observer(({ model }: { model: FavouritesModel }) => {
   }
   return (
     <div className={styles.list}>
-      {model.visibleFavourites.map(place => (
-        <FavouriteRow
-          key={place.id}
-          place={place}
-          distance={model.distanceTo(place)}
-          onClick={() => model.choose(place)}
-        />
-      ))}
+      <LongList items={model.visibleFavourites}>
+        {place => (
+          <FavouriteRow
+            key={`${place.type}.${place.id}`}
+            place={place}
+            distance={model.distanceTo(place)}
+            onClick={() => model.choose(place)}
+          />
+        )}
+      </LongList>
     </div>
   )
 })
