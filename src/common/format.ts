@@ -11,7 +11,7 @@ export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */
 export function formatMessageTime(seconds: number, now = Date.now()): string {
-  if (!(seconds >= 1)) return dash
+  if (!(seconds >= 1 && seconds < 1e11)) return dash
   const time = new Date(seconds * 1000)
   const elapsed = now - time.getTime()
   if (elapsed < minute) return '刚刚'

@@ -109,6 +109,13 @@ export function map<T, U>(reader: Reader<T>, change: (value: T) => U | undefined
   return Object.assign(changed, { keys: reader.keys })
 }
 
+const yearTenThousand = 253_402_300_800
+
+/** Seconds since 1970; 0 and what no calendar knows stand for none. */
+export const moment: Reader<Date> = map(number, seconds =>
+  seconds > 0 && seconds < yearTenThousand ? new Date(seconds * 1000) : undefined,
+)
+
 /** A record is unreadable as a whole when a field that is not optional is. */
 export function record<S extends Shape>(shape: S): Reader<RecordOf<S>> {
   const fields = Object.entries(shape)

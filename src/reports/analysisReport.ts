@@ -1,8 +1,7 @@
 import {
   listOf,
-  map,
+  moment,
   named,
-  number,
   optional,
   orElse,
   type RecordOf,
@@ -13,9 +12,6 @@ import {
 
 const textOrEmpty = orElse(text, '')
 const unknownSpecies = '未知鱼种'
-
-/** From seconds; missing for what is no time. */
-const readMoment = optional(map(number, seconds => (seconds > 0 ? new Date(seconds * 1000) : undefined)))
 
 const readSection = record({ title: textOrEmpty, content: textOrEmpty })
 
@@ -50,7 +46,7 @@ export type FishingAdviceData = RecordOf<typeof advice>
 const relatedCatch = {
   id: textOrEmpty,
   address: textOrEmpty,
-  fishTime: readMoment,
+  fishTime: optional(moment),
   fishPic: textOrEmpty,
 }
 export type RelatedCatch = RecordOf<typeof relatedCatch>
@@ -60,7 +56,7 @@ const report = {
   address: textOrEmpty,
   cityName: textOrEmpty,
   /** The day that was asked about. */
-  date: readMoment,
+  date: optional(moment),
   fishTypes: orElse(text, unknownSpecies),
   advice: named('fishingAdviceData', optional(record(advice))),
   relatedCatches: named('catchRecordList', orElse(listOf(record(relatedCatch)), [])),
@@ -76,8 +72,8 @@ export const readAnalysisReport = record(report)
 const analysisRecord = {
   id: textOrEmpty,
   address: textOrEmpty,
-  createTime: readMoment,
-  date: readMoment,
+  createTime: optional(moment),
+  date: optional(moment),
   fishNum: orElse(wholeNumber, 0),
   fishingDes: textOrEmpty,
   /** 1: the user went fishing; 0: did not; anything else: never said. */

@@ -1,11 +1,12 @@
 import type { Gcj02 } from '../common/coordinates'
 import { loadFailedText } from '../common/loading/LoadState'
-import { anyRecord, type LooseRecord, listOf, orElse, record } from '../common/values'
+import { listOf, orElse, record } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
 import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
 import { askFrom, BRIDGE, MARKET, type MapPlace, SHOP, SPOT } from './place'
+import { type PlaceDetail, readPlaceDetail } from './place/placeDetail'
 
 const spotDetail = (id: string) => ({
   path: '/v1/water/spotDetail',
@@ -23,11 +24,11 @@ const detailCalls: Record<number, (id: string) => { path: string; fields: Fields
 export const hasPlaceDetail = ({ placeType }: MapPlace) => placeType in detailCalls
 
 /** Nothing for a kind without details. */
-export async function fetchPlaceDetail(place: MapPlace, signal?: AbortSignal): Promise<LooseRecord> {
+export async function fetchPlaceDetail(place: MapPlace, signal?: AbortSignal): Promise<PlaceDetail> {
   const call = detailCalls[place.placeType]?.(place.id)
   if (!call) return {}
   const answer = apiGet(call.path, { ...call.fields, ...askFrom(place) }, { signal })
-  return fetchData(answer, orElse(anyRecord, {}), '详情加载失败')
+  return fetchData(answer, orElse(readPlaceDetail, {}), '详情加载失败')
 }
 
 /** The tackle shops around a place, nearest first, as the server tells them. */

@@ -25,7 +25,7 @@ export function FavouriteRow({ place, distance, onClick }: FavouriteRowProps) {
       <span className={styles.lines}>
         <span>
           <strong>{name}</strong>
-          {createTime > 0 && <time>{formatDate(new Date(createTime * 1000), 'yyyy-MM-dd HH:mm')}</time>}
+          {createTime && <time>{formatDate(createTime, 'yyyy-MM-dd HH:mm')}</time>}
         </span>
         <span>
           <span>{typeLabel === category ? typeLabel : `${typeLabel} · ${category}`}</span>

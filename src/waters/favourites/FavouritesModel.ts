@@ -44,7 +44,7 @@ export class FavouritesModel {
         [name, category, typeLabel].some(each => each.toLowerCase().includes(word)),
     )
     const order = (place: FollowedPlace) =>
-      this.sort === 'distance' ? (this.distanceTo(place) ?? 0) : -place.createTime
+      this.sort === 'distance' ? (this.distanceTo(place) ?? 0) : -(place.createTime?.getTime() ?? 0)
     return found.toSorted((a, b) => order(a) - order(b))
   }
 

@@ -2,6 +2,7 @@ import { type Gcj02, gcj02 } from '../../common/coordinates'
 import { ellipsoidDistanceMeters } from '../../common/distance'
 import {
   map,
+  moment,
   named,
   number,
   optional,
@@ -22,8 +23,7 @@ export interface FollowedPlace {
   category: string
   position: Gcj02
   icon?: string
-  /** Seconds since 1970; 0 when unknown. */
-  createTime: number
+  createTime?: Date
 }
 
 export const readFollowedPlace: Reader<FollowedPlace> = map(
@@ -36,7 +36,7 @@ export const readFollowedPlace: Reader<FollowedPlace> = map(
     lat: number,
     lng: named(['lon', 'lng'], number),
     icon: optional(text),
-    createTime: orElse(wholeNumber, 0),
+    createTime: optional(moment),
   }),
   ({ lat, lng, typeName, description, ...place }) => {
     const typeLabel = pointTypeLabel(place.type, typeName ?? '未知类型')

@@ -3,12 +3,12 @@ import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
-import type { LooseRecord } from '../../common/values'
 import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
 import { SpotBlocks } from '../spot/SpotBlocks'
 import styles from './DetailBlocks.module.css'
 import type { PlaceDetailModel } from './PlaceDetailModel'
+import type { PlaceDetail } from './placeDetail'
 
 export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel }) => {
   const { place, name, address, position } = model
@@ -54,7 +54,7 @@ export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) =>
 ))
 
 /** What the server tells beyond that. */
-export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: LooseRecord }) =>
+export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: PlaceDetail }) =>
   Object.keys(detail).length > 0 ? (
     <>
       <h2 className={styles.dataHeading}>接口详情数据</h2>

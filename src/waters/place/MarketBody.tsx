@@ -2,14 +2,14 @@ import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { Photo } from '../../common/controls/PhotoTile'
-import type { LooseRecord } from '../../common/values'
 import styles from './MarketBody.module.css'
 import { NeighbourRow } from './NeighbourRow'
 import type { PlaceDetailModel } from './PlaceDetailModel'
+import type { PlaceDetail } from './placeDetail'
 import { coverOf, neighboursOf } from './placeRecords'
 
 /** A wet market and the others nearby. */
-export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: LooseRecord }) => {
+export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: PlaceDetail }) => {
   const cover = coverOf(detail)
   const neighbours = neighboursOf(model.place, detail.nearbyWetMarketList, '未知菜市场')
   return (

@@ -3,7 +3,6 @@ import type { ComponentType } from 'react'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
-import type { LooseRecord } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
 import { hasPlaceDetail } from '../api'
 import { PlaceActionBar } from '../PlaceActionBar'
@@ -11,10 +10,11 @@ import { MARKET, type MapPlace, placePageTitle, SHOP } from '../place'
 import { PlaceActions, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 import { MarketBody } from './MarketBody'
 import { PlaceDetailModel } from './PlaceDetailModel'
+import type { PlaceDetail } from './placeDetail'
 import { ShopBody } from './ShopBody'
 
 /** These kinds look their own way; they have a bar below instead of buttons in between. */
-const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: LooseRecord }>> = {
+const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: PlaceDetail }>> = {
   [SHOP]: ShopBody,
   [MARKET]: MarketBody,
 }

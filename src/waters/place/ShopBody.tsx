@@ -2,18 +2,17 @@ import { MapPin, Navigation } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
-import { anyRecord, type LooseRecord, number, text } from '../../common/values'
 import { PhotoCarousel } from '../PhotoCarousel'
 import { StarRating } from '../StarRating'
 import { NearbyShops } from './NearbyShops'
 import type { PlaceDetailModel } from './PlaceDetailModel'
-import { pictureUrls } from './placeRecords'
+import type { PlaceDetail } from './placeDetail'
 import styles from './ShopBody.module.css'
 
 /** A tackle shop: pictures, rating, the way there, and other shops. */
-export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: LooseRecord }) => {
-  const photos = pictureUrls(anyRecord(detail.addressInfo)?.picList)
-  const rating = number(detail.rating) ?? 0
+export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: PlaceDetail }) => {
+  const photos = detail.addressInfo?.picList ?? []
+  const rating = detail.rating ?? 0
   return (
     <>
       {photos.length > 0 && <PhotoCarousel photos={photos} />}
@@ -22,7 +21,7 @@ export const ShopBody = observer(({ model, detail }: { model: PlaceDetailModel; 
         <p className={styles.rating}>
           <strong>{rating.toFixed(1)}</strong>
           <StarRating rating={rating} />
-          <span>({text(detail.reviewNum) ?? '0'}条评价)</span>
+          <span>({detail.reviewNum ?? '0'}条评价)</span>
         </p>
         <button type="button" className={styles.way} onClick={() => model.navigate()}>
           <span className={styles.where}>

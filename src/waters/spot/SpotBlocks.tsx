@@ -3,21 +3,21 @@ import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
-import { anyRecord, type LooseRecord, listOf, text } from '../../common/values'
+import { text } from '../../common/values'
 import type { MapPlace } from '../place'
+import type { PlaceDetail, SpotAdvice, SpotFigures, SpotWeather } from '../place/placeDetail'
 import styles from './SpotBlocks.module.css'
 
 interface SpotBlocksProps {
   /** The server's answer about a spot. */
-  detail: LooseRecord
+  detail: PlaceDetail
   place: MapPlace
 }
 
 /** All that is known of a spot, as plain rows; a block without data is left out. */
 export function SpotBlocks({ detail, place }: SpotBlocksProps) {
-  const tags = listOf(text)(detail.feedbackTags) ?? []
-  const nearby = records(detail.nearWaterSpotList).slice(0, 5)
-  const address = detail.address ?? place.address ?? place.properties.address
+  const { feedbackTags: tags = [], nearWaterSpotList: nearby = [] } = detail
+  const address = detail.address ?? place.address ?? text(place.properties.address)
   return (
     <>
       <SoftCard icon={ClipboardList} title="概览">
@@ -25,8 +25,8 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
           rows={[
             ['距离', <Distance key="distance" km={detail.distance} />],
             ['评分', formatNumberOrDash(detail.rating, 1)],
-            ['来源', textOrDash(detail.sourceType)],
-            ['地址', textOrDash(address)],
+            ['来源', detail.sourceType ?? dash],
+            ['地址', address ?? dash],
           ]}
         />
       </SoftCard>
@@ -35,15 +35,15 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
           <Chips texts={tags} />
         </SoftCard>
       )}
-      <AdviceBlock analysis={filled(detail.aiAnalysis)} />
-      <WeatherBlock weather={filled(detail.dayWeather)} />
-      <CatchesBlock analysis={filled(detail.dataAnalysis)} />
+      <AdviceBlock analysis={detail.aiAnalysis} />
+      <WeatherBlock weather={detail.dayWeather} />
+      <CatchesBlock analysis={detail.dataAnalysis} />
       {nearby.length > 0 && (
         <SoftCard icon={MapPinned} title="附近点位">
           <ul className={styles.nearby}>
             {nearby.map((spot, index) => (
-              <li key={text(spot.id) ?? index}>
-                {text(spot.name) ?? '未命名点位'}
+              <li key={spot.id ?? index}>
+                {spot.name ?? '未命名点位'}
                 <span>
                   <Distance km={spot.distance} />
                 </span>
@@ -56,38 +56,37 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
   )
 }
 
-const AdviceBlock = ({ analysis }: { analysis?: LooseRecord }) =>
+const AdviceBlock = ({ analysis }: { analysis?: SpotAdvice }) =>
   analysis && (
     <SoftCard icon={Bot} title="AI分析">
       <Rows
         rows={[
-          ['综合评分', textOrDash(analysis.score)],
-          ['建议', textOrDash(analysis.aiAdvice)],
+          ['综合评分', analysis.score ?? dash],
+          ['建议', analysis.aiAdvice ?? dash],
         ]}
       />
     </SoftCard>
   )
 
-function WeatherBlock({ weather }: { weather?: LooseRecord }) {
+function WeatherBlock({ weather }: { weather?: SpotWeather }) {
   if (!weather) return null
-  const range = anyRecord(weather.temperature)
+  const range = weather.temperature
   const temperature = range ? `${formatNumberOrDash(range.min)}~${formatNumberOrDash(range.max)}℃` : dash
   return (
     <SoftCard icon={CloudSun} title="天气">
       <Rows
         rows={[
           ['温度', temperature],
-          ['建议', textOrDash(weather.suggestion)],
+          ['建议', weather.suggestion ?? dash],
         ]}
       />
     </SoftCard>
   )
 }
 
-function CatchesBlock({ analysis }: { analysis?: LooseRecord }) {
+function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
   if (!analysis) return null
-  const hours = records(analysis.goldenWindowList).slice(0, 4)
-  const days = records(analysis.catchRecordDaysFish).slice(0, 4)
+  const { goldenWindowList: hours = [], catchRecordDaysFish: days = [] } = analysis
   return (
     <SoftCard icon={BarChart3} title="数据分析">
       <Spaced>
@@ -98,7 +97,7 @@ function CatchesBlock({ analysis }: { analysis?: LooseRecord }) {
         )}
         {days.length > 0 && (
           <Group title="近期渔获">
-            <Rows rows={days.map(day => [text(day.date) ?? '日期', `${textOrDash(day.count)} 条`])} />
+            <Rows rows={days.map(day => [day.date ?? '日期', `${day.count ?? dash} 条`])} />
           </Group>
         )}
       </Spaced>
@@ -106,8 +105,9 @@ function CatchesBlock({ analysis }: { analysis?: LooseRecord }) {
   )
 }
 
-const goldenHoursText = ({ startHour, endHour, avgScore }: LooseRecord) =>
-  `${textOrDash(startHour)}:00-${textOrDash(endHour)}:00 · ${textOrDash(avgScore)}分`
+type GoldenHours = NonNullable<SpotFigures['goldenWindowList']>[number]
+const goldenHoursText = ({ startHour = dash, endHour = dash, avgScore = dash }: GoldenHours) =>
+  `${startHour}:00-${endHour}:00 · ${avgScore}分`
 
 const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   <Spaced gap={6}>
@@ -131,11 +131,3 @@ const Chips = ({ texts }: { texts: string[] }) => (
     ))}
   </div>
 )
-
-const textOrDash = (value: unknown) => text(value) ?? dash
-const records = (value: unknown) => listOf(anyRecord)(value) ?? []
-
-function filled(value: unknown): LooseRecord | undefined {
-  const found = anyRecord(value)
-  return found && Object.keys(found).length > 0 ? found : undefined
-}
