@@ -53,7 +53,7 @@ const inStyles: Rule[] = [
 
 const inCode: Rule[] = [
   {
-    pattern: /(?:fontSize[:=]|chartTextSize\(|'text-size':)\s*[{'"]*(\d+(?:\.\d+)?)/g,
+    pattern: /(?:fontSize[:=]|chartTextSize\(|'text-size':|'labelFontSize',)\s*[{'"]*(\d+(?:\.\d+)?)/g,
     judge: value =>
       steps.includes(Number(value)) ? undefined : `Text in drawings has the same steps: ${steps.join(', ')}.`,
   },

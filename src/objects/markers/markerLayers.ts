@@ -57,7 +57,7 @@ export const markerLayers = mapLayers('objects', {
       'icon-allow-overlap': true,
       'icon-anchor': 'bottom',
       'text-field': orElse('title', ''),
-      'text-size': orElse('labelFontSize', 9),
+      'text-size': orElse('labelFontSize', 12),
       'text-anchor': orElse('labelAnchor', fittingAnchor),
       'text-offset': orElse('labelOffset', ['literal', [0, 0.1]]),
       'text-max-width': 10,
