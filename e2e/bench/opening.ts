@@ -32,8 +32,20 @@ export async function openMap(context: BrowserContext, address: string, use?: (p
 const center = [118.0794, 24.4518]
 const zoom = 13
 
+/** The app asks for no tile that it has kept. */
+async function forgetTiles(context: BrowserContext, address: string) {
+  const page = await context.newPage()
+  await page.goto(`${address}/bare/bare.html`)
+  await page.evaluate(async () => {
+    const tiles = (await caches.keys()).filter(name => name.endsWith('map-tiles'))
+    await Promise.all(tiles.map(name => caches.delete(name)))
+  })
+  await page.close()
+}
+
 /** A page that draws the tiles of the app's first picture, and nothing else. */
 export async function bareAddress(context: BrowserContext, address: string): Promise<string> {
+  await forgetTiles(context, address)
   const templates = new Set<string>()
   context.on('request', request => {
     const template = request.url().replace(/\/\d+\/\d+\/\d+(?=\.)/, '/{z}/{x}/{y}')

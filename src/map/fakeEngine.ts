@@ -62,6 +62,7 @@ export class FakeEngine {
     if (layer) layer.layout = { ...layer.layout, [name]: value }
   }
 
+  setPaintProperty() {}
   setMinZoom() {}
   setMaxZoom() {}
   setMissingStyleImageResolver() {}

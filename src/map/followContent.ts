@@ -69,6 +69,7 @@ const keepGround = (map: MapRenderer) =>
   )
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
+  engine.on('render', () => rasters.showGroundWhereNeeded())
   return autorun(() => {
     const tiles = map.content.tiles()
     const { base } = tiles

@@ -2,6 +2,7 @@ import type { Map as Engine, RasterSourceSpecification, StyleSpecification } fro
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
 import { coarsest, keptAddress } from './keptTiles'
+import { tileNetwork } from './tileNetwork'
 
 /** From the lowest to the topmost; missing ones are not shown. */
 export interface ShownTiles {
@@ -35,12 +36,25 @@ const sourceSpecification = (source: MapSource): RasterSourceSpecification => ({
   tileSize: source.tileSize,
 })
 const layerSpecification = (kind: Kind, id: string) =>
-  ({ id, type: 'raster', source: id, metadata: { order: orderIn(kind) } }) as const
+  ({
+    id,
+    type: 'raster',
+    source: id,
+    metadata: { order: orderIn(kind) },
+    paint: { 'raster-opacity-transition': { duration: 0 } },
+  }) as const
+
+/** Milliseconds that tiles may take before the ground shows below them, and that they need to fade in. */
+const patience = 100
+const fading = 500
 
 /** The tile layers of one map. Each has the same id as its source. */
 export class RasterLayers {
   private readonly shown = new Map<Kind, { id: string; source: MapSource }>()
   private version = 0
+  private groundShown = true
+  private lacking = true
+  private lackingChangedAt = 0
   private engine?: Engine
 
   /** The style that the engine starts with, so that it asks for its first tiles at once. */
@@ -69,6 +83,21 @@ export class RasterLayers {
     return [...this.shown.values()].every(({ id }) => this.engine?.isSourceLoaded(id))
   }
 
+  /** For every frame: the ground takes time to draw, so it shows only where finer tiles are late. */
+  showGroundWhereNeeded() {
+    const ground = this.shown.get('ground')?.id
+    const base = this.shown.get('base')?.id
+    if (!this.engine || !ground || !base) return
+    const lacking = tileNetwork.down || !this.engine.isSourceLoaded(base)
+    const now = performance.now()
+    if (lacking !== this.lacking) this.lackingChangedAt = now
+    this.lacking = lacking
+    const settled = now - this.lackingChangedAt > (lacking ? patience : fading)
+    if (!settled || this.groundShown === lacking) return
+    this.groundShown = lacking
+    this.engine.setPaintProperty(ground, 'raster-opacity', lacking ? 1 : 0)
+  }
+
   /** Asks again for tiles that did not come. */
   reload() {
     for (const { id } of this.shown.values()) this.engine?.refreshTiles(id)
@@ -84,6 +113,7 @@ export class RasterLayers {
       const id = this.nextId(kind)
       engine.addSource(id, sourceSpecification(source))
       engine.addLayer(layerSpecification(kind, id), layerAbove(orderIn(kind), engine))
+      if (kind === 'ground') this.groundShown = true
       this.shown.set(kind, { id, source })
     }
     if (!present) return
