@@ -1,6 +1,7 @@
 import { ActionSheet, Dialog, type DialogShowProps } from 'antd-mobile'
-import type { ReactNode } from 'react'
+import { type ReactNode, useState } from 'react'
 import { holdBackKey } from '../../platform/backKey'
+import { AppTextField } from '../controls/AppTextField'
 import './kitRender'
 
 export interface ActionSheetItem {
@@ -55,6 +56,59 @@ export function askQuestion({ title, content, confirm = '确定', cancel = '取�
     ]
     const box = openBox({ title, content, actions: [actions], onClose: () => resolve(false) })
   })
+}
+
+interface TextQuestion {
+  title: string
+  hintText: string
+  confirm: string
+  initial?: string
+  maxLength: number
+}
+
+/** A line of the user's, without the blanks around it; missing when the box is left. Takes no empty one. */
+export function askText({ title, hintText, confirm, initial = '', maxLength }: TextQuestion) {
+  return new Promise<string | undefined>(resolve => {
+    let answer = initial
+    const close = () => {
+      resolve(undefined)
+      box.close()
+    }
+    const finish = () => {
+      if (answer.trim() === '') return
+      resolve(answer.trim())
+      box.close()
+    }
+    const content = (
+      <TextAnswer
+        {...{ hintText, initial, maxLength }}
+        onChanged={text => {
+          answer = text
+        }}
+        onSubmitted={finish}
+      />
+    )
+    const actions = [
+      { key: 'cancel', text: '取消', onClick: close },
+      { key: 'confirm', text: confirm, bold: true, onClick: finish },
+    ]
+    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(undefined) })
+  })
+}
+
+function TextAnswer({ initial, onChanged, ...field }: TextAnswerProps) {
+  const [text, setText] = useState(initial)
+  const changed = (next: string) => {
+    setText(next)
+    onChanged(next)
+  }
+  return <AppTextField autoFocus value={text} onChanged={changed} {...field} />
+}
+
+interface TextAnswerProps extends Pick<TextQuestion, 'hintText' | 'maxLength'> {
+  initial: string
+  onChanged: (text: string) => void
+  onSubmitted: () => void
 }
 
 /** Explains something; "知道了" closes it. */

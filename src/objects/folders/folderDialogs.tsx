@@ -1,0 +1,37 @@
+import { askQuestion, askText } from '../../common/overlays/dialogs'
+
+const longestName = 24
+
+export const askNewFolderName = (inFolder: boolean) =>
+  askText({
+    title: inFolder ? '新建子文件夹' : '新建文件夹',
+    hintText: '输入文件夹名称',
+    confirm: '创建',
+    maxLength: longestName,
+  })
+
+export const askOtherFolderName = (present: string) =>
+  askText({
+    title: '重命名文件夹',
+    hintText: '输入新的文件夹名称',
+    confirm: '更新',
+    initial: present,
+    maxLength: longestName,
+  })
+
+/** What is deleted, by its kind and its name. */
+export const askToDelete = (kind: '文件夹' | '对象' | '轨迹', name: string) =>
+  askQuestion({
+    title: `删除${kind}`,
+    content: `确认删除“${name}”？`,
+    confirm: '删除',
+    destructive: true,
+  })
+
+export const askToDeleteMany = (count: number) =>
+  askQuestion({
+    title: '批量删除对象',
+    content: `确认删除已选中的 ${count} 条对象吗？`,
+    confirm: '删除',
+    destructive: true,
+  })
