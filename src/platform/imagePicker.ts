@@ -1,12 +1,21 @@
-/** Lets the user take a picture or choose one; nothing comes back when they change their mind. */
-export function pickImage(source: 'camera' | 'library'): Promise<File | undefined> {
+interface Choice {
+  source: 'camera' | 'library'
+  several?: boolean
+}
+
+/** Lets the user take a picture or choose some; none come back when they change their mind. */
+export function pickImages({ source, several = false }: Choice): Promise<File[]> {
   return new Promise(resolve => {
     const input = document.createElement('input')
     input.type = 'file'
     input.accept = 'image/*'
+    input.multiple = several
     if (source === 'camera') input.capture = 'environment'
-    input.addEventListener('change', () => resolve(input.files?.[0]), { once: true })
-    input.addEventListener('cancel', () => resolve(undefined), { once: true })
+    input.addEventListener('change', () => resolve([...(input.files ?? [])]), { once: true })
+    input.addEventListener('cancel', () => resolve([]), { once: true })
     input.click()
   })
 }
+
+/** Only one; nothing comes back when they change their mind. */
+export const pickImage = async (source: Choice['source']) => (await pickImages({ source }))[0]

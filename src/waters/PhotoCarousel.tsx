@@ -1,6 +1,7 @@
 import { Swiper } from 'antd-mobile'
 import { Photo } from '../common/controls/PhotoTile'
 import { imageUrl500 } from '../common/imageUrl'
+import { openImageViewer } from '../media/pages'
 import styles from './PhotoCarousel.module.css'
 
 /** Photos to page through, with dots below from the second on. */
@@ -14,9 +15,15 @@ export function PhotoCarousel({ photos }: { photos: readonly string[] }) {
     >
       {(photos.length > 0 ? photos : ['']).map((photo, index) => (
         <Swiper.Item key={photo || index}>
-          <div className={styles.photo}>
+          <button
+            type="button"
+            className={styles.photo}
+            aria-label="查看图片"
+            disabled={!photo}
+            onClick={() => openImageViewer(photos, index)}
+          >
             <Photo address={imageUrl500(photo)} />
-          </div>
+          </button>
         </Swiper.Item>
       ))}
     </Swiper>

@@ -3,6 +3,9 @@ import { PhotoTile } from '../../common/controls/PhotoTile'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { showToast } from '../../common/overlays/toast'
+import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { openImageViewer } from '../../media/pages'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 
@@ -15,7 +18,8 @@ const chart = {
 }
 
 const now = Date.now() / 1000
-const view = () => showToast('查看图片')
+const photos = ['/files/angler-1.jpg', '/files/missing.jpg']
+const attached = new AttachedPhotos('marker', [photos[0]!])
 
 export function ContentSamples() {
   return (
@@ -42,11 +46,16 @@ export function ContentSamples() {
       <Sample name="PhotoTile">
         {[now, now - 7 * 24 * 3600].map(takenAt => (
           <div key={takenAt} className={styles.third}>
-            <PhotoTile address="/files/angler-1.jpg" takenAt={takenAt} onClick={view} />
+            <PhotoTile address={photos[0]!} takenAt={takenAt} onClick={() => openImageViewer(photos)} />
           </div>
         ))}
         <div className={styles.third}>
-          <PhotoTile address="/files/missing.jpg" onClick={view} />
+          <PhotoTile address={photos[1]!} onClick={() => openImageViewer(photos, 1)} />
+        </div>
+      </Sample>
+      <Sample name="AttachedPhotoGrid">
+        <div className={styles.panel}>
+          <AttachedPhotoGrid photos={attached} />
         </div>
       </Sample>
       <Sample name="ChartView">

@@ -33,6 +33,7 @@ async function send(photo: WaitingPhoto, take: PhotoTaker | undefined, signal: A
   try {
     const address = await addressOf(photo, AbortSignal.any([signal, unwanted.signal]))
     if (signal.aborted || unwanted.signal.aborted) return
+    if (address) uploadProgress.tell({ photoId: id, part: 1, address })
     // Both or neither: an address that is up but not entered is asked for again, by the same id.
     await writeRecords(write => {
       removePhoto(write, id)

@@ -5,11 +5,14 @@ interface Sent {
   photoId: string
   /** From 0 to 1. */
   part: number
+  /** Once it is up. */
+  address?: string
 }
 
 /** How far the photo is that goes up now; every window learns it from the one that sends. */
 class UploadProgress {
   private now?: Sent
+  private readonly addresses = new Map<string, string>()
   private readonly tellOthers = otherWindows<Sent | undefined>('upload progress', now => this.show(now))
 
   constructor() {
@@ -21,6 +24,11 @@ class UploadProgress {
     return this.now?.photoId === photoId ? this.now.part : undefined
   }
 
+  /** Of a photo that has gone up since the app's start: whoever still knows it as waiting finds it here. */
+  addressOf(photoId: string): string | undefined {
+    return this.addresses.get(photoId)
+  }
+
   tell(now?: Sent) {
     this.show(now)
     this.tellOthers(now)
@@ -28,6 +36,7 @@ class UploadProgress {
 
   private show(now?: Sent) {
     this.now = now
+    if (now?.address) this.addresses.set(now.photoId, now.address)
   }
 }
 

@@ -16,6 +16,9 @@ export interface WaitingPhoto {
   refusal?: string
 }
 
+/** The record or draft that waits for a photo's address, and the image host's folder for its kind. */
+export type Owner = Pick<WaitingPhoto, 'kind' | 'recordId'> & { folder?: string }
+
 /** Those of the present account, in the order in which they go. */
 export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   read: record({ id: text, folder: text, kind: text, recordId: text, refusal: optional(text) }),
@@ -28,9 +31,8 @@ const files = new RecordParts('waiting_photo_files', blob)
 export function addPhoto(
   write: RecordWrite,
   file: Blob,
-  { kind, recordId, folder = 'users' }: Pick<WaitingPhoto, 'kind' | 'recordId'> & { folder?: string },
+  { id = randomId(), kind, recordId, folder = 'users' }: Owner & { id?: string },
 ): string {
-  const id = randomId()
   write.put(waitingPhotos, { id, folder, kind, recordId })
   write.putPart(files, id, 0, file)
   return id

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { Photo } from '../../common/controls/PhotoTile'
+import { openImageViewer } from '../../media/pages'
 import styles from './MarketBody.module.css'
 import { NeighbourRow } from './NeighbourRow'
 import type { PlaceDetailModel } from './PlaceDetailModel'
@@ -21,9 +22,14 @@ export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel
         </h2>
         <div className={styles.about}>
           {cover && (
-            <span className={styles.cover}>
+            <button
+              type="button"
+              className={styles.cover}
+              aria-label="查看图片"
+              onClick={() => openImageViewer([cover])}
+            >
               <Photo address={cover} />
-            </span>
+            </button>
           )}
           <div>
             <p className={styles.distance}>

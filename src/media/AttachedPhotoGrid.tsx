@@ -1,0 +1,35 @@
+import { ImagePlus, X } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import styles from './AttachedPhotoGrid.module.css'
+import type { AttachedPhotos } from './AttachedPhotos'
+import { PictureTile } from './PictureTile'
+import { openImageViewer } from './pages'
+
+/** The photos of a form, with a way to look at each, to take it off and to add more. */
+export const AttachedPhotoGrid = observer(({ photos }: { photos: AttachedPhotos }) => {
+  const { pictures } = photos
+  const adding = photos.adding.busy
+  return (
+    <div className={styles.grid}>
+      {pictures.map((picture, index) => (
+        <div key={photos.keyOf(index)} className={styles.cell}>
+          <PictureTile picture={picture} onClick={() => openImageViewer(pictures, index)} />
+          <button
+            type="button"
+            className={styles.remove}
+            aria-label="移除图片"
+            onClick={() => photos.remove(index)}
+          >
+            <X />
+          </button>
+        </div>
+      ))}
+      {photos.room > 0 && (
+        <button type="button" className={styles.add} disabled={adding} onClick={photos.add}>
+          {adding ? <span className={styles.spinner} /> : <ImagePlus strokeWidth={1.6} />}
+          {adding ? '处理中...' : '添加图片'}
+        </button>
+      )}
+    </div>
+  )
+})

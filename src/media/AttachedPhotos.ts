@@ -1,0 +1,90 @@
+import { observableShallow } from 'mobx'
+import { OneAtATime } from '../common/loading/oneAtATime'
+import { makeModel } from '../common/model'
+import { showToast } from '../common/overlays/toast'
+import type { RecordWrite } from '../store/writeRecords'
+import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'
+import type { PhotoInfo } from './photoInfo'
+import { type Picture, presentReference, referenceTo, waitingPhotoOf } from './picture'
+import { addPhoto, type Owner, removePhoto } from './uploads/waitingPhotos'
+
+/** By its address or reference once the record has it, in hand until then. */
+export type AttachedPhoto = string | PhotoInfo
+
+/** The photos of a form, until it is saved or left. */
+export class AttachedPhotos {
+  photos: AttachedPhoto[]
+  readonly adding = new OneAtATime()
+
+  constructor(
+    private readonly form: PhotoForm,
+    private readonly stored: readonly string[] = [],
+  ) {
+    this.photos = [...stored]
+    makeModel<this, 'form' | 'stored'>(this, {
+      photos: observableShallow,
+      adding: false,
+      form: false,
+      stored: false,
+    })
+  }
+
+  get room(): number {
+    return photoForms[this.form].limit - this.photos.length
+  }
+
+  get pictures(): Picture[] {
+    return this.photos.map(photo => (typeof photo === 'string' ? photo : photo.file))
+  }
+
+  keyOf(index: number): string {
+    const photo = this.photos[index]
+    return typeof photo === 'string' ? photo : (photo?.id ?? '')
+  }
+
+  get changed(): boolean {
+    return this.photos.length !== this.stored.length || this.photos.some((each, i) => each !== this.stored[i])
+  }
+
+  async add() {
+    if (this.room <= 0) return showToast(photoForms[this.form].full)
+    await this.adding.run(async () => {
+      for await (const photo of choosePhotos(this.form, this.room)) {
+        this.take(photo)
+        if (this.room <= 0) break
+      }
+    })
+  }
+
+  remove(index: number) {
+    this.photos.splice(index, 1)
+  }
+
+  /** What stands for each photo in the record. */
+  get references(): string[] {
+    return this.photos.map(photo =>
+      typeof photo === 'string' ? presentReference(photo) : referenceTo(photo.id),
+    )
+  }
+
+  /** Sends the new photos on their way and forgets what was taken off, in the same step as the record is stored. */
+  keep(write: RecordWrite, owner: Owner) {
+    for (const photo of this.photos)
+      if (typeof photo !== 'string') addPhoto(write, photo.file, { ...owner, id: photo.id })
+    for (const reference of this.stored) {
+      const waiting = waitingPhotoOf(reference)
+      if (waiting && !this.photos.includes(reference)) removePhoto(write, waiting)
+    }
+  }
+
+  /** The same photo, chosen twice, counts once. */
+  private take(photo: PhotoInfo) {
+    const known = this.photos.some(
+      each =>
+        typeof each !== 'string' &&
+        each.file.size === photo.file.size &&
+        each.takenAt.getTime() === photo.takenAt.getTime(),
+    )
+    if (!known) this.photos.push(photo)
+  }
+}

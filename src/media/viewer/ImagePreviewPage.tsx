@@ -1,0 +1,23 @@
+import { useState } from 'react'
+import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import type { Picture } from '../picture'
+import styles from './ImagePreviewPage.module.css'
+import { PicturePager } from './PicturePager'
+import { ViewedPicture } from './ViewedPicture'
+
+interface Props {
+  pictures: readonly Picture[]
+  initialIndex: number
+}
+
+export function ImagePreviewPage({ pictures, initialIndex }: Props) {
+  const [index, setIndex] = useState(Math.min(Math.max(initialIndex, 0), pictures.length - 1))
+  return (
+    <div className={styles.page}>
+      <PageHeaderBar title={`${index + 1} / ${pictures.length}`} className={styles.bar} />
+      <PicturePager count={pictures.length} index={index} onTurned={setIndex}>
+        {page => <ViewedPicture picture={pictures[page]!} />}
+      </PicturePager>
+    </div>
+  )
+}
