@@ -19,6 +19,7 @@ import { spotRoutes } from './places/spotRoutes'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
 import { openStores } from './stores'
+import { syncRoutes } from './sync/syncRoutes'
 import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
@@ -56,6 +57,7 @@ const features: ((parts: ServerParts) => void)[] = [
   cloudMapRoutes,
   fishingIndexRoutes,
   reportRoutes,
+  syncRoutes,
 ]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */

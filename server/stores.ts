@@ -4,6 +4,7 @@ import { Reports } from './fishing/reports'
 import { Pictures } from './pictures/pictures'
 import { Follows } from './places/follows'
 import { Places } from './places/places'
+import { SyncRecords } from './sync/syncRecords'
 
 /** What the server remembers, with a store for each feature. All its users' things go when an account does. */
 export function openStores(database: Database, now: () => number) {
@@ -14,6 +15,7 @@ export function openStores(database: Database, now: () => number) {
     places: new Places(database),
     follows: new Follows(database, users),
     reports: new Reports(database, users),
+    syncRecords: new SyncRecords(database, users, now),
   }
 }
 

@@ -1,0 +1,88 @@
+import { afterAll, expect, test } from 'vitest'
+import { startTestServer } from '../testing'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+const li = server.angler(10002)
+const wang = server.angler(10003)
+
+let operations = 0
+const marker = (localId: string, payload: object, baseVersion?: number) => ({
+  opId: `op_upsert_${++operations}`,
+  opType: 'upsert',
+  entityType: 'map_object',
+  localId,
+  remoteId: null,
+  objectPayload: { id: localId, ...payload, syncMeta: { baseVersion: baseVersion ?? null } },
+})
+const folder = (name: string, updatedAt: number) => ({
+  opId: `folder_f_${updatedAt}`,
+  opType: 'folder_upsert',
+  entityType: 'map_folder',
+  localId: 'f',
+  remoteId: null,
+  folderPayload: { id: 'f', name, updatedAt },
+})
+const push = async (caller: typeof li, ...ops: object[]) =>
+  (await caller.post('/v1/map/sync/push', { clientRequestId: 'mixed_1', deviceId: 'd', ops })).data
+
+test('a repeated operation changes nothing, and one that rests on an older version is refused', async () => {
+  const first = marker('a', { title: 'rock', note: 'of a newer app' })
+  const { applied } = await push(li, first)
+  expect(applied).toMatchObject([{ opId: first.opId, serverVersion: 1, remoteId: expect.any(String) }])
+  expect((await push(li, marker('a', { title: 'pier' }, 1))).applied).toMatchObject([{ serverVersion: 2 }])
+  expect((await push(li, first)).applied).toEqual(applied)
+  const late = marker('a', { title: 'late' }, 1)
+  expect((await push(li, late)).conflicts).toEqual([{ opId: late.opId, reason: '云端已有更新的版本' }])
+
+  await push(li, folder('new', 9), folder('old', 8))
+  const { data } = await li.get('/v1/map/sync/pull', { limit: 500 })
+  expect(data).toMatchObject({ conflicts: [], hasMore: false, nextCursor: '3' })
+  expect(data.changes).toMatchObject([
+    {
+      entityType: 'map_object',
+      localId: 'a',
+      remoteId: applied[0].remoteId,
+      serverVersion: 2,
+      deletedAt: null,
+      objectPayload: { title: 'pier', note: 'of a newer app' },
+    },
+    { entityType: 'map_folder', remoteId: null, updatedAtServer: 9, folderPayload: { name: 'new' } },
+  ])
+})
+
+test('a phone gets page after page what has changed, deletions included, and nobody else does', async () => {
+  await push(wang, ...['b', 'c', 'd'].map(id => marker(id, {})))
+  const first = (await wang.get('/v1/map/sync/pull', { limit: 2 })).data
+  expect([first.changes.length, first.hasMore]).toEqual([2, true])
+  await push(wang, { ...marker('b', { deletedAt: 5 }, 1), opType: 'delete' })
+  const rest = (await wang.get('/v1/map/sync/pull', { limit: 2, cursor: first.nextCursor })).data
+  expect(rest.changes.map((each: Record<string, unknown>) => [each.localId, each.deletedAt])).toEqual([
+    ['d', null],
+    ['b', 5],
+  ])
+  expect((await li.get('/v1/map/sync/pull')).data.changes).toHaveLength(2)
+  expect((await server.guest.get('/v1/map/sync/pull')).code).toBe(401)
+})
+
+test('points are stored by session and number, and an odd entry keeps no other back', async () => {
+  const part = (opId: string, sessionId: string, ...points: object[]) => ({
+    ...{ opId, opType: 'points_batch_upsert', entityType: 'track_point', localId: `${sessionId}_1_2` },
+    pointsPayload: { sessionId, startSeq: 1, endSeq: 2, points },
+  })
+  const answer = await push(
+    li,
+    part('p1', 't', { seq: 2, lat: 1 }, { seq: 1, lat: 1 }, { lat: 9 }),
+    part('p2', 't', { seq: 2, lat: 2 }),
+    { opId: 'odd', entityType: 'map_object', localId: 'x' },
+    part('p3', 'u', { seq: 1, lat: 3 }),
+  )
+  expect(answer.invalid).toEqual([{ opId: 'odd', reason: '内容不完整' }])
+  const points = async (caller: typeof li) =>
+    (await caller.post('/v1/map/track/points', { sessionIds: 't,u,t,' })).data.map(
+      ({ lat }: { lat: number }) => lat,
+    )
+  expect([await points(li), await points(wang)]).toEqual([[1, 2, 3], []])
+  await li.get('/v1/users/destroyAccount')
+  expect(server.database.all('SELECT * FROM track_points')).toEqual([])
+})

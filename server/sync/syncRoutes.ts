@@ -1,0 +1,85 @@
+import { clamp } from '../../src/common/numbers'
+import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/common/values'
+import { refuse, type ServerParts } from '../api'
+import { type EntityType, entityTypes, type StoredRecord, type TrackPart } from './syncRecords'
+
+const mostOperations = 200
+const mostSessions = 80
+
+/** Under which key an operation and a change carry the record. */
+const payloadKeys: Record<EntityType, string> = {
+  map_object: 'objectPayload',
+  map_folder: 'folderPayload',
+  map_tag: 'tagPayload',
+  track_session: 'sessionPayload',
+}
+
+/** Keeps what users have on their maps the same on all of their phones. */
+export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
+  api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user }) => {
+    const limit = clamp(params.whole('limit') ?? 500, 1, 500)
+    const cursor = params.whole('cursor') ?? 0
+    const found = syncRecords.changesAfter(user.id, cursor, limit + 1)
+    const changes = found.slice(0, limit)
+    return {
+      changes: changes.map(changeOf),
+      conflicts: [],
+      hasMore: found.length > limit,
+      nextCursor: String(changes.at(-1)?.change ?? cursor),
+    }
+  })
+
+  api.post('/v1/map/sync/push', { signedIn: true, mostBytes: 8 * 1024 * 1024 }, ({ params, user }) => {
+    const operations = listOf(anyRecord, mostOperations + 1)(params.all.ops) ?? refuse('请求内容无法识别')
+    if (operations.length > mostOperations) refuse('一次提交的内容过多')
+    const answer = { applied: [] as object[], invalid: [] as object[], conflicts: [] as object[] }
+    database.transaction(() => {
+      for (const operation of operations) {
+        const opId = text(operation.opId) ?? ''
+        const taken = opId && take(user.id, opId, operation)
+        if (!taken) answer.invalid.push({ opId, reason: '内容不完整' })
+        else if (taken === 'older') answer.conflicts.push({ opId, reason: '云端已有更新的版本' })
+        else answer.applied.push({ opId, ...taken })
+      }
+    })
+    return answer
+  })
+
+  api.post('/v1/map/track/points', { signedIn: true }, ({ params, user }) => {
+    const ids = [...new Set((params.text('sessionIds') ?? '').split(',').filter(Boolean))]
+    if (ids.length > mostSessions) refuse('一次查询的轨迹过多')
+    return ids.flatMap(id => syncRecords.pointsOf(user.id, id))
+  })
+
+  function take(userId: number, opId: string, operation: LooseRecord) {
+    if (operation.entityType === 'track_point') {
+      const part = trackPartOf(opId, operation)
+      return part && syncRecords.takePoints(userId, part)
+    }
+    const entityType = oneOf(...entityTypes)(operation.entityType)
+    const payload = entityType && anyRecord(operation[payloadKeys[entityType]])
+    const localId = text(operation.localId)
+    if (!payload || !localId) return undefined
+    const deletedAt = wholeNumber(payload.deletedAt) ?? (/delete$/.test(String(operation.opType)) ? now() : 0)
+    return syncRecords.take(userId, { opId, entityType, localId, payload, deletedAt }) ?? 'older'
+  }
+}
+
+const changeOf = ({ payload, change: _, ...record }: StoredRecord) => ({
+  ...record,
+  [payloadKeys[record.entityType]]: payload,
+})
+
+function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefined {
+  const payload = anyRecord(operation.pointsPayload)
+  const sessionId = text(payload?.sessionId)
+  const points = listOf(anyRecord)(payload?.points)
+  if (!sessionId || !points) return undefined
+  return {
+    ...{ opId, sessionId },
+    points: points.flatMap(point => {
+      const seq = wholeNumber(point.seq) ?? 0
+      return seq > 0 ? [{ seq, point }] : []
+    }),
+  }
+}
