@@ -1,8 +1,7 @@
-import { dayMs } from '../common/chinaTime'
 import { yesNo } from '../common/values'
 import { preference } from '../store/preferences'
 import { RecordList } from '../store/records'
-import { changedHere, type SyncMeta } from '../store/syncMeta'
+import { changedHere, isGoneForGood, type SyncMeta } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { type MapObject, readMapObject, writeMapObject } from './mapObject'
 import {
@@ -110,16 +109,10 @@ function putChange(
   return stored
 }
 
-/** Long enough for every phone to have heard of a deletion. */
-const keptAfterDeletion = 30 * dayMs
-
 /** Gives how many objects have gone for good. */
 export async function purgeDeletedMapObjects(now = Date.now()): Promise<number> {
   await loadMapObjects()
-  const known = mapObjects.items.filter(
-    ({ deletedAt, syncMeta }) =>
-      deletedAt !== undefined && syncMeta.syncState === 'synced' && now - deletedAt >= keptAfterDeletion,
-  )
+  const known = mapObjects.items.filter(object => isGoneForGood(object, now))
   await writeRecords(write => {
     for (const { id } of known) {
       write.remove(mapObjects, id)

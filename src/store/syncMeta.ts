@@ -1,3 +1,4 @@
+import { dayMs } from '../common/chinaTime'
 import { randomId } from '../common/randomId'
 import {
   anyText,
@@ -63,6 +64,15 @@ export function changedHere(
     dirtyFields: [...new Set([...dirtyFields, ...changed])],
   }
 }
+
+/** Long enough for every phone to have heard of a deletion. */
+const keptAfterDeletion = 30 * dayMs
+
+/** Whether a deleted record can go from this phone, too. */
+export const isGoneForGood = (
+  { deletedAt, syncMeta }: { deletedAt?: number; syncMeta: SyncMeta },
+  now: number,
+) => deletedAt !== undefined && syncMeta.syncState === 'synced' && now - deletedAt >= keptAfterDeletion
 
 const chosenDeviceId = preference('sync_device_id', text)
 

@@ -66,11 +66,15 @@ export function putSyncOperation(
   })
 }
 
-/** Microseconds, as far as the clock tells them. */
 let latest = 0
 
-/** Never gives the same id twice, however quickly one change follows the other. */
-export function newOperationId(word: OperationType): string {
+/**
+ * The time since 1970, as fine as the clock tells it. Never the same twice, however quickly one change follows
+ * the other.
+ */
+export function uniqueMicroseconds(): number {
   latest = Math.max(latest + 1, Math.floor((performance.timeOrigin + performance.now()) * 1000))
-  return `op_${word}_${latest}`
+  return latest
 }
+
+export const newOperationId = (word: OperationType) => `op_${word}_${uniqueMicroseconds()}`

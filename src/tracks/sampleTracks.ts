@@ -1,0 +1,100 @@
+import { type Wgs84, wgs84 } from '../common/coordinates'
+import { haversineMeters } from '../common/distance'
+import { writeRecords } from '../store/writeRecords'
+import { readTrackPoint, type TrackPoint } from './trackPoint'
+import { readTrackSession, type TrackSession } from './trackSession'
+import { putPoints, trackSessions } from './trackStore'
+
+export interface SampleTrack {
+  session: TrackSession
+  points: TrackPoint[]
+}
+
+/** Some two kilometres along a shore. */
+const shoreWalk = [wgs84(24.43, 118.09), wgs84(24.437, 118.1), wgs84(24.434, 118.107)]
+
+interface Walk extends Partial<TrackSession> {
+  corners?: readonly Wgs84[]
+  /** Metres a second. */
+  speed?: number
+  /** Milliseconds between two points. */
+  interval?: number
+}
+
+/** For tests: a finished track along these corners. What else of it matters, the test says. */
+export function aTrack({
+  corners = shoreWalk,
+  speed = 1.4,
+  interval = 3000,
+  startAt = Date.parse('2026-05-01T06:10:00+08:00'),
+  id = `track_${startAt}`,
+  ...session
+}: Walk = {}): SampleTrack {
+  const step = (speed * interval) / 1000
+  const points = placesAlong(corners, step).map(({ lat, lng }, index) => {
+    const sampledAt = startAt + index * interval
+    const fromPrevious = index && { distanceFromPrevMeters: step, durationFromPrevMs: interval }
+    return readTrackPoint({
+      sessionId: id,
+      seq: index + 1,
+      sampledAt,
+      lat,
+      lon: lng,
+      speedMps: speed,
+      accuracyMeters: 5,
+      ...fromPrevious,
+      cumulativeDistanceMeters: index * step,
+      isKeyPoint: index === 0,
+    })!
+  })
+  const endAt = points.at(-1)!.sampledAt
+  const lats = points.map(({ lat }) => lat)
+  const lons = points.map(({ lon }) => lon)
+  const recorded = readTrackSession({
+    id,
+    title: '轨迹 05-01 06:10',
+    status: 'completed',
+    startAt,
+    endAt,
+    activeDurationMs: endAt - startAt,
+    distanceMeters: points.at(-1)!.cumulativeDistanceMeters,
+    avgSpeedMps: speed,
+    maxSpeedMps: speed,
+    pointCount: points.length,
+    startLat: lats[0],
+    startLon: lons[0],
+    endLat: lats.at(-1),
+    endLon: lons.at(-1),
+    bboxMinLat: Math.min(...lats),
+    bboxMinLon: Math.min(...lons),
+    bboxMaxLat: Math.max(...lats),
+    bboxMaxLon: Math.max(...lons),
+    samplePolicyVersion: 2,
+    createdAt: startAt,
+    updatedAt: endAt,
+  })!
+  return { session: { ...recorded, ...session }, points }
+}
+
+/** Every so many metres of the way; what is left at its end is shorter than a step. */
+function placesAlong(corners: readonly Wgs84[], step: number): Wgs84[] {
+  const places: Wgs84[] = []
+  let ahead = 0
+  for (const [index, from] of corners.slice(0, -1).entries()) {
+    const to = corners[index + 1]!
+    const length = haversineMeters(from, to)
+    for (; ahead < length; ahead += step) {
+      const part = ahead / length
+      places.push(wgs84(from.lat + (to.lat - from.lat) * part, from.lng + (to.lng - from.lng) * part))
+    }
+    ahead -= length
+  }
+  return places
+}
+
+/** As if it had been recorded on this phone. */
+export const keepTrack = ({ session, points }: SampleTrack) =>
+  writeRecords(write => {
+    write.put(trackSessions, session)
+    putPoints(write, points)
+  })

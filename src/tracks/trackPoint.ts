@@ -1,0 +1,79 @@
+import { type Wgs84, wgs84 } from '../common/coordinates'
+import {
+  type LooseRecord,
+  map,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../common/values'
+
+const isTrue: Reader<boolean> = value => value === true
+const positive = map(wholeNumber, value => (value > 0 ? value : undefined))
+
+const fields = {
+  id: optional(text),
+  sessionId: text,
+  /** 1, 2, 3 … along the track. */
+  seq: positive,
+  sampledAt: optional(wholeNumber),
+  /** WGS-84, as `lon` is. */
+  lat: number,
+  lon: number,
+  altitude: optional(number),
+  speedMps: optional(number),
+  heading: optional(number),
+  accuracyMeters: orElse(number, 0),
+  verticalAccuracyMeters: optional(number),
+  /** From the last valid point before it, as is the duration. */
+  distanceFromPrevMeters: orElse(number, 0),
+  durationFromPrevMs: orElse(wholeNumber, 0),
+  /** Of the whole track up to here. */
+  cumulativeDistanceMeters: orElse(number, 0),
+  source: orElse(oneOf('gps', 'network', 'fused'), 'fused'),
+  qualityFlag: orElse(oneOf('valid', 'low_accuracy', 'jump_suspected', 'stationary_filtered'), 'valid'),
+  /** Where the track begins, which is shown whatever its quality. */
+  isKeyPoint: isTrue,
+  createdAt: optional(wholeNumber),
+  deletedAt: optional(positive),
+}
+
+type Fields = RecordOf<typeof fields>
+
+/** A measured place of a track. Times are milliseconds since 1970. */
+export type TrackPoint = Omit<Fields, 'id' | 'sampledAt' | 'createdAt'> & {
+  id: string
+  sampledAt: number
+  createdAt: number
+}
+export type TrackPointQuality = TrackPoint['qualityFlag']
+
+/** Reads points as they are stored and as the server sends them. One without a place is none. */
+export const readTrackPoint: Reader<TrackPoint> = map(record(fields), point => {
+  const sampledAt = point.sampledAt ?? point.createdAt ?? Date.now()
+  return {
+    ...point,
+    id: point.id ?? trackPointId(point.sessionId, point.seq),
+    sampledAt,
+    createdAt: point.createdAt ?? sampledAt,
+  }
+})
+
+/** Other phones and the server expect every key. */
+export const writeTrackPoint = (point: TrackPoint): LooseRecord => ({
+  ...point,
+  altitude: point.altitude ?? null,
+  speedMps: point.speedMps ?? null,
+  heading: point.heading ?? null,
+  verticalAccuracyMeters: point.verticalAccuracyMeters ?? null,
+  deletedAt: point.deletedAt ?? null,
+})
+
+export const trackPointId = (sessionId: string, seq: number) => `tp_${sessionId}_${seq}`
+
+export const positionOf = ({ lat, lon }: Pick<TrackPoint, 'lat' | 'lon'>): Wgs84 => wgs84(lat, lon)

@@ -1,0 +1,97 @@
+import {
+  anyText,
+  type LooseRecord,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../common/values'
+import { changedHere, readSyncMeta, writeSyncMeta } from '../store/syncMeta'
+
+const amount = orElse(number, 0)
+const count = orElse(wholeNumber, 0)
+
+const fields = {
+  id: text,
+  remoteId: optional(text),
+  title: orElse(anyText, ''),
+  description: orElse(anyText, ''),
+  status: orElse(oneOf('recording', 'paused', 'completed', 'discarded'), 'recording'),
+  folderId: optional(text),
+  startAt: count,
+  /** Missing until the track is ended. */
+  endAt: optional(wholeNumber),
+  activeDurationMs: count,
+  pausedDurationMs: count,
+  /** When the present pause began. */
+  pausedAt: optional(wholeNumber),
+  distanceMeters: amount,
+  avgSpeedMps: amount,
+  maxSpeedMps: amount,
+  pointCount: count,
+  /** All places are WGS-84. */
+  startLat: amount,
+  startLon: amount,
+  endLat: amount,
+  endLon: amount,
+  bboxMinLat: amount,
+  bboxMinLon: amount,
+  bboxMaxLat: amount,
+  bboxMaxLon: amount,
+  samplePolicyVersion: orElse(wholeNumber, 1),
+  sourceType: orElse(oneOf('manual', 'recovered'), 'manual'),
+  createdAt: count,
+  updatedAt: count,
+  /** Deleted tracks stay until the server has known of it for a while. */
+  deletedAt: optional(wholeNumber),
+  syncMeta: readSyncMeta,
+}
+
+/** A recorded track; its points lie beside it. Times are milliseconds since 1970. */
+export type TrackSession = RecordOf<typeof fields>
+
+export const readTrackSession: Reader<TrackSession> = record(fields)
+
+/** A missing value is written as such, since fields left out keep what is stored. */
+export const writeTrackSession = (session: TrackSession): LooseRecord => ({
+  ...session,
+  remoteId: session.remoteId ?? null,
+  folderId: session.folderId ?? null,
+  endAt: session.endAt ?? null,
+  pausedAt: session.pausedAt ?? null,
+  deletedAt: session.deletedAt ?? null,
+  syncMeta: writeSyncMeta(session.syncMeta),
+})
+
+/** Still being recorded, if only after a pause. */
+export const isUnfinished = ({ status, deletedAt }: TrackSession) =>
+  deletedAt === undefined && (status === 'recording' || status === 'paused')
+
+export const latestFirst = (a: TrackSession, b: TrackSession) => b.updatedAt - a.updatedAt
+
+type Changes = Partial<Omit<TrackSession, 'id' | 'syncMeta'>>
+
+/** The track with a change made on this phone, of which the server has yet to hear. */
+export function changedTrack(
+  session: TrackSession,
+  opId: string,
+  { updatedAt = Date.now(), ...changes }: Changes,
+): TrackSession {
+  const syncMeta = changedHere(session.syncMeta, opId, [...dirtyNames(changes), 'updatedAt'])
+  // The phone that records a track stays its own, whoever files it.
+  return {
+    ...session,
+    ...changes,
+    updatedAt,
+    syncMeta: { ...syncMeta, deviceId: session.syncMeta.deviceId || syncMeta.deviceId },
+  }
+}
+
+/** The corners of its box go by one name. */
+const dirtyNames = (changes: Changes) =>
+  Object.keys(changes).map(name => (name.startsWith('bbox') ? 'bbox' : name))

@@ -1,0 +1,124 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { memoryStorage } from '../store/storage'
+import { formatDistance, formatDuration, formatElapsed, formatPace, formatSpeed } from './trackFormat'
+import { readTrackPoint, writeTrackPoint } from './trackPoint'
+import { readTrackSession, writeTrackSession } from './trackSession'
+
+/** The app after a start: nothing is known but what the phone has kept. */
+async function start(texts: Record<string, string> = {}) {
+  vi.resetModules()
+  const { openPreferences } = await import('../store/preferences')
+  await openPreferences(memoryStorage(texts))
+  const store = await import('./trackStore')
+  await store.trackSessions.load()
+  return { ...store, ...(await import('./trackSession')), ...(await import('./sampleTracks')) }
+}
+
+beforeEach(() => {
+  globalThis.indexedDB = new IDBFactory()
+})
+
+const copy = (value: unknown) => JSON.parse(JSON.stringify(value))
+
+test('tracks and points are the same when they are read again, and read what servers and old phones wrote', async () => {
+  const { aTrack } = await start()
+  const { session, points } = aTrack({ folderId: 'f', pausedAt: 5 })
+  expect(readTrackSession(copy(writeTrackSession(session)))).toEqual(session)
+  expect(readTrackPoint(copy(writeTrackPoint(points[1]!)))).toEqual(points[1])
+
+  expect(readTrackPoint({ sessionId: 's1', seq: '5', lat: '30.5', lon: 118, sampledAt: 7 })).toMatchObject({
+    id: 'tp_s1_5',
+    lat: 30.5,
+    createdAt: 7,
+    source: 'fused',
+    qualityFlag: 'valid',
+    isKeyPoint: false,
+  })
+  const odd = { id: 'x', sessionId: 's', seq: 3.9, lat: 30, lon: 118, isKeyPoint: 'true', deletedAt: 0 }
+  const read = readTrackPoint({ ...odd, source: 'satellite', qualityFlag: 'bad' })
+  expect(read).toMatchObject({ seq: 3, source: 'fused', qualityFlag: 'valid', isKeyPoint: false })
+  expect(read?.deletedAt).toBeUndefined()
+  for (const missing of ['sessionId', 'seq', 'lat', 'lon'])
+    expect(readTrackPoint({ ...odd, [missing]: undefined })).toBeUndefined()
+})
+
+test('a track comes back after a restart, with all of its points in their order', async () => {
+  const phone = await start()
+  const track = phone.aTrack()
+  await phone.keepTrack(track)
+  const { points } = track
+  const again = await start()
+  expect(again.findLiveTrack(track.session.id)).toEqual(track.session)
+  expect(await again.loadTrackPoints(track.session.id)).toEqual(points)
+
+  // Points that come from elsewhere take the place of those with their numbers.
+  const moved = { ...points[150]!, lat: 25 }
+  const { points: others } = phone.aTrack({ id: 'other' })
+  await again.saveTrackPoints([moved, ...others.slice(0, 3)])
+  expect(await again.loadTrackPoints(track.session.id)).toEqual(points.with(150, moved))
+  expect(await again.loadTrackPoints('other')).toEqual(others.slice(0, 3))
+})
+
+test('tracks of an older version are taken over', async () => {
+  const { aTrack } = await start()
+  const { session, points } = aTrack()
+  const phone = await start({
+    mapTrackSessionsV1: JSON.stringify([writeTrackSession(session), { title: 'without id' }]),
+    mapTrackPointsV1: JSON.stringify([...points.map(writeTrackPoint).reverse(), { id: 'only' }, 7]),
+  })
+  expect(phone.listTracks()).toEqual([session])
+  expect(await phone.loadTrackPoints(session.id)).toEqual(points)
+})
+
+test('a deleted track goes for good when the server has known of it for a month', async () => {
+  const phone = await start({
+    mapTrackSyncOperationsV1: JSON.stringify([{ opId: 'o1', sessionId: 'gone' }]),
+  })
+  for (const id of ['gone', 'unsent', 'kept']) await phone.keepTrack(phone.aTrack({ id }))
+  const deletedAt = 1_000_000
+  for (const id of ['gone', 'unsent', 'never was']) await phone.discardTrack(id, deletedAt)
+  const gone = phone.trackSessions.get('gone')!
+  expect(gone).toMatchObject({ status: 'discarded', syncMeta: { syncState: 'pending', opSeq: 2 } })
+  expect(await phone.loadTrackPoints('gone')).toEqual([])
+  await phone.trackSessions.put({ ...gone, syncMeta: { ...gone.syncMeta, syncState: 'synced' } })
+
+  const month = 30 * 86_400_000
+  expect(await phone.purgeDeletedTracks(deletedAt + month - 1)).toBe(0)
+  expect(await phone.purgeDeletedTracks(deletedAt + month)).toBe(1)
+  expect(phone.trackSessions.items.map(({ id }) => id)).toEqual(['unsent', 'kept'])
+  const again = await start()
+  expect(await again.loadTrackPoints('gone', { includeDeleted: true })).toEqual([])
+  expect(await again.loadTrackPoints('kept')).not.toEqual([])
+})
+
+test('a track stays with the phone that records it, and names all that the server has yet to hear', async () => {
+  const { aTrack, changedTrack } = await start()
+  const { session } = aTrack()
+  const elsewhere = { ...session, syncMeta: { ...session.syncMeta, deviceId: 'other phone' } }
+  const renamed = changedTrack(elsewhere, 'op1', { title: 'Morning' })
+  const moved = changedTrack(renamed, 'op2', { bboxMinLat: 1, bboxMaxLat: 2, updatedAt: 9 })
+  expect(moved).toMatchObject({ title: 'Morning', bboxMaxLat: 2, updatedAt: 9 })
+  expect(moved.syncMeta).toMatchObject({
+    deviceId: 'other phone',
+    opId: 'op2',
+    dirtyFields: ['title', 'updatedAt', 'bbox'],
+  })
+})
+
+test.each([
+  [formatDistance(0), '0 m'],
+  [formatDistance(999.6), '1000 m'],
+  [formatDistance(1000), '1.00 km'],
+  [formatDuration(3_723_999), '01:02:03'],
+  [formatDuration(360_000_000), '100:00:00'],
+  [formatDuration(-1), '00:00:00'],
+  [formatElapsed(59_999), '00:59'],
+  [formatElapsed(3_600_000), '01:00:00'],
+  [formatPace(5), '03:20 /km'],
+  [formatPace(0.21), '79:22 /km'],
+  [formatPace(0.2), '--/km'],
+  [formatSpeed(5), '18.0 km/h'],
+  [formatSpeed(0), '--'],
+])('%s', (written, expected) => expect(written).toBe(expected))

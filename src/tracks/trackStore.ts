@@ -1,0 +1,133 @@
+import { anyText, listOf, orElse, record, text } from '../common/values'
+import { uniqueMicroseconds } from '../objects/sync/operationQueue'
+import { RecordParts } from '../store/RecordParts'
+import { RecordList } from '../store/records'
+import { isGoneForGood } from '../store/syncMeta'
+import { type RecordWrite, writeRecords } from '../store/writeRecords'
+import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
+import {
+  changedTrack,
+  latestFirst,
+  readTrackSession,
+  type TrackSession,
+  writeTrackSession,
+} from './trackSession'
+
+/** Every track of the user, deleted ones included. */
+export const trackSessions = new RecordList<TrackSession>('mapTrackSessionsV1', {
+  read: readTrackSession,
+  write: writeTrackSession,
+})
+
+/** A hundred points lie in one row: a day's track is read at once, and a new point writes little. */
+const blockOf = (seq: number) => Math.floor((seq - 1) / 100)
+
+interface Block {
+  sessionId: string
+  number: number
+  points: TrackPoint[]
+}
+
+function blocksOf(points: readonly TrackPoint[]): Block[] {
+  const blocks = new Map<string, Block>()
+  for (const point of points) {
+    const { sessionId } = point
+    const number = blockOf(point.seq)
+    const key = `${number} ${sessionId}`
+    const block = blocks.get(key) ?? { sessionId, number, points: [] }
+    blocks.set(key, block)
+    block.points.push(point)
+  }
+  return [...blocks.values()]
+}
+
+const written = ({ points }: Block) => points.map(writeTrackPoint)
+
+const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint), entries =>
+  blocksOf(entries.flatMap(entry => readTrackPoint(entry) ?? [])).map(block => [
+    [block.sessionId, block.number],
+    written(block),
+  ]),
+)
+
+/** Older versions kept here what the server should hear. Nothing fills it any more. */
+const operations = new RecordList('mapTrackSyncOperationsV1', {
+  id: 'opId',
+  read: record({ opId: text, sessionId: orElse(anyText, '') }),
+})
+
+export function findLiveTrack(id: string): TrackSession | undefined {
+  const session = trackSessions.get(id)
+  return session?.deletedAt === undefined ? session : undefined
+}
+
+/** Those that are there, the latest change first. */
+export const listTracks = (): TrackSession[] =>
+  trackSessions.items.filter(({ deletedAt }) => deletedAt === undefined).sort(latestFirst)
+
+/** A track's points in their order. */
+export async function loadTrackPoints(
+  sessionId: string,
+  { includeDeleted = false } = {},
+): Promise<TrackPoint[]> {
+  const points = (await trackPoints.of(sessionId)).flat().sort(bySeqUp)
+  return includeDeleted ? points : points.filter(({ deletedAt }) => deletedAt === undefined)
+}
+
+/** Stores those of a track's points that have changed since `from`. `points` are all of them, in their order. */
+export function putPoints(write: RecordWrite, points: readonly TrackPoint[], from = 1) {
+  const start = points.findLastIndex(({ seq }) => blockOf(seq) < blockOf(from)) + 1
+  for (const block of blocksOf(points.slice(start)))
+    write.putPart(trackPoints, block.sessionId, block.number, written(block))
+}
+
+/** Adds points of any tracks; each takes the place of the one with its number. */
+export async function saveTrackPoints(points: readonly TrackPoint[]): Promise<void> {
+  for (const sessionId of new Set(points.map(point => point.sessionId))) {
+    const added = points.filter(point => point.sessionId === sessionId)
+    const stored = await loadTrackPoints(sessionId, { includeDeleted: true })
+    const bySeq = new Map([...stored, ...added].map(point => [point.seq, point]))
+    await writeRecords(write => putPoints(write, [...bySeq.values()].sort(bySeqUp)))
+  }
+}
+
+const bySeqUp = (a: TrackPoint, b: TrackPoint) => a.seq - b.seq
+
+export async function moveTrack(id: string, folderId: string): Promise<void> {
+  await trackSessions.load()
+  const session = findLiveTrack(id)
+  if (session) await trackSessions.put(changedTrack(session, operationId('session-move'), { folderId }))
+}
+
+/** The track and its points stay for a while, so that the server hears of it. */
+export async function discardTrack(id: string, now = Date.now()): Promise<void> {
+  await trackSessions.load()
+  const points = await loadTrackPoints(id, { includeDeleted: true })
+  const session = findLiveTrack(id)
+  if (!session) return
+  const changes = { status: 'discarded', deletedAt: now, updatedAt: now } as const
+  await writeRecords(write => {
+    write.put(trackSessions, changedTrack(session, operationId('session-delete'), changes))
+    putPoints(
+      write,
+      points.map(point => ({ ...point, deletedAt: point.deletedAt ?? now })),
+    )
+  })
+}
+
+const operationId = (word: string) => `track_op_${word}_${uniqueMicroseconds()}`
+
+/** Removes for good what the server has known to be deleted for a month. Gives how many tracks have gone. */
+export async function purgeDeletedTracks(now = Date.now()): Promise<number> {
+  await Promise.all([trackSessions.load(), operations.load()])
+  const known = trackSessions.items.filter(session => isGoneForGood(session, now))
+  const ids = new Set(known.map(({ id }) => id))
+  await writeRecords(write => {
+    for (const id of ids) {
+      write.remove(trackSessions, id)
+      write.removeParts(trackPoints, id)
+    }
+    for (const { opId, sessionId } of operations.items) if (ids.has(sessionId)) write.remove(operations, opId)
+  })
+  return known.length
+}
