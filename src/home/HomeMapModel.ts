@@ -1,5 +1,5 @@
 import { reaction } from 'mobx'
-import type { Gcj02 } from '../common/coordinates'
+import type { Gcj02, Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { makeModel } from '../common/model'
 import { baseMaps } from '../map/BaseMaps'
@@ -99,7 +99,11 @@ export class HomeMapModel implements HomeMap {
   }
 
   longPress({ position }: MapTap) {
-    if (!this.work) void this.press.press(position)
+    this.pressAt(position)
+  }
+
+  pressAt(position: Position) {
+    if (!this.work) this.press.press(position)
   }
 
   private leaveWork(): boolean {

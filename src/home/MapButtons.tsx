@@ -1,4 +1,4 @@
-import { Cloudy, Layers, LocateFixed, Minus, Plus, Search, Star } from 'lucide-react'
+import { Cloudy, Layers, LocateFixed, MapPinPlus, Minus, Plus, Search, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { MyLocation } from '../location/onMap/MyLocation'
@@ -22,6 +22,11 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       <div className={styles.lowerLeft}>
         <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
         <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
+        <MapButton
+          label="标记"
+          icon={<MapPinPlus />}
+          onClick={() => model.pressAt(model.map.camera.center)}
+        />
       </div>
       <div className={styles.lowerRight}>
         <div className={`${styles.card} ${styles.zoom}`}>

@@ -1,6 +1,8 @@
 import type { ComponentType } from 'react'
 import { MyLocation } from '../location/onMap/MyLocation'
 import type { HomeMap, MapOverlay } from '../map/mapOverlay'
+import { MarkerOverlay } from '../objects/markers/MarkerOverlay'
+import { MarkerSheet } from '../objects/markers/MarkerSheet'
 import { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
 import { BanZoneSheet } from '../waters/banZones/BanZoneSheet'
 import { PointsOverlay } from '../waters/onMap/PointsOverlay'
@@ -23,6 +25,7 @@ export const features = [
   feature(BanZoneOverlay, BanZoneSheet),
   feature(PointsOverlay),
   feature(MyLocation),
+  feature(MarkerOverlay, MarkerSheet),
 ]
 
 export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))

@@ -1,44 +1,49 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { gcj02, wgs84 } from '../common/coordinates'
+import { addressAt } from '../location/placeAddress'
+import { readAddressAnswer } from '../location/placeNames'
 import { PageLife } from '../navigation/PageLife'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { LongPress } from './longPress'
 
+vi.mock('../location/placeAddress', () => ({ addressAt: vi.fn() }))
+
 let press: LongPress
 beforeEach(async () => {
-  // Nobody has agreed here, so the server is not asked and every place stays nameless.
   await openPreferences(memoryStorage())
+  vi.mocked(addressAt).mockResolvedValue(undefined)
   vi.useFakeTimers()
   press = new LongPress(new PageLife(), { keepAboveSheet: () => () => {} })
   return () => vi.useRealTimers()
 })
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-it('shows the pin at once and its place when it has fallen, on a map of either system', async () => {
-  void press.press(wgs84(24.45, 118.08))
+it('shows the pin at once, its place when it has fallen, and the address when that is known', async () => {
+  const late = readAddressAnswer({ city: '厦门市' })
+  vi.mocked(addressAt).mockReturnValue(new Promise(resolve => setTimeout(() => resolve(late), 2000)))
+  press.press(wgs84(24.45, 118.08))
   expect([press.pin, press.place]).toEqual([wgs84(24.45, 118.08), undefined])
   await pause(800)
-  expect(press.place).toMatchObject({
-    mapPosition: { system: 'wgs84' },
-    position: { system: 'gcj02' },
-    address: { shortAddress: '未知位置' },
-    distance: undefined,
-  })
+  expect(press.place).toMatchObject({ mapPosition: { system: 'wgs84' }, position: { system: 'gcj02' } })
   expect(press.place?.position.lng).toBeCloseTo(118.0849, 3)
+  expect(press.address).toBeUndefined()
+  await pause(1200)
+  expect(press.address?.city).toBe('厦门市')
 })
 
 it('forgets a pin that was taken away or set elsewhere meanwhile', async () => {
-  void press.press(gcj02(24, 118))
+  press.press(gcj02(24, 118))
   await pause(400)
   press.clear()
   await pause(800)
-  expect(press.place).toBeUndefined()
-  void press.press(gcj02(24, 118))
+  expect([press.place, press.address]).toEqual([undefined, undefined])
+  press.press(gcj02(24, 118))
   await pause(400)
-  void press.press(gcj02(25, 119))
+  press.press(gcj02(25, 119))
   await pause(400)
   expect(press.place).toBeUndefined()
   await pause(400)
   expect(press.place?.position).toEqual(gcj02(25, 119))
+  expect(press.address?.shortAddress).toBe('未知位置')
 })

@@ -1,23 +1,21 @@
-import { observableRef, runInAction } from 'mobx'
+import { observableRef } from 'mobx'
 import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { makeModel } from '../common/model'
 import { currentLocation } from '../location/currentLocation'
-import { type ReverseGeocodeResult, readAddressAnswer, resolvePointAddress } from '../location/placeNames'
+import { addressAt } from '../location/placeAddress'
+import { type ReverseGeocodeResult, readAddressAnswer } from '../location/placeNames'
 import type { MapRenderer } from '../map/MapRenderer'
 import type { PageLife } from '../navigation/PageLife'
 import { tick } from '../platform/haptics'
 
 /** The pin has fallen and the eye has seen where. */
 const fallTime = 800
-/** A place without a name is better than a sheet that does not come. */
-const patience = 3000
 
 export interface PressedPlace {
   /** As pressed, in the system of the base map. */
   mapPosition: Position
   position: Gcj02
-  address: ReverseGeocodeResult
   /** Metres from the user; missing when nobody knows where that is. */
   distance?: number
 }
@@ -26,6 +24,8 @@ export interface PressedPlace {
 export class LongPress {
   pin?: Position
   place?: PressedPlace
+  /** Comes when the server has found it out; nobody waits for it. */
+  address?: ReverseGeocodeResult
   /** Lets the map go back to where it stood before the sheet. */
   private lower = () => {}
 
@@ -37,41 +37,38 @@ export class LongPress {
       lower: false,
       pin: observableRef,
       place: observableRef,
+      address: observableRef,
       life: false,
       map: false,
     })
   }
 
-  async press(mapPosition: Position) {
+  press(mapPosition: Position) {
     tick()
-    this.place = undefined
+    this.clear()
     this.pin = mapPosition
     const position = convertCoordinates(mapPosition, 'gcj02')
-    const [address] = await Promise.all([this.addressOf(position), this.pause(fallTime)])
-    // Meanwhile the pin may have been taken away, or another one set.
-    if (this.pin !== mapPosition || !this.life.open) return
-    const user = currentLocation.position
-    const distance = user && haversineMeters(user, position)
-    runInAction(() => {
-      this.place = { mapPosition, position, address, distance }
-    })
-    this.lower()
-    this.lower = this.map.keepAboveSheet(mapPosition)
+    void addressAt(position).then(address => this.learn(mapPosition, address ?? readAddressAnswer({})))
+    this.life.after(fallTime, () => this.show({ mapPosition, position }))
   }
 
   clear() {
     this.pin = undefined
     this.place = undefined
+    this.address = undefined
     this.lower()
     this.lower = () => {}
   }
 
-  private addressOf(position: Gcj02): Promise<ReverseGeocodeResult> {
-    const nameless = this.pause(patience).then(() => readAddressAnswer({}))
-    return Promise.race([resolvePointAddress(position, this.life.signal), nameless])
+  /** Meanwhile the pin may have been taken away, or another one set. */
+  private learn(pin: Position, address: ReverseGeocodeResult) {
+    if (this.pin === pin) this.address = address
   }
 
-  private pause(milliseconds: number) {
-    return new Promise<void>(resolve => this.life.after(milliseconds, resolve))
+  private show(place: PressedPlace) {
+    if (this.pin !== place.mapPosition) return
+    const user = currentLocation.position
+    this.place = { ...place, distance: user && haversineMeters(user, place.position) }
+    this.lower = this.map.keepAboveSheet(place.mapPosition)
   }
 }

@@ -3,7 +3,7 @@ import { anyRecord, type LooseRecord, map, text } from '../common/values'
 import { reverseGeocode } from './api'
 import type { PlaceNames } from './locationFix'
 
-const unknownPlace = '未知位置'
+export const unknownPlace = '未知位置'
 
 export interface ReverseGeocodeResult {
   /** Province, city, district and street. */

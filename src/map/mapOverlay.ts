@@ -1,3 +1,4 @@
+import type { Position } from '../common/coordinates'
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import type { MapRenderer } from './MapRenderer'
@@ -44,6 +45,8 @@ export interface HomeMap {
   life: PageLife
   map: MapRenderer
   selection: MapSelection
+  /** Does what a long press at this place does. */
+  pressAt(position: Position): void
   /** Another overlay, by its class. */
   overlay<O extends MapOverlay>(kind: new (home: HomeMap) => O): O
 }
@@ -65,6 +68,11 @@ export class MapSelection {
   }
 
   includes(kind: string, id: string): boolean {
-    return this.chosen?.kind === kind && this.chosen.id === id
+    return this.idOf(kind) === id
+  }
+
+  /** The chosen one, when it is of this kind. */
+  idOf(kind: string): string | undefined {
+    return this.chosen?.kind === kind ? this.chosen.id : undefined
   }
 }

@@ -1,5 +1,33 @@
+import type { Position } from '../common/coordinates'
 import { page } from '../navigation/page'
 import type { FolderOption } from './folderStore'
+import type { MapObject } from './mapObject'
+import type { DrawnMarker } from './markers/markerFeature'
+import type { MarkerStyle } from './markers/markerStyle'
+
+/** For a marker that is there, or for a new one at a place. */
+export type MarkerEditorProps = { marker: MapObject } | { position: Position }
+
+/** Closes once the marker is stored, and gives it back. */
+export const markerEditorPage = page<MarkerEditorProps>(() =>
+  import('./markers/MarkerEditorPage').then(file => file.MarkerEditorPage),
+).returns<MapObject>()
+
+export interface MarkerStyleProps {
+  look: MarkerStyle
+  /** The marker as it lies on the map, for the live picture. */
+  marker: DrawnMarker
+}
+
+/** "图标配置"; gives the new look. */
+export const markerStylePage = page<MarkerStyleProps>(() =>
+  import('./markers/MarkerStylePage').then(file => file.MarkerStylePage),
+).returns<MarkerStyle>()
+
+/** Gives the key of the chosen category. */
+export const markerCategoryPage = page<{ look: MarkerStyle }>(() =>
+  import('./markers/MarkerCategoryPage').then(file => file.MarkerCategoryPage),
+).returns<string>()
 
 export interface FolderChoiceProps {
   /** "选择文件夹", when missing. */

@@ -1,0 +1,32 @@
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('a pressed place becomes a marker, which stands there after a restart without a network', async () => {
+  const phone = await world.phone()
+  const place = { right: -60, down: -80 }
+  await phone.startAnew()
+  await phone.mapDrawn()
+  await phone.filesKept()
+  await phone.pressMap(place)
+  await phone.tap('加标记')
+  await phone.tap('保存标记')
+  await phone.see('标记已创建')
+
+  await phone.network(false)
+  await phone.open()
+  await phone.tapMap(place, '编辑')
+  await phone.see('钓点')
+  await phone.tap('编辑')
+  await phone.type('标记名称', '老地方')
+  await phone.tap('保存标记')
+  await phone.see('标记已更新')
+  // The tap has brought it to the middle.
+  await phone.tapMap({ right: 0, down: -15 }, '删除')
+  await phone.see('老地方')
+  await phone.tap('删除')
+  await phone.tap('确认删除')
+  await phone.see('已删除“老地方”')
+  expect(phone.errors).toEqual([])
+})

@@ -1,0 +1,75 @@
+import { Route } from 'lucide-react'
+import type { ComponentType, ReactNode } from 'react'
+import type { Position } from '../coordinates'
+import { Distance } from './Distance'
+import styles from './placeSheet.module.css'
+
+/** What the sheets of places on the map are made of, one below the other. */
+export const PlaceSheet = ({ children }: { children: ReactNode }) => (
+  <div className={styles.sheet}>{children}</div>
+)
+
+export const PlaceHead = ({
+  picture,
+  title,
+  subtitle,
+}: {
+  picture: ReactNode
+  title: string
+  subtitle?: string
+}) => (
+  <header className={styles.head}>
+    <span className={styles.picture}>{picture}</span>
+    <div className={styles.names}>
+      <h2>{title}</h2>
+      {subtitle && <p>{subtitle}</p>}
+    </div>
+  </header>
+)
+
+/** Short facts, each with its icon. */
+export const PlaceChips = ({ children }: { children: ReactNode }) => (
+  <div className={styles.chips}>{children}</div>
+)
+
+/** How far the user has to go. */
+export const DistanceChip = ({ metres }: { metres?: number }) => (
+  <span>
+    <Route />
+    {metres === undefined ? '未知' : <Distance km={metres / 1000} />}
+  </span>
+)
+
+/** In the system of the map that the place is seen on. */
+export const PositionValues = ({ position }: { position: Position }) => (
+  <dl className={styles.values}>
+    <Value label="纬度" value={position.lat} />
+    <Value label="经度" value={position.lng} />
+  </dl>
+)
+
+const Value = ({ label, value }: { label: string; value: number }) => (
+  <div>
+    <dt>{label}</dt>
+    <dd>{value.toFixed(6)}</dd>
+  </div>
+)
+
+export interface PlaceAction {
+  title: string
+  icon: ComponentType
+  run: () => unknown
+  look?: 'main' | 'danger'
+}
+
+/** The last row: what can be done at the place. */
+export const PlaceActions = ({ actions }: { actions: readonly PlaceAction[] }) => (
+  <div className={styles.actions}>
+    {actions.map(({ title, icon: Icon, run, look }) => (
+      <button key={title} type="button" className={look && styles[look]} onClick={run}>
+        <Icon />
+        {title}
+      </button>
+    ))}
+  </div>
+)

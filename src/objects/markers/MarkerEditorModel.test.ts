@@ -1,0 +1,109 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { convertCoordinates, gcj02 } from '../../common/coordinates'
+import { haversineMeters } from '../../common/distance'
+import { overlays } from '../../common/overlays/toast'
+import { addressAt } from '../../location/placeAddress'
+import { readAddressAnswer } from '../../location/placeNames'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import type { MapObject } from '../mapObject'
+import { mapObjects, saveWithPendingUpsert } from '../mapObjectStore'
+import type { MarkerEditorProps } from '../pages'
+import { MarkerEditorModel } from './MarkerEditorModel'
+import { markerCategoryOf } from './markerCategory'
+import { positionOf } from './markerFeature'
+import { withCategory } from './markerStyle'
+
+vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
+vi.mock('../../net/usageLog')
+
+const pressed = gcj02(24.4581, 118.0742)
+
+beforeEach(async () => {
+  globalThis.indexedDB = new IDBFactory()
+  await openPreferences(memoryStorage())
+  vi.mocked(addressAt).mockResolvedValue(undefined)
+})
+
+/** The editor as a user has it; `saved` gives what it closes with. */
+function open(subject: MarkerEditorProps) {
+  const close = vi.fn()
+  const model = new MarkerEditorModel(new PageLife(close), subject)
+  const saved = async () => {
+    await model.save()
+    return close.mock.calls[0]?.[0] as MapObject
+  }
+  return { model, saved }
+}
+
+test('with nothing typed a marker is stored where the finger was, and stays there through ten edits', async () => {
+  let marker = await open({ position: pressed }).saved()
+  expect(marker).toMatchObject({
+    title: '钓点',
+    folderId: 'folder_default_marker',
+    geometry: { type: 'Point' },
+    style: { markerPresetId: 'fishing_spot', minDisplayZoom: 3, maxDisplayZoom: 22, visibleOnMap: true },
+  })
+  expect(marker.style).not.toHaveProperty('address')
+  for (let edit = 1; edit <= 10; edit++) {
+    const { model, saved } = open({ marker })
+    model.change({ title: `第${edit}次` })
+    marker = await saved()
+  }
+  expect(marker.title).toBe('第10次')
+  const onMap = convertCoordinates(positionOf(marker), 'gcj02')
+  expect(haversineMeters(onMap, pressed)).toBeLessThan(0.01)
+})
+
+test('an address that comes late is kept, and asked for again when there was none', async () => {
+  const { saved } = open({ position: pressed })
+  const found = readAddressAnswer({ city: '厦门市', address: '鹭江道' })
+  vi.mocked(addressAt).mockResolvedValue(found)
+  const { id } = await saved()
+  await vi.waitFor(() =>
+    expect(mapObjects.get(id)!.style).toMatchObject({ address: '鹭江道', city: '厦门市' }),
+  )
+})
+
+test('an edit changes what was edited, and leaves what only other versions or phones know', async () => {
+  const marker = await open({ position: pressed }).saved()
+  const style = { ...marker.style, markerShellColorHex: '#101010', ofTomorrow: [1] }
+  const shown = (await saveWithPendingUpsert(marker.id, { style }))!
+  const { model, saved } = open({ marker: shown })
+  await saveWithPendingUpsert(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
+  model.changeLook(withCategory(model.draft.look, markerCategoryOf('camp')))
+  expect(model.title).toBe('钓点')
+  expect(await saved()).toMatchObject({
+    title: '另一台手机',
+    folderId: 'elsewhere',
+    style: { markerPresetId: 'camp', markerShellColorHex: '#101010', ofTomorrow: [1] },
+  })
+})
+
+test('a new marker takes the name of its category until it gets one of its own', () => {
+  const { model } = open({ position: pressed })
+  const choose = (key: string) => {
+    model.changeLook(withCategory(model.draft.look, markerCategoryOf(key)))
+    return model.title
+  }
+  model.change({ title: '钓点' })
+  expect(choose('tag3')).toBe('餐馆')
+  model.change({ title: '老地方' })
+  expect(choose('camp')).toBe('老地方')
+})
+
+test('a marker that cannot be stored is named, and what was typed stays', async () => {
+  const { model, saved } = open({ position: pressed })
+  model.change({ title: '夜钓', description: '带灯' })
+  const transaction = vi.spyOn(IDBDatabase.prototype, 'transaction').mockImplementation(() => {
+    throw new Error('the disk is full')
+  })
+  expect(await saved()).toBeUndefined()
+  expect(overlays.toast?.text).toBe('标记保存失败，请稍后重试')
+  expect(model.draft).toMatchObject({ title: '夜钓', description: '带灯' })
+  transaction.mockRestore()
+  expect(await saved()).toMatchObject({ title: '夜钓', description: '带灯' })
+})

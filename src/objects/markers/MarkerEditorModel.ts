@@ -1,0 +1,190 @@
+import { compareStructural, observableRef, runInAction } from 'mobx'
+import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { addressAt } from '../../location/placeAddress'
+import type { ReverseGeocodeResult } from '../../location/placeNames'
+import type { PageLife } from '../../navigation/PageLife'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../folderStore'
+import { type MapObject, placedAt } from '../mapObject'
+import { addMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import type { MarkerEditorProps } from '../pages'
+import { addressFields, completeAddress, markerAddress } from './markerAddress'
+import { type DrawnMarker, madeOnMap, positionOf } from './markerFeature'
+import {
+  type MarkerDisplay,
+  type MarkerStyle,
+  markerDisplayOf,
+  markerStyleFromJson,
+  markerStyleToJson,
+  newMarkerStyle,
+} from './markerStyle'
+
+/** What the user can change of a marker. */
+interface Draft {
+  title: string
+  description: string
+  folderId?: string
+  look: MarkerStyle
+  display: MarkerDisplay
+}
+
+export class MarkerEditorModel {
+  draft: Draft
+  /** As it was when the page opened; missing for a new one. */
+  readonly marker?: MapObject
+  readonly position: Wgs84
+  private found?: ReverseGeocodeResult
+  private readonly opened: Draft
+  readonly saving = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    subject: MarkerEditorProps,
+  ) {
+    const marker = 'marker' in subject ? subject.marker : undefined
+    this.marker = marker
+    this.position = marker
+      ? positionOf(marker)
+      : convertCoordinates((subject as { position: Wgs84 }).position, 'wgs84')
+    this.opened = {
+      title: marker?.title ?? '',
+      description: marker?.description ?? '',
+      folderId: marker?.folderId,
+      look: marker ? markerStyleFromJson(marker.style) : newMarkerStyle(),
+      display: markerDisplayOf(marker?.style ?? {}),
+    }
+    this.draft = this.opened
+    makeModel<this, 'life' | 'opened' | 'found'>(this, {
+      life: false,
+      marker: false,
+      position: false,
+      opened: false,
+      saving: false,
+      draft: observableRef,
+      found: observableRef,
+    })
+    // Saving makes them, too, and says when the phone can't keep them.
+    ensureDefaultFolders().catch(() => undefined)
+    if (!this.address) void this.findAddress()
+  }
+
+  change(changes: Partial<Draft>) {
+    this.draft = { ...this.draft, ...changes }
+  }
+
+  changeDisplay(changes: Partial<MarkerDisplay>) {
+    this.change({ display: { ...this.draft.display, ...changes } })
+  }
+
+  /** A new marker that only bears its category's name gets that of the new one. */
+  changeLook(look: MarkerStyle) {
+    const { title, look: before } = this.draft
+    const automatic = !this.marker && ['我的标记', before.category.name].includes(title.trim())
+    this.change({ look, ...(automatic && { title: '' }) })
+  }
+
+  /** What it is called when nothing has been typed. */
+  get title(): string {
+    return this.draft.title.trim() || this.draft.look.category.name
+  }
+
+  get address(): string | undefined {
+    return (this.marker && markerAddress(this.marker)) ?? this.found?.fullAddress
+  }
+
+  /** Where it will be filed. */
+  get folder() {
+    return findLiveFolder(this.draft.folderId) ?? findLiveFolder(defaultFolderIdFor('marker'))
+  }
+
+  /** As it will be stored, for the map that shows it beforehand. */
+  get preview(): DrawnMarker {
+    const { lat, lng } = this.position
+    return {
+      id: this.marker?.id ?? 'new',
+      centroidLat: lat,
+      centroidLon: lng,
+      title: this.title,
+      style: this.style,
+      sourceType: this.marker?.sourceType ?? 'manual',
+    }
+  }
+
+  /** What the pages don't edit stays, also what another phone has changed meanwhile. */
+  private get style() {
+    const { look, display } = this.draft
+    const stored = this.marker
+      ? (findLiveObject(this.marker.id) ?? this.marker).style
+      : { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)) }
+    return { ...stored, ...markerStyleToJson(look), ...display }
+  }
+
+  async save() {
+    await this.saving.run(async () => {
+      try {
+        await ensureDefaultFolders()
+        const stored = await (this.marker ? this.saveChanges(this.marker) : this.add())
+        if (!stored) return showToast('标记不存在或已删除')
+        this.report('success')
+        void completeAddress(stored).catch(() => undefined)
+        showToast(this.marker ? '标记已更新' : '标记已创建')
+        this.life.close(stored)
+      } catch {
+        this.report('fail')
+        showToast('标记保存失败，请稍后重试')
+      }
+    })
+  }
+
+  private add(): Promise<MapObject> {
+    const { lng, lat } = this.position
+    return addMapObject({
+      id: `marker_${Date.now()}`,
+      objectType: 'marker',
+      ...placedAt({ type: 'Point', coordinates: [lng, lat] }),
+      ...this.words,
+      style: this.style,
+      tagIds: [],
+      metrics: {},
+      attachments: [],
+      sourceType: 'manual',
+      isPinned: false,
+      isArchived: false,
+    })
+  }
+
+  /** Only what was changed here, so that another phone's changes of the rest hold. */
+  private saveChanges({ id }: MapObject): Promise<MapObject | undefined> {
+    const { title, description, folderId } = this.words
+    const changed = (key: keyof Draft) => !compareStructural(this.draft[key], this.opened[key])
+    return saveWithPendingUpsert(id, {
+      ...(changed('title') && { title }),
+      ...(changed('description') && { description }),
+      ...(folderId !== this.opened.folderId && { folderId }),
+      ...((changed('look') || changed('display')) && { style: this.style }),
+    })
+  }
+
+  private get words() {
+    return { title: this.title, description: this.draft.description.trim(), folderId: this.folder?.id }
+  }
+
+  private async findAddress() {
+    const found = await addressAt(convertCoordinates(this.position, 'gcj02'))
+    runInAction(() => {
+      this.found = found
+    })
+  }
+
+  private report(result: 'success' | 'fail') {
+    const source = this.marker ? '标记编辑' : '地图长按'
+    const outcome = result === 'success' ? '成功' : '失败'
+    reportRetentionEvent(
+      `marker_save_${result}`,
+      `来源=${source}|结果=${outcome}|名称=${this.draft.title.trim() || '未命名标记'}|文件夹=${this.folder?.id}`,
+    )
+  }
+}

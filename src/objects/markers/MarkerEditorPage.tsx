@@ -1,0 +1,155 @@
+import { Slider, Switch } from 'antd-mobile'
+import { ChevronRight, Folder, Save, SquarePen } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { IconLabel } from '../../common/controls/IconLabel'
+import { Page } from '../../common/controls/Page'
+import { DistanceChip, PlaceChips } from '../../common/controls/placeSheet'
+import { WideButton } from '../../common/controls/WideButton'
+import { haversineMeters } from '../../common/distance'
+import { currentLocation } from '../../location/currentLocation'
+import { usePageModel } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { folderOptions } from '../folderStore'
+import { folderChoicePage, type MarkerEditorProps, markerStylePage } from '../pages'
+import { MarkerEditorModel } from './MarkerEditorModel'
+import styles from './MarkerEditorPage.module.css'
+import { MarkerMap } from './MarkerMap'
+import { highestZoom } from './markerStyle'
+
+type Props = { model: MarkerEditorModel }
+
+/** A marker's name, place, folder and look. It is stored as it is when nothing is typed. */
+export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
+  const model = usePageModel(life => new MarkerEditorModel(life, subject))
+  const save = (
+    <WideButton disabled={model.saving.busy} onClick={model.save}>
+      <IconLabel icon={<Save />}>保存标记</IconLabel>
+    </WideButton>
+  )
+  return (
+    <Page title={model.marker ? '编辑标记' : '添加标记'} footer={save} bare>
+      <CardColumn>
+        <Head model={model} />
+        <SoftCard title="标记信息" className={styles.fields}>
+          <AppTextField
+            label="标记名称"
+            hintText="例如：夜钓点"
+            maxLength={20}
+            value={model.draft.title}
+            onChanged={title => model.change({ title })}
+          />
+          <AppTextField
+            label="备注"
+            hintText="补充鱼情、路况、停车位等信息（可选）"
+            multiline
+            maxLength={120}
+            value={model.draft.description}
+            onChanged={description => model.change({ description })}
+          />
+        </SoftCard>
+        <FolderCard model={model} />
+        <DisplayCard model={model} />
+      </CardColumn>
+    </Page>
+  )
+})
+
+const Head = observer(({ model }: Props) => {
+  const { position, preview } = model
+  const user = currentLocation.position
+  const editLook = async () => {
+    const look = await push(markerStylePage, { look: model.draft.look, marker: preview })
+    if (look) model.changeLook(look)
+  }
+  return (
+    <SoftCard className={styles.head}>
+      <MarkerMap marker={preview} />
+      <button type="button" className={styles.editLook} onClick={editLook}>
+        <SquarePen />
+        编辑图标
+      </button>
+      <div className={styles.place}>
+        <h2>{model.title}</h2>
+        <p>{model.address ?? '位置点'}</p>
+        <PlaceChips>
+          <DistanceChip metres={user && haversineMeters(user, position)} />
+        </PlaceChips>
+      </div>
+    </SoftCard>
+  )
+})
+
+const FolderCard = observer(({ model }: Props) => {
+  const choose = async () => {
+    const folderId = await push(folderChoicePage, {
+      folders: folderOptions('marker'),
+      current: model.folder?.id,
+    })
+    if (folderId) model.change({ folderId })
+  }
+  return (
+    <SoftCard title="归档文件夹">
+      <button type="button" className={styles.folder} onClick={choose}>
+        <Folder />
+        <span>{model.folder?.name ?? '当前没有可用文件夹'}</span>
+        <ChevronRight />
+      </button>
+    </SoftCard>
+  )
+})
+
+const DisplayCard = observer(({ model }: Props) => {
+  const { minDisplayZoom, maxDisplayZoom, visibleOnMap, showNameLabel } = model.draft.display
+  const setZooms = (zooms: number | [number, number]) => {
+    const [from, to] = zooms as [number, number]
+    model.changeDisplay({ minDisplayZoom: from, maxDisplayZoom: to })
+  }
+  return (
+    <SoftCard title="显示设置" className={styles.fields}>
+      <div>
+        <p className={styles.zooms}>
+          显示层级范围: {minDisplayZoom.toFixed(1)} ~ {maxDisplayZoom.toFixed(1)}
+        </p>
+        <Slider
+          range
+          min={0}
+          max={highestZoom}
+          step={0.5}
+          value={[minDisplayZoom, maxDisplayZoom]}
+          onChange={setZooms}
+        />
+      </div>
+      <Choice
+        title="显示在地图上"
+        hint="关闭后仅保留记录，不在地图渲染"
+        on={visibleOnMap}
+        onChanged={on => model.changeDisplay({ visibleOnMap: on })}
+      />
+      <Choice
+        title="显示名称"
+        hint="关闭后仅显示图标，不显示标题文本"
+        on={showNameLabel}
+        onChanged={on => model.changeDisplay({ showNameLabel: on })}
+      />
+    </SoftCard>
+  )
+})
+
+interface ChoiceProps {
+  title: string
+  hint: string
+  on: boolean
+  onChanged: (on: boolean) => void
+}
+
+const Choice = ({ title, hint, on, onChanged }: ChoiceProps) => (
+  <div className={styles.choice}>
+    <div>
+      {title}
+      <p>{hint}</p>
+    </div>
+    <Switch checked={on} onChange={onChanged} aria-label={title} />
+  </div>
+)

@@ -1,0 +1,104 @@
+import { compareShallow, computed } from 'mobx'
+import type { System } from '../../common/coordinates'
+import { makeModel } from '../../common/model'
+import { text } from '../../common/values'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
+import type { MapHit } from '../../map/mapReports'
+import { Surroundings } from '../../map/Surroundings'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { tick } from '../../platform/haptics'
+import type { MapObject } from '../mapObject'
+import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
+import { completeAddress } from './markerAddress'
+import { markerFeature, positionOf } from './markerFeature'
+import { markerLayers } from './markerLayers'
+import { markerPicture } from './markerPicture'
+import { markerDisplayOf } from './markerStyle'
+
+/** Under which the map's selection knows markers and measurements of the user's own. */
+export const ownObject = 'ownObject'
+
+/** The user's own markers. */
+export class MarkerOverlay implements MapOverlay {
+  /** Whose sheet is open. */
+  private openId?: string
+  private readonly around: Surroundings
+
+  constructor(private readonly home: HomeMap) {
+    this.around = new Surroundings(home.map, home.life)
+    makeModel<this, 'home' | 'around' | 'lower' | 'drawn'>(this, {
+      home: false,
+      around: false,
+      lower: false,
+      picture: false,
+      drawn: computed({ equals: compareShallow }),
+    })
+    home.map.draw('user-objects-source', 'wgs84', () => this.drawn.map(markerFeature))
+    // The chosen one is drawn by itself: a tap among thousands changes one.
+    home.map.draw('user-objects-chosen-source', 'wgs84', () =>
+      this.chosen ? [markerFeature(this.chosen)] : [],
+    )
+  }
+
+  get layers(): readonly MapLayer[] {
+    return mapObjectsOn() ? markerLayers : []
+  }
+
+  readonly picture = markerPicture
+
+  private get drawn(): MapObject[] {
+    const { around } = this
+    if (!mapObjectsOn()) return []
+    return liveObjects().filter(object => {
+      if (object.objectType !== 'marker' || !around.include(positionOf(object))) return false
+      const { visibleOnMap, minDisplayZoom, maxDisplayZoom } = markerDisplayOf(object.style)
+      return visibleOnMap && around.zoom >= minDisplayZoom && around.zoom <= maxDisplayZoom
+    })
+  }
+
+  /** Shown also where it would otherwise be hidden. */
+  private get chosen(): MapObject | undefined {
+    const id = this.home.selection.idOf(ownObject)
+    const object = id === undefined ? undefined : findLiveObject(id)
+    return object?.objectType === 'marker' ? object : undefined
+  }
+
+  /** The marker whose sheet is open. */
+  get opened(): MapObject | undefined {
+    return this.openId === undefined ? undefined : findLiveObject(this.openId)
+  }
+
+  /** In which the map tells positions. */
+  get system(): System {
+    return this.home.map.system
+  }
+
+  tapped({ layer, properties }: MapHit): boolean {
+    const marker = findLiveObject(text(properties.objectId) ?? '')
+    if (!marker) return false
+    reportRetentionEvent(
+      'map_rendered_user_object_click',
+      `地图要素点击:用户对象|分类=用户对象|layer=${layer}|type=${marker.objectType}|id=${marker.id}`,
+    )
+    tick()
+    this.open(marker)
+    return true
+  }
+
+  private open(marker: MapObject) {
+    this.home.selection.select(ownObject, marker.id)
+    this.openId = marker.id
+    this.home.map.flyTo(positionOf(marker))
+    this.lower = this.home.map.keepAboveSheet(positionOf(marker))
+    void completeAddress(marker).catch(() => undefined)
+  }
+
+  /** Lets the map go back to where it stood before the sheet. */
+  private lower = () => {}
+
+  close() {
+    this.openId = undefined
+    this.lower()
+  }
+}

@@ -1,0 +1,61 @@
+import { EyeOff, Navigation, SquarePen, Trash2 } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import {
+  DistanceChip,
+  PlaceActions,
+  PlaceChips,
+  PlaceHead,
+  PlaceSheet,
+  PositionValues,
+} from '../../common/controls/placeSheet'
+import { convertCoordinates } from '../../common/coordinates'
+import { haversineMeters } from '../../common/distance'
+import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { currentLocation } from '../../location/currentLocation'
+import type { MapObject } from '../mapObject'
+import type { MarkerOverlay } from './MarkerOverlay'
+import { MarkerPinView } from './MarkerPinView'
+import { deleteMarkerConfirmed, editMarker, hideMarkerConfirmed, navigateToMarker } from './markerActions'
+import { markerAddress } from './markerAddress'
+import { positionOf } from './markerFeature'
+import { markerStyleFromJson } from './markerStyle'
+
+/** What the user has written about a tapped marker, and what to do with it. */
+export const MarkerSheet = observer(({ overlay: markers }: { overlay: MarkerOverlay }) => (
+  <BottomSheet visible={markers.opened !== undefined} onClose={markers.close}>
+    {markers.opened && <Content marker={markers.opened} markers={markers} />}
+  </BottomSheet>
+))
+
+const Content = observer(({ marker, markers }: { marker: MapObject; markers: MarkerOverlay }) => {
+  const position = positionOf(marker)
+  const user = currentLocation.position
+  const style = markerStyleFromJson(marker.style)
+  const afterClosing = (run: (marker: MapObject) => unknown) => () => {
+    markers.close()
+    void run(marker)
+  }
+  return (
+    <PlaceSheet>
+      <PlaceHead
+        picture={<MarkerPinView style={style} />}
+        title={marker.title.trim() || '未命名标记'}
+        subtitle={markerAddress(marker) ?? '位置点'}
+      />
+      {marker.description && <p>{marker.description}</p>}
+      <PlaceChips>
+        <span>{style.category.name}</span>
+        <DistanceChip metres={user && haversineMeters(user, position)} />
+      </PlaceChips>
+      <PositionValues position={convertCoordinates(position, markers.system)} />
+      <PlaceActions
+        actions={[
+          { title: '导航', icon: Navigation, run: afterClosing(navigateToMarker) },
+          { title: '编辑', icon: SquarePen, run: afterClosing(editMarker) },
+          { title: '隐藏', icon: EyeOff, run: afterClosing(hideMarkerConfirmed) },
+          { title: '删除', icon: Trash2, run: afterClosing(deleteMarkerConfirmed), look: 'danger' },
+        ]}
+      />
+    </PlaceSheet>
+  )
+})

@@ -1,0 +1,180 @@
+import { Slider } from 'antd-mobile'
+import { Shapes } from 'lucide-react'
+import { useState } from 'react'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { IconLabel } from '../../common/controls/IconLabel'
+import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
+import { usePageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { ColourSwatches } from '../ColourSwatches'
+import { type MarkerStyleProps, markerCategoryPage } from '../pages'
+import { MarkerMap } from './MarkerMap'
+import styles from './MarkerStylePage.module.css'
+import { markerCategoryOf } from './markerCategory'
+import { firstCharacter } from './markerPicture'
+import { labelPositions, type MarkerStyle, markerStyleToJson, withCategory, withLabelAt } from './markerStyle'
+
+const colours = [
+  '#FF8A00',
+  '#2E7DFF',
+  '#12B886',
+  '#FF4D4F',
+  '#7A5AF8',
+  '#36CFC9',
+  '#13C2C2',
+  '#2F54EB',
+  '#1677FF',
+  '#1D39C4',
+  '#F5222D',
+  '#FA541C',
+  '#FAAD14',
+  '#A0D911',
+  '#52C41A',
+  '#389E0D',
+  '#722ED1',
+  '#B37FEB',
+  '#D4380D',
+  '#434343',
+  '#111827',
+]
+const positionNames = { top: '上', bottom: '下', left: '左', right: '右' }
+
+/** How a marker looks, seen on the map while it changes. */
+export function MarkerStylePage({ look: before, marker }: MarkerStyleProps) {
+  const life = usePageLife()
+  const [look, setLook] = useState(before)
+  const change = (changes: Partial<MarkerStyle>) => setLook(now => ({ ...now, ...changes }))
+  const drawn = { ...marker, style: { ...marker.style, ...markerStyleToJson(look), showNameLabel: true } }
+  const apply = () => life.close({ ...look, innerCharacter: firstCharacter(look.innerCharacter) })
+  return (
+    <Page
+      title="图标配置"
+      pinned={<MarkerMap marker={drawn} />}
+      footer={<WideButton onClick={apply}>应用图标配置</WideButton>}
+      bare
+    >
+      <CardColumn>
+        <Inside look={look} change={change} setLook={setLook} />
+        <SoftCard title="配色" trailing={`${look.category.name} · ${look.category.group}`}>
+          <ColourSwatches
+            colours={colours}
+            chosen={look.fillColor}
+            onChosen={fillColor => change({ fillColor })}
+            title="标记颜色"
+          />
+          <p className={styles.note}>最后一个颜色可自定义</p>
+        </SoftCard>
+        <SoftCard title="尺寸与位置">
+          <Size
+            label="图标大小"
+            value={look.scale}
+            from={0.8}
+            to={1.8}
+            onChanged={scale => change({ scale })}
+          />
+          {look.innerContent === 'icon' ? (
+            <Size
+              label="内部图标大小"
+              value={look.innerIconScale}
+              from={0.6}
+              to={1.6}
+              onChanged={innerIconScale => change({ innerIconScale })}
+            />
+          ) : (
+            <Size
+              label="内部文字大小"
+              value={look.innerTextScale}
+              from={0.7}
+              to={1.8}
+              onChanged={innerTextScale => change({ innerTextScale })}
+            />
+          )}
+          <Size
+            label="名称文字大小"
+            value={look.labelFontSize}
+            from={9}
+            to={18}
+            onChanged={labelFontSize => change({ labelFontSize })}
+          />
+          <h3 className={styles.label}>名称位置</h3>
+          <ChoiceChips>
+            {labelPositions.map(position => (
+              <ChoiceChip
+                key={position}
+                chosen={look.labelPosition === position}
+                onChoose={() => setLook(withLabelAt(look, position))}
+              >
+                {positionNames[position]}
+              </ChoiceChip>
+            ))}
+          </ChoiceChips>
+        </SoftCard>
+      </CardColumn>
+    </Page>
+  )
+}
+
+interface InsideProps {
+  look: MarkerStyle
+  change: (changes: Partial<MarkerStyle>) => void
+  setLook: (change: (look: MarkerStyle) => MarkerStyle) => void
+}
+
+/** A sign or one character. */
+function Inside({ look, change, setLook }: InsideProps) {
+  const chooseCategory = async () => {
+    const key = await push(markerCategoryPage, { look })
+    if (key) setLook(now => withCategory(now, markerCategoryOf(key)))
+  }
+  return (
+    <SoftCard title="内部内容">
+      <div className={styles.inside}>
+        <ChoiceChips>
+          <ChoiceChip chosen={look.innerContent === 'icon'} onChoose={() => change({ innerContent: 'icon' })}>
+            内部图标
+          </ChoiceChip>
+          <ChoiceChip chosen={look.innerContent === 'text'} onChoose={() => change({ innerContent: 'text' })}>
+            内部文字
+          </ChoiceChip>
+        </ChoiceChips>
+        {look.innerContent === 'icon' ? (
+          <WideButton look="outlined" onClick={chooseCategory}>
+            <IconLabel icon={<Shapes />}>选择图标</IconLabel>
+          </WideButton>
+        ) : (
+          <AppTextField
+            label="内部文字"
+            hintText="输入 1 个字"
+            value={look.innerCharacter}
+            onChanged={text => change({ innerCharacter: firstCharacter(text) })}
+          />
+        )}
+      </div>
+    </SoftCard>
+  )
+}
+
+interface SizeProps {
+  label: string
+  value: number
+  from: number
+  to: number
+  onChanged: (value: number) => void
+}
+
+const Size = ({ label, value, from, to, onChanged }: SizeProps) => (
+  <div className={styles.size}>
+    <span className={styles.label}>{label}</span>
+    <output>{value.toFixed(2)}</output>
+    <Slider
+      min={from}
+      max={to}
+      step={0.01}
+      value={Math.min(to, Math.max(from, value))}
+      onChange={chosen => onChanged(Number(Number(chosen).toFixed(2)))}
+    />
+  </div>
+)

@@ -1,0 +1,69 @@
+import { convertCoordinates } from '../../common/coordinates'
+import { askQuestion } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import { navigateWithMapApp } from '../../location/navigateWithMapApp'
+import { push } from '../../navigation/stack'
+import type { MapObject } from '../mapObject'
+import { deleteMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import { markerEditorPage } from '../pages'
+import { markerAddress } from './markerAddress'
+import { positionOf } from './markerFeature'
+
+const nameOf = ({ title }: MapObject) => (title.trim() ? `“${title.trim()}”` : '该标记')
+
+/** As it is now; another window or a backup may have changed it. */
+function current({ id }: MapObject): MapObject | undefined {
+  const marker = findLiveObject(id)
+  if (!marker) showToast('标记不存在或已删除')
+  return marker
+}
+
+export const navigateToMarker = (marker: MapObject) =>
+  navigateWithMapApp(
+    marker.title.trim() || markerAddress(marker) || '位置点',
+    convertCoordinates(positionOf(marker), 'gcj02'),
+  )
+
+export async function editMarker(object: MapObject) {
+  const marker = current(object)
+  if (marker) await push(markerEditorPage, { marker })
+}
+
+export async function hideMarkerConfirmed(object: MapObject) {
+  const marker = current(object)
+  if (!marker) return
+  const agreed = await askQuestion({
+    title: '确认隐藏标记',
+    content: `${nameOf(marker)}隐藏后将不在地图显示，你可以在文件夹内重新开启显示。`,
+    confirm: '确认隐藏',
+  })
+  if (!agreed) return
+  await change(
+    async () => {
+      const { style } = findLiveObject(marker.id) ?? marker
+      await saveWithPendingUpsert(marker.id, { style: { ...style, visibleOnMap: false } })
+    },
+    `已隐藏${nameOf(marker)}。可在文件夹内恢复显示。`,
+  )
+}
+
+export async function deleteMarkerConfirmed(object: MapObject) {
+  const marker = current(object)
+  if (!marker) return
+  const agreed = await askQuestion({
+    title: '确认删除标记',
+    content: `删除${nameOf(marker)}后将不再出现在地图与文件夹列表，请谨慎操作。`,
+    confirm: '确认删除',
+    destructive: true,
+  })
+  if (agreed) await change(() => deleteMapObject(marker.id), `已删除${nameOf(marker)}`)
+}
+
+async function change(store: () => Promise<void>, done: string) {
+  try {
+    await store()
+    showToast(done)
+  } catch {
+    showToast('标记保存失败，请稍后重试')
+  }
+}

@@ -1,0 +1,32 @@
+import { convertCoordinates } from '../../common/coordinates'
+import { type LooseRecord, map, text } from '../../common/values'
+import { addressAt } from '../../location/placeAddress'
+import { type ReverseGeocodeResult, unknownPlace } from '../../location/placeNames'
+import type { MapObject } from '../mapObject'
+import { findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import { positionOf } from './markerFeature'
+
+const known = map(text, address => (address === unknownPlace ? undefined : address))
+
+/** What the marker itself knows of its address. */
+export const markerAddress = ({ style }: MapObject): string | undefined =>
+  [style.detailedAddress, style.formattedAddress, style.address, style.locationName].map(known).find(Boolean)
+
+/** As a marker's style keeps it. */
+export const addressFields = ({ fullAddress, shortAddress, city }: ReverseGeocodeResult): LooseRecord => ({
+  address: fullAddress,
+  detailedAddress: fullAddress,
+  formattedAddress: fullAddress,
+  locationName: fullAddress,
+  regionAddress: shortAddress,
+  ...(city && { city }),
+})
+
+/** Asks for the address of a marker that was made where nobody could be asked. */
+export async function completeAddress(marker: MapObject) {
+  if (markerAddress(marker)) return
+  const address = await addressAt(convertCoordinates(positionOf(marker), 'gcj02'))
+  const now = findLiveObject(marker.id)
+  if (address && now && !markerAddress(now))
+    await saveWithPendingUpsert(now.id, { style: { ...now.style, ...addressFields(address) } })
+}

@@ -1,0 +1,67 @@
+import type { Feature } from 'geojson'
+import { wgs84 } from '../../common/coordinates'
+import { map, number, orElse, record } from '../../common/values'
+import type { MapObject } from '../mapObject'
+import { usualSize } from './markerLayers'
+import { markerDotName, markerPictureName, pinSize } from './markerPicture'
+import { type LabelPosition, type MarkerStyle, markerDisplayOf, markerStyleFromJson } from './markerStyle'
+
+export const positionOf = ({ centroidLat, centroidLon }: DrawnMarker) => wgs84(centroidLat, centroidLon)
+
+const limited = map(number, factor => Math.min(2, Math.max(0.1, factor)))
+const ownFactor = record({ longPressMapScaleFactor: orElse(limited, 0) })
+
+/** Markers that were made on the map are drawn smaller than those that came from elsewhere. */
+export const madeOnMap = 0.6
+
+/** How large a marker is drawn, compared to a pin of the usual size. */
+function scaleOnMap({ style, sourceType }: DrawnMarker): number {
+  const { longPressMapScaleFactor } = ownFactor(style)!
+  const factor = longPressMapScaleFactor || (sourceType === 'manual' ? madeOnMap : 1)
+  return Math.min(2, Math.max(0.1, markerStyleFromJson(style).scale * factor))
+}
+
+const oppositeOf: Record<LabelPosition, LabelPosition> = {
+  top: 'bottom',
+  bottom: 'top',
+  left: 'right',
+  right: 'left',
+}
+
+/** From the pin's point to the nearest edge of its name, in letters. */
+function labelOffset({ labelPosition, labelFontSize }: MarkerStyle, scale: number): [number, number] {
+  const size = pinSize * usualSize * scale
+  const beside = (0.4 * size + 2) / labelFontSize
+  const offsets: Record<LabelPosition, [number, number]> = {
+    top: [0, -(size + 1) / labelFontSize],
+    bottom: [0, 2 / labelFontSize],
+    left: [-beside, (-0.6 * size) / labelFontSize],
+    right: [beside, (-0.6 * size) / labelFontSize],
+  }
+  return offsets[labelPosition]
+}
+
+/** What of a marker is seen on the map. */
+export type DrawnMarker = Pick<
+  MapObject,
+  'id' | 'title' | 'style' | 'sourceType' | 'centroidLat' | 'centroidLon'
+>
+
+export function markerFeature(marker: DrawnMarker): Feature {
+  const style = markerStyleFromJson(marker.style)
+  const scale = scaleOnMap(marker)
+  return {
+    type: 'Feature',
+    geometry: { type: 'Point', coordinates: [marker.centroidLon, marker.centroidLat] },
+    properties: {
+      objectId: marker.id,
+      title: markerDisplayOf(marker.style).showNameLabel ? marker.title : '',
+      picture: markerPictureName(style),
+      dot: markerDotName(style),
+      scale,
+      labelAnchor: oppositeOf[style.labelPosition],
+      labelOffset: labelOffset(style, scale),
+      labelFontSize: style.labelFontSize,
+    },
+  }
+}

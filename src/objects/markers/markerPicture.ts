@@ -1,0 +1,92 @@
+import { type Sign, signPath } from '../../common/art/signs'
+import type { MarkerStyle } from './markerStyle'
+
+/** Pixels on the map of a pin that nobody has made larger or smaller. */
+export const pinSize = 47
+
+/** On a field of 94 by 94, with the point of the pin at the lower edge. */
+const outline =
+  'M47 1.9C69.4 1.9 83.2 17.8 83.2 38.1C83.2 60.5 62.9 75.9 50.4 91.2A6.5 6.5 0 0 1 43.6 91.2C31.1 75.9 10.8 60.5 10.8 38.1C10.8 17.8 24.6 1.9 47 1.9Z'
+const head = { x: 47, y: 37.3, radius: 30.2 }
+
+/** What a pin shows; markers that look alike share one picture. */
+interface Pin {
+  sign?: Sign
+  letter?: string
+  insideScale: number
+  fill: string
+  shell: string
+  border: string
+  glyph: string
+  shadow: boolean
+}
+
+const pinWord = 'own marker '
+const dotWord = 'own marker, from afar '
+
+/** The picture of a marker, by the name under which the map asks for it. */
+export function markerPictureName(style: MarkerStyle): string {
+  const { innerContent, innerCharacter, category, innerTextScale, innerIconScale } = style
+  const inside =
+    innerContent === 'text'
+      ? {
+          letter: firstCharacter(innerCharacter) || firstCharacter(category.name),
+          insideScale: innerTextScale,
+        }
+      : { sign: category.sign, insideScale: innerIconScale }
+  const pin: Pin = {
+    ...inside,
+    fill: style.fillColor,
+    shell: style.shellColor,
+    border: style.borderColor,
+    glyph: style.glyphColor,
+    shadow: style.shadow,
+  }
+  return pinWord + JSON.stringify(pin)
+}
+
+export const markerDotName = ({ fillColor }: MarkerStyle) => dotWord + fillColor
+
+/** The address of a named picture; nothing for names of others. */
+export function markerPicture(name: string): string | undefined {
+  if (name.startsWith(dotWord)) return address(12, drawDot(name.slice(dotWord.length)))
+  if (name.startsWith(pinWord)) return address(94, drawPin(JSON.parse(name.slice(pinWord.length))), pinSize)
+  return undefined
+}
+
+function address(field: number, drawing: string, size = field) {
+  const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${field} ${field}" width="${size}" height="${size}">${drawing}</svg>`
+  return `data:image/svg+xml,${encodeURIComponent(svg)}`
+}
+
+const drawDot = (colour: string) =>
+  `<circle cx="6" cy="6" r="4" fill="${colour}" stroke="#fff" stroke-width="1.5"/>`
+
+function drawPin(pin: Pin) {
+  const { x, y, radius } = head
+  // Four fifths of the way from the filling to the border.
+  const edge = `stroke="${pin.border}" stroke-width="2"`
+  return `${pin.shadow ? `<filter id="soft"><feGaussianBlur stdDeviation="2"/></filter><path d="${outline}" transform="translate(0 3)" opacity=".25" filter="url(#soft)"/>` : ''}
+    <path d="${outline}" fill="${pin.shell}"/>
+    <path d="${outline}" fill="none" stroke="${pin.fill}" stroke-opacity=".3" stroke-width="2"/>
+    <circle cx="${x}" cy="${y}" r="${radius}" fill="${pin.fill}" ${edge}/>
+    ${pin.letter ? drawLetter(pin, pin.letter) : drawSign(pin)}`
+}
+
+function drawSign({ sign = 'hook', insideScale, glyph }: Pin) {
+  const scale = (head.radius * 1.35 * insideScale) / 24
+  return `<g transform="translate(${head.x} ${head.y}) scale(${scale}) translate(-12 -12)">${signPath(sign, glyph)}</g>`
+}
+
+/** Written as numbers, since a user may have chosen "<". */
+function drawLetter({ insideScale, glyph }: Pin, letter: string) {
+  const size = 0.95 * head.radius * insideScale
+  const written = Array.from(letter, each => `&#${each.codePointAt(0)};`).join('')
+  return `<text x="${head.x}" y="${head.y}" dy=".36em" text-anchor="middle" font-family="sans-serif" font-weight="700" font-size="${size}" fill="${glyph}">${written}</text>`
+}
+
+/** As a reader counts: a flag or a family is one character. */
+export function firstCharacter(text: string): string {
+  const [first] = new Intl.Segmenter('zh').segment(text.trim())
+  return first?.segment ?? ''
+}
