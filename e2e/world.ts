@@ -13,9 +13,12 @@ const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 /** Its folder "fonts" lets the browser write Chinese, also on a machine that has no such fonts of its own. */
 const chineseFonts = fileURLToPath(new URL('../node_modules/@embedpdf/fonts-sc', import.meta.url))
 
-let browser: Promise<Browser> | undefined
-const launch = () => {
-  browser ??= chromium.launch({
+const browsers = new Map<boolean, Promise<Browser>>()
+
+function launch(camera: boolean): Promise<Browser> {
+  const running = browsers.get(camera)
+  if (running) return running
+  const browser = chromium.launch({
     executablePath: findChromium(),
     env: { ...process.env, XDG_DATA_HOME: chineseFonts },
     args: [
@@ -23,14 +26,17 @@ const launch = () => {
       '--disable-component-update',
       '--disable-sync',
       '--no-first-run',
+      // A moving test picture; a question for it is answered with yes.
+      ...(camera ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] : []),
     ],
   })
+  browsers.set(camera, browser)
   return browser
 }
 
-async function closeBrowser() {
-  await (await browser)?.close()
-  browser = undefined
+async function closeBrowsers() {
+  for (const browser of browsers.values()) await (await browser).close()
+  browsers.clear()
 }
 
 interface PhoneOptions {
@@ -40,6 +46,8 @@ interface PhoneOptions {
   sharp?: boolean
   /** Where the phone says that it is; 厦门's west shore unless told otherwise. Refused when null. */
   position?: { latitude: number; longitude: number } | null
+  /** Whether it has a camera. */
+  camera?: boolean
 }
 
 /** A real server with a store of its own, and phones that use the built app on it. */
@@ -76,8 +84,9 @@ class TestWorld {
     return this.server.database.all('SELECT name FROM pictures').length
   }
 
-  async phone({ width = 375, height = 667, sharp = false, position }: PhoneOptions = {}): Promise<Phone> {
-    const context = await (await launch()).newContext({
+  async phone(options: PhoneOptions = {}): Promise<Phone> {
+    const { width = 375, height = 667, sharp = false, position, camera = false } = options
+    const context = await (await launch(camera)).newContext({
       viewport: { width, height },
       deviceScaleFactor: sharp ? 2 : 1,
       hasTouch: true,
@@ -109,7 +118,7 @@ export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins' | 'uploadedPi
   })
   afterAll(async () => {
     await world.stop()
-    await closeBrowser()
+    await closeBrowsers()
   })
   return {
     phone: options => world.phone(options),

@@ -8,3 +8,8 @@ const imagePreviewPage = page(() => import('./viewer/ImagePreviewPage').then(m =
 export async function openImageViewer(pictures: readonly Picture[], initialIndex = 0) {
   if (pictures.length > 0) await push(imagePreviewPage, { pictures, initialIndex })
 }
+
+/** Gives the photo that was taken. */
+export const photoCameraPage = page(() =>
+  import('./camera/PhotoCameraPage').then(m => m.PhotoCameraPage),
+).returns<File>()

@@ -1,3 +1,4 @@
+import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
 
 export type PermissionKind =
@@ -40,13 +41,26 @@ const location: Facility = {
 
 const camera: Facility = {
   async status() {
-    const answer = await navigator.permissions.query({ name: 'camera' as PermissionName })
-    return statusOf(answer.state)
+    const { Camera } = await import('@capacitor/camera')
+    // Some browsers tell only when they are asked to open it.
+    const { camera } = await Camera.checkPermissions().catch(() => ({ camera: 'prompt' }))
+    return statusOf(camera)
   },
   async request() {
-    const stream = await navigator.mediaDevices.getUserMedia({ video: true }).catch(() => undefined)
-    for (const track of stream?.getTracks() ?? []) track.stop()
-    return stream ? 'granted' : camera.status()
+    const { Camera } = await import('@capacitor/camera')
+    if (Capacitor.isNativePlatform()) {
+      const { camera } = await Camera.requestPermissions({ permissions: ['camera'] })
+      return statusOf(camera)
+    }
+    // A browser asks when the camera is wanted.
+    try {
+      const stream = await navigator.mediaDevices.getUserMedia({ video: true })
+      for (const track of stream.getTracks()) track.stop()
+      return 'granted'
+    } catch (error) {
+      // One that is missing or busy was not refused.
+      return error instanceof DOMException && error.name === 'NotAllowedError' ? camera.status() : 'granted'
+    }
   },
 }
 
@@ -70,3 +84,9 @@ export const permissionStatus = (kind: PermissionKind) => facilities[kind].statu
 export const requestPermission = (kind: PermissionKind) => facilities[kind].request()
 
 export const isUsable = (status: PermissionStatus) => status === 'granted' || status === 'limited'
+
+/** A browser's settings lie beside the page, so that nobody comes back from them. */
+export async function watchCameraPermission(changed: () => void, signal: AbortSignal) {
+  const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined)
+  status?.addEventListener('change', changed, { signal })
+}

@@ -6,6 +6,7 @@ import { CurveSamples } from './CurveSamples'
 import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
+import { MediaSamples } from './MediaSamples'
 import { OverlaySamples } from './OverlaySamples'
 import { ScaleSamples } from './ScaleSamples'
 import { SimulatedPhone } from './SimulatedPhone'
@@ -24,6 +25,7 @@ export function WorkshopPage() {
       <DrawingSamples />
       <CurveSamples />
       <MapSamples />
+      <MediaSamples />
     </Page>
   )
 }

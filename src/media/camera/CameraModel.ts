@@ -1,0 +1,219 @@
+import { observableRef, runInAction } from 'mobx'
+import { Latest } from '../../common/loading/latest'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { requestPermissionWithNotice } from '../../common/overlays/permissionNotice'
+import { showToast } from '../../common/overlays/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { whileSeen } from '../../navigation/whileSeen'
+import {
+  type Camera,
+  type FlashMode,
+  findCameras,
+  hasLivePicture,
+  type LiveCamera,
+  openCamera,
+} from '../../platform/camera'
+import { logError } from '../../platform/log'
+import { openAppPermissionSettings } from '../../platform/outsideApps'
+import { type PermissionStatus, permissionStatus, watchCameraPermission } from '../../platform/permissions'
+import { imageFileName } from '../imageFormat'
+
+/** What stands in place of the picture, and what helps. */
+export interface CameraProblem {
+  text: string
+  remedy: 'retry' | 'settings' | 'systemCamera'
+}
+
+const problems: Record<Exclude<PermissionStatus, 'granted' | 'limited'> | 'noLivePicture', string> = {
+  permanentlyDenied: '相机权限被永久拒绝\n请在设置中手动开启',
+  denied: '相机权限被拒绝\n无法使用拍照功能',
+  restricted: '相机权限受到系统限制',
+  noLivePicture: '当前连接不支持实时预览\n请使用系统相机',
+}
+
+/** What each camera says when it may not show anything. */
+const texts = {
+  photo: problems,
+  watermark: { ...problems, restricted: '需要相机权限才能拍照' },
+  scan: { ...problems, denied: '相机权限被拒绝\n你仍可从相册识别' },
+}
+
+const flashModes: FlashMode[] = ['auto', 'on', 'off']
+
+const focusTime = 900
+
+/** The camera of one page: on while the user sees the page, off in every other case. */
+export class CameraModel {
+  live?: LiveCamera
+  problem?: CameraProblem
+  flashMode: FlashMode = 'auto'
+  /** Where the user tapped, both from 0 to 1. */
+  focusPoint?: { x: number; y: number }
+  readonly taking = new OneAtATime()
+  private cameras: Camera[] = []
+  private cameraIndex = 0
+  private readonly starting: Latest
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly use: keyof typeof texts,
+  ) {
+    this.starting = new Latest(life)
+    makeModel<this, 'life' | 'use' | 'starting'>(this, {
+      live: observableRef,
+      problem: observableRef,
+      focusPoint: observableRef,
+      taking: false,
+      life: false,
+      use: false,
+      starting: false,
+    })
+    let ask = true
+    whileSeen(life, () => {
+      // Who comes back from a refusal is not asked again before they say so.
+      void this.start(ask)
+      ask = false
+      return this.release
+    })
+    const allowed = () => this.problem && void this.start(false)
+    void watchCameraPermission(allowed, life.signal)
+  }
+
+  get canSwitch() {
+    return this.cameras.length > 1
+  }
+
+  retry() {
+    return this.start(true)
+  }
+
+  private start(ask: boolean) {
+    return this.run(signal => this.open(ask, signal), '相机初始化失败')
+  }
+
+  private async run(open: (signal: AbortSignal) => Promise<LiveCamera>, failure: string) {
+    this.release()
+    this.problem = undefined
+    await this.starting.run(
+      open,
+      live => {
+        this.live = live
+        void this.light()
+      },
+      error => {
+        if (!(error instanceof CameraFault)) logError(failure, error)
+        this.problem =
+          error instanceof CameraFault
+            ? error.problem
+            : { text: `${failure}: ${reasonOf(error)}`, remedy: 'retry' }
+      },
+    )
+  }
+
+  private async open(ask: boolean, signal: AbortSignal): Promise<LiveCamera> {
+    const { noLivePicture, ...refusals } = texts[this.use]
+    if (!hasLivePicture()) throw new CameraFault(noLivePicture, 'systemCamera')
+    const status = await (ask ? requestPermissionWithNotice('camera') : permissionStatus('camera'))
+    signal.throwIfAborted()
+    if (status !== 'granted' && status !== 'limited')
+      throw new CameraFault(refusals[status], status === 'permanentlyDenied' ? 'settings' : 'retry')
+    const cameras = await findCameras()
+    signal.throwIfAborted()
+    runInAction(() => {
+      this.cameras = cameras
+    })
+    const camera = cameras[this.cameraIndex] ?? cameras[0]
+    if (!camera) throw new CameraFault('未找到可用的相机')
+    return this.turnOn(camera, signal)
+  }
+
+  private turnOn({ id }: Camera, signal: AbortSignal) {
+    return openCamera(id, { photos: this.use !== 'scan', lost: this.lose, signal })
+  }
+
+  private lose() {
+    this.release()
+    this.problem = { text: '相机已断开', remedy: 'retry' }
+  }
+
+  private release() {
+    this.starting.cancel()
+    this.live?.close()
+    this.live = undefined
+    this.focusPoint = undefined
+  }
+
+  async switchCamera() {
+    if (!this.canSwitch || !this.live) return
+    const before = this.cameraIndex
+    this.cameraIndex = (before + 1) % this.cameras.length
+    await this.run(signal => this.turnOn(this.cameras[this.cameraIndex]!, signal), '切换摄像头失败')
+    if (this.problem) this.cameraIndex = before
+  }
+
+  cycleFlashMode() {
+    this.setFlashMode(flashModes[(flashModes.indexOf(this.flashMode) + 1) % flashModes.length]!)
+  }
+
+  setFlashMode(mode: FlashMode) {
+    this.flashMode = mode
+    void this.light()
+  }
+
+  private async light() {
+    await this.live?.setLight(this.flashMode === 'on').catch(error => logError('闪光灯设置失败', error))
+  }
+
+  async focusAt(x: number, y: number) {
+    if (!this.live?.canFocus) return
+    const point = { x: Math.min(1, Math.max(0, x)), y: Math.min(1, Math.max(0, y)) }
+    this.focusPoint = point
+    await this.live.focusOn(point.x, point.y).catch(error => logError('对焦失败', error))
+    this.life.after(focusTime, () => this.endFocus(point))
+  }
+
+  private endFocus(point: CameraModel['focusPoint']) {
+    if (this.focusPoint === point) this.focusPoint = undefined
+  }
+
+  /** Nothing while another photo is being taken, or when it failed. */
+  takePhoto(): Promise<File | undefined> {
+    return this.taking.run(async () => {
+      const { live } = this
+      if (!live) return undefined
+      try {
+        const photo = await live.takePhoto(this.flashMode)
+        const name = await imageFileName(`photo_${Date.now()}`, photo)
+        return this.life.open ? new File([photo], name, { type: photo.type }) : undefined
+      } catch (error) {
+        logError('拍照失败', error)
+        if (this.live === live) showToast('拍照失败，请稍后重试')
+        return undefined
+      }
+    })
+  }
+
+  async openSettings() {
+    if (!(await openAppPermissionSettings())) showToast('请在浏览器的网站设置中允许使用相机')
+  }
+}
+
+/** Something that the user can be told in full. */
+class CameraFault extends Error {
+  readonly problem: CameraProblem
+
+  constructor(text: string, remedy: CameraProblem['remedy'] = 'retry') {
+    super(text)
+    this.problem = { text, remedy }
+  }
+}
+
+const reasons: Record<string, string> = {
+  NotReadableError: '相机正被其他应用使用',
+  NotFoundError: '未找到相机',
+  NotAllowedError: '没有相机权限',
+}
+
+const reasonOf = (error: unknown) =>
+  error instanceof Error ? (reasons[error.name] ?? error.message) : String(error)

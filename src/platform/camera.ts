@@ -1,0 +1,189 @@
+import { logWarning } from './log'
+
+export interface Camera {
+  id: string
+  name: string
+}
+
+export interface Size {
+  width: number
+  height: number
+}
+
+/** Whether a photo lights up what it shows; `on` lights it all the time. */
+export type FlashMode = 'auto' | 'on' | 'off'
+
+/** A camera that runs until it is closed. */
+export interface LiveCamera {
+  /** What it sees; for the page to show. */
+  picture: HTMLVideoElement
+  /** Of its next photo as the phone is held now; a guess, as browsers are not exact about it. */
+  photoSize(): Size
+  hasLight: boolean
+  canFocus: boolean
+  setLight(lit: boolean): Promise<void>
+  /** On a point of the picture, both from 0 to 1. */
+  focusOn(x: number, y: number): Promise<void>
+  takePhoto(flash: FlashMode): Promise<Blob>
+  close(): void
+}
+
+/** What the browser's own types leave out. */
+type Abilities = MediaTrackCapabilities & { torch?: boolean; focusMode?: string[] }
+type Wishes = MediaTrackConstraintSet & {
+  torch?: boolean
+  focusMode?: string
+  pointsOfInterest?: { x: number; y: number }[]
+  resizeMode?: string
+}
+
+/** A page that came over the network without encryption may not use the camera by itself. */
+export const hasLivePicture = () => navigator.mediaDevices !== undefined
+
+/** Those that look away from the user first, and of several the main one. */
+export async function findCameras(): Promise<Camera[]> {
+  const devices = await navigator.mediaDevices.enumerateDevices()
+  return devices
+    .filter(({ kind }) => kind === 'videoinput')
+    .map(({ deviceId, label }) => ({ id: deviceId, name: label }))
+    .sort((a, b) => rank(a) - rank(b) || a.name.localeCompare(b.name, undefined, { numeric: true }))
+}
+
+const rank = ({ name }: Camera) => (/back|rear|后/i.test(name) ? 0 : /front|user|前/i.test(name) ? 2 : 1)
+
+interface Opening {
+  /** Photos want the sharpest picture that there is; codes are read from any. */
+  photos: boolean
+  /** When the camera goes away by itself: unplugged, or taken by another app. */
+  lost: () => void
+  signal: AbortSignal
+}
+
+const openingTime = 20_000
+const shotTime = 8000
+
+/** A camera that is no longer wanted when it comes on is off again at once. */
+export async function openCamera(id: string, { photos, lost, signal }: Opening): Promise<LiveCamera> {
+  const tooLate = new AbortController()
+  const wanted = AbortSignal.any([signal, tooLate.signal])
+  try {
+    return await inTime(openingTime, open(id, { photos, lost, signal: wanted }))
+  } catch (error) {
+    tooLate.abort()
+    throw error
+  }
+}
+
+async function open(id: string, { photos, lost, signal }: Opening): Promise<LiveCamera> {
+  const stream = await navigator.mediaDevices.getUserMedia({ video: { deviceId: id, ...pictureSize } })
+  const picture = document.createElement('video')
+  const close = () => {
+    for (const track of stream.getTracks()) track.stop()
+    picture.srcObject = null
+  }
+  try {
+    signal.throwIfAborted()
+    const track = stream.getVideoTracks()[0]!
+    const capture = photos ? await photoCapture(track) : undefined
+    if (photos) await sharpen(track, capture)
+    await play(picture, stream)
+    signal.throwIfAborted()
+    track.addEventListener('ended', lost)
+    const abilities: Abilities = track.getCapabilities?.() ?? {}
+    const wish = (wishes: Wishes) => track.applyConstraints({ advanced: [wishes] })
+    return {
+      picture,
+      photoSize: () => turnedLike(picture, capture?.size),
+      hasLight: abilities.torch === true || capture?.flashes.includes('flash') === true,
+      canFocus: abilities.focusMode?.includes('single-shot') === true,
+      setLight: lit => (abilities.torch ? wish({ torch: lit }) : Promise.resolve()),
+      focusOn: (x, y) => wish({ pointsOfInterest: [{ x, y }], focusMode: 'single-shot' }),
+      takePhoto: flash => capture?.take(flash).catch(() => frameOf(picture)) ?? frameOf(picture),
+      close,
+    }
+  } catch (error) {
+    close()
+    throw error
+  }
+}
+
+/**
+ * Sharp on any phone, and not so large that showing it makes the phone hot. Without "none" the browser cuts the
+ * picture to these proportions, and a photo has more on it than the user saw.
+ */
+const pictureSize = { width: { ideal: 1920 }, height: { ideal: 1440 }, resizeMode: 'none' }
+
+interface PhotoCapture {
+  size: Size
+  flashes: string[]
+  take(flash: FlashMode): Promise<Blob>
+}
+
+/** The way to the camera's own photos, where the browser has one. */
+async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | undefined> {
+  if (!('ImageCapture' in globalThis)) return undefined
+  try {
+    const camera = new ImageCapture(track)
+    const { imageWidth, imageHeight, fillLightMode } = await inTime(3000, camera.getPhotoCapabilities())
+    const size = { width: imageWidth?.max ?? 0, height: imageHeight?.max ?? 0 }
+    const flashes: string[] = fillLightMode ?? []
+    return {
+      size,
+      flashes,
+      take: flash =>
+        inTime(
+          shotTime,
+          camera.takePhoto({
+            ...(size.width && size.height && { imageWidth: size.width, imageHeight: size.height }),
+            ...(flash !== 'on' && flashes.includes(flash) && { fillLightMode: flash }),
+          }),
+        ),
+    }
+  } catch (error) {
+    logWarning('相机不支持直接拍照', error)
+    return undefined
+  }
+}
+
+/** A computer takes its photos out of the moving picture, which then has to be the largest. */
+async function sharpen(track: MediaStreamTrack, capture?: PhotoCapture) {
+  const { width = 0, height = 0 } = track.getSettings()
+  const { width: widths, height: heights } = track.getCapabilities?.() ?? {}
+  if (capture && longSide(capture.size) > Math.max(width, height)) return
+  const largest = { width: { ideal: widths?.max }, height: { ideal: heights?.max }, resizeMode: 'none' }
+  if (widths?.max && heights?.max) await track.applyConstraints(largest).catch(() => undefined)
+}
+
+const longSide = ({ width, height }: Size) => Math.max(width, height)
+
+async function play(picture: HTMLVideoElement, stream: MediaStream) {
+  const ready = new Promise(resolve => picture.addEventListener('loadeddata', resolve, { once: true }))
+  Object.assign(picture, { muted: true, playsInline: true, autoplay: true, srcObject: stream })
+  // A page in the background does not play yet.
+  picture.play().catch(() => undefined)
+  await ready
+}
+
+/** A phone held upright still names its photos' sizes as if it lay on its side. */
+function turnedLike({ videoWidth, videoHeight }: HTMLVideoElement, size?: Size): Size {
+  if (!size?.width || !size.height) return { width: videoWidth, height: videoHeight }
+  const [short, long] = [Math.min(size.width, size.height), longSide(size)]
+  return videoWidth < videoHeight ? { width: short, height: long } : { width: long, height: short }
+}
+
+/** The picture as it is at this moment. */
+async function frameOf(picture: HTMLVideoElement): Promise<Blob> {
+  const { videoWidth: width, videoHeight: height } = picture
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  canvas.getContext('2d')?.drawImage(picture, 0, 0)
+  return new Promise((resolve, fail) =>
+    canvas.toBlob(blob => (blob ? resolve(blob) : fail(new Error('相机没有画面'))), 'image/jpeg', 0.95),
+  )
+}
+
+function inTime<T>(milliseconds: number, answer: Promise<T>): Promise<T> {
+  return new Promise((resolve, fail) => {
+    const timer = setTimeout(() => fail(new Error('相机没有响应')), milliseconds)
+    answer.then(resolve, fail).finally(() => clearTimeout(timer))
+  })
+}
