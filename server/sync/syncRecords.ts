@@ -73,7 +73,8 @@ export class SyncRecords {
 
   /** Nothing when the phone did not know the newest version. An operation that was taken before changes nothing. */
   take(userId: number, record: PushedRecord): Applied | undefined {
-    return this.once(userId, record.opId, () => {
+    // Phones make ids of the time, and some tell it only in milliseconds.
+    return this.once(userId, `${record.opId} ${record.localId}`, () => {
       const stored = this.find(userId, record.entityType, record.localId)
       const byTime = record.entityType === 'map_folder' || record.entityType === 'map_tag'
       const updatedAt = byTime ? (wholeNumber(record.payload.updatedAt) ?? 0) : this.now()

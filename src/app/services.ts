@@ -1,6 +1,7 @@
 import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
 import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import { logError } from '../platform/log'
+import { inOneWindow } from '../platform/oneWindow'
 
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
@@ -15,9 +16,9 @@ const services: Record<string, Service> = {
 export function startServices(signal = new AbortController().signal) {
   const start = () =>
     Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
-  // Only a safe address has locks; elsewhere each window works for itself.
-  const running = navigator.locks ? navigator.locks.request('ostrelle services', { signal }, start) : start()
-  running.catch(error => signal.aborted || logError('后台服务无法启动', error))
+  inOneWindow('ostrelle services', signal, start).catch(
+    error => signal.aborted || logError('后台服务无法启动', error),
+  )
 }
 
 const pauseAfterFault = 60_000

@@ -1,4 +1,13 @@
-import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../common/values'
+import {
+  anyText,
+  type LooseRecord,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../common/values'
 import { RecordList } from '../store/records'
 import { writeRecords } from '../store/writeRecords'
 
@@ -16,14 +25,19 @@ const fields = {
 /** Holds own objects and tracks. Times are milliseconds since 1970. */
 export type MapFolder = RecordOf<typeof fields>
 
+export const readMapFolder = record(fields)
+
+/** A missing value is written as such, since fields left out keep what is stored. */
+export const writeMapFolder = (folder: MapFolder): LooseRecord => ({
+  ...folder,
+  parentFolderId: folder.parentFolderId ?? null,
+  deletedAt: folder.deletedAt ?? null,
+})
+
 /** The user's folders, deleted ones included. */
 export const mapFolders = new RecordList<MapFolder>('mapFoldersV1', {
-  read: record(fields),
-  write: folder => ({
-    ...folder,
-    parentFolderId: folder.parentFolderId ?? null,
-    deletedAt: folder.deletedAt ?? null,
-  }),
+  read: readMapFolder,
+  write: writeMapFolder,
 })
 
 /** In code-unit order, whatever language the phone speaks. */
@@ -149,5 +163,12 @@ export const softDeleteFolder = (id: string) => changeFolder(id, { deletedAt: Da
 async function changeFolder(id: string, changes: Partial<MapFolder>) {
   await mapFolders.load()
   const folder = findLiveFolder(id)
-  if (folder) await mapFolders.put({ ...folder, ...changes, updatedAt: Date.now() })
+  if (folder) await mapFolders.put(changedFolder(folder, changes))
 }
+
+/** The later change counts on all phones, also when the clock of the one before it was ahead. */
+export const changedFolder = (folder: MapFolder, changes: Partial<MapFolder>): MapFolder => ({
+  ...folder,
+  ...changes,
+  updatedAt: Math.max(Date.now(), folder.updatedAt + 1),
+})

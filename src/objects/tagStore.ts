@@ -1,4 +1,13 @@
-import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../common/values'
+import {
+  anyText,
+  type LooseRecord,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../common/values'
 import { RecordList } from '../store/records'
 
 const fields = {
@@ -13,7 +22,12 @@ const fields = {
 /** Objects carry tags by their ids. Tags come from the server; this app only keeps them. */
 export type MapTag = RecordOf<typeof fields>
 
-export const mapTags = new RecordList<MapTag>('mapTagsV1', {
-  read: record(fields),
-  write: tag => ({ ...tag, color: tag.color ?? null, deletedAt: tag.deletedAt ?? null }),
+export const readMapTag = record(fields)
+
+export const writeMapTag = (tag: MapTag): LooseRecord => ({
+  ...tag,
+  color: tag.color ?? null,
+  deletedAt: tag.deletedAt ?? null,
 })
+
+export const mapTags = new RecordList<MapTag>('mapTagsV1', { read: readMapTag, write: writeMapTag })

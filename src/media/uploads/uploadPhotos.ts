@@ -11,19 +11,27 @@ import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from './wa
 /** Puts a photo's address into the record that waits for it. */
 export type PhotoTaker = (write: RecordWrite, photo: WaitingPhoto, address: string) => void
 
-/** Sends what waits, one photo after the other, whenever its owner is signed in. */
+/** Sends what waits for these takers, one photo after the other, whenever its owner is signed in. */
 export async function uploadPhotos(takers: Record<string, PhotoTaker>, signal: AbortSignal) {
   while (!signal.aborted) {
-    await when(() => nextPhoto() !== undefined, { signal })
-    const photo = nextPhoto()
-    if (photo) await send(photo, takers[photo.kind], signal)
+    await when(() => nextPhoto(takers) !== undefined, { signal })
+    const photo = nextPhoto(takers)
+    if (photo) await sendPhoto(photo, takers[photo.kind]!, signal, keepTrying)
   }
 }
 
-const nextPhoto = () =>
-  session.signedIn ? waitingPhotos.items.find(({ refusal }) => refusal === undefined) : undefined
+const nextPhoto = (takers: Record<string, PhotoTaker>) =>
+  session.signedIn
+    ? waitingPhotos.items.find(({ kind, refusal }) => kind in takers && refusal === undefined)
+    : undefined
 
-async function send(photo: WaitingPhoto, take: PhotoTaker | undefined, signal: AbortSignal) {
+/** Fails when the photo has not gone up but may do so later. A refused one stays and says why. */
+export async function sendPhoto(
+  photo: WaitingPhoto,
+  take: PhotoTaker,
+  signal: AbortSignal,
+  trying: typeof keepTrying = work => work(),
+) {
   const { id } = photo
   const unwanted = new AbortController()
   const stopWatching = when(
@@ -31,13 +39,13 @@ async function send(photo: WaitingPhoto, take: PhotoTaker | undefined, signal: A
     () => unwanted.abort(),
   )
   try {
-    const address = await addressOf(photo, AbortSignal.any([signal, unwanted.signal]))
+    const address = await addressOf(photo, AbortSignal.any([signal, unwanted.signal]), trying)
     if (signal.aborted || unwanted.signal.aborted) return
     if (address) uploadProgress.tell({ photoId: id, part: 1, address })
     // Both or neither: an address that is up but not entered is asked for again, by the same id.
     await writeRecords(write => {
       removePhoto(write, id)
-      if (address) take?.(write, photo, address)
+      if (address) take(write, photo, address)
     })
   } catch (error) {
     if (signal.aborted || unwanted.signal.aborted) return
@@ -53,7 +61,11 @@ async function send(photo: WaitingPhoto, take: PhotoTaker | undefined, signal: A
 }
 
 /** Nothing when the file has gone from the phone. */
-async function addressOf(photo: WaitingPhoto, signal: AbortSignal): Promise<string | undefined> {
+async function addressOf(
+  photo: WaitingPhoto,
+  signal: AbortSignal,
+  trying: typeof keepTrying,
+): Promise<string | undefined> {
   const file = await fileOfPhoto(photo.id)
   if (!file) return undefined
   const onProgress = (part: number) => uploadProgress.tell({ photoId: photo.id, part })
@@ -61,7 +73,7 @@ async function addressOf(photo: WaitingPhoto, signal: AbortSignal): Promise<stri
     uploadFile(file, photo.folder, { uploadId: photo.id, signal, onProgress }).finally(() =>
       uploadProgress.tell(),
     )
-  return keepTrying(upload, error => !refuses(error), signal)
+  return trying(upload, error => !refuses(error), signal)
 }
 
 /** Something is wrong with the picture itself. */

@@ -1,0 +1,123 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory, IDBObjectStore } from 'fake-indexeddb'
+import { vi } from 'vitest'
+import type { ServerParts } from '../api'
+
+/** The app's own stores and its sync, for each phone in modules of its own. */
+async function loadApp() {
+  vi.resetModules()
+  const { openPreferences } = await import('../../src/store/preferences')
+  const { memoryStorage } = await import('../../src/store/storage')
+  const { keepSecretsIn, memorySecrets } = await import('../../src/store/secrets')
+  const { database } = await import('../../src/store/database')
+  await openPreferences(memoryStorage({ privacy_agreed: 'true' }))
+  keepSecretsIn(memorySecrets())
+  globalThis.indexedDB = new IDBFactory()
+  await database()
+  return {
+    ...(await import('../../src/objects/sync/cloudSync')),
+    ...(await import('../../src/objects/mapObject')),
+    ...(await import('../../src/objects/mapObjectStore')),
+    ...(await import('../../src/objects/folderStore')),
+    ...(await import('../../src/objects/sync/operationQueue')),
+    ...(await import('../../src/objects/sync/photoQueue')),
+    ...(await import('../../src/tracks/trackStore')),
+    ...(await import('../../src/tracks/sampleTracks')),
+    ...(await import('../../src/media/uploads/waitingPhotos')),
+    ...(await import('../../src/media/picture')),
+    ...(await import('../../src/common/overlays/toast')),
+    ...(await import('../../src/store/session')),
+    ...(await import('../../src/store/recordOwner')),
+    ...(await import('../../src/store/writeRecords')),
+  }
+}
+
+/**
+ * What goes wrong at some step of an exchange: a question or its answer is lost, or the app is ended, after which
+ * it neither sends nor stores anything.
+ */
+export interface Trouble {
+  step: number
+  kind: 'question' | 'answer' | 'end'
+}
+
+/** What happens at each request and each write of the one phone that is in use. */
+let steps = 0
+let trouble: Trouble | undefined
+let meanwhile: { step: number; act(): Promise<unknown> } | undefined
+
+const ended = () => trouble?.kind === 'end' && steps > trouble.step
+
+const put = IDBObjectStore.prototype.put
+IDBObjectStore.prototype.put = function (...args: Parameters<typeof put>) {
+  steps++
+  if (ended()) throw new Error('The app has ended')
+  return put.apply(this, args)
+}
+
+/** Lets all phones talk to this server, without a wire between them. */
+export function connectTo({ app }: ServerParts) {
+  vi.stubGlobal(
+    'BroadcastChannel',
+    class {
+      postMessage() {}
+    },
+  )
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit = {}) => {
+    steps++
+    const lost = trouble && (ended() || steps === trouble.step) ? trouble.kind : undefined
+    if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
+    const { pathname, search } = new URL(address)
+    // A form gets its text and type as a browser sends them.
+    const form = request.body instanceof FormData && new Response(request.body)
+    const answer = await app.inject({
+      method: (request.method ?? 'GET') as 'GET' | 'POST',
+      url: pathname + search,
+      headers: {
+        ...(request.headers as Record<string, string>),
+        ...(form && { 'content-type': form.headers.get('content-type')! }),
+      },
+      payload: form ? Buffer.from(await form.arrayBuffer()) : (request.body as string | undefined),
+    })
+    if (meanwhile && steps >= meanwhile.step) {
+      const { act } = meanwhile
+      meanwhile = undefined
+      await act()
+    }
+    if (lost) throw new TypeError('Failed to fetch')
+    return new Response(answer.body, { status: answer.statusCode })
+  })
+}
+
+export type SimulatedPhone = Awaited<ReturnType<typeof newPhone>>
+
+export async function newPhone({ users }: ServerParts) {
+  const app = await loadApp()
+  const exchange = async (kind: 'backupToCloud' | 'pullFromCloud') => {
+    await app.cloudSync[kind]()
+    return app.overlays.toast?.text
+  }
+  return {
+    ...app,
+    async signIn(id: number) {
+      await app.session.saveLoginResult({ token: users.startSession(id), id })
+      app.handRecordsTo(String(id))
+      await app.loadMapObjects()
+      await Promise.all([app.mapFolders.load(), app.trackSessions.load()])
+    },
+    backup: () => exchange('backupToCloud'),
+    pull: () => exchange('pullFromCloud'),
+    /** The same with something that goes wrong or that the user does meanwhile. */
+    async disturbed(kind: 'backupToCloud' | 'pullFromCloud', what: Trouble, act?: () => Promise<unknown>) {
+      steps = 0
+      trouble = act ? undefined : what
+      meanwhile = act && { step: what.step, act }
+      try {
+        return await exchange(kind)
+      } finally {
+        trouble = undefined
+        meanwhile = undefined
+      }
+    },
+  }
+}

@@ -1,0 +1,25 @@
+import { anyRecord, anyText, listOf } from '../../common/values'
+import type { PushOperation } from './syncApi'
+
+type Sent = Pick<PushOperation, 'objectPayload'>
+
+const isLocal = (reference: string) => reference.startsWith('local://')
+const isRemote = (reference: string) => /^https?:\/\//i.test(reference)
+
+const referencesOf = ({ objectPayload }: Sent) => listOf(anyText)(anyRecord(objectPayload)?.attachments) ?? []
+
+/** Whether a photo of the object still has to go up. */
+export const hasLocalAttachment = (operation: Sent) => referencesOf(operation).some(isLocal)
+
+/** Neither a photo on this phone nor one on the web; the server gets them as they are. */
+export const unsupportedAttachmentRefs = (operation: Sent) =>
+  referencesOf(operation).filter(each => each !== '' && !isLocal(each) && !isRemote(each))
+
+/** For the log. */
+export function attachmentSummary(operation: Sent): string {
+  const all = referencesOf(operation)
+  const [local, remote] = [all.filter(isLocal).length, all.filter(isRemote).length]
+  const samples = unsupportedAttachmentRefs(operation).slice(0, 2)
+  const counts = `attachments=${all.length} local=${local} remote=${remote} unsupported=${all.length - local - remote}`
+  return samples.length > 0 ? `${counts} samples=${samples.join('|')}` : counts
+}

@@ -1,0 +1,186 @@
+import { observableRef, when } from 'mobx'
+import { requireSignIn } from '../../account/requireSignIn'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { inOneWindow } from '../../platform/oneWindow'
+import { session } from '../../store/session'
+import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
+import { tracksToPush } from '../../tracks/sync/pushTracks'
+import { purgeDeletedTracks, trackSessions } from '../../tracks/trackStore'
+import { mapFolders } from '../folderStore'
+import { loadMapObjects, purgeDeletedMapObjects } from '../mapObjectStore'
+import { mapTags } from '../tagStore'
+import { cloudFolders, cloudTags } from './CloudCatalogue'
+import { reasonsText, reasonText } from './failureReasons'
+import { keepNeededFolders } from './neededFolders'
+import { uploadPendingAttachments } from './photoQueue'
+import { pullChanges } from './pullChanges'
+import { pushChanges } from './pushChanges'
+import { objectsToPush, retryAllOperations } from './pushObjects'
+import { SyncRun } from './SyncRun'
+import { putNote, syncNotes } from './syncNotes'
+
+type Kind = 'backup' | 'pull'
+
+const texts = {
+  backup: { login: '请先登录后再备份', done: '同步成功', partly: '同步完成，部分失败', failed: '同步失败' },
+  pull: { login: '请先登录后再拉取', done: '下拉成功', partly: '下拉完成，部分失败', failed: '拉取失败' },
+}
+
+/** What the two cloud buttons do. It belongs to the app: pages only start and watch it. */
+class CloudSync {
+  private run?: SyncRun
+  private stopping?: AbortController
+  private readonly oneAtATime = new OneAtATime()
+
+  constructor() {
+    makeModel<this, 'oneAtATime' | 'stopping' | 'run'>(this, {
+      oneAtATime: false,
+      stopping: false,
+      run: observableRef,
+    })
+  }
+
+  get busy(): boolean {
+    return this.oneAtATime.busy
+  }
+
+  /** How far it is, in words. */
+  get step(): string {
+    return this.run?.step ?? ''
+  }
+
+  /** Sends what has changed here, then takes over what has changed elsewhere. */
+  backupToCloud() {
+    return this.start('backup', backup)
+  }
+
+  pullFromCloud() {
+    return this.start('pull', pull)
+  }
+
+  /** What has been sent or stored by now stays so, and the next run goes on from there. */
+  stop() {
+    this.stopping?.abort()
+  }
+
+  private async start(kind: Kind, work: (run: SyncRun) => Promise<void>) {
+    if (this.busy) return
+    if (!session.signedIn) {
+      report(kind, '结果=失败|原因=未登录', new SyncRun(AbortSignal.abort()))
+      showToast(texts[kind].login)
+      await requireSignIn({ quiet: true })
+      return
+    }
+    await this.oneAtATime.run(() => this.exchange(kind, work))
+  }
+
+  private async exchange(kind: Kind, work: (run: SyncRun) => Promise<void>) {
+    const { userId } = session
+    const stopping = new AbortController()
+    // After a logout the same user may sign in again; another one has records of his own.
+    const stopWatching = when(
+      () => session.signedIn && session.userId !== userId,
+      () => stopping.abort(),
+    )
+    const run = new SyncRun(stopping.signal)
+    this.begin(run, stopping)
+    try {
+      await inOneWindow('cloud sync', run.signal, () => work(run))
+      await keepSummary(run)
+      showToast(resultText(kind, run))
+      report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)
+    } catch (error) {
+      if (run.signal.aborted) return
+      const reason = reasonText(error instanceof Error ? error.message : '')
+      run.failures.set('run', reason)
+      showToast(`${texts[kind].failed}: ${reason}`)
+      report(kind, `结果=失败|原因=${reason}`, run)
+    } finally {
+      stopWatching()
+      this.begin()
+    }
+  }
+
+  private begin(run?: SyncRun, stopping?: AbortController) {
+    this.run = run
+    this.stopping = stopping
+  }
+}
+
+export const cloudSync = new CloudSync()
+
+const loadAll = () =>
+  Promise.all([
+    loadMapObjects(),
+    ...[mapFolders, mapTags, trackSessions, syncNotes, waitingPhotos].map(list => list.load()),
+  ])
+
+async function backup(run: SyncRun) {
+  run.say('正在备份')
+  await loadAll()
+  await retryAllOperations(run)
+  await uploadPendingAttachments(run)
+  await push(run)
+  await pullChanges(run)
+  await keepNeededFolders(run)
+  // What both phones had changed has been brought together by now.
+  await push(run)
+  await fetchMissingPoints(run)
+  if (run.failures.size > 0) return
+  run.signal.throwIfAborted()
+  await purgeDeletedMapObjects()
+  run.signal.throwIfAborted()
+  await purgeDeletedTracks()
+}
+
+const push = (run: SyncRun) => {
+  const catalogue = [...cloudFolders.toPush(), ...cloudTags.toPush()]
+  return pushChanges(run, [objectsToPush(run), async most => catalogue.splice(0, most), tracksToPush(run)])
+}
+
+async function pull(run: SyncRun) {
+  run.say('正在拉取')
+  await loadAll()
+  await retryAllOperations(run)
+  await pullChanges(run)
+  await keepNeededFolders(run)
+  await fetchMissingPoints(run)
+}
+
+function resultText(kind: Kind, { failures }: SyncRun): string {
+  const { done, partly } = texts[kind]
+  return failures.size === 0 ? done : `${partly}：${reasonsText(failures.values())}`
+}
+
+/** Other versions of the app read the time. */
+function keepSummary(run: SyncRun) {
+  const finishedAt = Date.now()
+  return run.write(write => {
+    putNote(write, 'mapSyncLastSyncedAtV1', finishedAt)
+    putNote(
+      write,
+      'mapSyncLastSummaryV1',
+      JSON.stringify({ ...countsOf(run), startedAt: run.startedAt, finishedAt }),
+    )
+  })
+}
+
+const countsOf = ({ uploaded, downloaded, conflicts, failures }: SyncRun) => ({
+  uploadedCount: uploaded,
+  downloadedCount: downloaded,
+  conflictCount: conflicts,
+  failedCount: failures.size,
+})
+
+function report(kind: Kind, result: string, run: SyncRun) {
+  const { uploadedCount, downloadedCount, conflictCount, failedCount } = countsOf(run)
+  const outcome = result === '结果=成功' ? 'success' : 'fail'
+  reportRetentionEvent(
+    `folder_sync_${kind}_${outcome}`,
+    `${result}|上传=${uploadedCount}|下载=${downloadedCount}|冲突=${conflictCount}|失败=${failedCount}`,
+  )
+}

@@ -1,0 +1,23 @@
+import { listTracks } from '../../tracks/trackStore'
+import { changedFolder, listFolders, mapFolders } from '../folderStore'
+import { liveObjects } from '../mapObjectStore'
+import type { SyncRun } from './SyncRun'
+
+/** A folder that one phone deleted while another filled it comes back, with those in which it lies. */
+export function keepNeededFolders(run: SyncRun): Promise<void> {
+  const needed = new Set<string>()
+  const need = (id: string | undefined) => {
+    if (id === undefined || needed.has(id)) return
+    needed.add(id)
+    need(mapFolders.get(id)?.parentFolderId)
+  }
+  for (const { folderId } of [...liveObjects(), ...listTracks()]) need(folderId)
+  for (const { parentFolderId } of listFolders()) need(parentFolderId)
+  return run.write(write => {
+    for (const id of needed) {
+      const folder = mapFolders.get(id)
+      if (folder?.deletedAt !== undefined)
+        write.put(mapFolders, changedFolder(folder, { deletedAt: undefined }))
+    }
+  })
+}

@@ -1,0 +1,8 @@
+/**
+ * Does the work when no other window does work of this name. Only a safe address has locks; elsewhere each window
+ * works for itself.
+ */
+export async function inOneWindow<T>(name: string, signal: AbortSignal, work: () => Promise<T>): Promise<T> {
+  const locks = globalThis.navigator?.locks
+  return locks ? await locks.request(name, { signal }, work) : work()
+}
