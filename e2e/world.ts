@@ -93,7 +93,7 @@ class TestWorld {
       isMobile: true,
       locale: 'zh-CN',
       timezoneId: 'Asia/Shanghai',
-      permissions: position === null ? [] : ['geolocation'],
+      permissions: [...(position === null ? [] : ['geolocation']), ...(camera ? ['camera'] : [])],
       geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
     })
     this.contexts.push(context)

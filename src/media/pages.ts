@@ -1,6 +1,7 @@
 import { page } from '../navigation/page'
 import { push } from '../navigation/stack'
 import type { Picture } from './picture'
+import type { WatermarkSettings } from './watermark/watermarkSettings'
 
 const imagePreviewPage = page(() => import('./viewer/ImagePreviewPage').then(m => m.ImagePreviewPage))
 
@@ -13,3 +14,18 @@ export async function openImageViewer(pictures: readonly Picture[], initialIndex
 export const photoCameraPage = page(() =>
   import('./camera/PhotoCameraPage').then(m => m.PhotoCameraPage),
 ).returns<File>()
+
+/** Saves photos that say when and where they were taken. */
+export const watermarkCameraPage = page(() =>
+  import('./watermark/WatermarkCameraPage').then(m => m.WatermarkCameraPage),
+)
+
+/** Gives whether the photo was saved. */
+export const watermarkPreviewPage = page(() =>
+  import('./watermark/WatermarkPreviewPage').then(m => m.WatermarkPreviewPage),
+).returns<boolean>()
+
+/** Gives the changed settings when the user is done. */
+export const watermarkEditorPage = page(() =>
+  import('./watermark/WatermarkEditorPage').then(m => m.WatermarkEditorPage),
+).returns<WatermarkSettings>()

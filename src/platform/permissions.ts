@@ -87,6 +87,7 @@ export const isUsable = (status: PermissionStatus) => status === 'granted' || st
 
 /** A browser's settings lie beside the page, so that nobody comes back from them. */
 export async function watchCameraPermission(changed: () => void, signal: AbortSignal) {
+  if (Capacitor.isNativePlatform()) return
   const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined)
   status?.addEventListener('change', changed, { signal })
 }

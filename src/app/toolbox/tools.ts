@@ -1,5 +1,6 @@
 import { fishingIndex } from '../../fish/commands'
 import { compass } from '../../location/commands'
+import { watermarkCamera } from '../../media/commands'
 import type { Command, CommandStart } from '../../navigation/command'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { markPoint } from '../../objects/commands'
@@ -10,7 +11,7 @@ import { realtimeWeather, weatherCloudMap } from '../../weather/commands'
 export const toolGroups = [
   { title: '地图工具', tools: [compass, markPoint] },
   { title: '垂钓助手', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
-  { title: '通用辅助', tools: [moonPhase] },
+  { title: '通用辅助', tools: [watermarkCamera, moonPhase] },
 ]
 
 export function openTool(tool: Command, start: CommandStart) {

@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { SwitchRow } from '../../common/controls/SwitchRow'
 import { WideButton } from '../../common/controls/WideButton'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { EmptyView } from '../../common/loading/loadStateViews'
@@ -12,7 +13,6 @@ import { pointListIcon } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'
 import styles from './DataLayerList.module.css'
 import type { LayersPanelModel } from './LayersPanelModel'
-import { SwitchRow } from './SwitchRow'
 
 export const DataLayerList = observer(({ model }: { model: LayersPanelModel }) => {
   if (dataLayers.categories.length > 0) {

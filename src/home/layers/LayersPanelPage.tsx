@@ -5,6 +5,7 @@ import { CardColumn, SectionHeading, SoftCard } from '../../common/controls/card
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { SwitchRow } from '../../common/controls/SwitchRow'
 import { WideButton } from '../../common/controls/WideButton'
 import { baseMaps } from '../../map/BaseMaps'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
@@ -14,7 +15,6 @@ import { BaseMapGrid } from './BaseMapGrid'
 import { DataLayerList } from './DataLayerList'
 import { LayersPanelModel } from './LayersPanelModel'
 import styles from './LayersPanelPage.module.css'
-import { SwitchRow } from './SwitchRow'
 
 export const LayersPanelPage = observer(() => {
   const model = usePageModel(life => new LayersPanelModel(life))

@@ -53,6 +53,8 @@ export class CameraModel {
   readonly taking = new OneAtATime()
   private cameras: Camera[] = []
   private cameraIndex = 0
+  /** Browsers that allow it for the moment still tell that they would have to ask. */
+  private allowed = false
   private readonly starting: Latest
 
   constructor(
@@ -99,9 +101,11 @@ export class CameraModel {
       open,
       live => {
         this.live = live
+        this.allowed = true
         void this.light()
       },
       error => {
+        this.allowed = false
         if (!(error instanceof CameraFault)) logError(failure, error)
         this.problem =
           error instanceof CameraFault
@@ -114,7 +118,7 @@ export class CameraModel {
   private async open(ask: boolean, signal: AbortSignal): Promise<LiveCamera> {
     const { noLivePicture, ...refusals } = texts[this.use]
     if (!hasLivePicture()) throw new CameraFault(noLivePicture, 'systemCamera')
-    const status = await (ask ? requestPermissionWithNotice('camera') : permissionStatus('camera'))
+    const status = await this.permission(ask)
     signal.throwIfAborted()
     if (status !== 'granted' && status !== 'limited')
       throw new CameraFault(refusals[status], status === 'permanentlyDenied' ? 'settings' : 'retry')
@@ -126,6 +130,11 @@ export class CameraModel {
     const camera = cameras[this.cameraIndex] ?? cameras[0]
     if (!camera) throw new CameraFault('未找到可用的相机')
     return this.turnOn(camera, signal)
+  }
+
+  private async permission(ask: boolean): Promise<PermissionStatus> {
+    if (this.allowed) return 'granted'
+    return ask ? requestPermissionWithNotice('camera') : permissionStatus('camera')
   }
 
   private turnOn({ id }: Camera, signal: AbortSignal) {

@@ -1,4 +1,4 @@
-import { drawSmaller } from './drawSmaller'
+import { drawSmaller, type PictureStamp } from './drawSmaller'
 import type { PictureAnswer, PictureOrder } from './pictureWorker'
 // Inline, so that it starts without a network, too.
 import PictureWorker from './pictureWorker?worker&inline'
@@ -13,7 +13,14 @@ let last: Promise<unknown> = Promise.resolve()
  * the other: an unpacked photo takes 200 MB.
  */
 export function smallerImage(picture: Blob, longestSide = photoSide, quality = 0.88): Promise<Blob> {
-  const order = { picture, longestSide, quality }
+  return inTurn({ picture, longestSide, quality })
+}
+
+/** The picture in its own size and nearly its own sharpness, with something drawn on it. */
+export const stampPicture = (picture: Blob, stamp: PictureStamp) =>
+  inTurn({ picture, longestSide: Number.POSITIVE_INFINITY, quality: 0.95, stamp })
+
+function inTurn(order: PictureOrder): Promise<Blob> {
   const made = last.then(() => drawn(order))
   last = made.catch(() => undefined)
   return made
@@ -43,10 +50,10 @@ function inWorker(order: PictureOrder): Promise<PictureAnswer> {
   })
 }
 
-async function inPage({ picture, longestSide, quality }: PictureOrder): Promise<PictureAnswer> {
-  const canvas = await drawSmaller(picture, longestSide, (width, height) =>
-    Object.assign(document.createElement('canvas'), { width, height }),
-  )
+async function inPage({ picture, longestSide, quality, stamp }: PictureOrder): Promise<PictureAnswer> {
+  const makeCanvas = (width: number, height: number) =>
+    Object.assign(document.createElement('canvas'), { width, height })
+  const canvas = await drawSmaller(picture, longestSide, makeCanvas, stamp)
   return new Promise(resolve =>
     canvas.toBlob(smaller => resolve(smaller ?? undefined), 'image/jpeg', quality),
   )

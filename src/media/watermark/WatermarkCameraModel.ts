@@ -1,0 +1,80 @@
+import { observableRef } from 'mobx'
+import { makeModel } from '../../common/model'
+import { currentLocation } from '../../location/currentLocation'
+import type { PlaceNames } from '../../location/locationFix'
+import { locateWithPlaceNames } from '../../location/startPosition'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { CameraModel } from '../camera/CameraModel'
+import { watermarkEditorPage, watermarkPreviewPage } from '../pages'
+import { layOutStamp, type Measure } from './stampLayout'
+import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
+
+export interface WatermarkCameraProps {
+  /** For which the stamp stands; without it, where the user is. */
+  place?: Pick<Shot, 'position' | 'address'>
+  stampDragAllowed: boolean
+}
+
+/** Half of all towns have a 中山路. */
+function wholeAddress({ province, city, district, address = '' }: PlaceNames): string {
+  const missing = [province, city, district].filter(name => name && !address.includes(name))
+  return [...new Set(missing), address].join('')
+}
+
+export class WatermarkCameraModel {
+  readonly camera: CameraModel
+  settings: WatermarkSettings = firstSettings
+  private now = new Date()
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly props: WatermarkCameraProps,
+    private readonly measure: Measure,
+  ) {
+    this.camera = new CameraModel(life, 'watermark')
+    makeModel<this, 'life' | 'props' | 'measure'>(this, {
+      camera: false,
+      settings: observableRef,
+      life: false,
+      props: false,
+      measure: false,
+    })
+    life.every(1000, this.tick)
+    // The last known position may be that of yesterday.
+    if (!props.place) void locateWithPlaceNames({ shortTimeout: false })
+  }
+
+  private tick() {
+    this.now = new Date()
+  }
+
+  /** A rough position by the network's address proves nothing. */
+  private get place(): Pick<Shot, 'position' | 'address'> {
+    if (this.props.place) return this.props.place
+    const { fix } = currentLocation
+    return fix && !fix.isIpLocation ? { position: fix.gcj02, address: wholeAddress(fix) } : {}
+  }
+
+  /** As it would lie on a photo taken now. */
+  get stamp() {
+    const { live } = this.camera
+    const shot = { ...this.place, time: this.now }
+    return live && layOutStamp(live.photoSize(), shot, this.settings, this.measure)
+  }
+
+  change(changes: Partial<WatermarkSettings>) {
+    this.settings = { ...this.settings, ...changes }
+  }
+
+  async edit() {
+    const edited = await push(watermarkEditorPage, { settings: this.settings })
+    if (edited) this.change(edited)
+  }
+
+  /** Closes the camera once the photo is saved; whoever wants another one stays. */
+  async takePhoto(photo: File) {
+    const shot = { ...this.place, time: new Date() }
+    if (await push(watermarkPreviewPage, { photo, shot, settings: this.settings })) this.life.close()
+  }
+}

@@ -1,0 +1,88 @@
+import { observableRef, runInAction } from 'mobx'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { askQuestion } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import type { Size } from '../../platform/camera'
+import { logError } from '../../platform/log'
+import { savePicture } from '../../platform/photoLibrary'
+import { imageFileName } from '../imageFormat'
+import { composeWatermark, measureStampText, pictureSize } from './composeWatermark'
+import { layOutStamp } from './stampLayout'
+import { type Shot, showsAnything, type WatermarkSettings } from './watermarkSettings'
+
+export interface WatermarkPreviewProps {
+  photo: File
+  shot: Shot
+  settings: WatermarkSettings
+}
+
+/** A photo that was just taken, before it is saved with its stamp. */
+export class WatermarkPreviewModel {
+  readonly address: string
+  size?: Size
+  readonly saving = new OneAtATime()
+  private settings: WatermarkSettings
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly props: WatermarkPreviewProps,
+  ) {
+    this.settings = props.settings
+    this.address = URL.createObjectURL(props.photo)
+    life.onEnd(() => URL.revokeObjectURL(this.address))
+    makeModel<this, 'life' | 'props' | 'settings'>(this, {
+      size: observableRef,
+      settings: observableRef,
+      address: false,
+      saving: false,
+      life: false,
+      props: false,
+    })
+    void this.measure()
+  }
+
+  private async measure() {
+    try {
+      const size = await pictureSize(this.props.photo)
+      runInAction(() => {
+        this.size = size
+      })
+    } catch (error) {
+      logError('照片无法读取', error)
+    }
+  }
+
+  get stamp() {
+    return this.size && layOutStamp(this.size, this.props.shot, this.settings, measureStampText)
+  }
+
+  move(place: Partial<WatermarkSettings>) {
+    this.settings = { ...this.settings, ...place }
+  }
+
+  async save() {
+    const yes = await askQuestion({ title: '保存照片', content: '是否保存到系统相册？', confirm: '保存' })
+    if (!yes || !this.life.open) return
+    await this.saving.run(async () => {
+      try {
+        const picture = await this.compose()
+        const name = await imageFileName(`watermark_${Date.now()}`, picture)
+        await savePicture(new File([picture], name, { type: picture.type }))
+        showToast('已保存到相册')
+        this.life.close(true)
+      } catch (error) {
+        logError('水印照片保存失败', error)
+        showToast('保存失败，请重试')
+      }
+    })
+  }
+
+  /** Without anything to stamp, the photo stays as the camera made it. */
+  private async compose(): Promise<Blob> {
+    if (!showsAnything(this.settings)) return this.props.photo
+    if (!this.stamp) throw new Error('照片无法读取')
+    return composeWatermark(this.props.photo, this.stamp)
+  }
+}
