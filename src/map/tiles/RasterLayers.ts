@@ -80,7 +80,7 @@ export class RasterLayers {
 
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
-    return [...this.shown.values()].every(({ id }) => this.engine?.isSourceLoaded(id))
+    return [...this.shown].every(([kind, { id }]) => kind === 'ground' || this.engine?.isSourceLoaded(id))
   }
 
   /** For every frame: the ground takes time to draw, so it shows only where finer tiles are late. */

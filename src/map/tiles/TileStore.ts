@@ -11,16 +11,19 @@ export interface KeptTile {
 
 /** Tiles on the phone, up to so many; the earliest go first. Without the browser's cache it holds nothing. */
 export class TileStore {
-  private opened?: Promise<Cache | undefined>
+  /** Begun ahead of the first tile. Pages that came by an address without encryption have no cache. */
+  private readonly opened: Promise<Cache | undefined>
   private added = 0
 
   constructor(
-    private readonly name: string,
+    name: string,
     private readonly most: number,
-  ) {}
+  ) {
+    this.opened = globalThis.caches?.open(name).catch(() => undefined) ?? Promise.resolve(undefined)
+  }
 
   async get(address: string): Promise<KeptTile | undefined> {
-    const kept = await (await this.open())?.match(address.replace(passes, ''))
+    const kept = await (await this.opened)?.match(address.replace(passes, ''))
     return (
       kept && {
         data: await kept.arrayBuffer(),
@@ -30,7 +33,7 @@ export class TileStore {
   }
 
   async put(address: string, data: ArrayBuffer) {
-    const cache = await this.open()
+    const cache = await this.opened
     const headers = { [keptAt]: String(Date.now()) }
     await cache?.put(address.replace(passes, ''), new Response(data, { headers }))
     if (cache && this.added++ % (this.most / 10) === 0) await this.makeRoom(cache)
@@ -40,11 +43,5 @@ export class TileStore {
     const kept = await cache.keys()
     const tooMany = kept.slice(0, Math.max(0, kept.length - this.most))
     await Promise.all(tooMany.map(tile => cache.delete(tile)))
-  }
-
-  /** Pages that came by an address without encryption have no cache. */
-  private open() {
-    this.opened ??= globalThis.caches?.open(this.name).catch(() => undefined) ?? Promise.resolve(undefined)
-    return this.opened
   }
 }
