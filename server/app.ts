@@ -13,6 +13,7 @@ import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
 import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
+import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
@@ -34,7 +35,7 @@ export interface ServerOptions {
   /** The built app, or nothing when somebody else serves it. */
   appFolder?: string
   now?: () => number
-  /** Whether captcha, carrier, WeChat and SMS are played; else nobody can sign in. */
+  /** Whether captcha, carrier, WeChat, SMS and a phone's photos are played; else nobody can sign in. */
   standIns?: boolean
   /** Whether a new data folder gets sample people, places and what they left; else the server starts empty. */
   sampleWorld?: boolean
@@ -103,6 +104,7 @@ export async function buildApp({
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)
+  if (standIns) phonePhotoRoutes(parts)
   app.all('/api/*', () => refuse('请求资源不存在'))
 
   await serveFiles(app, appFolder)

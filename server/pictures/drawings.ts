@@ -1,4 +1,5 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas'
+import { drawPhoto } from '../world/album/drawPhoto'
 import { drawAvatar } from '../world/avatars'
 import { drawSpecies } from '../world/fish/pictures/fishPicture'
 import { drawPlace } from '../world/places/placePictures'
@@ -7,6 +8,7 @@ import { cloudPicture } from '../world/sky/cloudPicture'
 const drawings = {
   avatar: drawAvatar,
   clouds: cloudPicture,
+  photo: drawPhoto,
   place: drawPlace,
   redrawn,
   species: drawSpecies,

@@ -61,9 +61,7 @@ export class Pictures {
     const { width, height, type } = sizeOf(file)
     if (!acceptedTypes.includes(type ?? '')) refuse('只能上传图片文件', 415)
     if (width * height > mostPixels) refuse('图片尺寸太大，请缩小后重试', 413)
-    const jpeg = await this.office
-      .draw(['redrawn', file, { longer: longestSide }])
-      .catch(() => refuse('图片已损坏', 415))
+    const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
     const name = `${randomBytes(12).toString('hex')}.jpg`
     // The repeated upload may have been quicker.
     this.database.run('INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?)', name, jpeg, userId, uploadId)
@@ -72,7 +70,8 @@ export class Pictures {
 
   async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {
     const whole = await this.readWhole(name)
-    return whole && size ? this.make(`${name} ${JSON.stringify(size)}`, ['redrawn', whole, size]) : whole
+    if (!whole || !size) return whole
+    return this.make(`${name} ${JSON.stringify(size)}`, ['redrawn', whole, size]).catch(refuseDamaged)
   }
 
   /** For what is drawn, not stored: the same name always stands for the same picture. */
@@ -95,6 +94,8 @@ export class Pictures {
     return this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg
   }
 }
+
+const refuseDamaged = () => refuse('图片已损坏', 415)
 
 function sizeOf(file: Uint8Array) {
   try {

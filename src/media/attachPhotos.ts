@@ -1,16 +1,31 @@
 import { showActionSheet } from '../common/overlays/dialogs'
-import { showToast } from '../common/overlays/toast'
+import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
-import { type PhotoInfo, takePhoto } from './photoInfo'
+import { photoGalleryPage } from './pages'
+import { type PhotoInfo, takePhoto, tellUnreadable } from './photoInfo'
 
 interface Source {
   label: string
-  /** At most so many are taken; a chooser of the system's may give more. */
-  choose: (most: number) => Promise<File[]>
+  /** Gives each photo as soon as it is in hand. A chooser of the system's may give more than asked. */
+  choose: (most: number) => AsyncIterable<PhotoInfo>
 }
 
-const systemCamera = () => pickImages({ source: 'camera' })
-const systemAlbum = (most: number) => pickImages({ source: 'library', several: most > 1 })
+async function* inHand(choosing: Promise<File[]>) {
+  const unreadable: string[] = []
+  for (const file of await choosing) {
+    const photo = await takePhoto(file).catch(() => undefined)
+    if (photo) yield photo
+    else unreadable.push(file.name)
+  }
+  if (unreadable.length > 0) tellUnreadable(unreadable)
+}
+
+const systemCamera = () => inHand(pickImages({ source: 'camera' }))
+const systemAlbum = (most: number) => inHand(pickImages({ source: 'library', several: most > 1 }))
+
+async function* gallery(most: number) {
+  yield* (await push(photoGalleryPage, { most })) ?? []
+}
 
 /** How many photos each form takes, what it says when there are so many, and where they come from. */
 export const photoForms = {
@@ -27,20 +42,19 @@ export const photoForms = {
       { label: '从相册选择', choose: systemAlbum },
     ],
   },
+  catch: {
+    limit: 5,
+    full: '最多上传5张图片',
+    sources: [{ label: '从手机相册选择', choose: gallery }],
+  },
 } satisfies Record<string, { limit: number; full: string; sources: Source[] }>
 
 export type PhotoForm = keyof typeof photoForms
 
-/** Lets the user say where photos come from, if there is a choice, and gives each as soon as it is in hand. */
-export async function* choosePhotos(form: PhotoForm, most: number): AsyncGenerator<PhotoInfo> {
+/** Lets the user say where photos come from, if there is a choice. */
+export async function* choosePhotos(form: PhotoForm, most: number) {
   const source = await chooseSource(photoForms[form].sources)
-  const refused: string[] = []
-  for (const file of source ? await source.choose(most) : []) {
-    const photo = await takePhoto(file).catch(() => undefined)
-    if (photo) yield photo
-    else refused.push(file.name)
-  }
-  if (refused.length > 0) showToast(`图片已损坏或格式不支持：${refused.join('、')}`)
+  if (source) yield* source.choose(most)
 }
 
 async function chooseSource(sources: Source[]): Promise<Source | undefined> {

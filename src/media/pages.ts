@@ -1,5 +1,6 @@
 import { page } from '../navigation/page'
 import { push } from '../navigation/stack'
+import type { PhotoInfo } from './photoInfo'
 import type { Picture } from './picture'
 import type { WatermarkSettings } from './watermark/watermarkSettings'
 
@@ -29,3 +30,13 @@ export const watermarkPreviewPage = page(() =>
 export const watermarkEditorPage = page(() =>
   import('./watermark/WatermarkEditorPage').then(m => m.WatermarkEditorPage),
 ).returns<WatermarkSettings>()
+
+/** The phone's albums. Gives the chosen photos, with place and time, in the order in which they were chosen. */
+export const photoGalleryPage = page(() =>
+  import('./gallery/PhotoGalleryPage').then(m => m.PhotoGalleryPage),
+).returns<PhotoInfo[]>()
+
+/** Pages through what the gallery shows. */
+export const galleryPreviewPage = page(() =>
+  import('./gallery/GalleryPreviewPage').then(m => m.GalleryPreviewPage),
+)

@@ -1,5 +1,7 @@
-import { convertCoordinates, type Gcj02, wgs84 } from '../common/coordinates'
+import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
+import { showToast } from '../common/overlays/toast'
 import { randomId } from '../common/randomId'
+import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { smallerImage } from '../platform/pictures/smallerImage'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
@@ -12,42 +14,36 @@ export interface PhotoInfo {
   takenAt: Date
 }
 
-type Noted = Partial<Pick<PhotoInfo, 'position' | 'takenAt'>>
-
-/** Takes a photo in hand. Fails when it cannot be read; `known` holds before what the camera has noted. */
-export async function takePhoto(original: Blob, known: Noted = {}): Promise<PhotoInfo> {
-  const noted = await cameraNotes(original)
-  const stored = original instanceof File ? new Date(original.lastModified) : new Date()
-  return { takenAt: stored, ...noted, ...known, id: randomId(), file: await smallerImage(original) }
+interface Source extends CameraNotes {
+  /** Another form of the photo, for a web view that cannot read the first. */
+  readable?: () => Promise<Blob>
 }
 
-/** What the camera has written into a photo; nothing of it counts as a fault of the photo. */
-async function cameraNotes(photo: Blob): Promise<Noted> {
-  try {
-    const { load } = await import('exifreader')
-    const { exif, gps } = await load(await photo.arrayBuffer(), { expanded: true, async: true })
-    const takenAt = timeOf(exif?.DateTimeOriginal?.description, exif?.OffsetTimeOriginal?.description)
-    const position = positionOf(gps?.Latitude, gps?.Longitude)
-    return { ...(takenAt && { takenAt }), ...(position && { position }) }
-  } catch {
-    return {}
+/** Takes a photo in hand. Fails when it cannot be read. */
+export async function takePhoto(original: Blob, known: Source = {}): Promise<PhotoInfo> {
+  const noted = await readCameraNotes(original)
+  const stored = original instanceof File ? new Date(original.lastModified) : new Date()
+  return {
+    id: randomId(),
+    file: await redrawn(original, known.readable),
+    position: rounded(known.position ?? noted.position),
+    takenAt: known.takenAt ?? noted.takenAt ?? stored,
   }
 }
 
-/** Cameras without a fix write 0, 0. */
-export function positionOf(lat?: number, lng?: number): Gcj02 | undefined {
-  if (!Number.isFinite(lat) || !Number.isFinite(lng) || (lat === 0 && lng === 0)) return undefined
-  const shifted = convertCoordinates(wgs84(lat!, lng!), 'gcj02')
-  const rounded = (degrees: number) => Number(degrees.toFixed(5))
-  return { ...shifted, lat: rounded(shifted.lat), lng: rounded(shifted.lng) }
+export const tellUnreadable = (names: string[]) => showToast(`图片已损坏或格式不支持：${names.join('、')}`)
+
+async function redrawn(original: Blob, readable: Source['readable']): Promise<Blob> {
+  try {
+    return await smallerImage(original)
+  } catch (error) {
+    if (!readable) throw error
+    return smallerImage(await readable())
+  }
 }
 
-/** "2026:05:01 06:12:40", by the clock of the phone unless an offset stands beside it. */
-function timeOf(text = '', offset = ''): Date | undefined {
-  const parts = /^(\d{4}):(\d\d):(\d\d) (\d\d:\d\d:\d\d)/.exec(text)
-  if (!parts) return undefined
-  const [, year, month, day, clock] = parts
-  const zone = /^[+-]\d\d:\d\d$/.test(offset) ? offset : ''
-  const time = new Date(`${year}-${month}-${day}T${clock}${zone}`)
-  return Number.isNaN(time.getTime()) ? undefined : time
+function rounded(position?: Wgs84): Gcj02 | undefined {
+  if (!position) return undefined
+  const { lat, lng, system } = convertCoordinates(position, 'gcj02')
+  return { lat: Number(lat.toFixed(5)), lng: Number(lng.toFixed(5)), system }
 }

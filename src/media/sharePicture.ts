@@ -1,18 +1,12 @@
 import { errorText } from '../common/loading/LoadState'
-import { requestPermissionWithNotice } from '../common/overlays/permissionNotice'
 import { showLoadingOverlay, showToast } from '../common/overlays/toast'
 import { logError } from '../platform/log'
-import { isUsable } from '../platform/permissions'
 import { savePicture } from '../platform/photoLibrary'
 import { wechat } from '../platform/services/wechat'
 import { imageFileName } from './imageFormat'
 
 /** Tells the user how it went; gives whether the picture was saved. */
 export async function saveImageBytesToAlbum(image: Blob, name: string): Promise<boolean> {
-  if (!isUsable(await requestPermissionWithNotice('photos'))) {
-    showToast('需要相册权限才能保存图片')
-    return false
-  }
   const closeOverlay = showLoadingOverlay()
   try {
     await savePicture(new File([image], await imageFileName(name, image), { type: image.type }))

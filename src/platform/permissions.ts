@@ -1,5 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
+import { photoLibrary } from './photoLibrary'
 
 export type PermissionKind =
   'location' | 'backgroundLocation' | 'notifications' | 'camera' | 'photos' | 'storage' | 'mediaLocation'
@@ -12,10 +13,7 @@ interface Facility {
   request(): Promise<PermissionStatus>
 }
 
-/**
- * Pictures are handed over one by one by the system's own picker, and nothing of this app runs in the
- * background of a browser, so that there is nothing to ask for.
- */
+/** Nothing of this app runs in the background of a browser, and it stores only in an album of its own. */
 const notNeeded: Facility = { status: async () => 'granted', request: async () => 'granted' }
 
 const location: Facility = {
@@ -69,7 +67,7 @@ const facilities: Record<PermissionKind, Facility> = {
   camera,
   backgroundLocation: notNeeded,
   notifications: notNeeded,
-  photos: notNeeded,
+  photos: { status: photoLibrary.access, request: photoLibrary.askAccess },
   storage: notNeeded,
   mediaLocation: notNeeded,
 }

@@ -1,9 +1,8 @@
-/** Keeps a picture on the phone; a browser puts it among its downloads. */
-export async function savePicture(picture: File) {
-  const link = document.createElement('a')
-  link.href = URL.createObjectURL(picture)
-  link.download = picture.name
-  link.click()
-  // The browser has to begin with the download first.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
-}
+import { Capacitor } from '@capacitor/core'
+import { browserLibrary } from './photos/browserLibrary'
+import { phoneLibrary } from './photos/phoneLibrary'
+
+export const photoLibrary = Capacitor.isNativePlatform() ? phoneLibrary : browserLibrary
+
+/** Keeps a picture among the phone's photos. Fails when it was not kept. */
+export const savePicture = (picture: File) => photoLibrary.save(picture)

@@ -19,7 +19,7 @@ const chart = {
 
 const now = Date.now() / 1000
 const photos = ['/files/angler-1.jpg', '/files/missing.jpg']
-const attached = new AttachedPhotos('marker', [photos[0]!])
+const forms = { marker: new AttachedPhotos('marker', [photos[0]!]), catch: new AttachedPhotos('catch') }
 
 export function ContentSamples() {
   return (
@@ -54,9 +54,11 @@ export function ContentSamples() {
         </div>
       </Sample>
       <Sample name="AttachedPhotoGrid">
-        <div className={styles.panel}>
-          <AttachedPhotoGrid photos={attached} />
-        </div>
+        {Object.entries(forms).map(([form, attached]) => (
+          <div key={form} className={styles.panel}>
+            <AttachedPhotoGrid photos={attached} />
+          </div>
+        ))}
       </Sample>
       <Sample name="ChartView">
         <div className={styles.panel}>

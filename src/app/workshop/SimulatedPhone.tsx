@@ -20,6 +20,18 @@ export const SimulatedPhone = observer(() => {
       >
         微信
       </Checkbox>
+      <Checkbox
+        checked={phone.photos !== 'denied'}
+        onChange={may => simulatedPhone.set({ ...phone, photos: may ? undefined : 'denied' })}
+      >
+        相册权限
+      </Checkbox>
+      <Checkbox
+        checked={phone.photos !== 'none'}
+        onChange={has => simulatedPhone.set({ ...phone, photos: has ? undefined : 'none' })}
+      >
+        有照片
+      </Checkbox>
     </Sample>
   )
 })

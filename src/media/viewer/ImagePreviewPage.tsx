@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
-import type { Picture } from '../picture'
+import { isOnPhone, type Picture } from '../picture'
+import { downloadPicture } from './downloadPicture'
 import styles from './ImagePreviewPage.module.css'
 import { PicturePager } from './PicturePager'
 import { ViewedPicture } from './ViewedPicture'
@@ -16,8 +17,11 @@ export function ImagePreviewPage({ pictures, initialIndex }: Props) {
     <div className={styles.page}>
       <PageHeaderBar title={`${index + 1} / ${pictures.length}`} className={styles.bar} />
       <PicturePager count={pictures.length} index={index} onTurned={setIndex}>
-        {page => <ViewedPicture picture={pictures[page]!} />}
+        {page => <ViewedPicture load={(...progress) => wholePicture(pictures[page]!, ...progress)} />}
       </PicturePager>
     </div>
   )
 }
+
+const wholePicture = async (picture: Picture, signal: AbortSignal, onPart: (part: number) => void) =>
+  isOnPhone(picture) ? picture : downloadPicture(picture as string, signal, onPart)

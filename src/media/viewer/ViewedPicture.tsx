@@ -1,29 +1,32 @@
 import { ImageOff } from 'lucide-react'
-import { useEffect, useState } from 'react'
-import { isOnPhone, type Picture, usePictureAddress } from '../picture'
-import { downloadPicture } from './downloadPicture'
+import { useEffect, useEffectEvent, useState } from 'react'
+import { type Picture, usePictureAddress } from '../picture'
 import { Zoomable } from './PicturePager'
 import styles from './ViewedPicture.module.css'
 
-/** A whole picture on black, how far it has come, or that it cannot be shown. */
-export function ViewedPicture({ picture }: { picture: Picture }) {
-  const [attempt, setAttempt] = useState(0)
-  return <Attempt key={attempt} picture={picture} retry={() => setAttempt(attempt + 1)} />
+interface Props {
+  load: (signal: AbortSignal, onPart: (part: number) => void) => Promise<Picture>
 }
 
-function Attempt({ picture, retry }: { picture: Picture; retry: () => void }) {
-  const [loaded, setLoaded] = useState<Picture | undefined>(isOnPhone(picture) ? picture : undefined)
+/** A whole picture on black, how far it has come, or that it cannot be shown. */
+export function ViewedPicture({ load }: Props) {
+  const [attempt, setAttempt] = useState(0)
+  return <Attempt key={attempt} load={load} retry={() => setAttempt(attempt + 1)} />
+}
+
+function Attempt({ load, retry }: Props & { retry: () => void }) {
+  const [loaded, setLoaded] = useState<Picture>()
   const [part, setPart] = useState<number>()
   const [state, setState] = useState<'loading' | 'shown' | 'failed'>('loading')
+  const begin = useEffectEvent((signal: AbortSignal) => load(signal, setPart))
   useEffect(() => {
-    if (isOnPhone(picture)) return
     const leaving = new AbortController()
-    downloadPicture(picture as string, leaving.signal, setPart).then(
-      answer => leaving.signal.aborted || setLoaded(answer),
+    begin(leaving.signal).then(
+      picture => leaving.signal.aborted || setLoaded(picture),
       () => leaving.signal.aborted || setState('failed'),
     )
     return () => leaving.abort()
-  }, [picture])
+  }, [])
   const address = usePictureAddress(loaded ?? '')
 
   if (state === 'failed' || (loaded !== undefined && address === ''))

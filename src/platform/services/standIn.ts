@@ -1,13 +1,13 @@
-import { anyRecord, type LooseRecord, optional, record, text } from '../../common/values'
+import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../../common/values'
 import { ApiException } from '../../net/errors'
 import { fetchReply } from '../../net/fetchReply'
 import { preference } from '../../store/preferences'
 import { deployment } from '../deployment'
 
-/** The phone that a browser plays: one without SIM card and WeChat, unless this says otherwise. */
+/** The phone that a browser plays: one with photos, without SIM card and WeChat, unless this says otherwise. */
 export const simulatedPhone = preference(
   'simulated_phone',
-  record({ number: optional(text), wechat: optional(text) }),
+  record({ number: optional(text), wechat: optional(text), photos: optional(oneOf('denied', 'none')) }),
   {},
 )
 

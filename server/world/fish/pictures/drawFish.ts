@@ -50,8 +50,8 @@ function downwards(id: string, ...stops: [offset: number, colour: string][]): st
   return `<linearGradient id="${id}" x1="0" y1="0" x2="0" y2="1">${marks.join('')}</linearGradient>`
 }
 
-/** The fish from its left side, on light water. */
-export function drawFish(look: FishLook, side: number): string {
+/** The fish from its left side, on light water unless it lies on land. */
+export function drawFish(look: FishLook, side: number, { onLand = false } = {}): string {
   const body = bodyPath(look)
   const chest = edges(look, 0.27)
   const pelvic = look.depth < 0.13 ? '' : finPath(look, { from: 0.36, to: 0.45, height: 0.11 }, 1)
@@ -63,14 +63,15 @@ export function drawFish(look: FishLook, side: number): string {
   ]
   const [x, y] = [xOf(0.27), chest.top + (chest.bottom - chest.top) * 0.68]
   const pectoral = `M${n(x)} ${n(y - 10)}q62 -6 92 34q-58 18 -92 -10z`
+  const water = `<rect width="800" height="800" fill="url(#water)"/>
+    <ellipse cx="400" cy="${n(middle + look.depth * 330 + 60)}" rx="250" ry="13" fill="#2a6d8022"/>`
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800" width="${side}" height="${side}">
     <defs>
       ${downwards('water', [0, '#eef7f9'], [1, '#c9e2ea'])}
       ${downwards('skin', [0.3, look.back], [0.58, look.side], [1, look.underside])}
       <clipPath id="body"><path d="${body}"/></clipPath>
     </defs>
-    <rect width="800" height="800" fill="url(#water)"/>
-    <ellipse cx="400" cy="${n(middle + look.depth * 330 + 60)}" rx="250" ry="13" fill="#2a6d8022"/>
+    ${onLand ? '' : water}
     <path d="${fins.join('')}" fill="${look.fins}"/>
     <path d="${body}" fill="url(#skin)"/>
     <g clip-path="url(#body)">${marksOf(look)}</g>

@@ -1,0 +1,52 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import viewer from '../viewer/ImagePreviewPage.module.css'
+import { PicturePager } from '../viewer/PicturePager'
+import { ViewedPicture } from '../viewer/ViewedPicture'
+import { dotsAround } from './dotsAround'
+import styles from './GalleryPreviewPage.module.css'
+import type { PhotoGalleryModel } from './PhotoGalleryModel'
+import { SelectionBadge } from './SelectionBadge'
+
+interface Props {
+  model: PhotoGalleryModel
+  index: number
+}
+
+/** Pages through an album's photos full screen; each can be chosen here, too. A tap hides all but the photo. */
+export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => {
+  // The grid may turn to newer photos behind this page.
+  const [{ list, total }] = useState(() => ({ list: model.photos!, total: model.album?.count ?? 0 }))
+  const [index, setIndex] = useState(opened)
+  const [bare, setBare] = useState(false)
+  const photos = list.items
+  const photo = photos[index]
+  const turn = (page: number) => {
+    setIndex(page)
+    if (page + 5 > photos.length) void list.next()
+  }
+  return (
+    <div className={viewer.page}>
+      {!bare && (
+        <PageHeaderBar
+          title={`${index + 1} / ${list.more ? total : photos.length}`}
+          className={viewer.bar}
+          actions={
+            photo && <SelectionBadge selection={model.selection} photo={photo} className={styles.badge} />
+          }
+        />
+      )}
+      <PicturePager count={photos.length} index={opened} onTurned={turn} onTap={() => setBare(!bare)}>
+        {page => <ViewedPicture load={() => model.viewable(photos[page]!)} />}
+      </PicturePager>
+      {!bare && photos.length > 3 && (
+        <div className={styles.dots}>
+          {dotsAround(index, photos.length).map(page => (
+            <i key={page} className={page === index ? styles.present : ''} />
+          ))}
+        </div>
+      )}
+    </div>
+  )
+})

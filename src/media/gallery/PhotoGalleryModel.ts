@@ -1,0 +1,132 @@
+import { observableRef, runInAction } from 'mobx'
+import { LoadState } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { PagedList } from '../../common/loading/PagedList'
+import { makeModel } from '../../common/model'
+import { requestPermissionWithNotice } from '../../common/overlays/permissionNotice'
+import { showToast } from '../../common/overlays/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { onAppState } from '../../platform/appState'
+import { isUsable, type PermissionStatus, permissionStatus } from '../../platform/permissions'
+import {
+  type Album,
+  type LibraryPhoto,
+  type PhotoLibrary,
+  photosOfPage,
+} from '../../platform/photos/PhotoLibrary'
+import { type PhotoInfo, takePhoto, tellUnreadable } from '../photoInfo'
+import { PhotoSelection } from './PhotoSelection'
+
+export class PhotoGalleryModel {
+  /** Missing until the user has answered. */
+  access?: PermissionStatus
+  readonly albums: LoadState<Album[]>
+  album?: Album
+  photos?: PagedList<LibraryPhoto>
+  readonly selection: PhotoSelection
+  readonly adding = new OneAtATime()
+  /** How many of the chosen photos are in hand, once the choice is done. */
+  taken?: number
+  private inSettings = false
+
+  constructor(
+    private readonly life: PageLife,
+    readonly library: PhotoLibrary,
+    most: number,
+  ) {
+    this.selection = new PhotoSelection(most)
+    this.albums = new LoadState(life, () => this.open())
+    makeModel<this, 'life' | 'inSettings'>(this, {
+      life: false,
+      library: false,
+      inSettings: false,
+      albums: false,
+      selection: false,
+      adding: false,
+      album: observableRef,
+      photos: observableRef,
+    })
+    life.onEnd(onAppState(inFront => inFront && this.lookAfterSettings()))
+  }
+
+  show(album: Album) {
+    if (album.id === this.album?.id && this.photos) return
+    this.album = album
+    this.photos = new PagedList(this.life, async page => {
+      const items = await this.library.photos(album.id, page)
+      return { items, pages: items.length < photosOfPage ? page : page + 1, total: album.count }
+    })
+  }
+
+  /** A phone where only the settings can add photos opens them. */
+  async chooseMore() {
+    await this.adding.run(async () => {
+      if (await this.library.chooseMore().catch(() => false)) return this.reload()
+      await this.openSettings('请在系统设置中选择"允许访问更多照片"')
+    })
+  }
+
+  async openSettings(advice?: string) {
+    this.inSettings = true
+    if (!(await this.library.openSettings().catch(() => false))) return showToast('无法打开系统设置')
+    if (advice) showToast(advice)
+    // The phone that a browser plays has changed them already.
+    if (isUsable(await permissionStatus('photos'))) await this.lookAfterSettings()
+  }
+
+  /** Takes the chosen photos in hand, one after the other. What can't be read is named and holds up no other. */
+  async finish() {
+    if (this.taken !== undefined) return
+    this.taken = 0
+    const photos: PhotoInfo[] = []
+    const unreadable: LibraryPhoto[] = []
+    for (const photo of this.selection.photos) {
+      const taken = await this.take(photo).catch(() => undefined)
+      if (!this.life.open) return
+      if (taken) photos.push(taken)
+      else unreadable.push(photo)
+      runInAction(() => {
+        this.taken = photos.length
+      })
+    }
+    if (unreadable.length > 0) tellUnreadable(unreadable.map(({ name }) => name))
+    if (photos.length > 0) return this.life.close(photos)
+    runInAction(() => {
+      this.taken = undefined
+      for (const photo of unreadable) this.selection.toggle(photo)
+    })
+  }
+
+  /** For the screen: the photo itself, or a picture of it where the web view cannot read its format. */
+  async viewable(photo: LibraryPhoto): Promise<Blob> {
+    const file = await this.library.file(photo)
+    return /hei[cf]/i.test(file.type) ? this.library.readable(photo) : file
+  }
+
+  private async take(photo: LibraryPhoto): Promise<PhotoInfo> {
+    const { takenAt, position } = photo
+    const readable = () => this.library.readable(photo)
+    return takePhoto(await this.library.file(photo), { takenAt, position, readable })
+  }
+
+  private async open(): Promise<Album[]> {
+    const access = await requestPermissionWithNotice('photos')
+    const albums = isUsable(access) ? await this.library.albums() : []
+    runInAction(() => {
+      this.access = access
+      const [first] = albums
+      const album = albums.find(({ id }) => id === this.album?.id) ?? first
+      this.photos = undefined
+      if (album) this.show(album)
+    })
+    return albums
+  }
+
+  private async lookAfterSettings() {
+    if (!this.inSettings) return
+    this.inSettings = false
+    await this.reload()
+  }
+
+  private readonly reload = () => this.albums.reload()
+}

@@ -1,0 +1,7 @@
+const most = 10
+
+/** The pages for which dots stand: ten at most, which follow the present one. */
+export function dotsAround(index: number, count: number): number[] {
+  const first = Math.max(0, Math.min(index - 5, count - most))
+  return Array.from({ length: Math.min(count, most) }, (_, dot) => first + dot)
+}
