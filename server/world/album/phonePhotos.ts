@@ -44,7 +44,16 @@ export function phonePhotos(now: number) {
       const [width, height] = turned ? [photoHeight, photoWidth] : [photoWidth, photoHeight]
       const address = `/files/photo-${number}-${takenAt}.jpg`
       const clock = new Date((takenAt + china) * 1000).toISOString().replace(/[-:]|\..*/g, '')
-      return { address, name: `IMG_${clock.replace('T', '_')}.jpg`, album, width, height, takenAt, lat: position?.lat, lng: position?.lng }
+      return {
+        address,
+        name: `IMG_${clock.replace('T', '_')}.jpg`,
+        album,
+        width,
+        height,
+        takenAt,
+        lat: position?.lat,
+        lng: position?.lng,
+      }
     }),
   )
   return photos.sort((a, b) => b.takenAt - a.takenAt)
