@@ -1,7 +1,7 @@
 import { showActionSheet } from '../common/overlays/dialogs'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
-import { photoGalleryPage } from './pages'
+import { photoCameraPage, photoGalleryPage } from './pages'
 import { type PhotoInfo, takePhoto, tellUnreadable } from './photoInfo'
 
 interface Source {
@@ -10,7 +10,7 @@ interface Source {
   choose: (most: number) => AsyncIterable<PhotoInfo>
 }
 
-async function* inHand(choosing: Promise<File[]>) {
+async function* inHand(choosing: File[] | Promise<File[]>) {
   const unreadable: string[] = []
   for (const file of await choosing) {
     const photo = await takePhoto(file).catch(() => undefined)
@@ -23,6 +23,11 @@ async function* inHand(choosing: Promise<File[]>) {
 const systemCamera = () => inHand(pickImages({ source: 'camera' }))
 const systemAlbum = (most: number) => inHand(pickImages({ source: 'library', several: most > 1 }))
 
+async function* appCamera() {
+  const photo = await push(photoCameraPage)
+  if (photo) yield* inHand([photo])
+}
+
 async function* gallery(most: number) {
   yield* (await push(photoGalleryPage, { most })) ?? []
 }
@@ -33,6 +38,14 @@ export const photoForms = {
     limit: 3,
     full: '最多可添加3张图片',
     sources: [{ label: '从相册选择', choose: systemAlbum }],
+  },
+  correction: {
+    limit: 6,
+    full: '最多上传6张图片',
+    sources: [
+      { label: '拍摄', choose: appCamera },
+      { label: '从相册中选择', choose: systemAlbum },
+    ],
   },
   review: {
     limit: 3,
