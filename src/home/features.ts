@@ -3,6 +3,10 @@ import { MyLocation } from '../location/onMap/MyLocation'
 import type { HomeMap, MapOverlay } from '../map/mapOverlay'
 import { MarkerOverlay } from '../objects/markers/MarkerOverlay'
 import { MarkerSheet } from '../objects/markers/MarkerSheet'
+import { MeasureController } from '../objects/measure/MeasureController'
+import { MeasureOverlay } from '../objects/measure/MeasureOverlay'
+import { MeasurePanel } from '../objects/measure/MeasurePanel'
+import { MeasureSheet } from '../objects/measure/MeasureSheet'
 import { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
 import { BanZoneSheet } from '../waters/banZones/BanZoneSheet'
 import { PointsOverlay } from '../waters/onMap/PointsOverlay'
@@ -26,6 +30,8 @@ export const features = [
   feature(PointsOverlay),
   feature(MyLocation),
   feature(MarkerOverlay, MarkerSheet),
+  feature(MeasureOverlay, MeasureSheet),
+  feature(MeasureController, MeasurePanel),
 ]
 
 export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))

@@ -1,8 +1,5 @@
 import type { LayerGroup } from '../map/mapLayer'
-import type { MapOverlay, MapWork } from '../map/mapOverlay'
-
-/** Who has the map. It follows from who is at work, so nobody switches it back. */
-export type MapMode = 'browsing' | MapWork['mode']
+import type { MapMode, MapOverlay, MapWork } from '../map/mapOverlay'
 
 export const workOn = (overlays: readonly MapOverlay[]): MapWork | undefined =>
   overlays.map(({ work }) => work).find(Boolean)

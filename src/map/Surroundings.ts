@@ -26,6 +26,15 @@ export class Surroundings {
     return this.box !== undefined && boxContains(this.box, position)
   }
 
+  /** Whether any of something so large lies there. */
+  meet({ west, south, east, north }: Omit<Box, 'system'>): boolean {
+    const { box } = this
+    if (!box || north < box.south || south > box.north) return false
+    const fromWest = west <= box.east
+    const fromEast = east >= box.west
+    return box.west <= box.east ? fromWest && fromEast : fromWest || fromEast
+  }
+
   private follow({ box, zoom }: MapRegion) {
     this.zoom = zoom
     const view = convertBox(box, 'wgs84')

@@ -24,14 +24,22 @@ export function reportFingers(
   })
   const cancel = () => clearTimeout(tapping)
   let pressed = false
+  /** Whoever aims takes his time: his tap ends when the finger leaves, however long it stood. */
+  let aimed: MapTap | undefined
   engine.on('contextmenu', event => {
     pressed = true
-    onLongPress(tapOf(event))
+    if (everyTapCounts()) aimed = tapOf(event)
+    else onLongPress(tapOf(event))
+  })
+  engine.on('movestart', () => {
+    aimed = undefined
   })
   // Lifting the finger after a long press is no tap, neither on the map nor on what has opened over it.
   engine.getCanvasContainer().addEventListener('touchend', event => {
     if (pressed) event.preventDefault()
     pressed = false
+    if (aimed) onTap(aimed)
+    aimed = undefined
   })
   let tappedAt = Number.NEGATIVE_INFINITY
   engine.on('click', event => {

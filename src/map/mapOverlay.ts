@@ -40,11 +40,15 @@ export interface MapWork {
   leave(): void
 }
 
+/** Who has the map. It follows from who is at work, so nobody switches it back. */
+export type MapMode = 'browsing' | MapWork['mode']
+
 /** What the home map gives its overlays to work with. */
 export interface HomeMap {
   life: PageLife
   map: MapRenderer
   selection: MapSelection
+  readonly mode: MapMode
   /** Does what a long press at this place does. */
   pressAt(position: Position): void
   /** Another overlay, by its class. */

@@ -1,9 +1,11 @@
-import { MapPin, MapPinPlus } from 'lucide-react'
+import { MapPin, MapPinPlus, Spline, VectorSquare } from 'lucide-react'
 import { showToast } from '../common/overlays/toast'
 import { homeMap } from '../map/homeMap'
 import type { Command } from '../navigation/command'
 import { push } from '../navigation/stack'
 import { mapObjectsOn } from './mapObjectStore'
+import { MeasureController } from './measure/MeasureController'
+import type { MeasureKind } from './measure/measureMath'
 import { markerEditorPage } from './pages'
 
 /** At the middle of the home map. */
@@ -13,6 +15,25 @@ export const markPoint: Command = {
   icon: MapPin,
   colour: '#8b5cf6',
   run: () => homeMap.go(home => home.pressAt(home.map.camera.center)),
+}
+
+const measureWith = (kind: MeasureKind) => () =>
+  homeMap.go(home => void home.overlay(MeasureController).start(kind))
+
+export const measureDistance: Command = {
+  kind: 'measureDistance',
+  title: '测距离',
+  icon: Spline,
+  colour: '#f59e0b',
+  run: measureWith('distance'),
+}
+
+export const measureArea: Command = {
+  kind: 'measureArea',
+  title: '测面积',
+  icon: VectorSquare,
+  colour: '#fb7185',
+  run: measureWith('area'),
 }
 
 export const addMarker: Command = {

@@ -1,9 +1,10 @@
-import type { Position } from '../common/coordinates'
+import type { Position, Wgs84 } from '../common/coordinates'
 import { page } from '../navigation/page'
 import type { FolderOption } from './folderStore'
 import type { MapObject } from './mapObject'
 import type { DrawnMarker } from './markers/markerFeature'
 import type { MarkerStyle } from './markers/markerStyle'
+import type { MeasureKind } from './measure/measureMath'
 
 /** For a marker that is there, or for a new one at a place. */
 export type MarkerEditorProps = { marker: MapObject } | { position: Position }
@@ -41,3 +42,19 @@ export interface FolderChoiceProps {
 export const folderChoicePage = page<FolderChoiceProps>(() =>
   import('./folders/FolderChoicePage').then(file => file.FolderChoicePage),
 ).returns<string>()
+
+/** What has just been drawn, and at which zoom. */
+interface Drawn {
+  kind: MeasureKind
+  points: readonly Wgs84[]
+  zoom: number
+}
+
+/** For a measurement that is there, with its shape as it is unless that has been drawn anew, or for a new one. */
+export type MeasurePropertiesProps =
+  { measurement: MapObject; drawn?: Drawn } | { measurement?: undefined; drawn: Drawn }
+
+/** Closes once the measurement is stored, and gives it back. */
+export const measurePropertiesPage = page<MeasurePropertiesProps>(() =>
+  import('./measure/MeasurePropertiesPage').then(file => file.MeasurePropertiesPage),
+).returns<MapObject>()

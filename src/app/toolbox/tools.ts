@@ -3,13 +3,13 @@ import { compass } from '../../location/commands'
 import { watermarkCamera } from '../../media/commands'
 import type { Command, CommandStart } from '../../navigation/command'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { markPoint } from '../../objects/commands'
+import { markPoint, measureArea, measureDistance } from '../../objects/commands'
 import { moonPhase } from '../../tides/commands'
 import { realtimeWeather, weatherCloudMap } from '../../weather/commands'
 
 /** As the page shows them. */
 export const toolGroups = [
-  { title: '地图工具', tools: [compass, markPoint] },
+  { title: '地图工具', tools: [measureDistance, measureArea, compass, markPoint] },
   { title: '垂钓助手', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
   { title: '通用辅助', tools: [watermarkCamera, moonPhase] },
 ]

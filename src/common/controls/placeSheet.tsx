@@ -42,17 +42,19 @@ export const DistanceChip = ({ metres }: { metres?: number }) => (
 
 /** In the system of the map that the place is seen on. */
 export const PositionValues = ({ position }: { position: Position }) => (
-  <dl className={styles.values}>
-    <Value label="纬度" value={position.lat} />
-    <Value label="经度" value={position.lng} />
-  </dl>
+  <PlaceValues values={{ 纬度: position.lat.toFixed(6), 经度: position.lng.toFixed(6) }} />
 )
 
-const Value = ({ label, value }: { label: string; value: number }) => (
-  <div>
-    <dt>{label}</dt>
-    <dd>{value.toFixed(6)}</dd>
-  </div>
+/** Figures by their names, two in a row. */
+export const PlaceValues = ({ values }: { values: Record<string, string> }) => (
+  <dl className={styles.values}>
+    {Object.entries(values).map(([label, value]) => (
+      <div key={label}>
+        <dt>{label}</dt>
+        <dd>{value}</dd>
+      </div>
+    ))}
+  </dl>
 )
 
 export interface PlaceAction {

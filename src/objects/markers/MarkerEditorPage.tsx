@@ -1,5 +1,4 @@
-import { Slider, Switch } from 'antd-mobile'
-import { ChevronRight, Folder, Save, SquarePen } from 'lucide-react'
+import { Save, SquarePen } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { CardColumn, SoftCard } from '../../common/controls/cards'
@@ -11,12 +10,11 @@ import { haversineMeters } from '../../common/distance'
 import { currentLocation } from '../../location/currentLocation'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
-import { folderOptions } from '../folderStore'
-import { folderChoicePage, type MarkerEditorProps, markerStylePage } from '../pages'
+import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
+import { type MarkerEditorProps, markerStylePage } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
 import styles from './MarkerEditorPage.module.css'
 import { MarkerMap } from './MarkerMap'
-import { highestZoom } from './markerStyle'
 
 type Props = { model: MarkerEditorModel }
 
@@ -49,7 +47,7 @@ export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
             onChanged={description => model.change({ description })}
           />
         </SoftCard>
-        <FolderCard model={model} />
+        <FolderCard kind="marker" folder={model.folder} onChosen={folderId => model.change({ folderId })} />
         <DisplayCard model={model} />
       </CardColumn>
     </Page>
@@ -81,75 +79,23 @@ const Head = observer(({ model }: Props) => {
   )
 })
 
-const FolderCard = observer(({ model }: Props) => {
-  const choose = async () => {
-    const folderId = await push(folderChoicePage, {
-      folders: folderOptions('marker'),
-      current: model.folder?.id,
-    })
-    if (folderId) model.change({ folderId })
-  }
-  return (
-    <SoftCard title="归档文件夹">
-      <button type="button" className={styles.folder} onClick={choose}>
-        <Folder />
-        <span>{model.folder?.name ?? '当前没有可用文件夹'}</span>
-        <ChevronRight />
-      </button>
-    </SoftCard>
-  )
-})
-
 const DisplayCard = observer(({ model }: Props) => {
-  const { minDisplayZoom, maxDisplayZoom, visibleOnMap, showNameLabel } = model.draft.display
-  const setZooms = (zooms: number | [number, number]) => {
-    const [from, to] = zooms as [number, number]
-    model.changeDisplay({ minDisplayZoom: from, maxDisplayZoom: to })
-  }
+  const { display } = model.draft
   return (
     <SoftCard title="显示设置" className={styles.fields}>
-      <div>
-        <p className={styles.zooms}>
-          显示层级范围: {minDisplayZoom.toFixed(1)} ~ {maxDisplayZoom.toFixed(1)}
-        </p>
-        <Slider
-          range
-          min={0}
-          max={highestZoom}
-          step={0.5}
-          value={[minDisplayZoom, maxDisplayZoom]}
-          onChange={setZooms}
-        />
-      </div>
+      <ZoomRangeSlider range={display} onChanged={model.changeDisplay} />
       <Choice
         title="显示在地图上"
         hint="关闭后仅保留记录，不在地图渲染"
-        on={visibleOnMap}
+        on={display.visibleOnMap}
         onChanged={on => model.changeDisplay({ visibleOnMap: on })}
       />
       <Choice
         title="显示名称"
         hint="关闭后仅显示图标，不显示标题文本"
-        on={showNameLabel}
+        on={display.showNameLabel}
         onChanged={on => model.changeDisplay({ showNameLabel: on })}
       />
     </SoftCard>
   )
 })
-
-interface ChoiceProps {
-  title: string
-  hint: string
-  on: boolean
-  onChanged: (on: boolean) => void
-}
-
-const Choice = ({ title, hint, on, onChanged }: ChoiceProps) => (
-  <div className={styles.choice}>
-    <div>
-      {title}
-      <p>{hint}</p>
-    </div>
-    <Switch checked={on} onChange={onChanged} aria-label={title} />
-  </div>
-)

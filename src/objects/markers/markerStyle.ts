@@ -2,7 +2,6 @@ import {
   type LooseRecord,
   map,
   named,
-  number,
   optional,
   orElse,
   type Reader,
@@ -11,6 +10,7 @@ import {
   yesNo,
 } from '../../common/values'
 import { canonicalHexColor } from '../hexColor'
+import { highestZoom, readOnce, within } from '../storedStyle'
 import { type EmbeddedCategory, type MarkerCategory, markerCategoryOf, takeEmbedded } from './markerCategory'
 
 export const labelPositions = ['top', 'bottom', 'left', 'right'] as const
@@ -38,12 +38,6 @@ export interface MarkerStyle {
 }
 
 const white = '#FFFFFF'
-
-const within = (least: number, most: number, usual: number) =>
-  orElse(
-    map(number, value => Math.min(most, Math.max(least, value))),
-    usual,
-  )
 
 const oneOfWords = <T extends string>(usual: T, ...others: T[]): Reader<T> =>
   orElse(
@@ -75,16 +69,6 @@ const readStored = record({
   customGlyph: named('markerCustomGlyphPresetId', words),
   customColour: optional(named('markerCustomColorHex', canonicalHexColor)),
 })
-
-/** A stored style is never changed in place, so it needs to be read only once, however often the map is drawn. */
-function readOnce<T extends object>(read: (style: LooseRecord) => T): (style: LooseRecord) => T {
-  const known = new WeakMap<LooseRecord, T>()
-  return style => {
-    const value = known.get(style) ?? read(style)
-    known.set(style, value)
-    return value
-  }
-}
 
 /** Reads what markers of any age have stored. */
 export const markerStyleFromJson = readOnce(readStyle)
@@ -162,8 +146,6 @@ export interface MarkerDisplay {
   visibleOnMap: boolean
 }
 
-export const highestZoom = 22
-
 const readDisplay = record({
   minDisplayZoom: within(0, highestZoom, 3),
   maxDisplayZoom: within(0, highestZoom, highestZoom),
@@ -171,7 +153,7 @@ const readDisplay = record({
   visibleOnMap: orElse(yesNo, true),
 })
 
-export const markerDisplayOf = readOnce<MarkerDisplay>(style => {
+export const markerDisplayOf = readOnce((style: LooseRecord): MarkerDisplay => {
   const { minDisplayZoom: one, maxDisplayZoom: other, ...flags } = readDisplay(style)!
   return { ...flags, minDisplayZoom: Math.min(one, other), maxDisplayZoom: Math.max(one, other) }
 })

@@ -7,8 +7,7 @@ const snapped = is('snap_active', true)
 const saved = { source: 'measure-records-source' }
 const running = { source: 'measure-source' }
 
-/** Saved measurements, and above them the one that is being made. */
-export const measureLayers = mapLayers('measurements', {
+const measureLayers = mapLayers('measurements', {
   'measure-record-fill-layer': {
     type: 'fill',
     ...saved,
@@ -33,16 +32,11 @@ export const measureLayers = mapLayers('measurements', {
       'text-field': orElse('label_text', ''),
       'text-size': 12,
       'text-anchor': 'center',
-      'text-optional': true,
-      'text-allow-overlap': true,
-      'text-ignore-placement': true,
-      'symbol-sort-key': orElse('z_index', 0),
+      'text-max-width': 12,
+      // Names give way to those of what lies above.
+      'symbol-sort-key': ['-', 0, orElse('z_index', 0)],
     },
-    paint: {
-      ...writing('#FF8A00', 1.2, 0),
-      'text-color': orElse('stroke_color', '#FF8A00'),
-      'text-opacity': 0.95,
-    },
+    paint: writing('#2E3340'),
   },
   'measure-fill-layer': {
     type: 'fill',
@@ -85,3 +79,7 @@ export const measureLayers = mapLayers('measurements', {
     filter: isPoint,
   },
 })
+
+/** Saved measurements, and above them the one that is being made. */
+export const savedLayers = measureLayers.filter(({ source }) => source === saved.source)
+export const runningLayers = measureLayers.filter(({ source }) => source === running.source)

@@ -1,0 +1,80 @@
+import { Slider, Switch } from 'antd-mobile'
+import { ChevronRight, Folder } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../common/controls/cards'
+import { push } from '../navigation/stack'
+import styles from './editorCards.module.css'
+import { type DefaultFolder, folderOptions, type MapFolder } from './folderStore'
+import { folderChoicePage } from './pages'
+import { highestZoom } from './storedStyle'
+
+interface FolderCardProps {
+  kind: DefaultFolder
+  folder?: MapFolder
+  onChosen: (folderId: string) => void
+}
+
+/** Where something of the user's own is filed. */
+export const FolderCard = observer(({ kind, folder, onChosen }: FolderCardProps) => {
+  const choose = async () => {
+    const chosen = await push(folderChoicePage, { folders: folderOptions(kind), current: folder?.id })
+    if (chosen) onChosen(chosen)
+  }
+  return (
+    <SoftCard title="归档文件夹">
+      <button type="button" className={styles.folder} onClick={choose}>
+        <Folder />
+        <span>{folder?.name ?? '当前没有可用文件夹'}</span>
+        <ChevronRight />
+      </button>
+    </SoftCard>
+  )
+})
+
+export interface ZoomRange {
+  minDisplayZoom: number
+  maxDisplayZoom: number
+}
+
+/** From how far and how near something is seen on the map. */
+export const ZoomRangeSlider = ({
+  range: { minDisplayZoom, maxDisplayZoom },
+  onChanged,
+}: {
+  range: ZoomRange
+  onChanged: (range: ZoomRange) => void
+}) => (
+  <div>
+    <p className={styles.zooms}>
+      显示层级范围: {minDisplayZoom.toFixed(1)} ~ {maxDisplayZoom.toFixed(1)}
+    </p>
+    <Slider
+      range
+      min={0}
+      max={highestZoom}
+      step={0.5}
+      value={[minDisplayZoom, maxDisplayZoom]}
+      onChange={zooms => {
+        const [from, to] = zooms as [number, number]
+        onChanged({ minDisplayZoom: from, maxDisplayZoom: to })
+      }}
+    />
+  </div>
+)
+
+interface ChoiceProps {
+  title: string
+  hint?: string
+  on: boolean
+  onChanged: (on: boolean) => void
+}
+
+export const Choice = ({ title, hint, on, onChanged }: ChoiceProps) => (
+  <div className={styles.choice}>
+    <div>
+      {title}
+      {hint && <p>{hint}</p>}
+    </div>
+    <Switch checked={on} onChange={onChanged} aria-label={title} />
+  </div>
+)

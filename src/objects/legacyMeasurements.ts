@@ -1,0 +1,86 @@
+import { convertCoordinates, gcj02 } from '../common/coordinates'
+import {
+  anyRecord,
+  anyText,
+  type LooseRecord,
+  listOf,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  record,
+  text,
+  wholeMap,
+  wholeNumber,
+} from '../common/values'
+import { preference } from '../store/preferences'
+import { changedHere } from '../store/syncMeta'
+import { writeRecords } from '../store/writeRecords'
+import type { MapObject } from './mapObject'
+import { loadMapObjects, mapObjects, mapObjectsOn } from './mapObjectStore'
+import { fewestPoints } from './measure/measureMath'
+import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } from './measure/measureRecord'
+import { newOperationId, putSyncOperation } from './sync/operationQueue'
+
+const legacy = preference('mapMeasureRecords', listOf(anyRecord, wholeMap), [])
+const state = preference('mapObjectMigrationState', text)
+const takenOver = 'legacyMeasureV1Migrated'
+
+/** Makes own objects of the measurements that older versions kept in a list of their own, once. */
+export async function takeOverLegacyMeasurements(now = Date.now()) {
+  if (!mapObjectsOn() || state.get()?.includes(takenOver)) return
+  await loadMapObjects()
+  const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])
+  await writeRecords(write => {
+    for (const object of objects) {
+      // The app may have been ended before it could note that all are here.
+      if (mapObjects.get(object.id)) continue
+      const opId = newOperationId('upsert')
+      write.put(mapObjects, { ...object, syncMeta: changedHere(undefined, opId, Object.keys(object)) })
+      putSyncOperation(write, { objectId: object.id, opType: 'upsert', opId })
+    }
+  })
+  await state.set(`${takenOver}@${now}`)
+}
+
+const readLegacy = record({
+  id: optional(text),
+  mode: oneOf('distance', 'area'),
+  /** As they lay on the Chinese base maps. */
+  points: listOf(record({ lat: number, lng: number }), wholeMap),
+  name: optional(anyText),
+  description: orElse(anyText, ''),
+  folderId: optional(text),
+  createdAt: optional(wholeNumber),
+  updatedAt: optional(wholeNumber),
+})
+
+function asMapObject(
+  entry: LooseRecord,
+  otherId: string,
+  now: number,
+): Omit<MapObject, 'syncMeta'> | undefined {
+  const read = readLegacy(entry)
+  if (!read) return undefined
+  const { id = otherId, mode: kind, name, description, folderId, createdAt = now } = read
+  const points = withoutReturn(
+    read.points.map(({ lat, lng }) => convertCoordinates(gcj02(lat, lng), 'wgs84')),
+  )
+  if (points.length < fewestPoints[kind]) return undefined
+  return {
+    id: `legacy_measure_${id}`,
+    objectType: objectTypes[kind],
+    ...storedShape(kind, points),
+    title: name ?? kindNames[kind],
+    description,
+    folderId,
+    style: { ...measureStyleOf(kind, { showAreaValue: false, ...entry }) },
+    tagIds: [],
+    attachments: [],
+    sourceType: 'legacy',
+    isPinned: false,
+    isArchived: false,
+    createdAt,
+    updatedAt: read.updatedAt ?? createdAt,
+  }
+}

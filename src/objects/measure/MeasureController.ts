@@ -1,0 +1,207 @@
+import { observableRef, reaction } from 'mobx'
+import { convertCoordinates, type Position, type Wgs84 } from '../../common/coordinates'
+import { haversineMeters } from '../../common/distance'
+import { makeModel } from '../../common/model'
+import { askQuestion } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'
+import { push } from '../../navigation/stack'
+import { tick } from '../../platform/haptics'
+import type { MapObject } from '../mapObject'
+import { measurePropertiesPage } from '../pages'
+import { usualStyle } from './measureDefaults'
+import { runningLayers } from './measureLayers'
+import {
+  type Figures,
+  fewestPoints,
+  figuresOf,
+  isSamePlace,
+  type MeasureKind,
+  snapRadiusMeters,
+} from './measureMath'
+import { type MeasureStyle, measurementOf, withoutReturn } from './measureRecord'
+import { runningFeatures } from './runningFeatures'
+
+/** Often enough for the eye; between them the phone moves the map. */
+const previewInterval = 33
+
+/** The measurement that the user is drawing. */
+export class MeasureController implements MapOverlay {
+  /** Missing while nothing is measured. */
+  kind?: MeasureKind
+  /** An area that has been closed ends with its first point. */
+  points: readonly Wgs84[] = []
+  /** The saved measurement that is drawn anew. */
+  edited?: MapObject
+  style: MeasureStyle = usualStyle('distance')
+  /** The middle of the map, once it has moved away from the latest point's. */
+  private cross?: Wgs84
+  private crossAtPoint?: Wgs84
+  private cleared: readonly Wgs84[] = []
+
+  constructor(private readonly home: HomeMap) {
+    makeModel<this, 'home' | 'cross' | 'crossAtPoint' | 'cleared'>(this, {
+      home: false,
+      points: observableRef,
+      edited: observableRef,
+      style: observableRef,
+      cross: observableRef,
+      crossAtPoint: false,
+      cleared: observableRef,
+    })
+    home.map.draw('measure-source', 'wgs84', () => runningFeatures(this))
+    home.life.onEnd(
+      reaction(
+        () => this.kind && home.map.camera.center,
+        center => center && this.follow(center),
+        { delay: previewInterval },
+      ),
+    )
+  }
+
+  get layers(): readonly MapLayer[] {
+    return this.kind ? runningLayers : []
+  }
+
+  get work(): MapWork | undefined {
+    if (!this.kind) return undefined
+    return { mode: 'measuring', tapped: ({ position }) => this.add(position), leave: this.leave }
+  }
+
+  /** Each place that the user has set, once. */
+  get corners(): readonly Wgs84[] {
+    return this.kind === 'area' ? withoutReturn(this.points) : this.points
+  }
+
+  get closed(): boolean {
+    return this.corners !== this.points
+  }
+
+  /** Where a point at the cross would stand: the dashed line leads there, and the figures count it. */
+  get next(): Wgs84 | undefined {
+    if (!this.cross || this.closed || this.points.length === 0) return undefined
+    return this.snapped(this.cross)
+  }
+
+  /** A point at the cross would close the area. */
+  get closing(): boolean {
+    return this.kind === 'area' && this.next !== undefined && this.next === this.points[0]
+  }
+
+  get figures(): Figures {
+    const { kind = 'distance', corners, next } = this
+    return figuresOf(kind, next && !this.closing ? [...corners, next] : corners)
+  }
+
+  get canUndo(): boolean {
+    return this.points.length > 0 || this.cleared.length > 0
+  }
+
+  get canSave(): boolean {
+    return this.kind !== undefined && this.corners.length >= fewestPoints[this.kind]
+  }
+
+  /** Asks first when that would lose what has been drawn. */
+  async start(kind: MeasureKind) {
+    if (this.home.mode === 'history') return showToast('历史影像播放中，暂不支持测量')
+    if (this.kind !== kind && (await this.mayEnd())) this.begin(kind, usualStyle(kind))
+  }
+
+  edit(object: MapObject) {
+    const saved = measurementOf(object)
+    if (!saved) return
+    this.begin(saved.kind, saved.style)
+    this.edited = object
+    this.draw(saved.kind === 'area' ? [...saved.points, saved.points[0]!] : saved.points)
+  }
+
+  /** A further point opens an area that has been closed. */
+  add(position: Position) {
+    const { corners } = this
+    const point = this.snapped(convertCoordinates(position, 'wgs84'))
+    const last = this.points.at(-1)
+    if (last && isSamePlace(last, point)) return
+    tick()
+    this.draw([...corners, point])
+  }
+
+  addAtCross() {
+    this.add(this.home.map.camera.center)
+  }
+
+  /** Also brings back what has just been cleared. */
+  undo() {
+    this.draw(this.points.length > 0 ? this.points.slice(0, -1) : this.cleared)
+  }
+
+  clear() {
+    const { points } = this
+    this.draw([])
+    this.cleared = points
+  }
+
+  async save() {
+    const { kind, corners, edited } = this
+    if (!kind) return
+    const drawn = { kind, points: corners, zoom: this.home.map.camera.zoom }
+    if (await push(measurePropertiesPage, { measurement: edited, drawn })) this.end()
+  }
+
+  async leave() {
+    if (await this.mayEnd()) this.end()
+  }
+
+  private async mayEnd(): Promise<boolean> {
+    if (!this.unsaved) return true
+    return askQuestion({
+      title: '退出测量',
+      content: '已画的点还没有保存，退出后无法找回。',
+      confirm: '退出',
+      cancel: '继续测量',
+      destructive: true,
+    })
+  }
+
+  /** A single point is soon set again. */
+  private get unsaved(): boolean {
+    const { corners } = this
+    const saved = this.edited && measurementOf(this.edited)?.points
+    const asSaved =
+      saved?.length === corners.length && saved.every((point, index) => point === corners[index])
+    return corners.length >= 2 && !asSaved
+  }
+
+  private begin(kind: MeasureKind, style: MeasureStyle) {
+    this.end()
+    this.kind = kind
+    this.style = style
+  }
+
+  private end() {
+    this.kind = undefined
+    this.edited = undefined
+    this.draw([])
+  }
+
+  private draw(points: readonly Wgs84[]) {
+    this.points = points
+    this.cleared = []
+    this.cross = undefined
+    this.crossAtPoint = convertCoordinates(this.home.map.camera.center, 'wgs84')
+  }
+
+  private follow(center: Position) {
+    const cross = convertCoordinates(center, 'wgs84')
+    this.cross = this.crossAtPoint && isSamePlace(cross, this.crossAtPoint) ? undefined : cross
+  }
+
+  /** Near its first point an area closes. */
+  private snapped(point: Wgs84): Wgs84 {
+    const { kind, corners, home } = this
+    const [first] = corners
+    if (kind !== 'area' || !first || corners.length < fewestPoints.area) return point
+    const near = haversineMeters(point, first) <= snapRadiusMeters(point.lat, home.map.camera.zoom)
+    return near ? first : point
+  }
+}

@@ -1,0 +1,91 @@
+import { compareShallow, computed } from 'mobx'
+import { makeModel } from '../../common/model'
+import { text } from '../../common/values'
+import type { MapLayer } from '../../map/mapLayer'
+import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
+import type { MapHit } from '../../map/mapReports'
+import { Surroundings } from '../../map/Surroundings'
+import { tick } from '../../platform/haptics'
+import { logError } from '../../platform/log'
+import { takeOverLegacyMeasurements } from '../legacyMeasurements'
+import type { MapObject } from '../mapObject'
+import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
+import { ownObject } from '../markers/MarkerOverlay'
+import { MeasureController } from './MeasureController'
+import { savedLayers } from './measureLayers'
+import { measurementOf } from './measureRecord'
+import { savedFeatures } from './savedFeatures'
+
+/** The distances and areas that the user has saved. */
+export class MeasureOverlay implements MapOverlay {
+  /** Whose sheet is open. */
+  private openId?: string
+  private readonly around: Surroundings
+  /** Lets the map go back to where it stood before the sheet. */
+  private lower = () => {}
+
+  constructor(private readonly home: HomeMap) {
+    this.around = new Surroundings(home.map, home.life)
+    makeModel<this, 'home' | 'around' | 'lower' | 'drawn'>(this, {
+      home: false,
+      around: false,
+      lower: false,
+      drawn: computed({ equals: compareShallow }),
+    })
+    home.map.draw('measure-records-source', 'wgs84', () => this.drawn.flatMap(savedFeatures))
+    takeOverLegacyMeasurements().catch(error => logError('旧测量记录无法接收', error))
+  }
+
+  get layers(): readonly MapLayer[] {
+    return mapObjectsOn() ? savedLayers : []
+  }
+
+  private get drawn(): MapObject[] {
+    const { around, home } = this
+    if (!mapObjectsOn()) return []
+    const chosen = home.selection.idOf(ownObject)
+    const edited = this.running.edited?.id
+    return liveObjects().filter(object => {
+      if (object.objectType === 'marker' || object.id === edited) return false
+      if (object.id === chosen) return true
+      if (!around.meet(boxOf(object))) return false
+      const style = measurementOf(object)?.style
+      return style?.visibleOnMap && around.zoom >= style.minDisplayZoom && around.zoom <= style.maxDisplayZoom
+    })
+  }
+
+  private get running(): MeasureController {
+    return this.home.overlay(MeasureController)
+  }
+
+  /** The one whose sheet is open. */
+  get opened(): MapObject | undefined {
+    return this.openId === undefined ? undefined : findLiveObject(this.openId)
+  }
+
+  tapped({ properties, position }: MapHit): boolean {
+    const object = findLiveObject(text(properties.measure_id) ?? '')
+    if (!object) return false
+    tick()
+    this.openId = object.id
+    this.lower = this.home.map.keepAboveSheet(position)
+    return true
+  }
+
+  close() {
+    this.openId = undefined
+    this.lower()
+  }
+
+  edit(object: MapObject) {
+    this.close()
+    this.running.edit(object)
+  }
+}
+
+const boxOf = ({ bboxMinLon, bboxMinLat, bboxMaxLon, bboxMaxLat }: MapObject) => ({
+  west: bboxMinLon,
+  south: bboxMinLat,
+  east: bboxMaxLon,
+  north: bboxMaxLat,
+})

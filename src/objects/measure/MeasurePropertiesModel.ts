@@ -1,0 +1,167 @@
+import { compareStructural, observableRef } from 'mobx'
+import type { Wgs84 } from '../../common/coordinates'
+import { formatDate } from '../../common/format'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { reportRetentionEvent } from '../../net/usageLog'
+import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../folderStore'
+import type { MapObject } from '../mapObject'
+import {
+  addMapObject,
+  findLiveObject,
+  mapObjectsOn,
+  type ObjectChanges,
+  saveWithPendingUpsert,
+} from '../mapObjectStore'
+import type { MeasurePropertiesProps } from '../pages'
+import { rememberStyle, usualStyle } from './measureDefaults'
+import { type Figures, figuresOf, type MeasureKind } from './measureMath'
+import {
+  kindNames,
+  type MeasureStyle,
+  measurementOf,
+  objectTypes,
+  storedShape,
+  toolNames,
+} from './measureRecord'
+
+/** What the user can change of a measurement, beside its shape. */
+interface Draft {
+  name: string
+  folderId?: string
+  style: MeasureStyle
+}
+
+export class MeasurePropertiesModel {
+  draft: Draft
+  readonly kind: MeasureKind
+  private readonly points: readonly Wgs84[]
+  readonly figures: Figures
+  /** Milliseconds since 1970. */
+  readonly createdAt: number
+  private readonly opened: Draft
+  readonly saving = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    readonly subject: MeasurePropertiesProps,
+  ) {
+    const { measurement, drawn } = subject
+    const saved = measurement && measurementOf(measurement)
+    this.kind = drawn?.kind ?? saved?.kind ?? 'distance'
+    this.points = drawn?.points ?? saved?.points ?? []
+    this.figures = (!drawn && saved) || figuresOf(this.kind, this.points)
+    this.createdAt = measurement?.createdAt ?? Date.now()
+    const style = saved?.style ?? usualStyle(this.kind)
+    this.opened = {
+      name: saved?.name ?? `${kindNames[this.kind]}-${formatDate(new Date(), 'HH:mm')}`,
+      folderId: measurement?.folderId,
+      style,
+    }
+    this.draft = { ...this.opened, style: drawn ? seenFrom(drawn.zoom, style) : style }
+    makeModel<this, 'life' | 'opened' | 'points'>(this, {
+      life: false,
+      subject: false,
+      kind: false,
+      points: false,
+      figures: false,
+      createdAt: false,
+      opened: false,
+      saving: false,
+      draft: observableRef,
+    })
+    // Saving makes them, too, and says when the phone can't keep them.
+    ensureDefaultFolders().catch(() => undefined)
+  }
+
+  change(changes: Partial<Draft>) {
+    this.draft = { ...this.draft, ...changes }
+  }
+
+  changeStyle(changes: Partial<MeasureStyle>) {
+    this.change({ style: { ...this.draft.style, ...changes } })
+  }
+
+  /** Where it will be filed. */
+  get folder() {
+    return findLiveFolder(this.draft.folderId) ?? findLiveFolder(defaultFolderIdFor('measure'))
+  }
+
+  async save() {
+    if (!this.draft.name.trim()) return showToast('请输入名称')
+    await this.saving.run(async () => {
+      const { measurement, drawn } = this.subject
+      try {
+        const stored = await this.store()
+        this.report('success')
+        if (drawn) void rememberStyle(this.kind, this.draft.style)
+        showToast(!measurement ? '测量已保存' : drawn ? '测量已更新' : '测绘对象已更新')
+        this.life.close(stored)
+      } catch {
+        this.report('fail')
+        showToast('测量保存失败，请稍后重试')
+      }
+    })
+  }
+
+  private async store(): Promise<MapObject> {
+    if (!mapObjectsOn()) throw new Error('MapObject feature is disabled')
+    await ensureDefaultFolders()
+    const { measurement } = this.subject
+    const changed = measurement && (await saveWithPendingUpsert(measurement.id, this.changes))
+    // What has been deleted elsewhere meanwhile is kept as a new one.
+    return changed ?? this.add()
+  }
+
+  private add(): Promise<MapObject> {
+    const { kind, draft, folder } = this
+    return addMapObject({
+      id: `measure_record_${Date.now()}`,
+      objectType: objectTypes[kind],
+      ...storedShape(kind, this.points),
+      title: draft.name.trim(),
+      description: this.subject.measurement?.description ?? '',
+      folderId: folder?.id,
+      style: draft.style,
+      tagIds: [],
+      attachments: [],
+      sourceType: 'manual',
+      isPinned: false,
+      isArchived: false,
+    })
+  }
+
+  /** Only what was changed here, so that another phone's changes of the rest hold. */
+  private get changes(): ObjectChanges {
+    const { draft, opened, folder, subject } = this
+    const { drawn, measurement } = subject
+    const restyled = !compareStructural(draft.style, opened.style)
+    const stored = measurement && findLiveObject(measurement.id)
+    return {
+      ...(draft.name !== opened.name && { title: draft.name.trim() }),
+      ...(folder?.id !== opened.folderId && { folderId: folder?.id }),
+      ...(restyled && { style: { ...stored?.style, ...draft.style } }),
+      ...(drawn && storedShape(drawn.kind, drawn.points)),
+    }
+  }
+
+  private report(result: 'success' | 'fail') {
+    const { kind, draft, folder, subject } = this
+    if (!subject.drawn) return
+    const outcome =
+      result === 'fail' ? '失败|原因=onRecordSaved异常' : `成功|操作=${subject.measurement ? '更新' : '新建'}`
+    reportRetentionEvent(
+      `measure_save_${result}`,
+      `类型=${toolNames[kind]}|结果=${outcome}|名称=${draft.name.trim()}|文件夹=${folder?.id ?? '未分组'}`,
+    )
+  }
+}
+
+/** A small pond must not vanish when it is saved. */
+const seenFrom = (zoom: number, style: MeasureStyle): MeasureStyle => ({
+  ...style,
+  minDisplayZoom: Math.min(style.minDisplayZoom, Math.floor(zoom * 2) / 2),
+  maxDisplayZoom: Math.max(style.maxDisplayZoom, Math.ceil(zoom * 2) / 2),
+})

@@ -1,0 +1,64 @@
+import { EyeOff, SquarePen, Trash2 } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import {
+  PlaceActions,
+  PlaceChips,
+  PlaceHead,
+  PlaceSheet,
+  PlaceValues,
+} from '../../common/controls/placeSheet'
+import { BottomSheet } from '../../common/overlays/BottomSheet'
+import type { MapObject } from '../mapObject'
+import type { MeasureOverlay } from './MeasureOverlay'
+import { MeasureSign } from './MeasureSign'
+import { deleteMeasurement, hideMeasurement } from './measureActions'
+import { resultText } from './measureMath'
+import { kindNames, measurementOf, measureTime } from './measureRecord'
+
+/** What a tapped measurement says, and what to do with it. */
+export const MeasureSheet = observer(({ overlay: saved }: { overlay: MeasureOverlay }) => (
+  <BottomSheet visible={saved.opened !== undefined} onClose={saved.close}>
+    {saved.opened && <Content object={saved.opened} saved={saved} />}
+  </BottomSheet>
+))
+
+function Content({ object, saved }: { object: MapObject; saved: MeasureOverlay }) {
+  const measurement = measurementOf(object)
+  if (!measurement) return null
+  const { kind, name, style, points } = measurement
+  const afterClosing = (run: (object: MapObject) => unknown) => () => {
+    saved.close()
+    void run(object)
+  }
+  return (
+    <PlaceSheet>
+      <PlaceHead
+        picture={<MeasureSign kind={kind} style={style} />}
+        title={name}
+        subtitle={`更新于 ${measureTime(object.updatedAt || object.createdAt)}`}
+      />
+      {object.description && <p>{object.description}</p>}
+      <PlaceChips>
+        <span>{kindNames[kind]}</span>
+        {style.showNameLabel && <span>显示名称</span>}
+        {style.showAreaValue && <span>显示面积</span>}
+        {style.showAboveBaseMap && <span>置于底图上方</span>}
+      </PlaceChips>
+      <PlaceValues
+        values={{
+          [kind === 'area' ? '面积' : '长度']: resultText(kind, measurement),
+          点位数量: `${points.length} 个点位`,
+          显示缩放: `${style.minDisplayZoom.toFixed(1)} ~ ${style.maxDisplayZoom.toFixed(1)}`,
+          '层级 / 线宽': `${style.zIndex} / ${style.strokeWidth.toFixed(1)}`,
+        }}
+      />
+      <PlaceActions
+        actions={[
+          { title: '编辑', icon: SquarePen, run: () => saved.edit(object) },
+          { title: '隐藏', icon: EyeOff, run: afterClosing(hideMeasurement) },
+          { title: '删除', icon: Trash2, run: afterClosing(deleteMeasurement), look: 'danger' },
+        ]}
+      />
+    </PlaceSheet>
+  )
+}

@@ -1,0 +1,29 @@
+import { askQuestion } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import type { MapObject } from '../mapObject'
+import { deleteMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import { measurementOf } from './measureRecord'
+
+export async function hideMeasurement({ id }: MapObject) {
+  if (isHidden(id)) return showToast('该测量已隐藏，可在文件夹内恢复')
+  const agreed = await askQuestion({
+    title: '确认隐藏测量',
+    content: '隐藏后地图不显示，可在文件夹内恢复。',
+    confirm: '确认隐藏',
+  })
+  if (!agreed) return
+  try {
+    await saveWithPendingUpsert(id, { style: { ...findLiveObject(id)?.style, visibleOnMap: false } })
+    showToast('已隐藏测量，可在文件夹内恢复显示')
+  } catch {
+    showToast('测量隐藏失败，请稍后重试')
+  }
+}
+
+function isHidden(id: string): boolean {
+  const object = findLiveObject(id)
+  return object !== undefined && measurementOf(object)?.style.visibleOnMap === false
+}
+
+export const deleteMeasurement = ({ id }: MapObject) =>
+  deleteMapObject(id).catch(() => showToast('测量删除失败，请稍后重试'))

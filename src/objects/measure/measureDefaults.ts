@@ -1,0 +1,14 @@
+import { anyRecord } from '../../common/values'
+import { preference } from '../../store/preferences'
+import type { MeasureKind } from './measureMath'
+import { type MeasureStyle, measureStyleOf } from './measureRecord'
+
+/** By kind; older versions kept one style for both. */
+const kept = preference('mapMeasureEditorDefaults', anyRecord, {})
+
+/** A new measurement looks like the last one that was saved. */
+export const usualStyle = (kind: MeasureKind): MeasureStyle =>
+  measureStyleOf(kind, anyRecord(kept.get()[kind]) ?? kept.get())
+
+export const rememberStyle = (kind: MeasureKind, style: MeasureStyle) =>
+  kept.set({ ...kept.get(), [kind]: style })

@@ -1,0 +1,69 @@
+import type { Wgs84 } from '../../common/coordinates'
+import { haversineMeters } from '../../common/distance'
+
+export type MeasureKind = 'distance' | 'area'
+
+/** The fewest points that make a line, or an area. */
+export const fewestPoints: Record<MeasureKind, number> = { distance: 2, area: 3 }
+
+/** Of the line, or of the area's edge. */
+export function pathLengthMeters(kind: MeasureKind, points: readonly Wgs84[]): number {
+  const closed = kind === 'area' && points.length >= fewestPoints.area
+  const path = closed ? [...points, points[0]!] : points
+  return path.reduce((sum, point, index) => sum + haversineMeters(path[Math.max(0, index - 1)]!, point), 0)
+}
+
+const earthRadius = 6378137
+const radians = Math.PI / 180
+
+/** On a plane that touches the earth at the area's own latitude. */
+export function polygonAreaSquareMeters(points: readonly Wgs84[]): number {
+  const [first] = points
+  if (!first || points.length < fewestPoints.area) return 0
+  const latitude = points.reduce((sum, { lat }) => sum + lat, 0) / points.length
+  // Counted from the first point, so that a small pond does not drown in the size of the numbers.
+  const corners = points.map(({ lat, lng }) => ({
+    x: (lng - first.lng) * radians * earthRadius * Math.cos(latitude * radians),
+    y: (lat - first.lat) * radians * earthRadius,
+  }))
+  const twice = corners.reduce((sum, { x, y }, index) => {
+    const next = corners[(index + 1) % corners.length]!
+    return sum + x * next.y - next.x * y
+  }, 0)
+  return Math.abs(twice) / 2
+}
+
+export interface Figures {
+  /** Of an area, its edge. */
+  lengthMeters: number
+  areaSquareMeters: number
+}
+
+export const figuresOf = (kind: MeasureKind, points: readonly Wgs84[]): Figures => ({
+  lengthMeters: pathLengthMeters(kind, points),
+  areaSquareMeters: kind === 'area' ? polygonAreaSquareMeters(points) : 0,
+})
+
+export const formatDistanceShort = (metres: number) =>
+  metres < 1000 ? `${metres.toFixed(1)} m` : `${(metres / 1000).toFixed(2)} km`
+
+export const formatArea = (squareMetres: number) =>
+  squareMetres < 1e6 ? `${squareMetres.toFixed(1)} m²` : `${(squareMetres / 1e6).toFixed(3)} km²`
+
+/** What the user measures for. */
+export const resultText = (kind: MeasureKind, { lengthMeters, areaSquareMeters }: Figures) =>
+  kind === 'area' ? formatArea(areaSquareMeters) : formatDistanceShort(lengthMeters)
+
+/** Within a centimetre. */
+export const isSamePlace = (a: Wgs84, b: Wgs84) =>
+  Math.abs(a.lat - b.lat) < 1e-7 && Math.abs(a.lng - b.lng) < 1e-7
+
+function metresPerPixel(latitude: number, zoom: number): number {
+  return (Math.cos(latitude * radians) * 2 * Math.PI * earthRadius) / (512 * 2 ** zoom)
+}
+
+/** How near to the first point a finger means that point. From high above it has to hit what is drawn. */
+export function snapRadiusMeters(latitude: number, zoom: number): number {
+  const pixel = metresPerPixel(latitude, zoom)
+  return Math.max(12 * pixel, Math.min(80, Math.max(8, 24 * pixel)))
+}
