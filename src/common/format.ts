@@ -67,6 +67,10 @@ export function writeDate(clock: Date, pattern: string): string {
   return pattern.replace(/yyyy|MM|dd|HH|mm|ss|M|d|H/g, part => parts[part] ?? part)
 }
 
+/** Milliseconds since the epoch as "2026-03-07 09:05"; "--" when there is no time. */
+export const formatMoment = (time: number): string =>
+  time >= 1 ? formatDate(new Date(time), 'yyyy-MM-dd HH:mm') : dash
+
 /** A date as the server writes it: seconds as text, or a date with "-" or "/". Other texts stay as they are. */
 export function formatDateText(value: string, pattern: string): string {
   const isDate = /[-/]/.test(value)

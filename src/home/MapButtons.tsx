@@ -1,9 +1,10 @@
-import { Cloudy, Layers, LocateFixed, MapPinPlus, Minus, Plus, Search, Star } from 'lucide-react'
+import { Cloudy, Folder, Layers, LocateFixed, MapPinPlus, Minus, Plus, Search, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { MyLocation } from '../location/onMap/MyLocation'
 import { usePageLife } from '../navigation/PageLife'
 import { push } from '../navigation/stack'
+import { openFolders } from '../objects/folders/openFolders'
 import { tick } from '../platform/haptics'
 import { openWeatherCloudMap } from '../weather/openWeatherCloudMap'
 import type { HomeMapModel } from './HomeMapModel'
@@ -27,6 +28,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
           icon={<MapPinPlus />}
           onClick={() => model.pressAt(model.map.camera.center)}
         />
+        <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
       </div>
       <div className={styles.lowerRight}>
         <div className={`${styles.card} ${styles.zoom}`}>

@@ -94,10 +94,13 @@ export interface FolderInTree {
   folder: MapFolder
   /** 0 at the top. */
   depth: number
+  /** Where it is found; missing at the top. */
+  parent?: FolderInTree
 }
 
 /** Every folder once, each followed by what lies in it; at the end those whose parent is missing or in a circle. */
 export function flattenFolderTree(folders: readonly MapFolder[] = listFolders()): FolderInTree[] {
+  const ids = new Set(folders.map(({ id }) => id))
   const children = new Map<string | undefined, MapFolder[]>()
   for (const folder of [...folders].sort(folderOrder)) {
     const siblings = children.get(folder.parentFolderId)
@@ -106,20 +109,27 @@ export function flattenFolderTree(folders: readonly MapFolder[] = listFolders())
   }
   const visited = new Set<string>()
   const found: FolderInTree[] = []
-  const visit = (folder: MapFolder, depth: number) => {
+  const visit = (folder: MapFolder, parent?: FolderInTree) => {
     if (visited.has(folder.id)) return
     visited.add(folder.id)
-    found.push({ folder, depth })
-    for (const child of children.get(folder.id) ?? []) visit(child, depth + 1)
+    const place = { folder, parent, depth: parent ? parent.depth + 1 : 0 }
+    found.push(place)
+    for (const child of children.get(folder.id) ?? []) visit(child, place)
   }
-  for (const folder of children.get(undefined) ?? []) visit(folder, 0)
-  for (const folder of folders) visit(folder, 0)
+  const top = children.get(undefined) ?? []
+  const lost = folders.filter(({ parentFolderId }) => !ids.has(parentFolderId ?? ''))
+  for (const folder of [...top, ...lost, ...folders]) visit(folder)
   return found
+}
+
+/** From the top down to the folder itself. */
+export function folderTrail(place: FolderInTree | undefined): MapFolder[] {
+  return place ? [...folderTrail(place.parent), place.folder] : []
 }
 
 export interface FolderOption {
   id: string
-  /** Indented by its depth. */
+  /** What it is called in the list. */
   label: string
 }
 
@@ -133,6 +143,17 @@ export function folderOptions(kind: DefaultFolder): FolderOption[] {
     label: depth === 0 ? folder.name : `${'  '.repeat(depth)}↳ ${folder.name}`,
   }))
 }
+
+/** Where something can be moved to, by the folders' whole paths. */
+export const folderTargets = (present?: string): FolderOption[] =>
+  flattenFolderTree()
+    .filter(({ folder }) => folder.id !== present)
+    .map(place => ({
+      id: place.folder.id,
+      label: folderTrail(place)
+        .map(({ name }) => name)
+        .join(' / '),
+    }))
 
 /** At the end of its siblings. */
 export async function createFolder(name: string, parentFolderId?: string): Promise<MapFolder> {

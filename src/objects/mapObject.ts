@@ -74,6 +74,8 @@ export const writeMapObject = (object: MapObject): LooseRecord => ({
   syncMeta: writeSyncMeta(object.syncMeta),
 })
 
+export const latestFirst = (a: MapObject, b: MapObject) => b.updatedAt - a.updatedAt
+
 /** The corners of a geometry in their order; none when it cannot be read. */
 export function pointsOf(geometry: LooseRecord): Wgs84[] {
   const points: Wgs84[] = []

@@ -58,3 +58,16 @@ export type MeasurePropertiesProps =
 export const measurePropertiesPage = page<MeasurePropertiesProps>(() =>
   import('./measure/MeasurePropertiesPage').then(file => file.MeasurePropertiesPage),
 ).returns<MapObject>()
+
+/** The kinds of what the user keeps in folders. */
+export type OwnKind = 'marker' | 'measure' | 'track'
+
+/** All folders; a kind lists what there is of it in all of them. Gives the id of an object to show on the map. */
+export const folderBrowserPage = page<{ kind?: OwnKind }>(() =>
+  import('./folders/FolderBrowserPage').then(file => file.FolderBrowserPage),
+).returns<string>()
+
+/** What lies in one folder, to move or delete many together. Gives the same. */
+export const folderContentsPage = page<{ folderId: string }>(() =>
+  import('./folders/FolderContentsPage').then(file => file.FolderContentsPage),
+).returns<string>()

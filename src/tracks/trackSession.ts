@@ -1,3 +1,4 @@
+import { formatMoment } from '../common/format'
 import {
   anyText,
   type LooseRecord,
@@ -71,6 +72,10 @@ export const writeTrackSession = (session: TrackSession): LooseRecord => ({
 /** Still being recorded, if only after a pause. */
 export const isUnfinished = ({ status, deletedAt }: TrackSession) =>
   deletedAt === undefined && (status === 'recording' || status === 'paused')
+
+/** Never empty. */
+export const trackTitle = ({ title, startAt }: TrackSession) =>
+  title.trim() || `轨迹 ${formatMoment(startAt)}`
 
 export const latestFirst = (a: TrackSession, b: TrackSession) => b.updatedAt - a.updatedAt
 

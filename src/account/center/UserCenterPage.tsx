@@ -7,6 +7,7 @@ import { pushRoute } from '../../navigation/stack'
 import { deployment } from '../../platform/deployment'
 import { session } from '../../store/session'
 import { confirmSignOut } from '../signOut'
+import { OwnThings } from './OwnThings'
 import { QuickEntries } from './QuickEntries'
 import { Services } from './Services'
 import { UserCard } from './UserCard'
@@ -28,6 +29,7 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
   return (
     <Page title="个人中心" showBack={!inTab} onBack={() => model.back()}>
       <UserCard />
+      <OwnThings />
       <SectionHeading title="常用功能" />
       <QuickEntries openToolbox={openToolbox ?? (() => void pushRoute('/toolbox'))} />
       <SectionHeading title="服务与设置" />

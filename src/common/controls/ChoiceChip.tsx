@@ -5,13 +5,15 @@ import styles from './ChoiceChip.module.css'
 interface ChoiceChipProps {
   chosen: boolean
   onChoose: () => void
+  /** Several can be chosen, and a second tap takes a choice back. */
+  toggles?: boolean
   children: ReactNode
 }
 
 /** One of several filters or orders in a row; a tap on the chosen one changes nothing. */
-export function ChoiceChip({ chosen, onChoose, children }: ChoiceChipProps) {
+export function ChoiceChip({ chosen, onChoose, toggles, children }: ChoiceChipProps) {
   const choose = () => {
-    if (chosen) return
+    if (chosen && !toggles) return
     tick()
     onChoose()
   }

@@ -1,6 +1,9 @@
+import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
+import { readMapObject } from '../../objects/mapObject'
+import { addMapObject } from '../../objects/mapObjectStore'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { MapSearchModel } from './MapSearchModel'
@@ -86,6 +89,30 @@ describe('the map search', () => {
     expect(model.filteredResults).toHaveLength(2)
     await type('钓鱼人')
     expect(model.filteredResults).toHaveLength(4)
+  })
+
+  it('finds own markers with each letter, also while the server is silent or away', async () => {
+    const { syncMeta: _, ...blank } = readMapObject({ id: 'blank', centroidLat: 24.4, centroidLon: 118 })!
+    vi.useRealTimers()
+    const titles = ['南堤', '夜钓', 'Old Pier', '堤外', '堤头', '堤尾', '堤东', '堤西']
+    for (const title of titles) await addMapObject({ ...blank, id: title, title })
+    await addMapObject({ ...blank, id: 'noted', title: '某处', description: '旧堤坝旁' })
+    vi.useFakeTimers()
+    overlays.hideToast()
+    model.onSearchTextChanged('pier')
+    expect(model.ownMarkers.map(({ title }) => title)).toEqual(['Old Pier'])
+
+    server.answer = async () => Promise.reject(new Error('网络异常，请稍后重试'))
+    await type('堤')
+    expect(overlays.toast).toBeUndefined()
+    expect([model.ownMarkers.length, model.shownMarkers.length]).toEqual([7, 5])
+    expect(model.ownMarkers.at(-1)?.title).toBe('某处')
+    model.showAllMarkers()
+    expect(model.shownMarkers).toHaveLength(7)
+    expect(model.typeGroups.map(({ label, count }) => [label, count])).toEqual([
+      ['全部', 7],
+      ['标记', 7],
+    ])
   })
 
   it('says that a search failed, and leaves out what has no place', async () => {

@@ -6,12 +6,17 @@ import { listOf, text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
+import { findMarkers } from '../../objects/findMarkers'
+import type { MapObject } from '../../objects/mapObject'
 import { preference } from '../../store/preferences'
+import { MARKER } from '../../waters/place'
 import { searchKeyword } from './api'
 import { type MapSearchResult, searchTypeKey, searchTypeLabel } from './searchResult'
 
 const typingPause = 500
 const historyLength = 10
+const fewMarkers = 5
+const ownType = searchTypeKey({ type: MARKER })
 const keptHistory = preference('mapSearchHitory', listOf(text), [])
 
 export class MapSearchModel {
@@ -36,6 +41,18 @@ export class MapSearchModel {
     return keptHistory.get()
   }
 
+  /** The user's own, found on the phone with each letter, whatever the server does. */
+  get ownMarkers(): MapObject[] {
+    return findMarkers(this.query)
+  }
+
+  /** Of many the first, so that the server's places stay in reach, unless the filter asks for them. */
+  get shownMarkers(): MapObject[] {
+    const { selectedType, ownMarkers } = this
+    if (selectedType === ownType) return ownMarkers
+    return selectedType === 'all' ? ownMarkers.slice(0, fewMarkers) : []
+  }
+
   get filteredResults(): MapSearchResult[] {
     const { selectedType } = this
     const results = this.found.value ?? []
@@ -45,6 +62,8 @@ export class MapSearchModel {
   /** For the filter: all, then each kind in the order of their numbers, and last those without one. */
   get typeGroups(): { type: string; label: string; count: number }[] {
     const groups = new Map<string, { type: string; label: string; count: number }>()
+    const own = this.ownMarkers.length
+    if (own > 0) groups.set(ownType, { type: ownType, label: '标记', count: own })
     for (const result of this.found.value ?? []) {
       const type = searchTypeKey(result)
       const group = groups.get(type) ?? { type, label: searchTypeLabel(result), count: 0 }
@@ -52,7 +71,7 @@ export class MapSearchModel {
     }
     const order = (type: string) => (type === 'unknown' ? Number.POSITIVE_INFINITY : Number(type))
     const kinds = [...groups.values()].sort((a, b) => (order(a.type) < order(b.type) ? -1 : 1))
-    return [{ type: 'all', label: '全部', count: this.found.value?.length ?? 0 }, ...kinds]
+    return [{ type: 'all', label: '全部', count: own + (this.found.value?.length ?? 0) }, ...kinds]
   }
 
   onSearchTextChanged(fieldText: string) {
@@ -67,7 +86,10 @@ export class MapSearchModel {
     this.empty()
     const { query } = this
     if (query === '') return
-    if ([...query].length < 2) return showToast('最少需要两个字符')
+    if ([...query].length < 2) {
+      if (this.ownMarkers.length === 0) showToast('最少需要两个字符')
+      return
+    }
     this.addSearchHistory(query)
     void this.found.turnTo(query)
   }
@@ -79,6 +101,10 @@ export class MapSearchModel {
 
   selectType(type: string) {
     this.selectedType = type
+  }
+
+  showAllMarkers() {
+    this.selectType(ownType)
   }
 
   openSearchHistoryEntry(entry: string) {

@@ -8,6 +8,7 @@ import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { MapSearchModel } from './MapSearchModel'
 import styles from './MapSearchPage.module.css'
+import { markerResult } from './ownMarkers'
 import { SearchHistory } from './SearchHistory'
 import { SearchResultRow } from './SearchResultRow'
 
@@ -55,7 +56,7 @@ const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
 ))
 
 const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
-  if (!model.found.value?.length) return null
+  if (model.typeGroups.length < 2) return null
   return (
     <div className={styles.types}>
       <ChoiceChips>
@@ -69,22 +70,49 @@ const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
   )
 })
 
-const Results = ({ model }: { model: MapSearchModel }) => (
-  <LoadView state={model.found} shape="rows">
-    {found => (found.length === 0 ? <EmptyView text="没有搜索到相关结果" /> : <FoundPlaces model={model} />)}
-  </LoadView>
-)
+const Results = observer(({ model }: { model: MapSearchModel }) => (
+  <div className={styles.results}>
+    <OwnMarkers model={model} />
+    <LoadView state={model.found} shape="rows">
+      {found =>
+        found.length + model.ownMarkers.length === 0 ? (
+          <EmptyView text="没有搜索到相关结果" />
+        ) : (
+          <FoundPlaces model={model} />
+        )
+      }
+    </LoadView>
+  </div>
+))
+
+const OwnMarkers = observer(({ model }: { model: MapSearchModel }) => {
+  const { ownMarkers, shownMarkers, selectedType } = model
+  const others = ownMarkers.length - shownMarkers.length
+  return (
+    <>
+      <LongList items={shownMarkers}>
+        {marker => {
+          const result = markerResult(marker)
+          return <SearchResultRow key={marker.id} result={result} onPick={() => model.pick(result)} />
+        }}
+      </LongList>
+      {selectedType === 'all' && others > 0 && (
+        <button type="button" className={styles.others} onClick={model.showAllMarkers}>
+          还有 {others} 个标记
+        </button>
+      )}
+    </>
+  )
+})
 
 const FoundPlaces = observer(({ model }: { model: MapSearchModel }) => (
-  <div className={styles.results}>
-    <LongList items={model.filteredResults}>
-      {result => (
-        <SearchResultRow
-          key={`${result.type}.${result.id}`}
-          result={result}
-          onPick={() => model.pick(result)}
-        />
-      )}
-    </LongList>
-  </div>
+  <LongList items={model.filteredResults}>
+    {result => (
+      <SearchResultRow
+        key={`${result.type}.${result.id}`}
+        result={result}
+        onPick={() => model.pick(result)}
+      />
+    )}
+  </LongList>
 ))

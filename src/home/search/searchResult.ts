@@ -60,7 +60,8 @@ const zoomLevels: Record<string, number> = {
 export const zoomFor = ({ typeName }: MapSearchResult): number | undefined => zoomLevels[typeName]
 
 /** The filter under which a result is found; kinds that have no number share one. */
-export const searchTypeKey = ({ type }: MapSearchResult) => (type === 0 ? 'unknown' : String(type))
+export const searchTypeKey = ({ type }: Pick<MapSearchResult, 'type'>) =>
+  type === 0 ? 'unknown' : String(type)
 
 export const searchTypeLabel = ({ type, typeName }: MapSearchResult) =>
   pointTypeLabel(type, typeName || '其他')
@@ -70,7 +71,7 @@ const otherNames: Record<string, string> = { chaoxi: 'chaoxida', qiaoliang: 'qia
 
 /** An address for `<img>`: a picture of the web, or the app's own that the server's path stands for. */
 export function searchResultPicture({ icon = '' }: MapSearchResult): string {
-  if (/^https?:\/\//i.test(icon)) return icon
+  if (/^(https?:\/\/|data:image)/i.test(icon)) return icon
   const file = icon.slice(icon.lastIndexOf('/') + 1).replace(/\.(png|svg)$/, '')
   if (icon.startsWith('/static/images/point-icons/')) {
     const name = file.trim().toLowerCase()

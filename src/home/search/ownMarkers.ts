@@ -1,0 +1,27 @@
+import { convertCoordinates } from '../../common/coordinates'
+import { haversineMeters } from '../../common/distance'
+import { currentLocation } from '../../location/currentLocation'
+import type { MapObject } from '../../objects/mapObject'
+import { markerAddress } from '../../objects/markers/markerAddress'
+import { positionOf } from '../../objects/markers/markerFeature'
+import { markerPicture, markerPictureName } from '../../objects/markers/markerPicture'
+import { markerStyleFromJson } from '../../objects/markers/markerStyle'
+import { objectName } from '../../objects/objectNames'
+import { MARKER } from '../../waters/place'
+import type { MapSearchResult } from './searchResult'
+
+/** One of the user's own markers, as the search lists it. */
+export function markerResult(marker: MapObject): MapSearchResult {
+  const position = convertCoordinates(positionOf(marker), 'gcj02')
+  const user = currentLocation.position
+  return {
+    id: marker.id,
+    name: objectName(marker),
+    type: MARKER,
+    typeName: '标记',
+    position,
+    distance: user ? (haversineMeters(user, position) / 1000).toFixed(1) : '',
+    address: markerAddress(marker) ?? '',
+    icon: markerPicture(markerPictureName(markerStyleFromJson(marker.style))),
+  }
+}

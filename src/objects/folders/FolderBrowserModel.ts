@@ -1,0 +1,150 @@
+import { observableRef } from 'mobx'
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import type { TrackSession } from '../../tracks/trackSession'
+import { listTracks, trackSessions } from '../../tracks/trackStore'
+import {
+  ensureDefaultFolders,
+  type FolderInTree,
+  flattenFolderTree,
+  folderTrail,
+  type MapFolder,
+  mapFolders,
+} from '../folderStore'
+import { latestFirst, type MapObject } from '../mapObject'
+import { liveObjects, loadMapObjects, mapObjects } from '../mapObjectStore'
+import { folderContentsPage, type OwnKind } from '../pages'
+import type { FolderCounts } from './folderActions'
+import { groupByFolder } from './groupByFolder'
+
+export const ownKinds: { kind: OwnKind; label: string }[] = [
+  { kind: 'marker', label: '标记' },
+  { kind: 'measure', label: '测绘' },
+  { kind: 'track', label: '轨迹' },
+]
+
+const kindOf = ({ objectType }: MapObject): OwnKind => (objectType === 'marker' ? 'marker' : 'measure')
+
+export type BrowserRow =
+  | { type: 'folder'; id: string; place: FolderInTree }
+  | { type: 'object'; id: string; object: MapObject }
+  | { type: 'track'; id: string; track: TrackSession }
+
+/** Walks through the folders; with a filter, lists what lies in all of them together. */
+export class FolderBrowserModel {
+  /** Missing at the top. */
+  currentFolderId?: string
+  kindFilter: readonly OwnKind[]
+  readonly reading: LoadState<true>
+
+  constructor(
+    private readonly life: PageLife,
+    kind?: OwnKind,
+  ) {
+    this.kindFilter = kind ? [kind] : []
+    this.reading = new LoadState(life, readAll)
+    makeModel<this, 'life'>(this, { life: false, reading: false, kindFilter: observableRef })
+    life.onBack(() => this.navigateUp())
+  }
+
+  /** Mostly the map has read all of it before. */
+  get ready(): boolean {
+    return mapObjects.loaded && trackSessions.loaded && mapFolders.loaded
+  }
+
+  private get tree(): FolderInTree[] {
+    return flattenFolderTree()
+  }
+
+  private get objects() {
+    return groupByFolder(liveObjects())
+  }
+
+  private get tracks() {
+    return groupByFolder(listTracks())
+  }
+
+  private get place(): FolderInTree | undefined {
+    return this.tree.find(({ folder }) => folder.id === this.currentFolderId)
+  }
+
+  /** Missing at the top, and when the folder has gone. */
+  get currentFolder(): MapFolder | undefined {
+    return this.place?.folder
+  }
+
+  get trail(): MapFolder[] {
+    return folderTrail(this.place)
+  }
+
+  get rows(): BrowserRow[] {
+    const { objects, tracks, kindFilter } = this
+    const folder = this.currentFolder?.id
+    const filtered = kindFilter.length > 0
+    const shownObjects = filtered
+      ? liveObjects().filter(object => kindFilter.includes(kindOf(object)))
+      : [...(objects.get(folder) ?? [])]
+    const shownTracks = !filtered
+      ? (tracks.get(folder) ?? [])
+      : kindFilter.includes('track')
+        ? listTracks()
+        : []
+    return [
+      ...(filtered ? [] : this.subfolders(folder)).map(
+        place => ({ type: 'folder', id: place.folder.id, place }) as const,
+      ),
+      ...shownObjects.sort(latestFirst).map(object => ({ type: 'object', id: object.id, object }) as const),
+      ...shownTracks.map(track => ({ type: 'track', id: track.id, track }) as const),
+    ]
+  }
+
+  subfolders(id: string | undefined): FolderInTree[] {
+    return this.tree.filter(({ parent }) => parent?.folder.id === id)
+  }
+
+  countsOf(folderId: string | undefined): FolderCounts {
+    return {
+      objects: this.objects.get(folderId)?.length ?? 0,
+      tracks: this.tracks.get(folderId)?.length ?? 0,
+    }
+  }
+
+  toggleKind(kind: OwnKind) {
+    const others = this.kindFilter.filter(each => each !== kind)
+    this.kindFilter = others.length < this.kindFilter.length ? others : [...others, kind]
+  }
+
+  show(folderId: string | undefined) {
+    this.currentFolderId = folderId
+  }
+
+  /** False at the top, where the page closes. */
+  navigateUp(): boolean {
+    if (!this.currentFolder) return false
+    this.show(this.place?.parent?.folder.id)
+    return true
+  }
+
+  /** Leads to the map, which shows the object. */
+  open(objectId: string) {
+    this.life.close(objectId)
+  }
+
+  async openContents(folderId: string) {
+    const picked = await push(folderContentsPage, { folderId })
+    if (picked) this.open(picked)
+  }
+
+  back() {
+    if (!this.navigateUp()) this.life.close()
+  }
+}
+
+async function readAll(): Promise<true> {
+  await Promise.all([loadMapObjects(), trackSessions.load(), mapFolders.load()])
+  // Without them the user still sees all that there is.
+  await ensureDefaultFolders().catch(() => undefined)
+  return true
+}

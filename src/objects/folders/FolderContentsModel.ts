@@ -1,0 +1,98 @@
+import { observableRef } from 'mobx'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import type { PageLife } from '../../navigation/PageLife'
+import { findLiveFolder, type MapFolder } from '../folderStore'
+import { latestFirst, type MapObject } from '../mapObject'
+import { liveObjects } from '../mapObjectStore'
+import { pickTargetFolder } from './folderActions'
+import { askToDeleteMany } from './folderDialogs'
+import { deleteMany, moveMany } from './objectActions'
+
+export class FolderContentsModel {
+  private selectionMode = false
+  private selectedIds: ReadonlySet<string> = new Set()
+  /** One step for many objects. */
+  readonly batch = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly folderId: string,
+  ) {
+    makeModel<this, 'life' | 'folderId' | 'selectedIds'>(this, {
+      life: false,
+      folderId: false,
+      batch: false,
+      selectedIds: observableRef,
+    })
+  }
+
+  get folder(): MapFolder | undefined {
+    return findLiveFolder(this.folderId)
+  }
+
+  get objects(): MapObject[] {
+    return liveObjects()
+      .filter(({ folderId }) => folderId === this.folderId)
+      .sort(latestFirst)
+  }
+
+  /** Ends by itself when nothing is left to select. */
+  get selecting(): boolean {
+    return this.selectionMode && this.objects.length > 0
+  }
+
+  /** Leads to the map, which shows it. */
+  open({ id }: MapObject) {
+    this.life.close(id)
+  }
+
+  /** In the order of the list. */
+  get selected(): MapObject[] {
+    return this.objects.filter(({ id }) => this.selectedIds.has(id))
+  }
+
+  get allSelected(): boolean {
+    return this.selected.length === this.objects.length
+  }
+
+  isSelected({ id }: MapObject): boolean {
+    return this.selectedIds.has(id)
+  }
+
+  setSelecting(selecting: boolean) {
+    this.selectionMode = selecting
+    this.select([])
+  }
+
+  toggle({ id }: MapObject) {
+    const ids = new Set(this.selectedIds)
+    if (!ids.delete(id)) ids.add(id)
+    this.selectedIds = ids
+  }
+
+  toggleAll() {
+    this.select(this.allSelected ? [] : this.objects)
+  }
+
+  private select(objects: readonly MapObject[]) {
+    this.selectedIds = new Set(objects.map(({ id }) => id))
+  }
+
+  async moveSelected() {
+    const { selected } = this
+    const target = await pickTargetFolder()
+    if (target) await this.run(() => moveMany(selected, target))
+  }
+
+  async deleteSelected() {
+    const { selected } = this
+    if (await askToDeleteMany(selected.length)) await this.run(() => deleteMany(selected))
+  }
+
+  /** Those with which it failed stay selected, for another try. */
+  private async run(change: () => Promise<MapObject[]>) {
+    const failed = await this.batch.run(change)
+    if (failed) this.select(failed)
+  }
+}

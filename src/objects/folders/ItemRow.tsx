@@ -1,0 +1,66 @@
+import type { ReactNode } from 'react'
+import styles from './ItemRow.module.css'
+
+interface ItemRowProps {
+  icon: ReactNode
+  title: string
+  /** Lines in small letters. */
+  details?: readonly string[]
+  onOpen: () => void
+  /** Of a row that is selected, not opened. */
+  selected?: boolean
+  disabled?: boolean
+  /** Buttons at the right. */
+  children?: ReactNode
+}
+
+/** A folder, or one thing that lies in it. */
+export const ItemRow = ({
+  icon,
+  title,
+  details = [],
+  onOpen,
+  selected,
+  disabled,
+  children,
+}: ItemRowProps) => (
+  <div className={styles.row}>
+    <button
+      type="button"
+      className={styles.open}
+      aria-pressed={selected}
+      disabled={disabled}
+      onClick={onOpen}
+    >
+      <span className={styles.icon}>{icon}</span>
+      <span className={styles.texts}>
+        <strong>{title}</strong>
+        {details.map(line => (
+          <span key={line}>{line}</span>
+        ))}
+      </span>
+    </button>
+    {children}
+  </div>
+)
+
+interface RowButtonProps {
+  label: string
+  on?: boolean
+  disabled?: boolean
+  onTap: () => void
+  children: ReactNode
+}
+
+export const RowButton = ({ label, on, disabled, onTap, children }: RowButtonProps) => (
+  <button
+    type="button"
+    className={`${styles.button} ${on ? styles.on : ''}`}
+    aria-label={label}
+    title={label}
+    disabled={disabled}
+    onClick={onTap}
+  >
+    {children}
+  </button>
+)

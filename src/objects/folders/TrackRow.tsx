@@ -1,0 +1,19 @@
+import { EllipsisVertical, Route } from 'lucide-react'
+import { formatMoment } from '../../common/format'
+import { formatDistance } from '../../tracks/trackFormat'
+import { type TrackSession, trackTitle } from '../../tracks/trackSession'
+import { ItemRow, RowButton } from './ItemRow'
+import { showTrackActions } from './trackActions'
+
+export const TrackRow = ({ track }: { track: TrackSession }) => (
+  <ItemRow
+    icon={<Route />}
+    title={trackTitle(track)}
+    details={[`轨迹 · ${formatDistance(track.distanceMeters)} · 更新于 ${formatMoment(track.updatedAt)}`]}
+    onOpen={() => {}}
+  >
+    <RowButton label="轨迹操作" onTap={() => showTrackActions(track)}>
+      <EllipsisVertical />
+    </RowButton>
+  </ItemRow>
+)

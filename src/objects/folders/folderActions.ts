@@ -1,0 +1,67 @@
+import { showActionSheet } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import { push } from '../../navigation/stack'
+import {
+  createFolder,
+  folderTargets,
+  isDefaultFolder,
+  listFolders,
+  type MapFolder,
+  renameFolder,
+  softDeleteFolder,
+} from '../folderStore'
+import { folderChoicePage } from '../pages'
+import { attempt } from './attempt'
+import { askNewFolderName, askOtherFolderName, askToDelete } from './folderDialogs'
+
+/** What lies in a folder itself, without that of its sub-folders. */
+export interface FolderCounts {
+  objects: number
+  tracks: number
+}
+
+export async function createFolderNamed(parent?: MapFolder) {
+  const name = await askNewFolderName(parent !== undefined)
+  if (name && (await attempt(() => createFolder(name, parent?.id)))) showToast('文件夹已创建')
+}
+
+export const showFolderActions = (folder: MapFolder, counts: () => FolderCounts) =>
+  showActionSheet(
+    [
+      { label: '重命名', onPressed: () => void rename(folder) },
+      ...(isDefaultFolder(folder.id)
+        ? []
+        : [{ label: '删除', isDestructive: true, onPressed: () => void deleteChecked(folder, counts()) }]),
+    ],
+    { title: folder.name },
+  )
+
+async function rename({ id, name: present }: MapFolder) {
+  const name = await askOtherFolderName(present)
+  if (!name || name === present) return
+  await attempt(async () => {
+    await renameFolder(id, name)
+    showToast('文件夹已更新')
+  })
+}
+
+/** Only an empty folder goes, so that nothing goes with it. */
+async function deleteChecked({ id, name }: MapFolder, { objects, tracks }: FolderCounts) {
+  if (listFolders().some(({ parentFolderId }) => parentFolderId === id))
+    return showToast('请先处理该文件夹下的子文件夹')
+  if (objects + tracks > 0)
+    return showToast(`请先移动或删除该文件夹下的数据（${objects} 条对象，${tracks} 条轨迹）`)
+  if (!(await askToDelete('文件夹', name))) return
+  await attempt(async () => {
+    await softDeleteFolder(id)
+    showToast('文件夹已删除')
+  })
+}
+
+/** Every folder but the present one is offered; missing when the user leaves without a choice. */
+export async function pickTargetFolder(present?: string): Promise<string | undefined> {
+  const folders = folderTargets(present)
+  if (folders.length > 0) return push(folderChoicePage, { title: '选择目标文件夹', folders })
+  showToast('暂无可移动的目标文件夹')
+  return undefined
+}

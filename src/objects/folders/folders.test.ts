@@ -1,0 +1,99 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { memoryStorage } from '../../store/storage'
+
+const user = vi.hoisted(() => ({ choosesFolder: '' }))
+vi.mock('../../common/overlays/dialogs', () => ({ askQuestion: async () => true }))
+vi.mock('../../navigation/stack', () => ({ push: async () => user.choosesFolder }))
+
+/** What the phone has kept; folders by their parent, objects by their folder. */
+interface Kept {
+  folders?: Record<string, string | undefined>
+  objects?: Record<string, string | undefined>
+}
+
+async function start({ folders = {}, objects = {} }: Kept = {}) {
+  vi.resetModules()
+  const { openPreferences } = await import('../../store/preferences')
+  const kept = (entries: object[]) => JSON.stringify(entries)
+  await openPreferences(
+    memoryStorage({
+      mapFoldersV1: kept(
+        Object.entries(folders).map(([id, parentFolderId]) => ({ id, name: id, parentFolderId })),
+      ),
+      mapObjectsV1: kept(
+        Object.entries(objects).map(([id, folderId], index) => ({
+          id,
+          title: id,
+          folderId,
+          updatedAt: 100 - index,
+        })),
+      ),
+    }),
+  )
+  const store = await import('../mapObjectStore')
+  await store.loadMapObjects()
+  const { PageLife } = await import('../../navigation/PageLife')
+  const { FolderBrowserModel } = await import('./FolderBrowserModel')
+  const { FolderContentsModel } = await import('./FolderContentsModel')
+  const browser = new FolderBrowserModel(new PageLife())
+  await browser.reading.turnTo('the only one')
+  const rows = () => browser.rows.map(({ id }) => id).filter(id => !id.startsWith('folder_default'))
+  const { overlays } = await import('../../common/overlays/toast')
+  return {
+    ...store,
+    browser,
+    rows,
+    contentsOf: (id: string) => new FolderContentsModel(new PageLife(), id),
+    overlays,
+  }
+}
+
+beforeEach(() => {
+  globalThis.indexedDB = new IDBFactory()
+})
+afterEach(() => vi.restoreAllMocks())
+
+test('every folder and every object is found in one place, whatever the data say of their parents', async () => {
+  const { browser, rows } = await start({
+    folders: { a: undefined, b: 'a', c: 'b', lost: 'nowhere', 'in lost': 'lost', x: 'y', y: 'x' },
+    objects: { loose: undefined, 'of a': 'a', 'of a folder that has gone': 'gone' },
+  })
+  expect(rows()).toEqual(['a', 'lost', 'x', 'loose', 'of a folder that has gone'])
+  browser.show('a')
+  expect(rows()).toEqual(['b', 'of a'])
+  browser.show('lost')
+  expect(rows()).toEqual(['in lost'])
+  browser.show('x')
+  expect(rows()).toEqual(['y'])
+  browser.show('y')
+  expect([rows(), browser.trail.map(({ id }) => id)]).toEqual([[], ['x', 'y']])
+  expect([browser.navigateUp(), browser.navigateUp(), browser.navigateUp()]).toEqual([true, true, false])
+})
+
+test('of many, only those leave the folder that were really moved or deleted, and the user reads how many stayed', async () => {
+  const objects = { a: 'from', stuck: 'from', b: 'from', c: 'from' }
+  const { contentsOf, overlays } = await start({ folders: { from: undefined, to: undefined }, objects })
+  const put = IDBObjectStore.prototype.put
+  vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
+    if (JSON.stringify(value).includes('stuck')) throw new Error('disk full')
+    return put.call(this, value, key)
+  })
+  const [from, to] = [contentsOf('from'), contentsOf('to')]
+  const ids = ({ objects: listed }: typeof from) => listed.map(({ id }) => id)
+  from.setSelecting(true)
+  for (const object of from.objects.slice(0, 3)) from.toggle(object)
+  user.choosesFolder = 'to'
+  await from.moveSelected()
+  expect([ids(from), ids(to).sort()]).toEqual([
+    ['stuck', 'c'],
+    ['a', 'b'],
+  ])
+  expect(overlays.toast?.text).toBe('已移动2条对象，1条移动失败')
+  expect(from.selected.map(({ id }) => id)).toEqual(['stuck'])
+
+  from.toggleAll()
+  await from.deleteSelected()
+  expect([ids(from), overlays.toast?.text]).toEqual([['stuck'], '已删除1条对象，1条删除失败'])
+})

@@ -1,0 +1,44 @@
+import { showActionSheet } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import { isUnfinished, type TrackSession, trackTitle } from '../../tracks/trackSession'
+import { discardTrack, findLiveTrack, moveTrack } from '../../tracks/trackStore'
+import { attempt } from './attempt'
+import { pickTargetFolder } from './folderActions'
+import { askToDelete } from './folderDialogs'
+
+function current({ id }: TrackSession): TrackSession | undefined {
+  const track = findLiveTrack(id)
+  if (!track) showToast('轨迹不存在或已删除')
+  return track
+}
+
+async function move(listed: TrackSession) {
+  const folderId = await pickTargetFolder(listed.folderId)
+  const track = folderId && current(listed)
+  if (!track) return
+  await attempt(async () => {
+    await moveTrack(track.id, folderId)
+    showToast('轨迹已移动')
+  })
+}
+
+async function deleteConfirmed(listed: TrackSession) {
+  if (!(await askToDelete('轨迹', trackTitle(listed))) || !current(listed)) return
+  await attempt(async () => {
+    await discardTrack(listed.id)
+    showToast('轨迹已删除')
+  })
+}
+
+export function showTrackActions(listed: TrackSession) {
+  const track = current(listed)
+  if (!track) return
+  if (isUnfinished(track)) return showToast('轨迹正在记录，请先结束')
+  void showActionSheet(
+    [
+      { label: '移动到其他文件夹', onPressed: () => void move(track) },
+      { label: '删除', isDestructive: true, onPressed: () => void deleteConfirmed(track) },
+    ],
+    { title: trackTitle(track) },
+  )
+}
