@@ -7,9 +7,10 @@ import {
   type System,
 } from '../../src/common/coordinates'
 import { clamp } from '../../src/common/numbers'
+import { placeKind } from '../../src/common/placeKind'
 import { refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
-import { PLACE_KINDS, type Places } from '../places/places'
+import type { Places } from '../places/places'
 import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, rivers } from '../world/geography/waters'
@@ -76,12 +77,12 @@ export function regionRoutes({ api, places }: ServerParts) {
 
 function pointsIn(places: Places, box: Box, type: number) {
   const stations = tideStations.map(({ stationNo, name, position }) => ({ id: stationNo, name, position }))
-  const all = type === PLACE_KINDS.tideStation ? stations : places.ofKind(type)
+  const all = type === placeKind.tideStation ? stations : places.ofKind(type)
   return all
     .filter(({ position }) => boxContains(box, position))
     .map(({ id, name, position }) => {
       const { lat, lng } = convertCoordinates(position, 'gcj02')
-      return { id: String(id), name, lat, lon: lng, free: type !== PLACE_KINDS.ground }
+      return { id: String(id), name, lat, lon: lng, free: type !== placeKind.fishingGround }
     })
 }
 

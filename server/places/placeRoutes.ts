@@ -1,9 +1,10 @@
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
+import { placeKind } from '../../src/common/placeKind'
 import { refuse, type ServerParts, withMessage } from '../api'
 import type { Params } from '../params'
 import { findablesWith } from '../world/places/findables'
-import { PLACE_KINDS, type Place, type PlaceKind } from './places'
+import type { Place, PlaceKind } from './places'
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
 export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
@@ -19,7 +20,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   }
 
   api.get('/v1/shop/getShopAddressInfo', ({ params }) => {
-    const shop = placeIn(params, 'id', PLACE_KINDS.shop)
+    const shop = placeIn(params, 'id', placeKind.shop)
     return {
       ...summaryOf(shop, params.position()),
       layerDictType: shop.kind,
@@ -32,7 +33,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   api.get('/v3/shop/nearShopPage', ({ params }) => {
     const word = params.text('text') ?? ''
     const shops = places
-      .ofKind(PLACE_KINDS.shop)
+      .ofKind(placeKind.shop)
       .filter(({ name, address }) => `${name}${address}`.includes(word))
     const page = params.page()
     const records = nearestFirst(shops, params.position()).slice((page - 1) * 10, page * 10)
@@ -47,8 +48,8 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   })
 
   api.get('/v1/water/detailWetMarket', ({ params, user }) => {
-    const market = placeIn(params, 'wetMarketId', PLACE_KINDS.market)
-    const others = places.ofKind(PLACE_KINDS.market).filter(other => other.id !== market.id)
+    const market = placeIn(params, 'wetMarketId', placeKind.market)
+    const others = places.ofKind(placeKind.market).filter(other => other.id !== market.id)
     return {
       ...summaryOf(market, params.position()),
       layerDictType: market.kind,
@@ -60,7 +61,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   })
 
   api.get('/v1/water/spotBusinessDetailWater', ({ params, user }) => {
-    const ground = placeIn(params, 'spotBusinessId', PLACE_KINDS.ground)
+    const ground = placeIn(params, 'spotBusinessId', placeKind.fishingGround)
     return {
       ...summaryOf(ground, params.position()),
       ...ground.about.ground,

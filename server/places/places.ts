@@ -1,18 +1,8 @@
 import { type Wgs84, wgs84 } from '../../src/common/coordinates'
+import type { placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
 
-/** The numbers that the app gives the kinds of places on its map. */
-export const PLACE_KINDS = {
-  spot: 8,
-  ground: 9,
-  bridge: 10,
-  qualityStation: 13,
-  levelStation: 14,
-  tideStation: 15,
-  shop: 17,
-  market: 18,
-} as const
-export type PlaceKind = (typeof PLACE_KINDS)[keyof typeof PLACE_KINDS]
+export type PlaceKind = (typeof placeKind)[keyof typeof placeKind]
 
 export interface Place {
   /** Unique over all kinds, and over waters and tide stations as well. */

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
-import { PLACE_KINDS } from './places'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -10,7 +10,7 @@ afterAll(() => server.close())
 
 test('spots and bridges tell what today is like there, and which spots are near', async () => {
   const near = { lat: 24.4546, lon: 118.081 }
-  for (const kind of [PLACE_KINDS.spot, PLACE_KINDS.bridge]) {
+  for (const kind of [placeKind.spot, placeKind.bridge]) {
     const place = server.places.ofKind(kind)[0]!
     const { data } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: place.id, ...near })
     expect(data).toMatchObject({ name: place.name, cityName: '厦门市', layerDictType: kind })

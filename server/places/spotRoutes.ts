@@ -1,4 +1,5 @@
 import { dayOf } from '../../src/common/chinaTime'
+import { placeKind } from '../../src/common/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import { refuse, type ServerParts } from '../api'
 import { windowText } from '../world/bite/biteAdvice'
@@ -7,7 +8,6 @@ import { goldenWindows } from '../world/bite/goldenWindows'
 import { nearestDistrict } from '../world/geography/districts'
 import { type SkyDay, skyDay } from '../world/sky/sky'
 import { fiveAround, summaryOf } from './placeRoutes'
-import { PLACE_KINDS } from './places'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
 export function spotRoutes({ api, places, follows }: ServerParts) {
@@ -18,7 +18,7 @@ export function spotRoutes({ api, places, follows }: ServerParts) {
     const hours = biteDay(spot.position, day)
     const windows = goldenWindows(hours)
     const sky = skyDay(spot.position, day)
-    const others = places.ofKind(PLACE_KINDS.spot).filter(other => other.id !== spot.id)
+    const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
       ...summaryOf(spot, params.position()),
       provinceName: province,

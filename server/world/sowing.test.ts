@@ -3,7 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { wgs84 } from '../../src/common/coordinates'
-import { PLACE_KINDS } from '../places/places'
+import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 
 const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
@@ -17,7 +17,7 @@ test('without its sample world a server starts empty, answers in a friendly way,
   const { user } = server.users.arrive('phone', '13900000001')
   const li = server.angler(user.id)
   const spotsInBay = async () =>
-    (await li.get('/v1/fisherMap/newMapData', { type: PLACE_KINDS.spot, ...bay })).data[0].geoData
+    (await li.get('/v1/fisherMap/newMapData', { type: placeKind.spot, ...bay })).data[0].geoData
   const found = async () =>
     (await server.guest.post('/v1/water/searchKeyword', { keyword: '新礁石' })).data.length
 
@@ -29,7 +29,7 @@ test('without its sample world a server starts empty, answers in a friendly way,
   expect(await found()).toBe(0)
 
   const waterSpotId = server.places.add({
-    ...{ kind: PLACE_KINDS.spot, name: '新礁石', position: wgs84(24.45, 118.1), address: '厦门市' },
+    ...{ kind: placeKind.spot, name: '新礁石', position: wgs84(24.45, 118.1), address: '厦门市' },
     about: {},
   })
   expect((await spotsInBay())[0]).toMatchObject({ id: String(waterSpotId), name: '新礁石' })

@@ -1,5 +1,6 @@
 import { requireSignIn } from '../account/requireSignIn'
 import { type Box, gcj02 } from '../common/coordinates'
+import { placeKind } from '../common/placeKind'
 import { currentLocation } from '../location/currentLocation'
 import type { MapRenderer } from '../map/MapRenderer'
 import { push } from '../navigation/stack'
@@ -8,7 +9,7 @@ import { findLiveObject } from '../objects/mapObjectStore'
 import { showObjectOnMap } from '../objects/showOnMap'
 import { openPlacePage } from '../waters/openPlace'
 import { favouritesPage } from '../waters/pages'
-import { hasPlacePage, MARKER } from '../waters/place'
+import { hasPlacePage } from '../waters/place'
 import type { LongPress } from './longPress'
 import { mapSearchPage } from './pages'
 import { type MapSearchResult, zoomFor } from './search/searchResult'
@@ -23,7 +24,7 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
 async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
   const { id, type, typeName, name, address, position, distance, box } = result
   reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || type}`)
-  if (type === MARKER && findLiveObject(id)) return showObjectOnMap(id)
+  if (type === placeKind.marker && findLiveObject(id)) return showObjectOnMap(id)
   if (!position) return
   const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
   if (!id || !hasPlacePage(type)) {

@@ -1,11 +1,12 @@
 import type { Gcj02 } from '../common/coordinates'
 import { loadFailedText } from '../common/loading/LoadState'
+import { placeKind } from '../common/placeKind'
 import { listOf, orElse, record } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
 import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
-import { askFrom, BRIDGE, MARKET, type MapPlace, SHOP, SPOT } from './place'
+import { askFrom, type MapPlace } from './place'
 import { type PlaceDetail, readPlaceDetail } from './place/placeDetail'
 
 const spotDetail = (id: string) => ({
@@ -15,10 +16,10 @@ const spotDetail = (id: string) => ({
 
 /** The kinds that the general page asks details for. */
 const detailCalls: Record<number, (id: string) => { path: string; fields: Fields }> = {
-  [SPOT]: spotDetail,
-  [BRIDGE]: spotDetail,
-  [SHOP]: id => ({ path: '/v1/shop/getShopAddressInfo', fields: { id } }),
-  [MARKET]: id => ({ path: '/v1/water/detailWetMarket', fields: { wetMarketId: id } }),
+  [placeKind.spot]: spotDetail,
+  [placeKind.bridge]: spotDetail,
+  [placeKind.shop]: id => ({ path: '/v1/shop/getShopAddressInfo', fields: { id } }),
+  [placeKind.market]: id => ({ path: '/v1/water/detailWetMarket', fields: { wetMarketId: id } }),
 }
 
 export const hasPlaceDetail = ({ placeType }: MapPlace) => placeType in detailCalls

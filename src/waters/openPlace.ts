@@ -1,13 +1,14 @@
 import { showToast } from '../common/overlays/toast'
+import { placeKind } from '../common/placeKind'
 import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
 import { placeDetailPage } from './pages'
-import { type MapPlace, TIDE_STATION } from './place'
+import type { MapPlace } from './place'
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
-  if (place.placeType === TIDE_STATION) await openTideStation(place)
+  if (place.placeType === placeKind.tideStation) await openTideStation(place)
   else await push(placeDetailPage, { place })
 }
 

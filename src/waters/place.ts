@@ -1,4 +1,5 @@
 import type { Gcj02 } from '../common/coordinates'
+import { placeKind } from '../common/placeKind'
 import { type LooseRecord, text, wholeNumber } from '../common/values'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
@@ -25,27 +26,19 @@ interface PlaceKind {
   mapIcon?: string
 }
 
-/** The server's numbers of the kinds that some pages treat in a way of their own. */
-export const SPOT = 8
-export const BRIDGE = 10
-export const TIDE_STATION = 15
-export const SHOP = 17
-export const MARKET = 18
-export const MARKER = 19
-
 /** By the server's numbers. The icon of a marker depends on its own number, too. */
 const placeKinds: Record<number, PlaceKind> = {
-  1: { label: '水域', icon: 'shuiyu', mapIcon: 'diaodian' },
-  [SPOT]: { label: '钓点', icon: 'yediao' },
-  9: { label: '钓场', icon: 'heikeng' },
-  [BRIDGE]: { label: '桥梁', icon: 'qiao' },
-  12: { label: '渔获', icon: 'yuhuo' },
-  13: { label: '水质站点', icon: 'shuizhi' },
-  14: { label: '水文站点', icon: 'shuiwen' },
-  [TIDE_STATION]: { label: '潮汐观测站', icon: 'chaoxida' },
-  [SHOP]: { label: '渔具店', icon: 'yujudian' },
-  [MARKET]: { label: '菜市场', icon: 'caishichang' },
-  [MARKER]: { label: '标记', icon: 'tag' },
+  [placeKind.water]: { label: '水域', icon: 'shuiyu', mapIcon: 'diaodian' },
+  [placeKind.spot]: { label: '钓点', icon: 'yediao' },
+  [placeKind.fishingGround]: { label: '钓场', icon: 'heikeng' },
+  [placeKind.bridge]: { label: '桥梁', icon: 'qiao' },
+  [placeKind.catch]: { label: '渔获', icon: 'yuhuo' },
+  [placeKind.qualityStation]: { label: '水质站点', icon: 'shuizhi' },
+  [placeKind.levelStation]: { label: '水文站点', icon: 'shuiwen' },
+  [placeKind.tideStation]: { label: '潮汐观测站', icon: 'chaoxida' },
+  [placeKind.shop]: { label: '渔具店', icon: 'yujudian' },
+  [placeKind.market]: { label: '菜市场', icon: 'caishichang' },
+  [placeKind.marker]: { label: '标记', icon: 'tag' },
 }
 
 /** The kinds that a search result or a followed place opens a page for. */
@@ -56,16 +49,16 @@ export const pointTypeLabel = (placeType: number, otherwise = '地图点位') =>
 
 /** Title of the page; a water has one of its own, so here its number stands for any point. */
 export const placePageTitle = (placeType: number) =>
-  `${placeType === 1 ? '地图点位' : pointTypeLabel(placeType)}详情`
+  `${placeType === placeKind.water ? '地图点位' : pointTypeLabel(placeType)}详情`
 
 /** Names of `placePictures`. */
 export function pointListIcon(placeType: number, markerIcon?: unknown): string {
-  if (placeType === MARKER) return `tag${text(markerIcon) ?? '1'}`
+  if (placeType === placeKind.marker) return `tag${text(markerIcon) ?? '1'}`
   return placeKinds[placeType]?.icon ?? 'diaodian'
 }
 
 export function pointMapIcon(placeType: number, markerIcon?: unknown): string {
-  if (placeType === MARKER) return `tag${pointTagIndex(markerIcon)}`
+  if (placeType === placeKind.marker) return `tag${pointTagIndex(markerIcon)}`
   const { icon = 'diaodian', mapIcon = icon } = placeKinds[placeType] ?? {}
   return mapIcon
 }

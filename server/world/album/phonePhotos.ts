@@ -1,4 +1,4 @@
-import { PLACE_KINDS } from '../../places/places'
+import { placeKind } from '../../../src/common/placeKind'
 import { samplePlaces } from '../places/samplePlaces'
 import type { CameraNotes } from './cameraNotes'
 
@@ -15,7 +15,7 @@ const numbersOf = (album: number) => album * 1000
 
 const hour = 3600
 const china = 8 * hour
-const spots = samplePlaces.filter(({ kind }) => kind === PLACE_KINDS.spot)
+const spots = samplePlaces.filter(({ kind }) => kind === placeKind.spot)
 
 export const spotOf = (number: number) => spots[Math.floor(number / 4) % spots.length]!
 

@@ -1,5 +1,6 @@
 import type { Box, Wgs84 } from '../../../src/common/coordinates'
-import { PLACE_KINDS, type Place, type Places } from '../../places/places'
+import { placeKind } from '../../../src/common/placeKind'
+import type { Place, Places } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { cities } from '../geography/cities'
 import { districts } from '../geography/districts'
@@ -23,14 +24,14 @@ export interface Findable {
 }
 
 const KINDS: Record<number, [typeName: string, icon: string]> = {
-  [PLACE_KINDS.spot]: ['钓点', 'yediao'],
-  [PLACE_KINDS.ground]: ['钓场', 'heikeng'],
-  [PLACE_KINDS.bridge]: ['桥梁', 'qiao'],
-  [PLACE_KINDS.qualityStation]: ['水质站点', 'shuizhi'],
-  [PLACE_KINDS.levelStation]: ['水文站点', 'shuiwen'],
-  [PLACE_KINDS.tideStation]: ['潮汐观测站', 'chaoxida'],
-  [PLACE_KINDS.shop]: ['渔具店', 'yujudian'],
-  [PLACE_KINDS.market]: ['菜市场', 'caishichang'],
+  [placeKind.spot]: ['钓点', 'yediao'],
+  [placeKind.fishingGround]: ['钓场', 'heikeng'],
+  [placeKind.bridge]: ['桥梁', 'qiao'],
+  [placeKind.qualityStation]: ['水质站点', 'shuizhi'],
+  [placeKind.levelStation]: ['水文站点', 'shuiwen'],
+  [placeKind.tideStation]: ['潮汐观测站', 'chaoxida'],
+  [placeKind.shop]: ['渔具店', 'yujudian'],
+  [placeKind.market]: ['菜市场', 'caishichang'],
 }
 
 const LANDMARK_NAMES: Record<string, string> = {
@@ -98,7 +99,7 @@ export const findablesWith = (places: Places): Findable[] => [...places.all().ma
 
 export const ofGeography: Findable[] = [
   ...tideStations.map(({ stationNo, name, position }) => ({
-    ...ofKind(PLACE_KINDS.tideStation),
+    ...ofKind(placeKind.tideStation),
     id: stationNo,
     name,
     position,

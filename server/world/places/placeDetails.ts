@@ -1,4 +1,5 @@
-import { type AboutPlace, PLACE_KINDS, type PlaceKind } from '../../places/places'
+import { placeKind } from '../../../src/common/placeKind'
+import type { AboutPlace, PlaceKind } from '../../places/places'
 
 /** Always the same for the same place and question, 0..1. */
 function share(id: number, question: number): number {
@@ -9,7 +10,7 @@ function share(id: number, question: number): number {
 const pick = <T>(id: number, question: number, from: readonly T[]): T =>
   from[Math.floor(share(id, question) * from.length)]!
 
-const SERVED: readonly PlaceKind[] = [PLACE_KINDS.ground, PLACE_KINDS.shop, PLACE_KINDS.market]
+const SERVED: readonly PlaceKind[] = [placeKind.fishingGround, placeKind.shop, placeKind.market]
 
 /** All that is made up of a place of the sample world. */
 export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
@@ -20,14 +21,16 @@ export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
   rating: Math.round((3.6 + share(id, 4) * 1.3) * 10) / 10,
   reviewCount: 4 + Math.floor(share(id, 9) * 90),
   phone: SERVED.includes(kind) ? phoneOf(id, kind) : undefined,
-  ground: kind === PLACE_KINDS.ground ? groundRules(id) : undefined,
+  ground: kind === placeKind.fishingGround ? groundRules(id) : undefined,
 })
 
 /** Numbers that no telephone has: the exchange 555 is not in use. */
 function phoneOf(id: number, kind: PlaceKind): string | undefined {
   if (share(id, 1) < 0.12) return undefined
   const line = `0592-555${String(1000 + (id % 9000)).padStart(4, '0')}`
-  return kind === PLACE_KINDS.ground && share(id, 2) < 0.3 ? `${line}；1380555${1000 + (id % 9000)}` : line
+  return kind === placeKind.fishingGround && share(id, 2) < 0.3
+    ? `${line}；1380555${1000 + (id % 9000)}`
+    : line
 }
 
 const TAGS = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const

@@ -1,5 +1,6 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
-import { PLACE_KINDS, type Place } from '../../places/places'
+import { placeKind } from '../../../src/common/placeKind'
+import type { Place } from '../../places/places'
 import { fontOf } from '../fonts'
 
 const WIDTH = 900
@@ -23,10 +24,10 @@ export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: nu
   const pen = canvas.getContext('2d')
   drawSky(pen, hour, seed)
   drawWater(pen, hour)
-  if (place.kind === PLACE_KINDS.shop || place.kind === PLACE_KINDS.market) {
-    drawHouse(pen, place.name, place.kind === PLACE_KINDS.shop ? '#2f6f8f' : '#c4553d', seed)
-  } else if (place.kind === PLACE_KINDS.ground) drawPond(pen, seed)
-  else if (place.kind === PLACE_KINDS.bridge) drawBridge(pen)
+  if (place.kind === placeKind.shop || place.kind === placeKind.market) {
+    drawHouse(pen, place.name, place.kind === placeKind.shop ? '#2f6f8f' : '#c4553d', seed)
+  } else if (place.kind === placeKind.fishingGround) drawPond(pen, seed)
+  else if (place.kind === placeKind.bridge) drawBridge(pen)
   else drawRocks(pen, seed)
   return canvas.toBuffer('image/jpeg', 88)
 }

@@ -1,5 +1,6 @@
 import { wgs84 } from '../../../src/common/coordinates'
-import { PLACE_KINDS, type Place, type PlaceKind } from '../../places/places'
+import { placeKind } from '../../../src/common/placeKind'
+import type { Place, PlaceKind } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { roads } from '../geography/landmarks'
 import { aboutPlace } from './placeDetails'
@@ -13,13 +14,13 @@ const bridges: PlaceRow[] = roads
   })
 
 export const samplePlaces: Place[] = [
-  ...placesOf(PLACE_KINDS.spot, spots),
-  ...placesOf(PLACE_KINDS.ground, grounds),
-  ...placesOf(PLACE_KINDS.bridge, bridges),
-  ...placesOf(PLACE_KINDS.qualityStation, qualityStations),
-  ...placesOf(PLACE_KINDS.levelStation, levelStations),
-  ...placesOf(PLACE_KINDS.shop, shops),
-  ...placesOf(PLACE_KINDS.market, markets),
+  ...placesOf(placeKind.spot, spots),
+  ...placesOf(placeKind.fishingGround, grounds),
+  ...placesOf(placeKind.bridge, bridges),
+  ...placesOf(placeKind.qualityStation, qualityStations),
+  ...placesOf(placeKind.levelStation, levelStations),
+  ...placesOf(placeKind.shop, shops),
+  ...placesOf(placeKind.market, markets),
 ]
 
 /** The rows' order makes the ids: add new ones at the end of their list. */

@@ -2,6 +2,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { askQuestion } from '../../common/overlays/dialogs'
 import { showToast } from '../../common/overlays/toast'
+import { placeKind } from '../../common/placeKind'
 import { listOf, text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
@@ -9,14 +10,13 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { findMarkers } from '../../objects/findMarkers'
 import type { MapObject } from '../../objects/mapObject'
 import { preference } from '../../store/preferences'
-import { MARKER } from '../../waters/place'
 import { searchKeyword } from './api'
 import { type MapSearchResult, searchTypeKey, searchTypeLabel } from './searchResult'
 
 const typingPause = 500
 const historyLength = 10
 const fewMarkers = 5
-const ownType = searchTypeKey({ type: MARKER })
+const ownType = searchTypeKey({ type: placeKind.marker })
 const keptHistory = preference('mapSearchHitory', listOf(text), [])
 
 export class MapSearchModel {

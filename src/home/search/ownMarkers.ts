@@ -1,5 +1,6 @@
 import { convertCoordinates } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
+import { placeKind } from '../../common/placeKind'
 import { currentLocation } from '../../location/currentLocation'
 import type { MapObject } from '../../objects/mapObject'
 import { markerAddress } from '../../objects/markers/markerAddress'
@@ -7,7 +8,6 @@ import { positionOf } from '../../objects/markers/markerFeature'
 import { markerPicture, markerPictureName } from '../../objects/markers/markerPicture'
 import { markerStyleFromJson } from '../../objects/markers/markerStyle'
 import { objectName } from '../../objects/objectNames'
-import { MARKER } from '../../waters/place'
 import type { MapSearchResult } from './searchResult'
 
 /** One of the user's own markers, as the search lists it. */
@@ -17,7 +17,7 @@ export function markerResult(marker: MapObject): MapSearchResult {
   return {
     id: marker.id,
     name: objectName(marker),
-    type: MARKER,
+    type: placeKind.marker,
     typeName: '标记',
     position,
     distance: user ? (haversineMeters(user, position) / 1000).toFixed(1) : '',

@@ -1,3 +1,4 @@
+import { placeKind } from '../../common/placeKind'
 import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../common/values'
 
 /** A kind of things on the map that the user can switch; the server groups them. */
@@ -36,7 +37,7 @@ function withoutMarkers(categories: LayerCategory[]): LayerCategory[] {
   return categories.flatMap(category => {
     const children = withoutMarkers(category.children)
     const emptied = category.children.length > 0 && children.length === 0
-    return category.id === MARKER || emptied ? [] : [{ ...category, children }]
+    return category.id === placeKind.marker || emptied ? [] : [{ ...category, children }]
   })
 }
 
@@ -50,4 +51,3 @@ export const RIVERS = 6
 export const LAKES = 7
 /** Every other category is a type of points that the server is asked for. */
 export const notPointTypes = [WATERS, FISHING_PLACES, RIVERS, LAKES]
-const MARKER = 19

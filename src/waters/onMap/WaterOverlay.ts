@@ -1,6 +1,7 @@
 import { observableRef, runInAction } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
+import { placeKind } from '../../common/placeKind'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
@@ -19,7 +20,6 @@ import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './wate
 import { waterLayers } from './waterLayers'
 
 const kind = 'water'
-const WATER = 1
 
 /** Rivers and lakes in view, for who is signed in. */
 export class WaterOverlay implements MapOverlay {
@@ -98,7 +98,7 @@ export class WaterOverlay implements MapOverlay {
   private async open({ id, name, properties }: WaterFeature, place: Wgs84, layer: string) {
     await openPlacePage({
       id,
-      placeType: WATER,
+      placeType: placeKind.water,
       name: name || '水域详情',
       position: convertCoordinates(place, 'gcj02'),
       userPosition: currentLocation.position,

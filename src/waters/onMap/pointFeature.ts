@@ -1,5 +1,6 @@
 import type { Feature } from 'geojson'
 import { type Gcj02, gcj02 } from '../../common/coordinates'
+import { placeKind } from '../../common/placeKind'
 import {
   listOf,
   map,
@@ -48,17 +49,16 @@ export const readPointGroups = map(
 )
 
 const smallIcons: Record<number, string> = {
-  10: 'qXiao',
-  13: 'cxXiao',
-  14: 'cxXiao',
-  15: 'cxXiao',
-  17: 'yjdXiao',
-  18: 'yjdXiao',
+  [placeKind.bridge]: 'qXiao',
+  [placeKind.qualityStation]: 'cxXiao',
+  [placeKind.levelStation]: 'cxXiao',
+  [placeKind.tideStation]: 'cxXiao',
+  [placeKind.shop]: 'yjdXiao',
+  [placeKind.market]: 'yjdXiao',
 }
-const MARKER = 19
 
 function smallPointIcon(type: number, icon?: string): string {
-  return type === MARKER ? pointMapIcon(type, icon) : (smallIcons[type] ?? 'ddXiao')
+  return type === placeKind.marker ? pointMapIcon(type, icon) : (smallIcons[type] ?? 'ddXiao')
 }
 
 export function pointOnMap({ id, type, name, position, num, icon }: PointFeature, active: boolean): Feature {

@@ -1,4 +1,5 @@
 import type { ExpressionSpecification } from 'maplibre-gl'
+import { placeKind } from '../../common/placeKind'
 import { mapLayers } from '../../map/mapLayer'
 import {
   byValue,
@@ -15,12 +16,7 @@ import {
   writing,
 } from '../../map/styleParts'
 
-/** The point types that need a look of their own: spots, fishing grounds, shops with catches, tags. */
-const spot = 8
-const ground = 9
-const shop = 12
-const tideStation = 15
-const tag = 19
+const { spot, fishingGround, catch: catchPoint, tideStation, marker } = placeKind
 
 /** How much was caught there. */
 const catches: ExpressionSpecification = ['min', orElse('fishNum', 0), 90]
@@ -28,12 +24,12 @@ const catches: ExpressionSpecification = ['min', orElse('fishNum', 0), 90]
 /** Points carry this as a text. */
 const active = is('active', 'true')
 const source = 'points-source'
-const anchor = byValue('pointype', [tag, spot, ground], 'bottom', 'center')
+const anchor = byValue('pointype', [marker, spot, fishingGround], 'bottom', 'center')
 
 /** What anglers look for comes first, and of that where most was caught. */
 const rank = when(active, -1000, [
   '-',
-  byValue('pointype', [spot, ground, tag], 0, [tideStation, shop], 100, 200),
+  byValue('pointype', [spot, fishingGround, marker], 0, [tideStation, catchPoint], 100, 200),
   catches,
 ] as ExpressionSpecification)
 
@@ -45,7 +41,7 @@ export const pointLayers = mapLayers('points', {
     layout: {
       ...stays,
       'icon-image': get('displayIconSmall'),
-      'icon-size': when(is('pointype', tag), 0.6, 1.2),
+      'icon-size': when(is('pointype', marker), 0.6, 1.2),
       'icon-anchor': anchor,
     },
   },
@@ -55,12 +51,21 @@ export const pointLayers = mapLayers('points', {
     zoom: [11, 20],
     layout: {
       'icon-image': get('displayIcon'),
-      'icon-size': when(is('pointype', tag), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
+      'icon-size': when(is('pointype', marker), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
       ...givesWay,
       'symbol-sort-key': rank,
       'icon-anchor': anchor,
-      'text-field': when(is('pointype', ground), '', get('name')),
-      'text-offset': byValue('pointype', tag, em(0, 0.75), spot, em(0, 0.25), ground, em(0, 0), underPicture),
+      'text-field': when(is('pointype', fishingGround), '', get('name')),
+      'text-offset': byValue(
+        'pointype',
+        marker,
+        em(0, 0.75),
+        spot,
+        em(0, 0.25),
+        fishingGround,
+        em(0, 0),
+        underPicture,
+      ),
       ...nameBelow,
     },
     paint: writing('#333333'),
@@ -69,6 +74,6 @@ export const pointLayers = mapLayers('points', {
     ...countBadge('fishNum', [10, -20]),
     source,
     zoom: [12, 20],
-    filter: ['all', is('pointype', shop), ['>', get('fishNum'), 0]],
+    filter: ['all', is('pointype', catchPoint), ['>', get('fishNum'), 0]],
   },
 })

@@ -3,10 +3,11 @@ import type { ComponentType } from 'react'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { placeKind } from '../../common/placeKind'
 import { usePageModel } from '../../navigation/PageLife'
 import { hasPlaceDetail } from '../api'
 import { PlaceActionBar } from '../PlaceActionBar'
-import { MARKET, type MapPlace, placePageTitle, SHOP } from '../place'
+import { type MapPlace, placePageTitle } from '../place'
 import { PlaceActions, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 import { MarketBody } from './MarketBody'
 import { PlaceDetailModel } from './PlaceDetailModel'
@@ -15,8 +16,8 @@ import { ShopBody } from './ShopBody'
 
 /** These kinds look their own way; they have a bar below instead of buttons in between. */
 const bodies: Record<number, ComponentType<{ model: PlaceDetailModel; detail: PlaceDetail }>> = {
-  [SHOP]: ShopBody,
-  [MARKET]: MarketBody,
+  [placeKind.shop]: ShopBody,
+  [placeKind.market]: MarketBody,
 }
 
 export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
@@ -25,7 +26,7 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
   const bar = Body && (
     <PlaceActionBar
       onNavigate={() => model.navigate()}
-      follow={place.placeType === SHOP ? undefined : model.follow}
+      follow={place.placeType === placeKind.shop ? undefined : model.follow}
       onCall={model.phoneText ? () => model.call() : undefined}
     />
   )

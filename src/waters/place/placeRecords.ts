@@ -1,7 +1,8 @@
 import { gcj02 } from '../../common/coordinates'
 import { absoluteImageUrl } from '../../common/imageUrl'
+import { placeKind } from '../../common/placeKind'
 import { anyRecord, type LooseRecord, listOf, number, text } from '../../common/values'
-import { MARKET, type MapPlace } from '../place'
+import type { MapPlace } from '../place'
 
 /** Whole addresses, each once; an entry is an address or holds one. */
 export function pictureUrls(list: unknown): string[] {
@@ -28,7 +29,7 @@ export function neighboursOf(place: MapPlace, list: unknown, unnamed: string): M
       position,
       userPosition: place.userPosition,
       address: text(item.address),
-      source: place.placeType === MARKET ? 'wet-market-nearby' : 'shop-nearby',
+      source: place.placeType === placeKind.market ? 'wet-market-nearby' : 'shop-nearby',
       properties: item,
     }
     return id === undefined || id === place.id ? [] : [{ id, ...neighbour }]
