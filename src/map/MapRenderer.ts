@@ -1,5 +1,5 @@
 import type { Feature, FeatureCollection } from 'geojson'
-import type { Map as Engine, GeoJSONSource, PointLike } from 'maplibre-gl'
+import type { Map as Engine, GeoJSONSource, PaddingOptions, PointLike } from 'maplibre-gl'
 import { autorun, observableRef, when } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../common/coordinates'
 import { makeModel } from '../common/model'
@@ -168,10 +168,14 @@ export class MapRenderer {
     }
   }
 
-  /** Brings all these places into view, with some pixels to spare on every side. */
+  /** Brings all these places into view, with some pixels to spare on every side, or so many on each. */
   fit(
     places: readonly Position[],
-    { inset, maxZoom = 24, duration = 500 }: { inset: number; maxZoom?: number; duration?: number },
+    {
+      inset,
+      maxZoom = 24,
+      duration = 500,
+    }: { inset: number | PaddingOptions; maxZoom?: number; duration?: number },
   ) {
     const points = places.map(place => lngLat(convertCoordinates(place, this.system)))
     if (!this.engine || points.length === 0) return

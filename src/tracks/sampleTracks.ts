@@ -21,7 +21,7 @@ interface Walk extends Partial<TrackSession> {
   interval?: number
 }
 
-/** For tests: a finished track along these corners. What else of it matters, the test says. */
+/** For tests and the workshop: a finished track along these corners. What else of it matters, the test says. */
 export function aTrack({
   corners = shoreWalk,
   speed = 1.4,

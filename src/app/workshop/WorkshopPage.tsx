@@ -10,6 +10,7 @@ import { MediaSamples } from './MediaSamples'
 import { OverlaySamples } from './OverlaySamples'
 import { ScaleSamples } from './ScaleSamples'
 import { SimulatedPhone } from './SimulatedPhone'
+import { TrackSamples } from './TrackSamples'
 
 /** Every shared control in every state, for whoever changes one. Reached by its path only. */
 export function WorkshopPage() {
@@ -26,6 +27,7 @@ export function WorkshopPage() {
       <CurveSamples />
       <MapSamples />
       <MediaSamples />
+      <TrackSamples />
     </Page>
   )
 }

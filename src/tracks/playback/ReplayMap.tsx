@@ -1,0 +1,76 @@
+import { Coffee } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { ellipsoidDistanceMeters } from '../../common/distance'
+import { MapView } from '../../map/MapView'
+import { SourceNotice } from '../../map/SourceNotice'
+import { usePageLife } from '../../navigation/PageLife'
+import { EndMarks } from './EndMarks'
+import styles from './ReplayMap.module.css'
+import { TrackMap } from './TrackMap'
+import type { TrackPlaybackModel } from './TrackPlaybackModel'
+
+const labels = ['起点', '终点'] as const
+
+/** The whole track, with a mark that runs along it. */
+export const ReplayMap = observer(({ model }: { model: TrackPlaybackModel }) => {
+  const life = usePageLife()
+  const points = model.playback!.points
+  const [track] = useState(() => new TrackMap(life, [points.map(({ position }) => position)], 40))
+  return (
+    <section className={styles.card} aria-label="轨迹地图">
+      <MapView map={track.map} gestures={{ scroll: false, zoom: false }}>
+        <Marks model={model} track={track} />
+        <SourceNotice text={track.source?.sourcesNum} />
+        <Progress model={model} />
+      </MapView>
+    </section>
+  )
+})
+
+interface MarksProps {
+  model: TrackPlaybackModel
+  track: TrackMap
+}
+
+const Marks = observer(({ model, track: { map } }: MarksProps) => {
+  const points = model.playback!.points
+  const start = map.pointOf(points[0]!.position)
+  const end = map.pointOf(points.at(-1)!.position)
+  if (!start || !end) return null
+  return (
+    <>
+      <RunningMark model={model} map={map} />
+      <EndMarks start={start} end={end} labels={labels} />
+      {model.reachedStops.map(({ position, durationMs, pointIndex }) => {
+        const point = map.pointOf(position)
+        return (
+          point && (
+            <span key={pointIndex} className={styles.stop} style={{ translate: `${point.x}px ${point.y}px` }}>
+              <b>
+                <Coffee />
+                停留 {Math.round(durationMs / 60_000)}m
+              </b>
+            </span>
+          )
+        )
+      })}
+    </>
+  )
+})
+
+/** At the ends their own marks are enough. */
+const atEnd = 2.5
+
+const RunningMark = observer(({ model, map }: { model: TrackPlaybackModel; map: TrackMap['map'] }) => {
+  const { position } = model
+  const points = model.playback!.points
+  const ends = [points[0]!, points.at(-1)!]
+  if (!position || ends.some(end => ellipsoidDistanceMeters(end.position, position) <= atEnd)) return null
+  const point = map.pointOf(position)
+  return point ? <i className={styles.running} style={{ translate: `${point.x}px ${point.y}px` }} /> : null
+})
+
+const Progress = observer(({ model }: { model: TrackPlaybackModel }) => (
+  <span className={styles.progress}>回放进度 {Math.round(model.clock.progress * 100)}%</span>
+))

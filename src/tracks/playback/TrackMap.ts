@@ -1,0 +1,71 @@
+import type { PaddingOptions } from 'maplibre-gl'
+import { reaction } from 'mobx'
+import { type Wgs84, wgs84 } from '../../common/coordinates'
+import { baseMaps } from '../../map/BaseMaps'
+import { MapRenderer } from '../../map/MapRenderer'
+import type { MapSource } from '../../map/mapSource'
+import type { PageLife } from '../../navigation/PageLife'
+import { despikePoints } from './playbackData'
+import { trackMapLayers } from './trackMapLayers'
+
+/** A satellite map that always shows the whole of a track. */
+export class TrackMap {
+  readonly map: MapRenderer
+  private readonly corners: readonly [Wgs84, Wgs84]
+
+  /** `inset` are the pixels between the track and the map's edges. */
+  constructor(
+    life: PageLife,
+    lines: readonly (readonly Wgs84[])[],
+    private readonly inset: number | PaddingOptions,
+  ) {
+    this.corners = cornersOf(despikePoints(lines.flat()))
+    const [{ lat: south, lng: west }, { lat: north, lng: east }] = this.corners
+    this.map = new MapRenderer(
+      life,
+      { tiles: () => baseMaps.tilesOfKind('satellite'), layers: () => trackMapLayers },
+      { center: wgs84((south + north) / 2, (west + east) / 2), zoom: 15 },
+    )
+    this.map.draw('track-line-source', 'wgs84', () => lines.map(lineFeature))
+    const follow = reaction(
+      () => this.map.engine,
+      engine => {
+        engine?.on('resize', this.showAll)
+        this.showAll()
+      },
+    )
+    life.onEnd(follow)
+  }
+
+  /** The base map, for its notice. */
+  get source(): MapSource | undefined {
+    return baseMaps.tilesOfKind('satellite').base
+  }
+
+  private showAll = () => {
+    const sharpest = this.source?.zoomMax ?? 18
+    this.map.fit(this.corners, { inset: this.inset, maxZoom: sharpest - 0.2, duration: 300 })
+  }
+}
+
+const lineFeature = (line: readonly Wgs84[]) =>
+  ({
+    type: 'Feature',
+    properties: {},
+    geometry: { type: 'LineString', coordinates: line.map(({ lng, lat }) => [lng, lat]) },
+  }) as const
+
+/** South-west and north-east. */
+function cornersOf(points: readonly Wgs84[]): [Wgs84, Wgs84] {
+  const start = { south: 90, west: 180, north: -90, east: -180 }
+  const { south, west, north, east } = points.reduce(
+    (box, { lat, lng }) => ({
+      south: Math.min(box.south, lat),
+      west: Math.min(box.west, lng),
+      north: Math.max(box.north, lat),
+      east: Math.max(box.east, lng),
+    }),
+    start,
+  )
+  return [wgs84(south, west), wgs84(north, east)]
+}

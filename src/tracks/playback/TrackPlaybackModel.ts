@@ -1,0 +1,144 @@
+import { when } from 'mobx'
+import type { Wgs84 } from '../../common/coordinates'
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { clamp } from '../../common/numbers'
+import { showToast } from '../../common/overlays/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { onAppState } from '../../platform/appState'
+import type { TrackSession } from '../trackSession'
+import { findLiveTrack, loadTrackPoints, trackSessions } from '../trackStore'
+import { preparePlayback, type TrackPlayback } from './playbackData'
+import type { PlaybackStop } from './playbackStops'
+import { ReplayClock } from './ReplayClock'
+
+const yearLong = 365 * 86_400_000
+
+/** Replays a recorded track: where the user was at a moment of it, and how far along. */
+export class TrackPlaybackModel {
+  readonly track: LoadState<{ session?: TrackSession; playback: TrackPlayback }>
+  readonly clock: ReplayClock
+  compactPanel = false
+  private scrub?: { wasPlaying: boolean }
+
+  constructor(life: PageLife, sessionId: string) {
+    this.track = new LoadState(life, () => loadTrackPlayback(sessionId))
+    this.clock = new ReplayClock(life, () => showToast('轨迹回放完成'))
+    makeModel<this, 'scrub'>(this, { scrub: false })
+    life.onEnd(
+      when(
+        () => this.track.status === 'loaded',
+        () => this.begin(),
+      ),
+    )
+    life.onEnd(onAppState(inFront => !inFront && this.clock.pause()))
+  }
+
+  get session(): TrackSession | undefined {
+    return this.track.value?.session
+  }
+
+  get playback(): TrackPlayback | undefined {
+    return this.track.value?.playback
+  }
+
+  get canPlay(): boolean {
+    return this.session !== undefined && this.playback !== undefined && this.playback.points.length >= 2
+  }
+
+  private begin() {
+    if (this.canPlay) this.clock.begin(this.playback!.durationMs)
+    else showToast('轨迹点不足，无法回放')
+  }
+
+  togglePlayback() {
+    if (this.clock.playing) this.clock.pause()
+    else if (this.clock.progress >= 1) this.replayTrack()
+    else this.clock.start()
+  }
+
+  replayTrack() {
+    this.clock.seek(0)
+    this.clock.start()
+  }
+
+  /** The slider moves; the replay waits until the finger has left it. */
+  scrubPlayback(progress: number) {
+    this.scrub ??= { wasPlaying: this.clock.playing }
+    this.clock.pause()
+    this.clock.seek(progress)
+  }
+
+  endPlaybackScrub(progress: number) {
+    this.scrubPlayback(progress)
+    if (this.scrub?.wasPlaying) this.clock.start()
+    this.scrub = undefined
+  }
+
+  collapseControlPanel() {
+    this.compactPanel = true
+  }
+
+  expandControlPanel() {
+    this.compactPanel = false
+  }
+
+  /** In points from the first, with the part of the way to the next one. */
+  private get reached(): number {
+    return this.clock.progress * Math.max(0, (this.playback?.points.length ?? 0) - 1)
+  }
+
+  get position(): Wgs84 | undefined {
+    const points = this.playback?.points ?? []
+    const index = Math.floor(this.reached)
+    const from = points[index]?.position
+    const to = points[index + 1]?.position
+    const part = this.reached - index
+    return from && to
+      ? { ...from, lat: from.lat + (to.lat - from.lat) * part, lng: from.lng + (to.lng - from.lng) * part }
+      : from
+  }
+
+  get reachedStops(): readonly PlaybackStop[] {
+    return (this.playback?.stops ?? []).filter(stop => stop.pointIndex <= this.reached)
+  }
+
+  /** Metres; at the end those of the track itself. */
+  get distanceMeters(): number {
+    const distances = this.playback?.distances ?? []
+    const total = this.session?.distanceMeters ?? 0
+    if (total > 0 && this.clock.progress >= 1) return total
+    const index = Math.floor(this.reached)
+    const from = distances[index] ?? 0
+    const metres = from + ((distances[index + 1] ?? from) - from) * (this.reached - index)
+    const measured = distances.at(-1) ?? 0
+    return total > 0 && measured > 0 ? Math.min(total, (metres * total) / measured) : metres
+  }
+
+  /** Of the recorded time, without its pauses. */
+  get elapsedMs(): number {
+    const { activeDurationMs = 0 } = this.session ?? {}
+    return activeDurationMs > 0 ? activeDurationMs * this.clock.progress : this.clock.elapsedMs
+  }
+
+  /** Metres a second, over the way so far. */
+  get speed(): number {
+    return this.elapsedMs > 0 ? this.distanceMeters / (this.elapsedMs / 1000) : 0
+  }
+
+  /** What the clock showed when the user was there. */
+  get time(): number {
+    if (!this.session) return Date.now()
+    const { startAt } = this.session
+    const span = clamp(endOf(this.session) - startAt, 0, yearLong)
+    return startAt + (span > 0 ? span * this.clock.progress : this.elapsedMs)
+  }
+}
+
+/** A track that is still being recorded goes up to its last change. */
+export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
+
+async function loadTrackPlayback(sessionId: string) {
+  const [points] = await Promise.all([loadTrackPoints(sessionId), trackSessions.load()])
+  return { session: findLiveTrack(sessionId), playback: preparePlayback(points) }
+}

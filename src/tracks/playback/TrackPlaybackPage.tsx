@@ -1,0 +1,34 @@
+import { observer } from 'mobx-react-lite'
+import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { CompactControlPanel, FullControlPanel } from './ControlPanel'
+import { ReplayMap } from './ReplayMap'
+import { TrackPlaybackModel } from './TrackPlaybackModel'
+import styles from './TrackPlaybackPage.module.css'
+
+/** Runs through a recorded track on a map. */
+export const TrackPlaybackPage = observer(({ sessionId }: { sessionId: string }) => {
+  const model = usePageModel(life => new TrackPlaybackModel(life, sessionId))
+  return (
+    <div className={styles.page}>
+      <PageHeaderBar title={model.session?.title.trim() || '轨迹回放'} />
+      <main className={styles.content}>
+        <Content model={model} />
+      </main>
+    </div>
+  )
+})
+
+const Content = observer(({ model }: { model: TrackPlaybackModel }) => {
+  const { status, message, reload } = model.track
+  if (status === 'failed') return <FailedView message={message} retry={reload} />
+  if (status !== 'loaded') return <LoadingView />
+  if (!model.canPlay) return <EmptyView text="轨迹点不足，无法回放" />
+  return (
+    <>
+      <ReplayMap model={model} />
+      {model.compactPanel ? <CompactControlPanel model={model} /> : <FullControlPanel model={model} />}
+    </>
+  )
+})

@@ -1,0 +1,144 @@
+import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import 'fake-indexeddb/auto'
+import { wgs84 } from '../../common/coordinates'
+import { overlays } from '../../common/overlays/toast'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import { aTrack, keepTrack, type SampleTrack } from '../sampleTracks'
+import type { TrackPoint } from '../trackPoint'
+import {
+  despikePoints,
+  playbackCumulativeDistances,
+  playbackDurationMs,
+  preparePlayback,
+} from './playbackData'
+import { playbackSegmentSpeed } from './playbackStops'
+import { TrackPlaybackModel } from './TrackPlaybackModel'
+
+const metre = 1 / 111_195
+const north = (metres: number) => wgs84(24.4 + metres * metre, 118.1)
+
+beforeAll(async () => {
+  vi.stubGlobal('document', new EventTarget())
+  await openPreferences(memoryStorage())
+})
+beforeEach(() => {
+  vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
+  overlays.hideToast()
+  return () => vi.useRealTimers()
+})
+
+async function open(track: SampleTrack) {
+  await keepTrack(track)
+  const life = new PageLife()
+  const model = new TrackPlaybackModel(life, track.session.id)
+  await vi.waitFor(() => expect(model.track.status).toBe('loaded'))
+  return { life, model }
+}
+
+const lastOf = ({ points }: SampleTrack) => {
+  const { lat, lon } = points.at(-1)!
+  return wgs84(lat, lon)
+}
+
+test.each([1, 2, 5])('ends on the last point with the track’s own distance at speed %d', async speed => {
+  // The server may know a little more of its length than the points do.
+  const track = aTrack({ distanceMeters: 2345, activeDurationMs: 600_000 })
+  const { model } = await open(track)
+  model.clock.setReplaySpeed(speed)
+  vi.advanceTimersByTime(6000 / speed / 2)
+  expect(model.clock.progress).toBeCloseTo(0.5, 1)
+  expect(model.distanceMeters).toBeCloseTo(2345 / 2, -2)
+  vi.advanceTimersByTime(6000 / speed / 2 + 80)
+  expect(model.clock).toMatchObject({ playing: false, progress: 1 })
+  expect(model).toMatchObject({ distanceMeters: 2345, elapsedMs: 600_000, position: lastOf(track) })
+  expect(model.time).toBe(track.session.endAt)
+  expect(overlays.toast?.text).toBe('轨迹回放完成')
+
+  model.togglePlayback()
+  expect(model.clock).toMatchObject({ playing: true, progress: 0 })
+})
+
+test('the slider holds the replay, which then goes on as it was', async () => {
+  const track = aTrack()
+  const { model, life } = await open(track)
+  model.scrubPlayback(0.2)
+  vi.advanceTimersByTime(3000)
+  expect(model.clock).toMatchObject({ playing: false, progress: 0.2 })
+  model.endPlaybackScrub(0.5)
+  expect(model.clock.playing).toBe(true)
+  model.clock.pause()
+  model.scrubPlayback(0.7)
+  model.endPlaybackScrub(1.5)
+  expect(model.clock).toMatchObject({ playing: false, progress: 1 })
+  expect(model).toMatchObject({ distanceMeters: track.session.distanceMeters, position: lastOf(track) })
+
+  model.replayTrack()
+  life.end()
+  vi.advanceTimersByTime(20_000)
+  expect(overlays.toast).toBeUndefined()
+})
+
+test('a track of one point says so and plays nothing', async () => {
+  const track = aTrack()
+  const { model } = await open({ ...track, session: { ...track.session, id: 'short' }, points: [] })
+  expect([model.canPlay, model.clock.playing]).toEqual([false, false])
+  expect(overlays.toast?.text).toBe('轨迹点不足，无法回放')
+})
+
+const [somePoint] = aTrack().points
+
+/** Points by their seconds, metres north and qualities. */
+const measured = (...fixes: [seconds: number, metres: number, quality?: TrackPoint['qualityFlag']][]) =>
+  fixes.map(([seconds, metres, qualityFlag = 'valid'], index): TrackPoint => {
+    const { lat, lng: lon } = north(metres)
+    const place = { lat, lon, speedMps: undefined, isKeyPoint: false }
+    return { ...somePoint!, ...place, seq: index + 1, sampledAt: seconds * 1000, qualityFlag }
+  })
+
+test('only good points are replayed, unless they make no way', () => {
+  const doubtful = measured([0, 0], [10, 900, 'jump_suspected'], [20, 20])
+  expect(preparePlayback(doubtful).points).toHaveLength(2)
+  expect(
+    preparePlayback(measured([0, 0, 'low_accuracy'], [10, 9], [20, 20, 'low_accuracy'])).points,
+  ).toHaveLength(3)
+  expect([300, 1000, 3000].map(playbackDurationMs)).toEqual([6000, 9091, 18_000])
+})
+
+test('a rest of hours is one stay, and a phone that was off tells of none', () => {
+  const resting = measured([0, 0], [50, 50])
+  for (let seconds = 62; seconds <= 8450; seconds += 12)
+    resting.push(...measured([seconds, 50, 'stationary_filtered']))
+  const { stops } = preparePlayback([...resting, ...measured([8460, 90], [8480, 120])])
+  expect(stops).toEqual([{ position: north(50), durationMs: 8_400_000, pointIndex: 1 }])
+  expect(preparePlayback(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])
+})
+
+test('distances never shrink, and are measured where none are stored', () => {
+  const storing = (...metres: number[]) =>
+    measured([0, 0], [10, 100], [20, 250]).map((point, index) => ({
+      ...point,
+      cumulativeDistanceMeters: metres[index]!,
+    }))
+  expect(playbackCumulativeDistances(storing(5, 3, 9))).toEqual([5, 5, 9])
+  for (const unusable of [storing(0, 0, 0), storing(0, -1, 9)])
+    expect(playbackCumulativeDistances(unusable).map(value => Math.round(value / 10))).toEqual([0, 10, 25])
+})
+
+test('a point far off between two near ones does not count for the view', () => {
+  const way = [north(0), north(300), north(50), north(90)]
+  expect(despikePoints(way)).toEqual([way[0], way[2], way[3]])
+})
+
+test('the speed between two points is what phone and way agree on', () => {
+  const speed = (metres: number, seconds: number, speedMps?: number) =>
+    playbackSegmentSpeed(
+      { position: north(0), sampledAt: 0, speedMps },
+      { position: north(metres), sampledAt: seconds * 1000, speedMps },
+    )
+  expect(speed(100, 10)).toBeCloseTo(10, 1)
+  expect(speed(100, 10, 8)).toBeCloseTo(9.3, 1)
+  expect(speed(100, 10, 1)).toBeCloseTo(10, 1)
+  expect(speed(100, 0, 3)).toBe(3)
+})

@@ -1,0 +1,70 @@
+import { isValidPosition, type Wgs84 } from '../../common/coordinates'
+import { ellipsoidDistanceMeters } from '../../common/distance'
+import { clamp } from '../../common/numbers'
+import { positionOf, type TrackPoint } from '../trackPoint'
+import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
+import { detectPlaybackStops, type PlaybackStop } from './playbackStops'
+
+/** What is replayed of a track, and what is told on the way. */
+export interface TrackPlayback {
+  points: readonly PlaybackPoint[]
+  /** Metres from the start to each point. */
+  distances: readonly number[]
+  stops: readonly PlaybackStop[]
+  /** Milliseconds of the whole replay, at its usual speed. */
+  durationMs: number
+}
+
+export function preparePlayback(stored: readonly TrackPoint[]): TrackPlayback {
+  const placed = stored.filter(point => isValidPosition(positionOf(point)))
+  const displayed = playbackDisplayPoints(placed)
+  const points = displayed.map(toPlaybackPoint)
+  // A phone at rest measures on; only so is a long rest told from a phone that was off.
+  const trusted = placed.filter(({ qualityFlag }) => trustedQualities.includes(qualityFlag))
+  return {
+    points,
+    distances: playbackCumulativeDistances(displayed),
+    stops: detectPlaybackStops(trusted.map(toPlaybackPoint), points),
+    durationMs: playbackDurationMs(points.length),
+  }
+}
+
+const trustedQualities = ['valid', 'stationary_filtered']
+
+/** The good points, or all of them where these make no way. */
+function playbackDisplayPoints(points: readonly TrackPoint[]): readonly TrackPoint[] {
+  const good = points.filter(({ qualityFlag, isKeyPoint }) => qualityFlag === 'valid' || isKeyPoint)
+  return good.length >= 2 ? good : points
+}
+
+export const playbackDurationMs = (count: number) => clamp(Math.round((count / 110) * 1000), 6000, 18_000)
+
+/** As it was recorded; a track without such figures is measured here. */
+export function playbackCumulativeDistances(points: readonly TrackPoint[]): number[] {
+  const stored = points.map(point => point.cumulativeDistanceMeters)
+  const usable = stored.every(value => value >= 0 && value < Number.POSITIVE_INFINITY)
+  if (usable && stored.some(value => value > 0)) return running(stored, Math.max)
+  const steps = points.map((point, index) =>
+    index === 0 ? 0 : ellipsoidDistanceMeters(positionOf(points[index - 1]!), positionOf(point)),
+  )
+  return running(steps, (sum, step) => sum + step)
+}
+
+function running(values: readonly number[], join: (sofar: number, value: number) => number): number[] {
+  let sofar = 0
+  return values.map(value => {
+    sofar = join(sofar, value)
+    return sofar
+  })
+}
+
+/** Without the points that the phone was thrown to and back from, which would make a map of the track tiny. */
+export function despikePoints(points: readonly Wgs84[]): Wgs84[] {
+  return points.filter((point, index) => {
+    const before = points[index - 1]
+    const after = points[index + 1]
+    if (!before || !after) return true
+    const far = ellipsoidDistanceMeters(before, point) > 220 && ellipsoidDistanceMeters(point, after) > 220
+    return !far || ellipsoidDistanceMeters(before, after) >= 80
+  })
+}

@@ -1,0 +1,16 @@
+import type { Wgs84 } from '../../common/coordinates'
+import { positionOf, type TrackPoint } from '../trackPoint'
+
+/** What a replay needs of a stored point. */
+export interface PlaybackPoint {
+  position: Wgs84
+  /** Milliseconds since 1970. */
+  sampledAt: number
+  speedMps?: number
+}
+
+export const toPlaybackPoint = (point: TrackPoint): PlaybackPoint => ({
+  position: positionOf(point),
+  sampledAt: point.sampledAt,
+  speedMps: point.speedMps,
+})
