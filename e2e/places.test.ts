@@ -1,7 +1,11 @@
-import { readFileSync } from 'node:fs'
+import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
 import { prepareZXingModule, writeBarcode } from 'zxing-wasm/writer'
+import type { Phone } from './phone'
 import { testWorld } from './world'
 
 const world = testWorld()
@@ -86,25 +90,47 @@ test('layers stay as the user switched them, until they want the usual ones back
   expect(phone.errors).toEqual([])
 })
 
-test('another map app’s code adds its map', async () => {
-  const phone = await world.phone()
+const mapCode = (name: string) =>
+  drawCode(JSON.stringify({ name, tileUrl: 'https://tiles.example.com/{z}/{x}/{y}.png' }))
+
+async function scanMapCode(phone: Phone, number: string) {
   await phone.startAnew()
   await phone.tap('图层')
   await phone.tap('添加底图')
-  await phone.signIn('13900000002')
+  await phone.signIn(number)
   await phone.see('添加图源')
-  const chooser = phone.page.waitForEvent('filechooser')
   await phone.tap('扫码添加')
-  const source = { name: '海图', tileUrl: 'https://tiles.example.com/{z}/{x}/{y}.png' }
-  await (await chooser).setFiles({
-    name: 'code.png',
-    mimeType: 'image/png',
-    buffer: await drawCode(JSON.stringify(source)),
-  })
+}
+
+test('another map app’s code adds its map, from a picture where there is no camera', async () => {
+  const phone = await world.phone()
+  await scanMapCode(phone, '13900000002')
+  await phone.see('未找到可用的相机')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('本地相册')
+  await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: await mapCode('海图') })
   await phone.see('添加成功')
   await phone.see('海图')
   expect(phone.errors).toEqual([])
 })
+
+test('the camera reads such a code, too', async () => {
+  const phone = await world.phone({ camera: await filmOf(await mapCode('航道图')) })
+  await scanMapCode(phone, '13900000003')
+  await phone.see('添加成功')
+  await phone.see('航道图')
+  expect(phone.errors).toEqual([])
+})
+
+/** What a camera sees that is held before this picture. */
+async function filmOf(picture: Buffer): Promise<string> {
+  const canvas = createCanvas(1280, 960)
+  const code = await loadImage(picture)
+  canvas.getContext('2d').drawImage(code, (1280 - code.width) / 2, (960 - code.height) / 2)
+  const file = join(mkdtempSync(join(tmpdir(), 'film-')), 'code.mjpeg')
+  writeFileSync(file, canvas.toBuffer('image/jpeg'))
+  return file
+}
 
 async function drawCode(text: string): Promise<Buffer> {
   const writer = createRequire(import.meta.url).resolve('zxing-wasm/writer/zxing_writer.wasm')

@@ -13,9 +13,9 @@ const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 /** Its folder "fonts" lets the browser write Chinese, also on a machine that has no such fonts of its own. */
 const chineseFonts = fileURLToPath(new URL('../node_modules/@embedpdf/fonts-sc', import.meta.url))
 
-const browsers = new Map<boolean, Promise<Browser>>()
+const browsers = new Map<PhoneOptions['camera'], Promise<Browser>>()
 
-function launch(camera: boolean): Promise<Browser> {
+function launch(camera: PhoneOptions['camera']): Promise<Browser> {
   const running = browsers.get(camera)
   if (running) return running
   const browser = chromium.launch({
@@ -26,8 +26,8 @@ function launch(camera: boolean): Promise<Browser> {
       '--disable-component-update',
       '--disable-sync',
       '--no-first-run',
-      // A moving test picture; a question for it is answered with yes.
-      ...(camera ? ['--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'] : []),
+      ...(camera ? ['--use-fake-device-for-media-stream'] : []),
+      ...(typeof camera === 'string' ? [`--use-file-for-fake-video-capture=${camera}`] : []),
     ],
   })
   browsers.set(camera, browser)
@@ -46,8 +46,8 @@ interface PhoneOptions {
   sharp?: boolean
   /** Where the phone says that it is; 厦门's west shore unless told otherwise. Refused when null. */
   position?: { latitude: number; longitude: number } | null
-  /** Whether it has a camera. */
-  camera?: boolean
+  /** Whether it has a camera: one that sees a moving test picture, or what a file of JPEGs shows. */
+  camera?: boolean | string
 }
 
 /** A real server with a store of its own, and phones that use the built app on it. */

@@ -40,3 +40,8 @@ export const photoGalleryPage = page(() =>
 export const galleryPreviewPage = page(() =>
   import('./gallery/GalleryPreviewPage').then(m => m.GalleryPreviewPage),
 )
+
+/** Gives the text of the code that was scanned. */
+export const codeScanPage = page(() =>
+  import('./scan/CodeScanPage').then(m => m.CodeScanPage),
+).returns<string>()

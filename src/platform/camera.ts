@@ -25,6 +25,8 @@ export interface LiveCamera {
   /** On a point of the picture, both from 0 to 1. */
   focusOn(x: number, y: number): Promise<void>
   takePhoto(flash: FlashMode): Promise<Blob>
+  /** What it sees at this moment, small enough to be looked through several times a second. */
+  frame(): Promise<ImageBitmap>
   close(): void
 }
 
@@ -99,6 +101,7 @@ async function open(id: string, { photos, lost, signal }: Opening): Promise<Live
       setLight: lit => (abilities.torch ? wish({ torch: lit }) : Promise.resolve()),
       focusOn: (x, y) => wish({ pointsOfInterest: [{ x, y }], focusMode: 'single-shot' }),
       takePhoto: flash => capture?.take(flash).catch(() => frameOf(picture)) ?? frameOf(picture),
+      frame: () => createImageBitmap(picture, { resizeWidth: Math.min(picture.videoWidth, 1280) }),
       close,
     }
   } catch (error) {

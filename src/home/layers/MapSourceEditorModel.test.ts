@@ -9,7 +9,7 @@ vi.mock('./api', () => ({
   scanFisherMapCode: async () => server.scanned,
 }))
 
-vi.mock('../../platform/qrCode', () => ({ readQrCode: async () => ' code ' }))
+vi.mock('../../navigation/stack', () => ({ push: async () => 'code' }))
 
 const sound = 'https://tiles{serverpart}.example.com/{z}/{x}/{y}.png'
 const closed = vi.fn()
@@ -48,7 +48,7 @@ describe('a base map of the user’s own', () => {
 
   it('is saved at once from a complete code', async () => {
     server.scanned = { name: '海图', tileUrl: sound, coordinateType: 'GCJ02 ', zoomMin: 18, zoomMax: '3' }
-    await open().takeScannedCode(new Blob())
+    await open().scan()
     expect(server.saved).toEqual([
       { name: '海图', tileUrl: sound, coordinateType: 'gcj02', zoomMin: 3, zoomMax: 18, id: undefined },
     ])
@@ -66,7 +66,7 @@ describe('a base map of the user’s own', () => {
   ])('only fills the form from a code %s', async (_, scanned, told) => {
     server.scanned = scanned
     const model = open()
-    await model.takeScannedCode(new Blob())
+    await model.scan()
     expect(model.name).toBe('海图')
     expect(model.zoomMin).toBeLessThanOrEqual(model.zoomMax)
     expect(overlays.toast?.text).toBe(told)

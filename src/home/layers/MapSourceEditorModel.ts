@@ -6,8 +6,9 @@ import { showLoadingOverlay, showToast } from '../../common/overlays/toast'
 import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../common/values'
 import { baseMaps } from '../../map/BaseMaps'
 import { readMapSource, tileAddress } from '../../map/mapSource'
+import { codeScanPage } from '../../media/pages'
 import type { PageLife } from '../../navigation/PageLife'
-import { readQrCode } from '../../platform/qrCode'
+import { push } from '../../navigation/stack'
 import { saveFisherMap, scanFisherMapCode } from './api'
 
 export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const
@@ -106,10 +107,12 @@ export class MapSourceEditorModel {
   }
 
   /** A map that another map app shares as a code: saved at once when it is complete and sound. */
-  async takeScannedCode(picture: Blob) {
+  async scan() {
+    const code = await push(codeScanPage, { formats: ['QRCode'] })
+    if (!code || !this.life.open) return
     const finish = showLoadingOverlay('解析二维码...')
     try {
-      const scanned = await scanFisherMapCode((await readQrCode(picture)).trim())
+      const scanned = await scanFisherMapCode(code)
       if (!this.life.open) return
       this.fillFromJson(scanned)
       if (readMapSource({ ...scanned, id: 0 })) return await this.saveMapSource()

@@ -5,7 +5,6 @@ import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../navigation/PageLife'
-import { pickImage } from '../../platform/imagePicker'
 import { ChoiceField } from './ChoiceField'
 import { coordinateTypes, highestZoom, MapSourceEditorModel } from './MapSourceEditorModel'
 import styles from './MapSourceEditorPage.module.css'
@@ -28,14 +27,10 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
       {busy ? '保存中...' : '保存'}
     </WideButton>
   )
-  const scan = async () => {
-    const picture = await pickImage('library')
-    if (picture) await model.takeScannedCode(picture)
-  }
   return (
     <Page
       title={sourceId === undefined ? '添加图源' : '编辑图源'}
-      actions={<HeaderAction label="扫码添加" onClick={scan} />}
+      actions={<HeaderAction label="扫码添加" onClick={model.scan} />}
       footer={save}
       bare
     >

@@ -2,6 +2,7 @@ import { observableRef, runInAction } from 'mobx'
 import { Latest } from '../../common/loading/latest'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
+import { showInfo } from '../../common/overlays/dialogs'
 import { requestPermissionWithNotice } from '../../common/overlays/permissionNotice'
 import { showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
@@ -204,7 +205,8 @@ export class CameraModel {
   }
 
   async openSettings() {
-    if (!(await openAppPermissionSettings())) showToast('请在浏览器的网站设置中允许使用相机')
+    if (!(await openAppPermissionSettings()))
+      await showInfo('允许使用相机', '请点击地址栏左侧的图标，在网站设置中允许使用相机。')
   }
 }
 

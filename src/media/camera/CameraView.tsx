@@ -53,12 +53,17 @@ export const CameraView = observer(({ camera, onPhoto, children, action }: Props
   )
 })
 
+interface StageProps extends Omit<Props, 'action'> {
+  /** Fills the stage, and shows less of the picture. */
+  covering?: boolean
+}
+
 /** The live picture, or what stands in its place. */
-export const CameraStage = observer(({ camera, onPhoto, children }: Omit<Props, 'action'>) => {
+export const CameraStage = observer(({ camera, onPhoto, covering, children }: StageProps) => {
   if (camera.problem) return <ProblemView camera={camera} onPhoto={onPhoto} />
   if (!camera.live) return <span className={styles.spinner} role="status" aria-label="正在启动相机" />
   return (
-    <LivePicture camera={camera} live={camera.live}>
+    <LivePicture camera={camera} live={camera.live} covering={covering}>
       {children}
     </LivePicture>
   )

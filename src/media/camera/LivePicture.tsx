@@ -7,11 +7,12 @@ import styles from './LivePicture.module.css'
 interface Props {
   camera: CameraModel
   live: LiveCamera
+  covering?: boolean
   children?: ReactNode
 }
 
 /** All that the camera sees, in its own proportions; a tap focuses there. */
-export const LivePicture = observer(({ camera, live, children }: Props) => {
+export const LivePicture = observer(({ camera, live, covering, children }: Props) => {
   const host = useRef<HTMLDivElement>(null)
   const proportions = useProportions(live.picture)
   useLayoutEffect(() => {
@@ -25,7 +26,10 @@ export const LivePicture = observer(({ camera, live, children }: Props) => {
   }
   const { focusPoint } = camera
   return (
-    <div className={styles.picture} style={{ '--proportions': proportions } as object}>
+    <div
+      className={`${styles.picture} ${covering ? styles.covering : ''}`}
+      style={{ '--proportions': proportions } as object}
+    >
       <div ref={host} className={styles.video} onClick={focus} />
       {children}
       {focusPoint && (

@@ -1,0 +1,71 @@
+import { loadImage } from '@napi-rs/canvas'
+import { expect, test } from 'vitest'
+import type { Phone } from './phone'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+/** A phone that needs half a second to turn its camera on, and tells whether it is. */
+async function cameraPhone() {
+  const phone = await world.phone({ camera: true })
+  await phone.page.addInitScript(() => {
+    const tracks: MediaStreamTrack[] = []
+    const { mediaDevices } = navigator
+    const open = mediaDevices.getUserMedia.bind(mediaDevices)
+    mediaDevices.getUserMedia = async wishes => {
+      const stream = await open(wishes)
+      tracks.push(...stream.getTracks())
+      await new Promise(done => setTimeout(done, 500))
+      return stream
+    }
+    Object.assign(window, { cameraTracks: tracks })
+  })
+  await phone.startAnew()
+  await phone.tapTab('工具箱')
+  return phone
+}
+
+/** Waits until the camera was turned on so many times, and none is on any more. */
+const cameraOff = (phone: Phone, times: number) =>
+  phone.page.waitForFunction(times => {
+    const { cameraTracks } = window as unknown as { cameraTracks: MediaStreamTrack[] }
+    return cameraTracks.length === times && cameraTracks.every(track => track.readyState === 'ended')
+  }, times)
+
+test('a photo is saved with its stamp, as sharp as the camera', async () => {
+  const phone = await cameraPhone()
+  await phone.tap('水印相机')
+  const stamp = phone.page.getByLabel(/^水印：\d{4}-.*Lat 24\.45\d+N {2}Lng 118\.0\d+E，福建省厦门市/)
+  await stamp.waitFor()
+  await phone.page.getByRole('button', { name: '拍照' }).dblclick()
+  await phone.see('使用照片')
+  await cameraOff(phone, 1)
+  await stamp.last().waitFor()
+  await phone.tap('使用照片')
+  const saved = phone.page.waitForEvent('download')
+  await phone.tap('保存')
+  const picture = await loadImage(await (await saved).path())
+  expect([picture.width, picture.height]).toEqual([3840, 2160])
+  await phone.see('已保存到相册')
+  await phone.see('月相')
+  await cameraOff(phone, 1)
+  expect(phone.errors).toEqual([])
+})
+
+test('the camera goes off with its page, also when that closes before the camera is on', async () => {
+  const phone = await cameraPhone()
+  await phone.tap('水印相机')
+  await phone.page.waitForFunction(() => (window as unknown as { cameraTracks: object[] }).cameraTracks[0])
+  await phone.tap('关闭')
+  await cameraOff(phone, 1)
+  await phone.tap('水印相机')
+  await phone.page.getByLabel(/^水印：/).waitFor()
+  await phone.tap('水印设置')
+  await phone.see('文字颜色')
+  await cameraOff(phone, 2)
+  await phone.back()
+  await phone.page.getByLabel(/^水印：/).waitFor()
+  await phone.back()
+  await cameraOff(phone, 3)
+  expect(phone.errors).toEqual([])
+})

@@ -1,0 +1,46 @@
+import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
+import { smallerImage } from '../pictures/smallerImage'
+import type { CodeAnswer, CodeOrder } from './codeWorker'
+import CodeWorker from './codeWorker?worker&inline'
+
+/** Without a wish, every QR code and barcode. */
+export type CodeFormat = CodeOrder['formats'][number]
+
+/** Reads codes beside the page, one picture after the other, until it is closed. */
+export class CodeReader {
+  private readonly worker = new CodeWorker()
+  private last: Promise<unknown> = Promise.resolve()
+
+  constructor(private readonly formats: CodeFormat[] = []) {}
+
+  /** The texts of the codes in a moving picture; takes the picture over. */
+  readFrame(frame: ImageBitmap): Promise<string[]> {
+    return this.read(frame, [frame])
+  }
+
+  /** Large codes are found in a small copy; small ones need a sharper look. */
+  async readPhoto(photo: Blob): Promise<string[]> {
+    const texts = await this.read(await smallerImage(photo, 1600))
+    return texts.length > 0 ? texts : this.read(await smallerImage(photo, 3200))
+  }
+
+  close() {
+    this.worker.terminate()
+  }
+
+  private read(picture: CodeOrder['picture'], handOver: Transferable[] = []): Promise<string[]> {
+    const answer = this.last.then(() => this.ask(picture, handOver))
+    this.last = answer.catch(() => undefined)
+    return answer
+  }
+
+  private ask(picture: CodeOrder['picture'], handOver: Transferable[]): Promise<string[]> {
+    const order: CodeOrder = { picture, formats: this.formats, wasm: new URL(wasm, location.href).href }
+    return new Promise((resolve, fail) => {
+      this.worker.onmessage = ({ data }: MessageEvent<CodeAnswer>) =>
+        'texts' in data ? resolve(data.texts) : fail(new Error(data.error))
+      this.worker.onerror = ({ message }) => fail(new Error(message))
+      this.worker.postMessage(order, handOver)
+    })
+  }
+}

@@ -1,0 +1,35 @@
+import { prepareZXingModule, type ReadInputBarcodeFormat, readBarcodes } from 'zxing-wasm/reader'
+
+export interface CodeOrder {
+  picture: Blob | ImageBitmap
+  formats: ReadInputBarcodeFormat[]
+  /** Whole, as a worker made from a text stands at no address. */
+  wasm: string
+}
+
+/** The texts of all codes, or why they could not be read. */
+export type CodeAnswer = { texts: string[] } | { error: string }
+
+addEventListener('message', async ({ data }: MessageEvent<CodeOrder>) => {
+  let answer: CodeAnswer
+  try {
+    answer = { texts: await textsOf(data) }
+  } catch (error) {
+    answer = { error: String(error) }
+  }
+  postMessage(answer)
+})
+
+async function textsOf({ picture, formats, wasm }: CodeOrder): Promise<string[]> {
+  prepareZXingModule({ overrides: { locateFile: () => wasm } })
+  const found = await readBarcodes(picture instanceof Blob ? picture : pixelsOf(picture), { formats })
+  return found.map(({ text }) => text)
+}
+
+function pixelsOf(picture: ImageBitmap): ImageData {
+  const { width, height } = picture
+  const pen = new OffscreenCanvas(width, height).getContext('2d')!
+  pen.drawImage(picture, 0, 0)
+  picture.close()
+  return pen.getImageData(0, 0, width, height)
+}
