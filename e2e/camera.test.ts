@@ -32,7 +32,7 @@ const cameraOff = (phone: Phone, times: number) =>
     return cameraTracks.length === times && cameraTracks.every(track => track.readyState === 'ended')
   }, times)
 
-test('a photo is saved with its stamp, as sharp as the camera', async () => {
+test('a photo lies in the library with its stamp, as sharp as the camera', async () => {
   const phone = await cameraPhone()
   await phone.tap('水印相机')
   const stamp = phone.page.getByLabel(/^水印：\d{4}-.*Lat 24\.45\d+N {2}Lng 118\.0\d+E，福建省厦门市/)
@@ -49,6 +49,11 @@ test('a photo is saved with its stamp, as sharp as the camera', async () => {
   await phone.see('已保存到相册')
   await phone.see('月相')
   await cameraOff(phone, 1)
+
+  await phone.open('/workshop')
+  await phone.tap('添加图片')
+  await phone.see('所有照片')
+  await phone.page.getByRole('button', { name: /^查看 watermark_\d+\.jpg/ }).waitFor()
   expect(phone.errors).toEqual([])
 })
 

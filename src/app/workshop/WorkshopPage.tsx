@@ -6,7 +6,6 @@ import { CurveSamples } from './CurveSamples'
 import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
-import { MediaSamples } from './MediaSamples'
 import { OverlaySamples } from './OverlaySamples'
 import { ScaleSamples } from './ScaleSamples'
 import { SimulatedPhone } from './SimulatedPhone'
@@ -26,7 +25,6 @@ export function WorkshopPage() {
       <DrawingSamples />
       <CurveSamples />
       <MapSamples />
-      <MediaSamples />
       <TrackSamples />
     </Page>
   )
