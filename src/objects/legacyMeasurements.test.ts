@@ -1,0 +1,44 @@
+import 'fake-indexeddb/auto'
+import { expect, test } from 'vitest'
+import { convertCoordinates, gcj02 } from '../common/coordinates'
+import { haversineMeters } from '../common/distance'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
+import { takeOverLegacyMeasurements } from './legacyMeasurements'
+import { deleteMapObject, liveObjects } from './mapObjectStore'
+import { measurementOf } from './measure/measureRecord'
+import { operationsOf } from './sync/operationQueue'
+
+const at = (lat: number, lng: number) => ({ lat, lng })
+const corners = [at(24.45, 118.08), at(24.46, 118.08), at(24.46, 118.09)]
+
+test('old measurements are taken over once, to the place where they lay on the map', async () => {
+  const old = [
+    {
+      id: '1',
+      mode: 'area',
+      points: [...corners, corners[0]],
+      name: '塘',
+      strokeColorHex: 'ff0000',
+      createdAt: 5,
+    },
+    { id: '2', mode: 'distance', points: [corners[0], {}] },
+    { id: '3', mode: 'volume', points: corners },
+    { id: '4', mode: 'distance', points: corners, visibleOnMap: false },
+  ]
+  await openPreferences(memoryStorage({ mapMeasureRecords: JSON.stringify(old) }))
+  await takeOverLegacyMeasurements()
+  const [area, distance, ...others] = liveObjects()
+  expect(others).toEqual([])
+  expect(area).toMatchObject({ id: 'legacy_measure_1', title: '塘', createdAt: 5, sourceType: 'legacy' })
+  expect(operationsOf('legacy_measure_1')).toHaveLength(1)
+  const { points, style } = measurementOf(area!)!
+  expect(style).toMatchObject({ strokeColorHex: '#FF0000', showAreaValue: false, visibleOnMap: true })
+  expect(points).toHaveLength(3)
+  expect(haversineMeters(convertCoordinates(points[0]!, 'gcj02'), gcj02(24.45, 118.08))).toBeLessThan(0.01)
+  expect(measurementOf(distance!)).toMatchObject({ name: '距离测量', style: { visibleOnMap: false } })
+
+  await deleteMapObject('legacy_measure_1')
+  await takeOverLegacyMeasurements()
+  expect(liveObjects()).toEqual([distance])
+})
