@@ -32,12 +32,19 @@ export class MeasureOverlay implements MapOverlay {
       lower: false,
       drawn: computed({ equals: compareShallow }),
     })
-    home.map.draw('measure-records-source', 'wgs84', () => this.drawn.flatMap(savedFeatures))
+    home.map.draw('measure-records-source', 'wgs84', () =>
+      this.drawn.flatMap(object => savedFeatures(object, this.level)),
+    )
     takeOverLegacyMeasurements().catch(error => logError('旧测量记录无法接收', error))
   }
 
   get layers(): readonly MapLayer[] {
     return mapObjectsOn() ? savedLayers : []
+  }
+
+  /** Only another whole level of zoom draws anything in another way. */
+  private get level(): number {
+    return Math.floor(this.around.zoom)
   }
 
   private get drawn(): MapObject[] {

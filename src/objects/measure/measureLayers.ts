@@ -1,5 +1,5 @@
 import { mapLayers } from '../../map/mapLayer'
-import { is, isArea, isLine, isPoint, orElse, round, when, writing } from '../../map/styleParts'
+import { em, is, isArea, isLine, isPoint, orElse, round, when, writing } from '../../map/styleParts'
 
 const previewWidth = orElse('stroke_width', 2.2)
 const aboveBase = is('show_above_base', true)
@@ -25,6 +25,17 @@ const measureLayers = mapLayers('measurements', {
     },
     filter: isLine,
   },
+  'measure-record-dot-layer': {
+    type: 'circle',
+    ...saved,
+    paint: {
+      'circle-radius': 4.5,
+      'circle-color': orElse('stroke_color', '#FF8A00'),
+      'circle-stroke-width': 1.5,
+      'circle-stroke-color': '#FFFFFF',
+    },
+    filter: is('dot', true),
+  },
   'measure-record-label-layer': {
     type: 'symbol',
     ...saved,
@@ -33,6 +44,7 @@ const measureLayers = mapLayers('measurements', {
       'text-size': 12,
       'text-anchor': 'center',
       'text-max-width': 12,
+      'text-offset': when(is('dot', true), em(0, 1.6), em(0, 0)),
       // Names give way to those of what lies above.
       'symbol-sort-key': ['-', 0, orElse('z_index', 0)],
     },

@@ -1,33 +1,46 @@
 import type { Feature, Geometry } from 'geojson'
+import { zoomRanges } from '../../map/styleParts'
 import type { MapObject } from '../mapObject'
 import { formatArea } from './measureMath'
 import { geometryOf, type Measurement, measurementOf } from './measureRecord'
 import { colours } from './runningFeatures'
 
-/** A shape, its edge and its label, each of which knows whose it is. */
-export function savedFeatures(object: MapObject): Feature[] {
+/** Pixels. What is smaller is drawn as a dot, which costs next to nothing among thousands. */
+const smallestShape = 12
+
+/** A measurement as it looks from this whole level of zoom on. Each feature knows whose it is. */
+export function savedFeatures(object: MapObject, level: number): Feature[] {
   const saved = measurementOf(object)
   if (!saved) return []
   const { kind, points, style } = saved
-  const properties = {
-    measure_id: object.id,
-    ...colours(style),
-    z_index: style.zIndex,
-    show_above_base: style.showAboveBaseMap,
-  }
   const feature = (geometry: Geometry, more = {}): Feature => ({
     type: 'Feature',
     geometry,
-    properties: { ...properties, ...more },
+    properties: {
+      measure_id: object.id,
+      ...colours(style),
+      z_index: style.zIndex,
+      show_above_base: style.showAboveBaseMap,
+      ...more,
+    },
   })
-  const edge = kind === 'area' ? [...points, points[0]!] : points
-  const features = [feature(geometryOf('distance', edge))]
-  if (kind === 'area') features.push(feature(geometryOf('area', points)))
-  const label = labelOf(saved)
   // One point for each, or every tile would write the name of its part of a lake.
-  if (label)
-    features.push(feature({ type: 'Point', coordinates: labelPlace(object, saved) }, { label_text: label }))
-  return features
+  const middle = (more: object) => feature({ type: 'Point', coordinates: middleOf(object, saved) }, more)
+  const label = labelOf(saved)
+  if (sizeAt(level, object) < smallestShape)
+    return [middle({ dot: true, label_text: level < zoomRanges.near[0] ? '' : label })]
+  const edge = feature(geometryOf('distance', kind === 'area' ? [...points, points[0]!] : points))
+  return [
+    ...(kind === 'area' ? [feature(geometryOf('area', points))] : []),
+    edge,
+    ...(label ? [middle({ label_text: label })] : []),
+  ]
+}
+
+/** Pixels, the longer way. */
+function sizeAt(zoom: number, { bboxMinLon, bboxMaxLon, bboxMinLat, bboxMaxLat }: MapObject): number {
+  const degrees = Math.max(bboxMaxLon - bboxMinLon, bboxMaxLat - bboxMinLat)
+  return (degrees / 360) * 512 * 2 ** zoom
 }
 
 function labelOf({ kind, name, style, areaSquareMeters }: Measurement): string {
@@ -38,11 +51,8 @@ function labelOf({ kind, name, style, areaSquareMeters }: Measurement): string {
   return lines.filter(Boolean).join('\n')
 }
 
-/** The middle of an area; halfway along a line. */
-function labelPlace(
-  { centroidLat, centroidLon }: MapObject,
-  { kind, points }: Measurement,
-): [number, number] {
+/** Of a line, halfway along it. */
+function middleOf({ centroidLat, centroidLon }: MapObject, { kind, points }: Measurement): [number, number] {
   if (kind === 'area') return [centroidLon, centroidLat]
   const before = points[Math.ceil(points.length / 2) - 1]!
   const after = points[Math.floor(points.length / 2)]!
