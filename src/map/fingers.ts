@@ -44,7 +44,10 @@ export function reportFingers(
   let tappedAt = Number.NEGATIVE_INFINITY
   engine.on('click', event => {
     cancel()
-    if (everyTapCounts()) return onTap(tapOf(event))
+    if (everyTapCounts()) {
+      forgetTap(engine)
+      return onTap(tapOf(event))
+    }
     const now = performance.now()
     if (now - tappedAt > doubleTapTime) tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
     tappedAt = now
@@ -52,4 +55,11 @@ export function reportFingers(
   // The engine keeps the second click of a double tap to itself.
   engine.on('touchstart', cancel)
   engine.on('remove', cancel)
+}
+
+/** The engine zooms with a finger that moves soon after a tap. One that has just set a point moves the map. */
+function forgetTap({ touchZoomRotate }: Engine) {
+  if (!touchZoomRotate.isEnabled()) return
+  touchZoomRotate.disable()
+  touchZoomRotate.enable()
 }
