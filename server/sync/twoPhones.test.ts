@@ -1,5 +1,7 @@
+import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing'
+import { History } from './History'
 import { connectTo, newPhone, type SimulatedPhone } from './SimulatedPhone'
 
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
@@ -49,4 +51,24 @@ test('what one phone makes appears on the other', async () => {
   expect(await a.backup()).toBe('同步成功')
   await b.pull()
   for (const phone of [a, b]) expect(phone.mapObjects.items).toMatchObject([{ title: 'pier', folderId: 'f' }])
+})
+
+const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+
+/** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
+const { HISTORIES = '300', SEED } = process.env
+const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
+
+test('whatever happens to two phones and their backups, both end with the same, and nothing is lost', {
+  timeout: 60_000 + seeds.length * 1000,
+}, async () => {
+  for (const seed of seeds) {
+    const history = new History(seed, { server, phones: [a, b], photo, newUser })
+    try {
+      await history.play()
+    } catch (error) {
+      console.error(`SEED=${seed} repeats this:\n${history.story.join('\n')}`)
+      throw error
+    }
+  }
 })

@@ -123,12 +123,11 @@ async function backup(run: SyncRun) {
   run.say('正在备份')
   await loadAll()
   await retryAllOperations(run)
-  await uploadPendingAttachments(run)
-  await push(run)
+  await sendAll(run)
   await pullChanges(run)
   await keepNeededFolders(run)
   // What both phones had changed has been brought together by now.
-  await push(run)
+  await sendAll(run)
   await fetchMissingPoints(run)
   if (run.failures.size > 0) return
   run.signal.throwIfAborted()
@@ -137,9 +136,10 @@ async function backup(run: SyncRun) {
   await purgeDeletedTracks()
 }
 
-const push = (run: SyncRun) => {
+async function sendAll(run: SyncRun) {
+  await uploadPendingAttachments(run)
   const catalogue = [...cloudFolders.toPush(), ...cloudTags.toPush()]
-  return pushChanges(run, [objectsToPush(run), async most => catalogue.splice(0, most), tracksToPush(run)])
+  await pushChanges(run, [objectsToPush(run), async most => catalogue.splice(0, most), tracksToPush(run)])
 }
 
 async function pull(run: SyncRun) {

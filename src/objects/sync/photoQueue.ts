@@ -41,12 +41,13 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
   let failed = 0
   for (let next = 0, lost = 0; next < photos.length && lost < mostLost; next++) {
     run.say(`正在上传照片 ${next + 1}/${photos.length}`)
+    const subject = `photo ${photos[next]!.id}`
     const failure = await upload(photos[next]!, run.signal)
     lost = failure?.mayPass ? lost + 1 : 0
-    if (failure) {
-      failed++
-      run.failures.set(`photo ${photos[next]!.id}`, failure.reason)
-    }
+    run.failures.delete(subject)
+    if (!failure) continue
+    failed++
+    run.failures.set(subject, failure.reason)
   }
   logInfo(
     `[CloudSync][AttachmentDebug][flush_result] attempted=${photos.length} uploaded=${photos.length - failed} failed=${failed} cleaned=${forgotten.length}`,

@@ -1,4 +1,5 @@
 import { anyRecord, type LooseRecord } from '../../common/values'
+import { waitingPhotoOf } from '../../media/picture'
 import { logWarning } from '../../platform/log'
 import type { RecordWrite } from '../../store/writeRecords'
 import { type MapObject, writeMapObject } from '../mapObject'
@@ -99,9 +100,15 @@ function operationOf(queued: MapObjectOperation, object?: MapObject): PushOperat
   return {
     ...{ opId, opType, entityType: 'map_object', localId: objectId },
     remoteId: object?.remoteId ?? null,
-    objectPayload: object ? writeMapObject(object) : copy,
+    objectPayload: object ? writeMapObject(asSent(object)) : copy,
   }
 }
+
+/** Nobody waits for the photos of an object that has gone. */
+const asSent = (object: MapObject): MapObject =>
+  object.deletedAt === undefined
+    ? object
+    : { ...object, attachments: object.attachments.filter(each => !waitingPhotoOf(each)) }
 
 /** 2 s after the first failure, then twice as long each time, up to ten minutes. */
 function scheduleRetry(write: RecordWrite, operation: MapObjectOperation, reason: string, now = Date.now()) {

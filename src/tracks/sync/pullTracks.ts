@@ -2,13 +2,13 @@ import { anyRecord, type LooseRecord, text } from '../../common/values'
 import { cloudRecord } from '../../objects/sync/cloudRecord'
 import type { SyncRun } from '../../objects/sync/SyncRun'
 import { mergedWithCloud } from '../../objects/sync/syncedRecord'
-import { putNote } from '../../objects/sync/syncNotes'
+import { noteOf, putNote } from '../../objects/sync/syncNotes'
 import { deviceId } from '../../store/syncMeta'
 import type { RecordWrite } from '../../store/writeRecords'
 import { isUnfinished, readTrackSession, type TrackSession, writeTrackSession } from '../trackSession'
 import { trackSessions } from '../trackStore'
 import { pointsHere, pointsThere } from './knownPoints'
-import { subjectOf, trackOpId } from './trackOperation'
+import { lastSent, subjectOf, trackOpId } from './trackOperation'
 
 /** Puts a track that the server reports into the list; one that is being recorded here is left alone. */
 export function takeTrack(write: RecordWrite, change: LooseRecord, run: SyncRun) {
@@ -20,12 +20,25 @@ export function takeTrack(write: RecordWrite, change: LooseRecord, run: SyncRun)
   if (!cloud) return
   run.failures.delete(subjectOf(id))
   const merged =
-    here && isRecordedHere(here) ? onVersionOf(cloud, here) : mergedWithCloud(here, cloud, () => false)
+    here && isRecordedHere(here)
+      ? onVersionOf(cloud, here)
+      : mergedWithCloud(here, cloud, opId => opId === noteOf(lastSent(id)))
   // Whoever brings a track back needs its points again.
   const cameBack = merged.deletedAt === undefined && (here?.deletedAt ?? cloud.deletedAt) !== undefined
   if (cameBack) for (const name of [pointsThere(id), pointsHere(id)]) putNote(write, name, 0)
   const opId = merged.syncMeta.syncState === 'synced' ? merged.syncMeta.opId : trackOpId('session_upsert', id)
-  write.put(trackSessions, { ...merged, syncMeta: { ...merged.syncMeta, opId } })
+  write.put(trackSessions, {
+    ...merged,
+    status: statusOf(merged, here),
+    syncMeta: { ...merged.syncMeta, opId },
+  })
+}
+
+/** One phone may have discarded what another brings back. */
+function statusOf({ deletedAt, status }: TrackSession, here?: TrackSession): TrackSession['status'] {
+  if (deletedAt !== undefined) return 'discarded'
+  const live = [status, here?.status].find(each => each !== 'discarded')
+  return live ?? 'completed'
 }
 
 const isRecordedHere = (session: TrackSession) =>

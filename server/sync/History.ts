@@ -1,0 +1,298 @@
+import { expect } from 'vitest'
+import type { ServerParts } from '../api'
+import { Ledger } from './Ledger'
+import type { SimulatedPhone, Trouble } from './SimulatedPhone'
+
+/** Numbers between 0 and 1, the same for the same seed. */
+function randomFrom(seed: number) {
+  let state = seed
+  return () => {
+    state = (state + 0x6d2b79f5) | 0
+    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
+    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
+    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296
+  }
+}
+
+interface Parts {
+  server: ServerParts
+  phones: [SimulatedPhone, SimulatedPhone]
+  /** One that the image host takes. */
+  photo: Blob
+  newUser(): number
+}
+
+/** A few days of somebody with two phones, of which one is lent to somebody else now and then. */
+export class History {
+  private readonly random: () => number
+  private readonly ledger = new Ledger()
+  private readonly user: number
+  private readonly other: number
+  private count = 0
+  /** What happened, for whoever has to understand a failure. */
+  readonly story: string[] = []
+
+  constructor(
+    readonly seed: number,
+    private readonly parts: Parts,
+  ) {
+    this.random = randomFrom(seed)
+    this.user = parts.newUser()
+    this.other = parts.newUser()
+  }
+
+  async play() {
+    for (const phone of this.parts.phones) {
+      await phone.signIn(this.user)
+      await phone.ensureDefaultFolders()
+    }
+    const steps = 6 + this.below(16)
+    for (let step = 0; step < steps; step++) {
+      const phone = this.below(2)
+      if (this.random() < 0.65) await this.change(phone)
+      else await this.exchange(phone)
+    }
+    await this.settle()
+    this.compare()
+  }
+
+  private below = (limit: number) => Math.floor(this.random() * limit)
+  private pick<T>(from: readonly T[]): T | undefined {
+    return from[this.below(from.length)]
+  }
+
+  private tell(phone: number, text: string) {
+    this.story.push(`${'ab'[phone]}: ${text}`)
+  }
+
+  private name = (word: string) => `${word}${this.seed}-${++this.count}`
+
+  private async change(index: number) {
+    const phone = this.parts.phones[index]!
+    const changes = [
+      ...Array<typeof this.addMarker>(3).fill(this.addMarker),
+      ...Array<typeof this.addMarker>(5).fill(this.editMarker),
+      ...[this.deleteMarker, this.changePhotos, this.changePhotos, this.changeFolder, this.changeFolder],
+      ...[this.addTrack, this.changeTrack],
+    ]
+    await this.pick(changes)!.call(this, phone, index)
+  }
+
+  private async addMarker(phone: SimulatedPhone, index: number) {
+    const id = this.name('marker')
+    const { syncMeta: _, ...blank } = phone.readMapObject({ id, folderId: this.folderOn(phone) })!
+    const photos = this.random() < 0.3 ? [this.name('photo')] : []
+    const object = { ...blank, title: id, attachments: photos.map(phone.referenceTo) }
+    await phone.addMapObject(object, write => {
+      for (const photo of photos) this.addPhoto(phone, write, photo, id)
+    })
+    this.ledger.note(index, id, {
+      title: id,
+      description: '',
+      folderId: object.folderId!,
+      attachments: photos.join(),
+    })
+    this.tell(index, `adds ${id} ${photos}`)
+  }
+
+  private addPhoto(
+    phone: SimulatedPhone,
+    write: Parameters<typeof phone.addPhoto>[0],
+    id: string,
+    recordId: string,
+  ) {
+    phone.addPhoto(write, this.parts.photo, { id, kind: phone.objectPhotos, recordId })
+  }
+
+  private folderOn = (phone: SimulatedPhone) => this.pick(phone.listFolders())!.id
+
+  private async editMarker(phone: SimulatedPhone, index: number) {
+    const object = this.pick(phone.liveObjects())
+    if (!object) return
+    const { id } = object
+    const field = this.pick(['title', 'description', 'folderId'] as const)!
+    const value = field === 'folderId' ? this.folderOn(phone) : this.name(field)
+    if (field === 'folderId') await phone.moveMapObject(id, value)
+    else await phone.saveWithPendingUpsert(id, { [field]: value })
+    this.ledger.note(index, id, { [field]: value })
+    this.tell(index, `gives ${id} the ${field} ${value}`)
+  }
+
+  private async deleteMarker(phone: SimulatedPhone, index: number) {
+    const object = this.pick(phone.liveObjects())
+    if (!object) return
+    await phone.deleteMapObject(object.id)
+    this.ledger.note(index, object.id, { deleted: 'yes' })
+    this.tell(index, `deletes ${object.id}`)
+  }
+
+  private async changePhotos(phone: SimulatedPhone, index: number) {
+    const object = this.pick(phone.liveObjects())
+    if (!object) return
+    const { id, attachments } = object
+    const removed = attachments.length > 0 && this.random() < 0.5 ? attachments[0] : undefined
+    const added = removed ? undefined : this.name('photo')
+    const next = added ? [...attachments, phone.referenceTo(added)] : attachments.slice(1)
+    await phone.saveWithPendingUpsert(id, { attachments: next }, write => {
+      if (added) this.addPhoto(phone, write, added, id)
+      const waiting = removed && phone.waitingPhotoOf(removed)
+      if (waiting) phone.removePhoto(write, waiting)
+    })
+    this.ledger.note(index, id, { attachments: this.photosOf(phone, next) })
+    this.tell(index, `${added ? `adds ${added} to` : 'takes a photo off'} ${id}`)
+  }
+
+  /** The photos by their own names, wherever they lie. */
+  private photosOf(phone: SimulatedPhone, attachments: readonly string[]): string {
+    const names = attachments.map(reference => phone.waitingPhotoOf(reference) ?? this.uploadAt(reference))
+    return names.join()
+  }
+
+  private uploadAt(address: string): string {
+    const sql = 'SELECT upload_id AS id FROM pictures WHERE name = ? AND user_id = ?'
+    const name = address.split('/').at(-1)
+    return this.parts.server.database.get<{ id: string }>(sql, name, this.user)?.id ?? `unknown ${address}`
+  }
+
+  private async changeFolder(phone: SimulatedPhone, index: number) {
+    const folder = this.pick(phone.listFolders())!
+    const contents = [...phone.liveObjects(), ...phone.listTracks()].filter(
+      ({ folderId }) => folderId === folder.id,
+    )
+    const isLeaf = phone.listFolders().every(({ parentFolderId }) => parentFolderId !== folder.id)
+    const name = this.name('folder')
+    if (this.random() < 0.4) {
+      const { id } = await phone.createFolder(name, this.random() < 0.5 ? folder.id : undefined)
+      this.ledger.note(index, id, { name })
+      this.tell(index, `makes folder ${id} ${name}`)
+    } else if (contents.length === 0 && isLeaf && !phone.isDefaultFolder(folder.id)) {
+      await phone.softDeleteFolder(folder.id)
+      this.ledger.note(index, folder.id, { deleted: 'yes' })
+      this.tell(index, `deletes folder ${folder.id}`)
+    } else {
+      await phone.renameFolder(folder.id, name)
+      this.ledger.note(index, folder.id, { name })
+      this.tell(index, `renames folder ${folder.id} to ${name}`)
+    }
+  }
+
+  private async addTrack(phone: SimulatedPhone, index: number) {
+    const id = this.name('track')
+    const folderId = this.folderOn(phone)
+    const track = phone.aTrack({ id, interval: 200_000, folderId })
+    await phone.keepTrack(track)
+    this.ledger.note(index, id, { folderId, points: String(track.points.length) })
+    this.tell(index, `records ${id}`)
+  }
+
+  private async changeTrack(phone: SimulatedPhone, index: number) {
+    const track = this.pick(phone.listTracks())
+    if (!track) return
+    if (this.random() < 0.4) {
+      await phone.discardTrack(track.id)
+      this.ledger.note(index, track.id, { deleted: 'yes' })
+      this.tell(index, `deletes ${track.id}`)
+    } else {
+      const folderId = this.folderOn(phone)
+      await phone.moveTrack(track.id, folderId)
+      this.ledger.note(index, track.id, { folderId })
+      this.tell(index, `moves ${track.id} to ${folderId}`)
+    }
+  }
+
+  private async exchange(index: number) {
+    const phone = this.parts.phones[index]!
+    const kind = this.random() < 0.75 ? 'backupToCloud' : 'pullFromCloud'
+    const sent = kind === 'backupToCloud'
+    const luck = this.random()
+    const step = 1 + this.below(this.random() < 0.5 ? 6 : 30)
+    if (luck < 0.4) {
+      const result = await (sent ? phone.backup() : phone.pull())
+      this.tell(index, `${kind}: ${result}`)
+      this.ledger.exchanged(index, { sent, whole: true })
+      expect(result).toBe(sent ? '同步成功' : '下拉成功')
+    } else if (luck < 0.7) {
+      const trouble: Trouble = { step, kind: this.pick(['question', 'answer', 'end'] as const)! }
+      const result = await phone.disturbed(kind, trouble)
+      this.tell(index, `${kind} with ${trouble.kind} lost at ${step}: ${result}`)
+      this.ledger.exchanged(index, { sent, whole: false })
+    } else if (luck < 0.9) {
+      this.tell(index, `${kind}, and meanwhile at ${step}:`)
+      this.ledger.exchanged(index, { sent, whole: false })
+      const result = await phone.disturbed(kind, { step, kind: 'answer' }, () => this.change(index))
+      this.tell(index, `${result}`)
+      this.ledger.exchanged(index, { sent, whole: false })
+    } else {
+      this.tell(index, `${kind}, and another signs in at ${step}`)
+      await phone.disturbed(kind, { step, kind: 'answer' }, () => phone.signIn(this.other))
+      this.ledger.exchanged(index, { sent, whole: false })
+      await this.lend(phone)
+    }
+  }
+
+  private async lend(phone: SimulatedPhone) {
+    await phone.signIn(this.other)
+    const { syncMeta: _, ...blank } = phone.readMapObject({ id: this.name('other') })!
+    await phone.addMapObject(blank)
+    expect(await phone.backup()).toBe('同步成功')
+    expect(phone.mapObjects.items.every(({ id }) => id.startsWith('other'))).toBe(true)
+    expect(phone.trackSessions.items).toEqual([])
+    await phone.signIn(this.user)
+  }
+
+  /** Twice each: by then both know of everything, and nothing is left to be said. */
+  private async settle() {
+    const { phones } = this.parts
+    for (const phone of [...phones, ...phones]) expect(await phone.backup()).toBe('同步成功')
+    const before = this.lastChange()
+    for (const phone of phones) expect(await phone.backup()).toBe('同步成功')
+    expect(this.lastChange()).toEqual(before)
+  }
+
+  private lastChange() {
+    const sql = 'SELECT max(change) AS change, count(*) AS count FROM sync_records WHERE user_id = ?'
+    return this.parts.server.database.get(sql, this.user)
+  }
+
+  private compare() {
+    const [a, b] = this.parts.phones.map(phone => this.contentOf(phone)) as [Content, Content]
+    expect(a).toEqual(b)
+    for (const subject of this.ledger.subjects) {
+      const found = a[subject]
+      if (subject.startsWith('folder')) {
+        // One that was deleted while it was filled comes back as its filler knew it.
+        if (
+          found &&
+          this.ledger.fate(subject).gone === false &&
+          this.ledger.last(subject, 'deleted').length === 0
+        )
+          expect(this.ledger.last(subject, 'name')).toContain(found.name)
+        continue
+      }
+      const fate = this.ledger.fate(subject)
+      expect(found ? fate.there : fate.gone, `${subject} ${found ? 'is there' : 'has gone'}`).toBe(true)
+      for (const [field, value] of Object.entries(found ?? {}))
+        expect(this.ledger.last(subject, field), `${field} of ${subject}`).toContain(value)
+    }
+    const strange = Object.keys(a).filter(id => !this.ledger.subjects.includes(id) && !a[id]!.isDefault)
+    expect(strange).toEqual([])
+  }
+
+  private contentOf(phone: SimulatedPhone): Content {
+    const content: Content = {}
+    for (const folder of phone.listFolders())
+      content[folder.id] = {
+        name: folder.name,
+        ...(phone.isDefaultFolder(folder.id) && { isDefault: 'yes' }),
+      }
+    for (const { id, title, description, folderId = '', attachments } of phone.liveObjects()) {
+      content[id] = { title, description, folderId, attachments: this.photosOf(phone, attachments) }
+      expect(content, `${id} lies in a folder`).toHaveProperty([folderId])
+    }
+    for (const { id, folderId = '' } of phone.listTracks()) content[id] = { folderId }
+    expect([phone.syncOperations.items, phone.waitingPhotos.items]).toEqual([[], []])
+    return content
+  }
+}
+
+type Content = Record<string, Record<string, string>>
