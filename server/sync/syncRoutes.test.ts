@@ -84,5 +84,5 @@ test('points are stored by session and number, and an odd entry keeps no other b
     )
   expect([await points(li), await points(wang)]).toEqual([[1, 2, 3], []])
   await li.get('/v1/users/destroyAccount')
-  expect(server.database.all('SELECT * FROM track_points')).toEqual([])
+  expect(server.database.all('SELECT * FROM track_points WHERE user_id = 10002')).toEqual([])
 })

@@ -16,13 +16,14 @@ const payloadKeys: Record<EntityType, string> = {
 
 /** Keeps what users have on their maps the same on all of their phones. */
 export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
-  api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user }) => {
+  api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user, request }) => {
+    const host = `${request.protocol}://${request.host}`
     const limit = clamp(params.whole('limit') ?? 500, 1, 500)
     const cursor = params.whole('cursor') ?? 0
     const found = syncRecords.changesAfter(user.id, cursor, limit + 1)
     const changes = found.slice(0, limit)
     return {
-      changes: changes.map(changeOf),
+      changes: changes.map(record => changeOf(record, host)),
       conflicts: [],
       hasMore: found.length > limit,
       nextCursor: String(changes.at(-1)?.change ?? cursor),
@@ -65,10 +66,18 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
   }
 }
 
-const changeOf = ({ payload, change: _, ...record }: StoredRecord) => ({
+const changeOf = ({ payload, change: _, ...record }: StoredRecord, host: string) => ({
   ...record,
-  [payloadKeys[record.entityType]]: payload,
+  [payloadKeys[record.entityType]]: withWholeAddresses(payload, host),
 })
+
+/** Phones take a photo by its whole address only; the sample world's pictures are known by their paths. */
+function withWholeAddresses(payload: LooseRecord, host: string): LooseRecord {
+  const attachments = listOf(text)(payload.attachments)
+  return attachments
+    ? { ...payload, attachments: attachments.map(each => (each.startsWith('/') ? host + each : each)) }
+    : payload
+}
 
 function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefined {
   const payload = anyRecord(operation.pointsPayload)

@@ -2,6 +2,7 @@ import type { Database } from '../database'
 import type { Stores } from '../stores'
 import { anglers } from './anglers'
 import { sampleReports } from './bite/sampleReports'
+import { sowKeptObjects } from './keptObjects'
 import { samplePlaces } from './places/samplePlaces'
 
 /**
@@ -15,6 +16,10 @@ export function sowSampleWorld(database: Database, stores: Stores, now: number) 
     },
     () => {
       if (!isOfFirstVersion(database)) sowPeople(stores, now)
+    },
+    () => {
+      const { id } = anglers[0]!
+      if (stores.users.find(id)) sowKeptObjects(stores.syncRecords, id, now)
     },
   ])
 }

@@ -6,6 +6,7 @@ import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import type { OwnKind } from '../pages'
+import { CloudButtons, CloudProgress } from '../sync/CloudButtons'
 import { edgeSwipe } from './edgeSwipe'
 import { type BrowserRow, FolderBrowserModel, ownKinds } from './FolderBrowserModel'
 import styles from './FolderBrowserPage.module.css'
@@ -26,7 +27,13 @@ export const FolderBrowserPage = observer(({ kind }: { kind?: OwnKind }) => {
         key={model.currentFolder?.id}
         title={<PathBar trail={model.trail} show={model.show} />}
         onBack={model.back}
-        pinned={<Tools model={model} />}
+        actions={<CloudButtons />}
+        pinned={
+          <>
+            <CloudProgress />
+            <Tools model={model} />
+          </>
+        }
       >
         {model.ready ? (
           <Rows model={model} />
