@@ -73,9 +73,14 @@ class TestWorld {
     return new TestWorld(address, server)
   }
 
-  /** From now on the server knows none of the logins that it gave, and sends each of them a new code. */
-  endLogins() {
+  /** From now on the server sends a number that has just got a code another one. */
+  minuteLater() {
     TestWorld.later += 61_000
+  }
+
+  /** From now on the server knows none of the logins that it gave. */
+  endLogins() {
+    this.minuteLater()
     this.server.database.run('DELETE FROM sessions')
   }
 
@@ -111,7 +116,7 @@ class TestWorld {
 }
 
 /** One world for the tests of a file. */
-export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins' | 'uploadedPictures'> {
+export function testWorld(): Pick<TestWorld, 'phone' | 'minuteLater' | 'endLogins' | 'uploadedPictures'> {
   let world: TestWorld
   beforeAll(async () => {
     world = await TestWorld.start()
@@ -122,6 +127,7 @@ export function testWorld(): Pick<TestWorld, 'phone' | 'endLogins' | 'uploadedPi
   })
   return {
     phone: options => world.phone(options),
+    minuteLater: () => world.minuteLater(),
     endLogins: () => world.endLogins(),
     uploadedPictures: () => world.uploadedPictures(),
   }

@@ -72,12 +72,12 @@ export class SyncRecords {
   }
 
   /** Nothing when the phone did not know the newest version. An operation that was taken before changes nothing. */
-  take(userId: number, record: PushedRecord): Applied | undefined {
+  take(userId: number, record: PushedRecord, now = this.now()): Applied | undefined {
     // Phones make ids of the time, and some tell it only in milliseconds.
     return this.once(userId, `${record.opId} ${record.localId}`, () => {
       const stored = this.find(userId, record.entityType, record.localId)
       const byTime = record.entityType === 'map_folder' || record.entityType === 'map_tag'
-      const updatedAt = byTime ? (wholeNumber(record.payload.updatedAt) ?? 0) : this.now()
+      const updatedAt = byTime ? (wholeNumber(record.payload.updatedAt) ?? 0) : now
       // What the phone has missed comes with its next pull.
       if (stored && byTime && updatedAt <= stored.updatedAtServer) return appliedOf(stored)
       if (stored && !byTime && baseVersionOf(record.payload) < stored.serverVersion) return undefined

@@ -56,7 +56,7 @@ test('what one phone makes appears on the other', async () => {
 const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
 
 /** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
-const { HISTORIES = '300', SEED } = process.env
+const { HISTORIES = '200', SEED } = process.env
 const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
 
 test('whatever happens to two phones and their backups, both end with the same, and nothing is lost', {

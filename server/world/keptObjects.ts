@@ -80,7 +80,7 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
   const keep = (entityType: EntityType, localId: string, daysAgo: number, fields: LooseRecord) => {
     const time = now - daysAgo * dayMs
     const payload = { id: localId, createdAt: time, updatedAt: time, ...fields }
-    records.take(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 })
+    records.take(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)
   }
   folders.forEach(([id, name, parentFolderId = null], index) => {
     keep('map_folder', id, 200, { name, parentFolderId, sortOrder: 3 + index })

@@ -1,0 +1,45 @@
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('a marker made on one phone appears on the other', async () => {
+  const [first, second] = [await world.phone(), await world.phone()]
+  for (const phone of [first, second]) {
+    await phone.startSignedIn('13900000031')
+    await phone.tapTab('地图')
+    await phone.mapDrawn()
+    world.minuteLater()
+  }
+  await first.pressMap({ right: -60, down: -80 })
+  await first.tap('加标记')
+  await first.type('标记名称', '退潮礁')
+  await first.tap('保存标记')
+  await first.see('标记已创建')
+  await first.tap('文件夹')
+  await first.tap('同步云端')
+  await first.see('同步成功')
+
+  await second.tap('文件夹')
+  await second.tap('拉取云端')
+  await second.see('下拉成功')
+  await second.tap(/^标记1 条对象/)
+  await second.tap(/^退潮礁/)
+  await second.see('已定位到退潮礁')
+  expect([...first.errors, ...second.errors]).toEqual([])
+})
+
+test('whoever signs in on a new phone gets all that he had filed', async () => {
+  const phone = await world.phone()
+  await phone.startSignedIn('13800000001')
+  await phone.tapTab('地图')
+  await phone.tap('文件夹')
+  await phone.tap('同步云端')
+  await phone.see('同步成功')
+  await phone.tap(/^厦门岛/)
+  await phone.tap(/^南岸礁石/)
+  await phone.see('白城老钓位')
+  await phone.tap(/^白城老钓位/)
+  await phone.see('已定位到白城老钓位')
+  expect(phone.errors).toEqual([])
+})
