@@ -13,7 +13,7 @@ export interface Size {
 /** Whether a photo lights up what it shows; `on` lights it all the time. */
 export type FlashMode = 'auto' | 'on' | 'off'
 
-/** A camera that runs until it is closed. */
+/** A camera that is on. */
 export interface LiveCamera {
   /** What it sees; for the page to show. */
   picture: HTMLVideoElement
@@ -27,7 +27,6 @@ export interface LiveCamera {
   takePhoto(flash: FlashMode): Promise<Blob>
   /** What it sees at this moment, small enough to be looked through several times a second. */
   frame(): Promise<ImageBitmap>
-  close(): void
 }
 
 /** What the browser's own types leave out. */
@@ -58,13 +57,13 @@ interface Opening {
   photos: boolean
   /** When the camera goes away by itself: unplugged, or taken by another app. */
   lost: () => void
+  /** The camera goes off with it, also when it is not quite on yet. */
   signal: AbortSignal
 }
 
 const openingTime = 20_000
 const shotTime = 8000
 
-/** A camera that is no longer wanted when it comes on is off again at once. */
 export async function openCamera(id: string, { photos, lost, signal }: Opening): Promise<LiveCamera> {
   const tooLate = new AbortController()
   const wanted = AbortSignal.any([signal, tooLate.signal])
@@ -77,19 +76,21 @@ export async function openCamera(id: string, { photos, lost, signal }: Opening):
 }
 
 async function open(id: string, { photos, lost, signal }: Opening): Promise<LiveCamera> {
-  const stream = await navigator.mediaDevices.getUserMedia({ video: { deviceId: id, ...pictureSize } })
+  const stream = await navigator.mediaDevices.getUserMedia({
+    video: { ...pictureSize, ...(id && { deviceId: { exact: id } }) },
+  })
   const picture = document.createElement('video')
   const close = () => {
     for (const track of stream.getTracks()) track.stop()
     picture.srcObject = null
   }
+  signal.addEventListener('abort', close)
   try {
     signal.throwIfAborted()
     const track = stream.getVideoTracks()[0]!
     const capture = photos ? await photoCapture(track) : undefined
     if (photos) await sharpen(track, capture)
     await play(picture, stream)
-    signal.throwIfAborted()
     track.addEventListener('ended', lost)
     const abilities: Abilities = track.getCapabilities?.() ?? {}
     const wish = (wishes: Wishes) => track.applyConstraints({ advanced: [wishes] })
@@ -102,7 +103,6 @@ async function open(id: string, { photos, lost, signal }: Opening): Promise<Live
       focusOn: (x, y) => wish({ pointsOfInterest: [{ x, y }], focusMode: 'single-shot' }),
       takePhoto: flash => capture?.take(flash).catch(() => frameOf(picture)) ?? frameOf(picture),
       frame: () => createImageBitmap(picture, { resizeWidth: Math.min(picture.videoWidth, 1280) }),
-      close,
     }
   } catch (error) {
     close()
@@ -122,6 +122,8 @@ interface PhotoCapture {
   take(flash: FlashMode): Promise<Blob>
 }
 
+const fillLight: Record<FlashMode, FillLightMode> = { auto: 'auto', on: 'flash', off: 'off' }
+
 /** The way to the camera's own photos, where the browser has one. */
 async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | undefined> {
   if (!('ImageCapture' in globalThis)) return undefined
@@ -138,7 +140,7 @@ async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | und
           shotTime,
           camera.takePhoto({
             ...(size.width && size.height && { imageWidth: size.width, imageHeight: size.height }),
-            ...(flash !== 'on' && flashes.includes(flash) && { fillLightMode: flash }),
+            ...(flashes.includes(fillLight[flash]) && { fillLightMode: fillLight[flash] }),
           }),
         ),
     }

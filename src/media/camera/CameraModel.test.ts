@@ -42,10 +42,10 @@ beforeEach(() => {
   vi.mocked(findCameras).mockResolvedValue(['back', 'front'].map(id => ({ id, name: id })))
   vi.mocked(openCamera)
     .mockReset()
-    .mockImplementation(async id => {
+    .mockImplementation(async (id, { signal }) => {
       lit.add(id)
-      const setLight = async () => {}
-      return { takePhoto, setLight, close: () => lit.delete(id) } as Partial<LiveCamera> as LiveCamera
+      signal.addEventListener('abort', () => lit.delete(id))
+      return { takePhoto, setLight: async () => {} } as Partial<LiveCamera> as LiveCamera
     })
 })
 

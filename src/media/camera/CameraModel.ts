@@ -19,26 +19,7 @@ import { logError } from '../../platform/log'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { type PermissionStatus, permissionStatus, watchCameraPermission } from '../../platform/permissions'
 import { imageFileName } from '../imageFormat'
-
-/** What stands in place of the picture, and what helps. */
-export interface CameraProblem {
-  text: string
-  remedy: 'retry' | 'settings' | 'systemCamera'
-}
-
-const problems: Record<Exclude<PermissionStatus, 'granted' | 'limited'> | 'noLivePicture', string> = {
-  permanentlyDenied: '相机权限被永久拒绝\n请在设置中手动开启',
-  denied: '相机权限被拒绝\n无法使用拍照功能',
-  restricted: '相机权限受到系统限制',
-  noLivePicture: '当前连接不支持实时预览\n请使用系统相机',
-}
-
-/** What each camera says when it may not show anything. */
-const texts = {
-  photo: problems,
-  watermark: { ...problems, restricted: '需要相机权限才能拍照' },
-  scan: { ...problems, denied: '相机权限被拒绝\n你仍可从相册识别' },
-}
+import { CameraFault, type CameraProblem, problemOf, problemTexts } from './cameraProblem'
 
 const flashModes: FlashMode[] = ['auto', 'on', 'off']
 
@@ -60,7 +41,7 @@ export class CameraModel {
 
   constructor(
     private readonly life: PageLife,
-    private readonly use: keyof typeof texts,
+    private readonly use: keyof typeof problemTexts,
   ) {
     this.starting = new Latest(life)
     makeModel<this, 'life' | 'use' | 'starting'>(this, {
@@ -107,17 +88,13 @@ export class CameraModel {
       },
       error => {
         this.allowed = false
-        if (!(error instanceof CameraFault)) logError(failure, error)
-        this.problem =
-          error instanceof CameraFault
-            ? error.problem
-            : { text: `${failure}: ${reasonOf(error)}`, remedy: 'retry' }
+        this.problem = problemOf(error, failure)
       },
     )
   }
 
   private async open(ask: boolean, signal: AbortSignal): Promise<LiveCamera> {
-    const { noLivePicture, ...refusals } = texts[this.use]
+    const { noLivePicture, ...refusals } = problemTexts[this.use]
     if (!hasLivePicture()) throw new CameraFault(noLivePicture, 'systemCamera')
     const status = await this.permission(ask)
     signal.throwIfAborted()
@@ -149,7 +126,6 @@ export class CameraModel {
 
   private release() {
     this.starting.cancel()
-    this.live?.close()
     this.live = undefined
     this.focusPoint = undefined
   }
@@ -209,22 +185,3 @@ export class CameraModel {
       await showInfo('允许使用相机', '请点击地址栏左侧的图标，在网站设置中允许使用相机。')
   }
 }
-
-/** Something that the user can be told in full. */
-class CameraFault extends Error {
-  readonly problem: CameraProblem
-
-  constructor(text: string, remedy: CameraProblem['remedy'] = 'retry') {
-    super(text)
-    this.problem = { text, remedy }
-  }
-}
-
-const reasons: Record<string, string> = {
-  NotReadableError: '相机正被其他应用使用',
-  NotFoundError: '未找到相机',
-  NotAllowedError: '没有相机权限',
-}
-
-const reasonOf = (error: unknown) =>
-  error instanceof Error ? (reasons[error.name] ?? error.message) : String(error)

@@ -1,6 +1,6 @@
 import { CameraOff, SwitchCamera, TriangleAlert, X, Zap, ZapOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useState } from 'react'
+import type { ReactNode } from 'react'
 import { usePageLife } from '../../navigation/PageLife'
 import type { FlashMode } from '../../platform/camera'
 import { pickImage } from '../../platform/imagePicker'
@@ -101,11 +101,8 @@ const TopBar = observer(({ camera }: { camera: CameraModel }) => {
 })
 
 const ProblemView = observer(({ camera, onPhoto }: Pick<Props, 'camera' | 'onPhoto'>) => {
-  const [choosing, setChoosing] = useState(false)
   const systemCamera = async () => {
-    setChoosing(true)
     const photo = await pickImage('camera')
-    setChoosing(false)
     if (photo) onPhoto(photo)
   }
   const remedies = {
@@ -119,7 +116,7 @@ const ProblemView = observer(({ camera, onPhoto }: Pick<Props, 'camera' | 'onPho
     <div className={styles.problem} role="alert">
       {remedy === 'settings' ? <CameraOff /> : <TriangleAlert />}
       <p>{text}</p>
-      <button type="button" disabled={choosing} onClick={run}>
+      <button type="button" onClick={run}>
         {label}
       </button>
     </div>

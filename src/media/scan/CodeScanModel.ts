@@ -65,23 +65,24 @@ export class CodeScanModel {
     this.camera.setFlashMode(this.camera.flashMode === 'on' ? 'off' : 'on')
   }
 
-  recogniseFromAlbum() {
-    return this.recognising.run(async () => {
-      const picture = await pickImage('library')
-      if (picture && this.life.open) await this.recognise(picture)
-    })
+  async recogniseFromAlbum() {
+    const picture = await pickImage('library')
+    if (picture) await this.recognise(picture)
   }
 
-  async recognise(picture: File) {
-    const finish = showLoadingOverlay('识别中...')
-    try {
-      const texts = await this.reader.readPhoto(picture)
-      if (!this.life.open || this.take(texts)) return
-      showToast(texts.length > 0 ? '未识别到有效内容' : '未识别到二维码或条形码')
-    } catch (error) {
-      if (this.life.open) showToast(`相册识别失败: ${errorText(error, '图片无法读取')}`)
-    } finally {
-      finish()
-    }
+  recognise(picture: File) {
+    return this.recognising.run(async () => {
+      if (!this.life.open) return
+      const finish = showLoadingOverlay('识别中...')
+      try {
+        const texts = await this.reader.readPhoto(picture)
+        if (!this.life.open || this.take(texts)) return
+        showToast(texts.length > 0 ? '未识别到有效内容' : '未识别到二维码或条形码')
+      } catch (error) {
+        if (this.life.open) showToast(`相册识别失败: ${errorText(error, '图片无法读取')}`)
+      } finally {
+        finish()
+      }
+    })
   }
 }

@@ -1,0 +1,47 @@
+import { logError } from '../../platform/log'
+import type { PermissionStatus } from '../../platform/permissions'
+
+/** What stands in place of the picture, and what helps. */
+export interface CameraProblem {
+  text: string
+  remedy: 'retry' | 'settings' | 'systemCamera'
+}
+
+const problems: Record<Exclude<PermissionStatus, 'granted' | 'limited'> | 'noLivePicture', string> = {
+  permanentlyDenied: '相机权限被永久拒绝\n请在设置中手动开启',
+  denied: '相机权限被拒绝\n无法使用拍照功能',
+  restricted: '相机权限受到系统限制',
+  noLivePicture: '当前连接不支持实时预览\n请使用系统相机',
+}
+
+/** What each camera says when it may not show anything. */
+export const problemTexts = {
+  photo: problems,
+  watermark: { ...problems, restricted: '需要相机权限才能拍照' },
+  scan: { ...problems, denied: '相机权限被拒绝\n你仍可从相册识别' },
+}
+
+/** Something that the user can be told in full. */
+export class CameraFault extends Error {
+  readonly problem: CameraProblem
+
+  constructor(text: string, remedy: CameraProblem['remedy'] = 'retry') {
+    super(text)
+    this.problem = { text, remedy }
+  }
+}
+
+const reasons: Record<string, string> = {
+  NotReadableError: '相机正被其他应用使用',
+  NotFoundError: '未找到相机',
+  OverconstrainedError: '未找到相机',
+  NotAllowedError: '没有相机权限',
+}
+
+/** `failure` says what did not work when the cause is not plain by itself. */
+export function problemOf(error: unknown, failure: string): CameraProblem {
+  if (error instanceof CameraFault) return error.problem
+  logError(failure, error)
+  const reason = error instanceof Error ? (reasons[error.name] ?? error.message) : String(error)
+  return { text: `${failure}: ${reason}`, remedy: 'retry' }
+}
