@@ -1,0 +1,199 @@
+import { beforeAll, expect, test } from 'vitest'
+import { wgs84 } from '../../common/coordinates'
+import { fixFromPhone } from '../../location/locationFix'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
+import type { TrackPoint } from '../trackPoint'
+import type { TrackSession } from '../trackSession'
+import { FixIntake, sampleFrom } from './fixIntake'
+import { type Leg, simulatedDay } from './simulatedDay'
+import { TrackRecorder } from './TrackRecorder'
+
+beforeAll(() => openPreferences(memoryStorage()))
+
+const metre = 1 / 111_195
+
+/** A phone whose clock and place the test sets. Places are metres north of where it starts. */
+class Phone {
+  now = Date.parse('2026-05-01T04:10:00+08:00')
+  full = false
+  readonly sessions = new Map<string, TrackSession>()
+  readonly points = new Map<string, TrackPoint>()
+  recorder!: TrackRecorder
+  private intake!: FixIntake
+
+  constructor() {
+    this.open()
+  }
+
+  private open() {
+    const clock = () => this.now
+    const { sessions, points } = this
+    const save = async (session: TrackSession, all: readonly TrackPoint[], from: number) => {
+      if (this.full) throw new Error('QuotaExceededError')
+      sessions.set(session.id, session)
+      for (const point of all) if (point.seq >= from) points.set(point.id, point)
+    }
+    const keeper = {
+      find: (id: string) => sessions.get(id),
+      list: async () => [...sessions.values()],
+      pointsOf: async (id: string) => [...points.values()].filter(({ sessionId }) => sessionId === id),
+      save,
+    }
+    this.recorder = new TrackRecorder(keeper, clock)
+    this.intake = new FixIntake(this.recorder, clock)
+  }
+
+  get track() {
+    const [session] = [...this.sessions.values()]
+    return { session: session!, points: [...this.points.values()] }
+  }
+
+  private fix(north: number, accuracy: number, speed?: number) {
+    const position = wgs84(24.4 + north * metre, 118.1)
+    return fixFromPhone({ position, time: this.now, accuracy, speed })
+  }
+
+  async begin({ at = 0, accuracy = 5 } = {}) {
+    await this.recorder.start(sampleFrom(this.fix(at, accuracy)), 'folder')
+    this.intake.begin()
+  }
+
+  async measure(
+    seconds: number,
+    north: number,
+    { accuracy = 5, speed }: { accuracy?: number; speed?: number } = {},
+  ) {
+    this.now += seconds * 1000
+    return this.intake.take(this.fix(north, accuracy, speed))
+  }
+
+  async walk(from: number, to: number) {
+    for (let north = from + 4; north <= to; north += 4) await this.measure(3, north, { speed: 1.33 })
+  }
+
+  /** The app was ended, and has been away for so many seconds. */
+  async restart(seconds: number) {
+    this.now += seconds * 1000
+    this.open()
+    const session = await this.recorder.takeUp()
+    this.intake.begin()
+    return session
+  }
+}
+
+const withoutCar: readonly Leg[] = [
+  { minutes: 20, speed: 1.3, bend: 3 },
+  { minutes: 190, speed: 0 },
+  { minutes: 40, speed: 6, bend: 1 },
+  { minutes: 35, speed: 1.8, bend: 2 },
+  { minutes: 275, speed: 0 },
+  { minutes: 43, speed: 1.2, bend: 4 },
+  { minutes: 100, speed: 0 },
+]
+
+test.each([
+  ['with a drive, a tunnel and a motorway', undefined],
+  ['on foot and in a boat', withoutCar],
+  ['in a chair', [{ minutes: 240, speed: 0 }]],
+])('a day %s gives the true distance', async (_, legs) => {
+  const { fixes, distance } = simulatedDay({ legs })
+  const phone = new Phone()
+  const { recorder } = phone
+  const clock = () => phone.now
+  const intake = new FixIntake(recorder, clock)
+  await recorder.start(sampleFrom(fixes[0]!))
+  intake.begin()
+  for (const fix of fixes.slice(1)) {
+    phone.now = fix.timestamp! + 100
+    await intake.take(fix)
+  }
+  const { session, points } = phone.track
+  expect(Math.abs(session.distanceMeters - distance)).toBeLessThanOrEqual(distance * 0.02)
+  expect(session.pointCount).toBe(points.length)
+  expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
+})
+
+test('after a restart the track goes on with the next point, recording or paused as it was', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 100)
+  const { pointCount } = phone.track.session
+  expect(await phone.restart(600)).toMatchObject({ status: 'recording', title: '轨迹 05-01 04:10' })
+  await phone.walk(100, 200)
+  const { session, points } = phone.track
+  expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
+  expect(session.pointCount).toBeGreaterThan(pointCount)
+  expect(session.distanceMeters).toBeCloseTo(200, -1)
+
+  const active = phone.recorder.activeAt(phone.now)
+  expect(await phone.recorder.pause()).toBe(true)
+  expect(await phone.recorder.pause()).toBe(false)
+  expect(await phone.restart(3600)).toMatchObject({ status: 'paused' })
+  expect(await phone.measure(3, 300)).toBe(false)
+  expect(phone.recorder.activeAt(phone.now)).toBe(active)
+  expect(await phone.recorder.resume()).toBe(true)
+  phone.now += 5000
+  expect(await phone.recorder.stop()).toMatchObject({
+    status: 'completed',
+    activeDurationMs: active + 5000,
+    pausedDurationMs: 3_603_000,
+  })
+  expect(await phone.recorder.stop()).toBeUndefined()
+  expect(await phone.restart(60)).toBeUndefined()
+})
+
+test('a track that another phone records is not taken up here', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  const { session } = phone.track
+  phone.sessions.set(session.id, { ...session, syncMeta: { ...session.syncMeta, deviceId: 'another' } })
+  expect(await phone.restart(1)).toBeUndefined()
+})
+
+test('a first fix that was far off does not become the start of the track', async () => {
+  const phone = new Phone()
+  await phone.begin({ at: 300, accuracy: 40 })
+  await phone.walk(0, 100)
+  const { session, points } = phone.track
+  expect(session.startLat).toBeCloseTo(24.4 + 4 * metre, 6)
+  expect(session.bboxMaxLat).toBeLessThan(24.4 + 101 * metre)
+  expect(session.distanceMeters).toBeCloseTo(96, -1)
+  expect(points[0]).toMatchObject({ qualityFlag: 'low_accuracy', isKeyPoint: false })
+
+  // Nothing at all came for a while: the track begins with what comes then.
+  const late = new Phone()
+  await late.begin({ at: 300 })
+  await late.measure(50, 0)
+  expect(late.track.points).toMatchObject([{ seq: 1, lat: 24.4, isKeyPoint: true, qualityFlag: 'valid' }])
+  expect(late.track.session).toMatchObject({ startAt: late.now, pointCount: 1, distanceMeters: 0 })
+})
+
+test('what cannot be stored has not happened, and can be tried again', async () => {
+  const phone = new Phone()
+  phone.full = true
+  await expect(phone.begin()).rejects.toThrow('QuotaExceeded')
+  expect(phone.recorder.session).toBeUndefined()
+  phone.full = false
+  await phone.begin()
+  await phone.walk(0, 40)
+  phone.full = true
+  await expect(phone.measure(3, 44, { speed: 1.3 })).rejects.toThrow()
+  await expect(phone.recorder.pause()).rejects.toThrow()
+  expect(phone.recorder.session?.status).toBe('recording')
+  phone.full = false
+  expect(await phone.measure(3, 48, { speed: 1.3 })).toBe(true)
+  expect(phone.track.session.distanceMeters).toBeCloseTo(48, 0)
+})
+
+test('folder and sync state that are set elsewhere survive the next fix', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  const { session } = phone.track
+  phone.sessions.set(session.id, { ...session, folderId: 'other', remoteId: 'r1' })
+  await phone.walk(0, 40)
+  expect(phone.track.session).toMatchObject({ folderId: 'other', remoteId: 'r1' })
+  expect(phone.track.session.syncMeta.dirtyFields).toEqual(
+    expect.arrayContaining(['distanceMeters', 'bbox', 'updatedAt']),
+  )
+})

@@ -1,0 +1,73 @@
+import { wgs84 } from '../../common/coordinates'
+import { haversineMeters } from '../../common/distance'
+import type { LocationFix } from '../../location/locationFix'
+import { FixQualityFilter } from './FixQualityFilter'
+import { longGap, type TrackSample } from './sampleRules'
+import type { TrackRecorder } from './TrackRecorder'
+
+export const sampleFrom = (fix: LocationFix, now = Date.now()): TrackSample => ({
+  lat: fix.wgs84.lat,
+  lon: fix.wgs84.lng,
+  sampledAt: fix.timestamp ?? now,
+  accuracyMeters: fix.accuracy ?? 999,
+  speedMps: fix.speed,
+  altitude: fix.altitude,
+  heading: fix.heading === undefined ? undefined : ((fix.heading % 360) + 360) % 360,
+})
+
+/** Leads each fix through the filter to the recorder, one at a time. */
+export class FixIntake {
+  private busy = false
+  private recent: LocationFix[] = []
+  private readonly filter: FixQualityFilter
+
+  constructor(
+    private readonly recorder: TrackRecorder,
+    private readonly now = Date.now,
+  ) {
+    this.filter = new FixQualityFilter(now)
+  }
+
+  /** The track begins, or goes on from its last good point. */
+  begin() {
+    const { points } = this.recorder
+    const last = points.findLast(({ qualityFlag }) => qualityFlag === 'valid') ?? points.at(-1)
+    this.recent = []
+    // The very first fix is often the worst and must not keep out the good ones that follow.
+    this.filter.startFrom(
+      last && points.length > 1 ? { time: last.sampledAt, position: wgs84(last.lat, last.lon) } : undefined,
+    )
+  }
+
+  /** Whether the fix has become a point. What comes while the one before it is being stored is left out. */
+  async take(fix: LocationFix): Promise<boolean> {
+    if (this.busy || this.recorder.session?.status !== 'recording') return false
+    const onCourse = isOnCourse([...this.recent, fix])
+    this.recent = [...this.recent.slice(-2), fix]
+    if (this.filter.judge(fix, onCourse) !== 'accepted') return false
+    this.busy = true
+    let kept = false
+    try {
+      kept = await this.recorder.append({ ...sampleFrom(fix, this.now()), onCourse })
+    } finally {
+      this.filter.settle(kept)
+      this.busy = false
+    }
+    return kept
+  }
+}
+
+/** Whether four fixes lie along one way, as of somebody who stands, walks or drives, but not of one who is thrown about. */
+function isOnCourse(fixes: readonly LocationFix[]): boolean {
+  const [first, last] = [fixes[0], fixes.at(-1)]
+  if (fixes.length < 4 || !first?.timestamp || !last?.timestamp) return false
+  const duration = last.timestamp - first.timestamp
+  if (duration <= 0 || duration > longGap) return false
+  const allowed = Math.max(15, haversineMeters(first.wgs84, last.wgs84) / 4)
+  return fixes.slice(1, -1).every(({ wgs84: place, timestamp = 0 }) => {
+    const part = (timestamp - first.timestamp!) / duration
+    const between = (a: number, b: number) => a + (b - a) * part
+    const expected = wgs84(between(first.wgs84.lat, last.wgs84.lat), between(first.wgs84.lng, last.wgs84.lng))
+    return haversineMeters(place, expected) <= allowed
+  })
+}

@@ -1,0 +1,115 @@
+import { expect, test } from 'vitest'
+import { wgs84 } from '../../common/coordinates'
+import { fixFromPhone } from '../../location/locationFix'
+import { FixQualityFilter } from './FixQualityFilter'
+import { angleAt, classifySample, courseChange, isWorthKeeping, topSpeed } from './sampleRules'
+
+const at = { lat: 24.4, lon: 118.1, sampledAt: 0 }
+const step = (seconds: number, distance: number, previousAccuracy = 5) => ({
+  duration: seconds * 1000,
+  distance,
+  speed: seconds > 0 ? distance / seconds : 0,
+  previousAccuracy,
+})
+
+test.each([
+  ['a walker', step(3, 4), 5, 1.3, 'valid'],
+  ['poor accuracy', step(3, 4), 18.01, 1.3, 'low_accuracy'],
+  ['no time between', step(0, 0), 18, undefined, 'stationary_filtered'],
+  ['far in a moment, without a speed', step(2, 20), 5, undefined, 'jump_suspected'],
+  ['farther than the speed explains', step(2, 40), 5, 3, 'jump_suspected'],
+  ['a motorway', step(3, 93), 5, 31, 'valid'],
+  ['slow and near', step(30, 14), 5, 0.3, 'stationary_filtered'],
+  ['slow and away', step(60, 20), 5, 0.3, 'valid'],
+] as const)('%s', (_, way, accuracyMeters, speedMps, quality) => {
+  expect(classifySample({ ...at, accuracyMeters, speedMps }, way)).toBe(quality)
+})
+
+test('what seems impossible counts once it has lasted and agrees with itself', () => {
+  const sample = { ...at, accuracyMeters: 5, speedMps: 12, onCourse: true }
+  expect(classifySample(sample, step(44, 3000))).toBe('jump_suspected')
+  expect(classifySample(sample, step(45, 3000))).toBe('valid')
+  expect(classifySample({ ...sample, onCourse: false }, step(45, 3000))).toBe('jump_suspected')
+})
+
+test('points lie closer where the way bends, and far apart at rest', () => {
+  const walking = { ...at, accuracyMeters: 5, speedMps: 2.5 }
+  expect(isWorthKeeping('valid', walking, step(2, 5), true)).toBe(true)
+  expect(isWorthKeeping('valid', walking, step(2, 5), false)).toBe(false)
+  expect(isWorthKeeping('stationary_filtered', at as never, step(11.999, 5), false)).toBe(false)
+  expect(isWorthKeeping('stationary_filtered', at as never, step(12, 5), false)).toBe(true)
+  expect([courseChange(350, 10), courseChange(-30, 30), courseChange(undefined, 5)]).toEqual([20, 60, 0])
+  const north = (lat: number) => ({ lat: 24.4 + lat, lon: 118.1 })
+  expect(angleAt(north(0), north(-0.001), north(0.001))).toBeCloseTo(180)
+  expect(angleAt(north(0), north(0.001), north(0.001))).toBeCloseTo(0)
+  expect(angleAt(north(0), north(0), north(0.001))).toBeUndefined()
+  expect(topSpeed('valid', { ...walking, speedMps: 25 }, step(1, 30))).toBe(20)
+})
+
+/** Judges fixes of [seconds, metres north, accuracy, speed] one after the other. */
+function judge(...fixes: [number, number, number?, number?][]) {
+  let now = 0
+  const filter = new FixQualityFilter(() => now)
+  return fixes.map(([seconds, north, accuracy, speed]) => {
+    now = 1_000_000 + seconds * 1000
+    const position = wgs84(24.4 + north / 111_195, 118.1)
+    return filter.judge(fixFromPhone({ position, time: now, accuracy, speed }))
+  })
+}
+
+test.each([
+  [
+    'a jump',
+    [
+      [0, 0, 10],
+      [2, 100, 10],
+    ],
+    'jump_hard_reject',
+  ],
+  [
+    'the same moment',
+    [
+      [0, 0, 10],
+      [0, 5, 10],
+    ],
+    'time_reverse',
+  ],
+  ['60 m', [[0, 0, 60]], 'accuracy_soft_reject'],
+  ['61 m', [[0, 0, 61]], 'accuracy_hard_reject'],
+  ['no accuracy', [[0, 0]], 'accuracy_hard_reject'],
+  [
+    'trembling',
+    [
+      [0, 0, 8],
+      [5, 2, 8, 0.3],
+    ],
+    'stationary_jitter',
+  ],
+  [
+    'trembling, after a while',
+    [
+      [0, 0, 8],
+      [13, 2, 8, 0.3],
+    ],
+    'accepted',
+  ],
+  [
+    'less and less trust',
+    [
+      [0, 0, 40],
+      [1, 0, 40],
+      [2, 0, 40],
+    ],
+    'confidence_discarded',
+  ],
+  [
+    'poor, but the first for long',
+    [
+      [0, 0, 5],
+      [45, 0, 40],
+    ],
+    'accepted',
+  ],
+] as [string, [number, number, number?, number?][], string][])('the filter on %s', (_, fixes, verdict) => {
+  expect(judge(...fixes).at(-1)).toBe(verdict)
+})

@@ -1,0 +1,135 @@
+import { haversineMeters } from '../../common/distance'
+import { positionOf, type TrackPoint, type TrackPointQuality } from '../trackPoint'
+
+/** A measured place that may become a point of the track. */
+export interface TrackSample
+  extends Pick<
+    TrackPoint,
+    'lat' | 'lon' | 'sampledAt' | 'accuracyMeters' | 'speedMps' | 'altitude' | 'heading'
+  > {
+  /** It lies where the measurements before it were heading. */
+  onCourse?: boolean
+}
+
+/** Of the rules in this file; tracks say by which they were recorded. */
+export const samplePolicyVersion = 2
+
+/** Metres; what is less exact does not count. */
+export const leastAccuracy = 18
+/** Milliseconds without a valid point, after which the track has to find its way again. */
+export const longGap = 45_000
+/** Metres a second; who is faster must be so by the phone's own measurement, too. */
+const greatestSpeed = 20
+
+/** The way from the last valid point to a sample. */
+export interface Step {
+  /** Milliseconds. */
+  duration: number
+  /** Metres. */
+  distance: number
+  /** Metres a second, along the straight way. */
+  speed: number
+  previousAccuracy: number
+}
+
+export function stepTo(sample: TrackSample, from: TrackPoint): Step {
+  const duration = sample.sampledAt - from.sampledAt
+  const distance = haversineMeters(positionOf(from), positionOf(sample))
+  const speed = duration > 0 ? distance / (duration / 1000) : 0
+  return { duration, distance, speed, previousAccuracy: from.accuracyMeters }
+}
+
+export const measuredSpeed = (speed: number | undefined) =>
+  speed !== undefined && speed > 0 && speed < Number.POSITIVE_INFINITY ? speed : 0
+
+export function classifySample(sample: TrackSample, step: Step): TrackPointQuality {
+  const quality = qualityOf(sample, step)
+  const doubtful = quality === 'low_accuracy' || quality === 'jump_suspected'
+  // After a tunnel, or where the sky is narrow, nothing would ever count again.
+  if (doubtful && sample.onCourse && step.duration >= longGap)
+    return isStanding(sample, step) ? quality : 'valid'
+  return quality
+}
+
+function qualityOf(sample: TrackSample, step: Step): TrackPointQuality {
+  if (sample.accuracyMeters > leastAccuracy) return 'low_accuracy'
+  if (isJump(sample, step)) return 'jump_suspected'
+  return isStanding(sample, step) ? 'stationary_filtered' : 'valid'
+}
+
+function isJump({ speedMps, accuracyMeters }: TrackSample, step: Step): boolean {
+  const { distance, speed, duration, previousAccuracy } = step
+  const measured = measuredSpeed(speedMps)
+  if (speed > Math.max(greatestSpeed, measured + 2.5)) return true
+  if (distance < 15) return false
+  if (measured <= 2.5 && speed > 6) return true
+  const reach = measured * (duration / 1000) * 2.8 + Math.max(accuracyMeters, previousAccuracy)
+  return measured > 0.4 && speed > Math.max(measured + 2.5, 5.8) && distance > Math.max(15, reach)
+}
+
+/** The position of a phone at rest wanders for hours, and all its little ways would add up. */
+function isStanding({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed }: Step): boolean {
+  if (duration <= 0) return true
+  const wander = Math.min(54, Math.max(15, 3 * accuracyMeters))
+  return (measuredSpeed(speedMps) || speed) <= 0.75 && distance <= wander
+}
+
+const leastApart: Record<TrackPointQuality, { duration: number; distance: number }> = {
+  valid: { duration: 3000, distance: 8 },
+  stationary_filtered: { duration: 12_000, distance: 18 },
+  low_accuracy: { duration: 9000, distance: 24 },
+  jump_suspected: { duration: 9000, distance: 24 },
+}
+
+/** Whether a sample tells more than the points before it; `turn` is how sharply the way bends there. */
+export function isWorthKeeping(
+  quality: TrackPointQuality,
+  { speedMps }: TrackSample,
+  step: Step,
+  turn: boolean,
+): boolean {
+  const moving = (measuredSpeed(speedMps) || step.speed) >= 1 && step.duration >= 1200 && step.distance >= 4.5
+  if (turn && quality === 'valid' && moving) return true
+  const { duration, distance } = leastApart[quality]
+  return step.duration >= duration || step.distance >= distance
+}
+
+/** Whether the way bends at the last valid point, by the phone's course or by the places themselves. */
+export function isTurn(sample: TrackSample, last: TrackPoint, previous: TrackPoint | undefined): boolean {
+  if (courseChange(last.heading, sample.heading) >= 16) return true
+  const angle = previous && angleAt(last, previous, sample)
+  return angle !== undefined && angle <= 150
+}
+
+export function courseChange(from: number | undefined, to: number | undefined): number {
+  if (from === undefined || to === undefined) return 0
+  const change = Math.abs(to - from) % 360
+  return change > 180 ? 360 - change : change
+}
+
+type Place = Pick<TrackPoint, 'lat' | 'lon'>
+
+/** Degrees; 180 is straight on. Places on one spot make no angle. */
+export function angleAt(corner: Place, a: Place, b: Place): number | undefined {
+  const toA = offset(corner, a)
+  const toB = offset(corner, b)
+  const lengths = [Math.hypot(...toA), Math.hypot(...toB)] as const
+  if (Math.min(...lengths) <= 0.01) return undefined
+  const cosine = (toA[0] * toB[0] + toA[1] * toB[1]) / (lengths[0] * lengths[1])
+  return (Math.acos(Math.min(1, Math.max(-1, cosine))) * 180) / Math.PI
+}
+
+const metresPerDegree = (6_371_000 * Math.PI) / 180
+
+/** Metres to the east and to the north. */
+function offset(from: Place, to: Place): [number, number] {
+  const middle = (((from.lat + to.lat) / 2) * Math.PI) / 180
+  return [(to.lon - from.lon) * metresPerDegree * Math.cos(middle), (to.lat - from.lat) * metresPerDegree]
+}
+
+/** What a step says of the track's greatest speed. */
+export function topSpeed(quality: TrackPointQuality, { speedMps }: TrackSample, step: Step): number {
+  if (quality !== 'valid' || step.distance < 4) return 0
+  const measured = measuredSpeed(speedMps)
+  return measured > 0 && measured <= greatestSpeed ? measured : Math.min(step.speed, greatestSpeed)
+}
