@@ -157,6 +157,26 @@ export class Phone {
     })
   }
 
+  /** Carries the phone northwards for so many seconds, at a runner's pace. Gives where it is then. */
+  async run(seconds: number, { latitude, longitude } = { latitude: 24.4545, longitude: 118.0745 }) {
+    const position = { latitude, longitude, accuracy: 5 }
+    for (let second = 0; second < seconds; second++) {
+      position.latitude += 5 / 111_195
+      await this.context.setGeolocation(position)
+      await this.page.waitForTimeout(1000)
+    }
+    return position
+  }
+
+  /** Presses until what is named has had enough. */
+  async hold(name: string, milliseconds: number) {
+    const { x, y, width, height } = (await this.named(name).last().boundingBox())!
+    await this.page.mouse.move(x + width / 2, y + height / 2)
+    await this.page.mouse.down()
+    await this.page.waitForTimeout(milliseconds)
+    await this.page.mouse.up()
+  }
+
   /** Cuts the phone off, or connects it again. */
   async network(connected: boolean) {
     await this.context.setOffline(!connected)

@@ -18,21 +18,23 @@ const browsers = new Map<PhoneOptions['camera'], Promise<Browser>>()
 function launch(camera: PhoneOptions['camera']): Promise<Browser> {
   const running = browsers.get(camera)
   if (running) return running
-  const browser = chromium.launch({
-    executablePath: findChromium(),
-    env: { ...process.env, XDG_DATA_HOME: chineseFonts },
-    args: [
-      '--disable-background-networking',
-      '--disable-component-update',
-      '--disable-sync',
-      '--no-first-run',
-      ...(camera ? ['--use-fake-device-for-media-stream'] : []),
-      ...(typeof camera === 'string' ? [`--use-file-for-fake-video-capture=${camera}`] : []),
-    ],
-  })
+  const browser = chromium.launch(browserOptions(camera))
   browsers.set(camera, browser)
   return browser
 }
+
+const browserOptions = (camera?: PhoneOptions['camera']) => ({
+  executablePath: findChromium(),
+  env: { ...process.env, XDG_DATA_HOME: chineseFonts },
+  args: [
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-sync',
+    '--no-first-run',
+    ...(camera ? ['--use-fake-device-for-media-stream'] : []),
+    ...(typeof camera === 'string' ? [`--use-file-for-fake-video-capture=${camera}`] : []),
+  ],
+})
 
 async function closeBrowsers() {
   for (const browser of browsers.values()) await (await browser).close()
@@ -90,17 +92,17 @@ class TestWorld {
   }
 
   async phone(options: PhoneOptions = {}): Promise<Phone> {
-    const { width = 375, height = 667, sharp = false, position, camera = false } = options
-    const context = await (await launch(camera)).newContext({
-      viewport: { width, height },
-      deviceScaleFactor: sharp ? 2 : 1,
-      hasTouch: true,
-      isMobile: true,
-      locale: 'zh-CN',
-      timezoneId: 'Asia/Shanghai',
-      permissions: [...(position === null ? [] : ['geolocation']), ...(camera ? ['camera'] : [])],
-      geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
-    })
+    const browser = await launch(options.camera ?? false)
+    return this.use(await browser.newContext(phoneOptions(options)))
+  }
+
+  /** A phone whose browser can be killed: what it has stored lies in this folder. */
+  async keptPhone(folder: string, options?: PhoneOptions): Promise<Phone> {
+    const all = { ...browserOptions(), ...phoneOptions(options) }
+    return this.use(await chromium.launchPersistentContext(folder, all))
+  }
+
+  private async use(context: BrowserContext): Promise<Phone> {
     this.contexts.push(context)
     // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
     await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
@@ -115,8 +117,28 @@ class TestWorld {
   }
 }
 
+const phoneOptions = ({
+  width = 375,
+  height = 667,
+  sharp = false,
+  position,
+  camera = false,
+}: PhoneOptions = {}) => ({
+  viewport: { width, height },
+  deviceScaleFactor: sharp ? 2 : 1,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+  permissions: [...(position === null ? [] : ['geolocation']), ...(camera ? ['camera'] : [])],
+  geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
+})
+
 /** One world for the tests of a file. */
-export function testWorld(): Pick<TestWorld, 'phone' | 'minuteLater' | 'endLogins' | 'uploadedPictures'> {
+export function testWorld(): Pick<
+  TestWorld,
+  'phone' | 'keptPhone' | 'minuteLater' | 'endLogins' | 'uploadedPictures'
+> {
   let world: TestWorld
   beforeAll(async () => {
     world = await TestWorld.start()
@@ -128,6 +150,7 @@ export function testWorld(): Pick<TestWorld, 'phone' | 'minuteLater' | 'endLogin
   return {
     phone: options => world.phone(options),
     minuteLater: () => world.minuteLater(),
+    keptPhone: (folder, options) => world.keptPhone(folder, options),
     endLogins: () => world.endLogins(),
     uploadedPictures: () => world.uploadedPictures(),
   }

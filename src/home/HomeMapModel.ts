@@ -2,6 +2,7 @@ import { reaction } from 'mobx'
 import type { Gcj02, Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { makeModel } from '../common/model'
+import { MyLocation } from '../location/onMap/MyLocation'
 import { baseMaps } from '../map/BaseMaps'
 import { dataLayers } from '../map/dataLayers/DataLayers'
 import { homeMap } from '../map/homeMap'
@@ -60,7 +61,9 @@ export class HomeMapModel implements HomeMap {
     keepMapsFresh(baseMaps, life)
     dataLayers.keepCurrent(life)
     for (const overlay of this.overlays) {
-      keepRegionFresh(life, this.map, overlay, () => layersIn(this.mode, overlay).length > 0)
+      // The map follows a recording for hours, and nobody looks around on it.
+      const wanted = () => this.mode !== 'recording' && layersIn(this.mode, overlay).length > 0
+      keepRegionFresh(life, this.map, overlay, wanted)
     }
     life.onBack(() => this.leaveWork())
     life.onEnd(
@@ -79,7 +82,7 @@ export class HomeMapModel implements HomeMap {
   }
 
   /** What has taken the map over. */
-  private get work(): MapWork | undefined {
+  get work(): MapWork | undefined {
     return workOn(this.overlays)
   }
 
@@ -108,8 +111,13 @@ export class HomeMapModel implements HomeMap {
 
   private leaveWork(): boolean {
     const { work } = this
-    work?.leave()
-    return work !== undefined
+    work?.leave?.()
+    return work?.leave !== undefined
+  }
+
+  locate() {
+    if (this.work?.locate) this.work.locate()
+    else void this.overlay(MyLocation).locate()
   }
 
   private open(position: Gcj02 | undefined) {

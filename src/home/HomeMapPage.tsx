@@ -26,7 +26,7 @@ export const HomeMapPage = observer(() => {
           <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
         </MapView>
       )}
-      {browsing && <MapButtons model={model} />}
+      {(browsing || model.mode === 'recording') && <MapButtons model={model} />}
       <PointInfoSheet press={model.press} />
       {features.map(
         ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={model.overlays[index]!} />,

@@ -14,23 +14,31 @@ import { openFavouritesFromMap, openMapSearch } from './pickedPlaces'
 
 export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
   const life = usePageLife()
+  const layers = <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
+  // The panel of a recording lies there, and taps on the map are its own.
+  const free = model.work === undefined
   return (
     <>
-      <div className={styles.upperRight}>
-        <MapButton label="搜索" icon={<Search />} onClick={() => openMapSearch(model.map, model.press)} />
-        <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
-      </div>
+      {free && (
+        <div className={styles.upperRight}>
+          <MapButton label="搜索" icon={<Search />} onClick={() => openMapSearch(model.map, model.press)} />
+          {layers}
+        </div>
+      )}
       <div className={styles.lowerLeft}>
         <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
         <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
-        <MapButton
-          label="标记"
-          icon={<MapPinPlus />}
-          onClick={() => model.pressAt(model.map.camera.center)}
-        />
+        {free && (
+          <MapButton
+            label="标记"
+            icon={<MapPinPlus />}
+            onClick={() => model.pressAt(model.map.camera.center)}
+          />
+        )}
         <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
       </div>
       <div className={styles.lowerRight}>
+        {!free && layers}
         <div className={`${styles.card} ${styles.zoom}`}>
           <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
             <Plus />
@@ -39,13 +47,13 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
             <Minus />
           </button>
         </div>
-        <LocateButton myLocation={model.overlay(MyLocation)} />
+        <LocateButton myLocation={model.overlay(MyLocation)} locate={model.locate} />
       </div>
     </>
   )
 })
 
-const LocateButton = observer(({ myLocation }: { myLocation: MyLocation }) => (
+const LocateButton = observer(({ myLocation, locate }: { myLocation: MyLocation; locate: () => void }) => (
   <button
     type="button"
     aria-label="定位"
@@ -54,7 +62,7 @@ const LocateButton = observer(({ myLocation }: { myLocation: MyLocation }) => (
     className={`${styles.card} ${styles.locate}`}
     onClick={() => {
       tick()
-      void myLocation.locate()
+      locate()
     }}
   >
     <LocateFixed />

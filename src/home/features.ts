@@ -7,6 +7,8 @@ import { MeasureController } from '../objects/measure/MeasureController'
 import { MeasureOverlay } from '../objects/measure/MeasureOverlay'
 import { MeasurePanel } from '../objects/measure/MeasurePanel'
 import { MeasureSheet } from '../objects/measure/MeasureSheet'
+import { LiveTrack } from '../tracks/live/LiveTrack'
+import { RecordingPanel } from '../tracks/recording/RecordingPanel'
 import { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
 import { BanZoneSheet } from '../waters/banZones/BanZoneSheet'
 import { PointsOverlay } from '../waters/onMap/PointsOverlay'
@@ -23,7 +25,7 @@ const feature = <O extends MapOverlay>(
   Sheet?: ComponentType<{ overlay: O }>,
 ): MapFeature => ({ Overlay, Sheet: Sheet as MapFeature['Sheet'] })
 
-/** Everything that lies on the home map. Which lies above which, the groups of its layers say. */
+/** Everything that lies on the home map. Which lies above which, the groups of its layers say. Of two that want to take the map over, the first has it. */
 export const features = [
   feature(WaterOverlay),
   feature(BanZoneOverlay, BanZoneSheet),
@@ -32,6 +34,7 @@ export const features = [
   feature(MarkerOverlay, MarkerSheet),
   feature(MeasureOverlay, MeasureSheet),
   feature(MeasureController, MeasurePanel),
+  feature(LiveTrack, RecordingPanel),
 ]
 
 export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))

@@ -8,7 +8,7 @@ export const workOn = (overlays: readonly MapOverlay[]): MapWork | undefined =>
 const resting: Record<MapMode, readonly LayerGroup[]> = {
   browsing: [],
   measuring: ['waters', 'points'],
-  recording: ['waters', 'points'],
+  recording: ['waters', 'points', 'objects'],
   history: [],
 }
 

@@ -33,15 +33,17 @@ export interface MapOverlay {
 
 /** Takes the map over until it is done: its taps, its buttons, the back key. */
 export interface MapWork {
-  mode: 'measuring' | 'recording' | 'history'
+  mode: 'browsing' | 'measuring' | 'recording' | 'history'
   /** Every tap, at once, wherever it falls. */
   tapped?(tap: MapTap): void
-  /** The user wants to go back to looking around. */
-  leave(): void
+  /** The user wants to go back to looking around. Without it the back key does what it does elsewhere. */
+  leave?(): void
+  /** The user wants to see where he is, which is otherwise measured anew. */
+  locate?(): void
 }
 
 /** Who has the map. It follows from who is at work, so nobody switches it back. */
-export type MapMode = 'browsing' | MapWork['mode']
+export type MapMode = MapWork['mode']
 
 /** What the home map gives its overlays to work with. */
 export interface HomeMap {

@@ -62,11 +62,30 @@ const camera: Facility = {
   },
 }
 
+/** What a recording needs on a phone that is locked. */
+function forRecording(kind: 'backgroundLocation' | 'notification'): Facility {
+  const load = () => import('@capgo/background-geolocation')
+  return {
+    async status() {
+      const { BackgroundGeolocation } = await load()
+      const state = (await BackgroundGeolocation.checkPermissions())[kind]
+      return state === 'always' ? 'granted' : statusOf(state ?? 'granted')
+    },
+    async request() {
+      const { BackgroundGeolocation } = await load()
+      await BackgroundGeolocation.requestPermissions({ permissions: [kind] })
+      return this.status()
+    },
+  }
+}
+
+const onPhone = Capacitor.isNativePlatform()
+
 const facilities: Record<PermissionKind, Facility> = {
   location,
   camera,
-  backgroundLocation: notNeeded,
-  notifications: notNeeded,
+  backgroundLocation: onPhone ? forRecording('backgroundLocation') : notNeeded,
+  notifications: onPhone ? forRecording('notification') : notNeeded,
   photos: { status: photoLibrary.access, request: photoLibrary.askAccess },
   storage: notNeeded,
   mediaLocation: notNeeded,

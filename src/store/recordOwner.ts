@@ -4,10 +4,17 @@ import { preference } from './preferences'
 /** The accounts that signed in on this phone first and last; missing before the first sign-in. */
 const owners = preference('record_owners', record({ first: text, last: text }))
 
+const partings = new Set<() => void>()
+
+/** Runs while the records are still those of the former account, before another one's take their place. */
+export const beforeHandOver = (run: () => void) => void partings.add(run)
+
 /** Makes the records on this phone those of this account, until another signs in. */
 export function handRecordsTo(userId: string) {
   const { first = userId, last } = owners.get() ?? {}
-  if (last !== userId) void owners.set({ first, last: userId })
+  if (last === userId) return
+  if (last !== undefined) for (const run of partings) run()
+  void owners.set({ first, last: userId })
 }
 
 /**

@@ -5,11 +5,12 @@ import type { Command, CommandStart } from '../../navigation/command'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { markPoint, measureArea, measureDistance } from '../../objects/commands'
 import { moonPhase } from '../../tides/commands'
+import { recordTrack } from '../../tracks/commands'
 import { realtimeWeather, weatherCloudMap } from '../../weather/commands'
 
 /** As the page shows them. */
 export const toolGroups = [
-  { title: '地图工具', tools: [measureDistance, measureArea, compass, markPoint] },
+  { title: '地图工具', tools: [recordTrack, measureDistance, measureArea, compass, markPoint] },
   { title: '垂钓助手', tools: [fishingIndex, realtimeWeather, weatherCloudMap] },
   { title: '通用辅助', tools: [watermarkCamera, moonPhase] },
 ]

@@ -71,7 +71,14 @@ export class MyLocation implements MapOverlay {
   /** A rough position by the network's address is no place to put a marker on. */
   private get features(): Feature[] {
     const { fix } = currentLocation
-    return fix && !fix.isIpLocation ? [myLocationFeature(fix.gcj02, this.heading, fix.accuracy)] : []
+    if (!fix || fix.isIpLocation) return []
+    const facing = this.heading === undefined ? undefined : this.heading - this.mapBearing
+    return [myLocationFeature(fix.gcj02, facing, fix.accuracy)]
+  }
+
+  /** The map turns with the user who records a track. */
+  private get mapBearing(): number {
+    return this.map.camera.bearing
   }
 }
 

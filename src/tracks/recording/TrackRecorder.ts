@@ -72,8 +72,8 @@ export class TrackRecorder {
       createdAt: time,
       syncMeta: { ...readSyncMeta({})!, opId: `track_session_start_${time}`, deviceId: deviceId() },
     }
-    await this.keeper.save(session, [first], 1)
     this.take(session, [first])
+    await this.keeper.save(session, [first], 1)
     return session
   }
 
@@ -229,12 +229,14 @@ export class TrackRecorder {
 
   /** Goes on with the track that this phone was recording when the app ended. */
   async takeUp(): Promise<TrackSession | undefined> {
-    const unfinished = (await this.keeper.list())
-      .filter(session => isUnfinished(session) && session.syncMeta.deviceId === deviceId())
-      .sort(latestFirst)
-    const [session] = unfinished
+    const [session, ...others] = (await this.keeper.list()).filter(isLeftUnfinished).sort(latestFirst)
     if (!session) return undefined
-    this.take(session, await this.keeper.pointsOf(session.id))
+    const points = await this.keeper.pointsOf(session.id)
+    for (const other of others) {
+      const end = { status: 'completed', endAt: other.updatedAt } as const
+      await this.keeper.save(changedTrack(other, `track_stop_${this.now()}`, end), [], 1)
+    }
+    this.take(session, points)
     return session
   }
 
@@ -243,6 +245,10 @@ export class TrackRecorder {
     this.points = points
   }
 }
+
+/** One that another phone records is its own affair. */
+export const isLeftUnfinished = (session: TrackSession) =>
+  isUnfinished(session) && session.syncMeta.deviceId === deviceId()
 
 const isValid = ({ qualityFlag }: TrackPoint) => qualityFlag === 'valid'
 

@@ -1,5 +1,5 @@
-import { mapLayers } from '../map/mapLayer'
-import { is, isLine, type LayerStyle, round } from '../map/styleParts'
+import { mapLayers } from '../../map/mapLayer'
+import { is, isLine, type LayerStyle, round } from '../../map/styleParts'
 
 const line: LayerStyle = {
   type: 'line',

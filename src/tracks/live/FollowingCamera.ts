@@ -1,0 +1,74 @@
+import { reaction } from 'mobx'
+import { makeModel } from '../../common/model'
+import { currentLocation } from '../../location/currentLocation'
+import { MyLocation } from '../../location/onMap/MyLocation'
+import type { HomeMap } from '../../map/mapOverlay'
+import { recording } from '../recording/recording'
+
+const nearEnough = 16.8
+/** Milliseconds after which the camera comes back to a user who has looked around. */
+const returnsAfter = 10_000
+
+/** Keeps the map over the user, and turned to where the phone faces, while a track is being recorded. */
+export class FollowingCamera {
+  /** The user looks around, and the camera waits. */
+  wandering = false
+  private comeBack?: ReturnType<typeof setTimeout>
+
+  constructor(private readonly home: HomeMap) {
+    const { life, map } = home
+    makeModel<this, 'home' | 'comeBack'>(this, { home: false, comeBack: false })
+    const stops = [
+      reaction(
+        () => this.active && [currentLocation.position, home.overlay(MyLocation).heading],
+        () => this.follow(),
+        { delay: 120 },
+      ),
+      reaction(() => this.active, this.change),
+      reaction(() => map.moving === 'user', this.letWander),
+    ]
+    life.onEnd(() => {
+      for (const stop of stops) stop()
+      clearTimeout(this.comeBack)
+    })
+  }
+
+  /** The map's engine must run, else the start of the map would undo the move. */
+  private get active(): boolean {
+    const { mode, map } = this.home
+    return map.running && mode === 'recording' && recording.session?.status === 'recording'
+  }
+
+  private change(active: boolean) {
+    this.wandering = false
+    if (active) this.returnToUser()
+    // No finger can turn the map, so it goes back by itself.
+    else if (!recording.session && this.home.map.running) this.home.map.flyTo(this.home.map.camera.center)
+  }
+
+  private letWander(moving: boolean) {
+    if (!this.active) return
+    this.wandering = true
+    clearTimeout(this.comeBack)
+    if (!moving) this.comeBack = setTimeout(this.returnToUser, returnsAfter)
+  }
+
+  returnToUser() {
+    clearTimeout(this.comeBack)
+    this.wandering = false
+    this.follow(nearEnough)
+  }
+
+  private follow(leastZoom = 0) {
+    const { fix } = currentLocation
+    const { map } = this.home
+    if (this.wandering || !fix || fix.isIpLocation || !recording.session) return
+    const heading =
+      recording.session.status === 'recording' ? this.home.overlay(MyLocation).heading : undefined
+    map.flyTo(fix.gcj02, {
+      zoom: map.camera.zoom < leastZoom ? leastZoom : undefined,
+      bearing: heading ?? map.camera.bearing,
+      duration: 400,
+    })
+  }
+}

@@ -1,0 +1,139 @@
+import {
+  CirclePlay,
+  CircleStop,
+  LocateFixed,
+  Mountain,
+  Pause,
+  Play,
+  SatelliteDish,
+  Target,
+  X,
+} from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { dash } from '../../common/format'
+import { currentLocation } from '../../location/currentLocation'
+import { push } from '../../navigation/stack'
+import type { LiveTrack } from '../live/LiveTrack'
+import { recordingPermissionGuidePage, trackPlaybackPage } from '../pages'
+import { formatDistance, formatDuration } from '../trackFormat'
+import { HoldButton } from './HoldButton'
+import styles from './RecordingPanel.module.css'
+import { recording } from './recording'
+
+/** Floats over the map from the wish to record a track until its end. */
+export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
+  overlay.panelOpen ? (
+    <section className={styles.panel} aria-label="轨迹记录">
+      <Figures />
+      <Signal />
+      {recording.hint && (
+        <button type="button" className={styles.hint} onClick={() => push(recordingPermissionGuidePage)}>
+          {recording.hint}
+        </button>
+      )}
+      <div className={styles.buttons}>
+        {recording.session ? <Controls track={overlay} /> : <Start track={overlay} />}
+      </div>
+    </section>
+  ) : null,
+)
+
+const states = { recording: '录制中', paused: '暂停中' } as const
+
+const Figures = observer(() => {
+  const { session, duration } = recording
+  const state = session?.status as keyof typeof states | undefined
+  return (
+    <>
+      <header className={styles.head}>
+        <span className={`${styles.dot} ${state ? styles[state] : ''}`} />
+        <strong>{formatDistance(session?.distanceMeters ?? 0)}</strong>
+        <span className={styles.state}>{state ? states[state] : '待开始'}</span>
+      </header>
+      <p className={styles.time}>
+        时长 {formatDuration(session ? duration : 0)}
+        {'  ·  '}均速 {(session?.avgSpeedMps ?? 0).toFixed(1)} m/s
+      </p>
+    </>
+  )
+})
+
+const Signal = observer(() => {
+  const { fix } = currentLocation
+  const measured = fix?.isIpLocation ? undefined : fix
+  const { word, look } = gradeOf(measured?.accuracy)
+  return (
+    <ul className={styles.chips}>
+      <Chip icon={<SatelliteDish />} label="GPS" value={word} look={look} />
+      <Chip icon={<Target />} label="精度" value={metres(measured?.accuracy)} />
+      <Chip icon={<Mountain />} label="海拔" value={metres(measured?.altitude)} />
+    </ul>
+  )
+})
+
+function gradeOf(accuracy: number | undefined) {
+  if (accuracy === undefined) return { word: '未知', look: styles.unknown }
+  if (accuracy <= 8) return { word: '强', look: styles.good }
+  return accuracy <= 20 ? { word: '中', look: styles.fair } : { word: '弱', look: styles.poor }
+}
+
+const metres = (value: number | undefined) => (value === undefined ? dash : `${value.toFixed(1)}m`)
+
+interface ChipProps {
+  icon: ReactNode
+  label: string
+  value: string
+  look?: string
+}
+
+const Chip = ({ icon, label, value, look = '' }: ChipProps) => (
+  <li>
+    {icon}
+    {label} <b className={look}>{value}</b>
+  </li>
+)
+
+const Start = observer(({ track }: { track: LiveTrack }) => (
+  <>
+    <PanelButton label="开始记录" icon={<CirclePlay />} busy={recording.step.busy} onClick={track.start} />
+    <PanelButton label="取消" icon={<X />} onClick={track.close} />
+  </>
+))
+
+const Controls = observer(({ track }: { track: LiveTrack }) => {
+  const { busy } = recording.step
+  const paused = recording.session?.status === 'paused'
+  return (
+    <>
+      {track.away && (
+        <PanelButton label="回到我" icon={<LocateFixed />} onClick={track.camera.returnToUser} />
+      )}
+      {paused ? (
+        <PanelButton label="继续" icon={<Play />} busy={busy} onClick={recording.resume} />
+      ) : (
+        <PanelButton label="暂停" icon={<Pause />} busy={busy} onClick={recording.pause} />
+      )}
+      <HoldButton icon={<CircleStop />} onHeld={finish} />
+    </>
+  )
+})
+
+async function finish() {
+  const track = await recording.finish()
+  if (track) await push(trackPlaybackPage, { sessionId: track.id })
+}
+
+interface PanelButtonProps {
+  label: string
+  icon: ReactNode
+  busy?: boolean
+  onClick: () => unknown
+}
+
+const PanelButton = ({ label, icon, busy = false, onClick }: PanelButtonProps) => (
+  <button type="button" className={styles.button} disabled={busy} onClick={() => void onClick()}>
+    <span>{icon}</span>
+    {label}
+  </button>
+)

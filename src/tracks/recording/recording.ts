@@ -1,0 +1,212 @@
+import { reaction, runInAction, when } from 'mobx'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { currentLocation } from '../../location/currentLocation'
+import type { LocationFix } from '../../location/locationFix'
+import { getCurrentLocation } from '../../location/locationService'
+import { pageStack } from '../../navigation/stack'
+import { defaultFolderIdFor, ensureDefaultFolders } from '../../objects/folderStore'
+import { onAppState } from '../../platform/appState'
+import { measuresInBackground } from '../../platform/backgroundLocation'
+import { logError } from '../../platform/log'
+import { beforeHandOver } from '../../store/recordOwner'
+import { deviceId } from '../../store/syncMeta'
+import { writeRecords } from '../../store/writeRecords'
+import type { TrackSession } from '../trackSession'
+import { discardTrack, loadTrackPoints, putPoints, trackSessions } from '../trackStore'
+import { sampleFrom } from './fixIntake'
+import { Measuring } from './Measuring'
+import { claimRecording } from './oneRecorder'
+import { prepareRecording, recordingRights, stabilityHint } from './recordingPermissions'
+import { leastAccuracy } from './sampleRules'
+import { isLeftUnfinished, TrackRecorder } from './TrackRecorder'
+
+/**
+ * The app's one recording. It belongs to no page: what measures follows from the stored track, whoever pauses,
+ * ends or deletes it.
+ */
+class Recording {
+  readonly recorder = new TrackRecorder({
+    find: id => trackSessions.get(id),
+    async list() {
+      await trackSessions.load()
+      return trackSessions.items
+    },
+    pointsOf: loadTrackPoints,
+    save: (session, points, from) =>
+      writeRecords(write => {
+        write.put(trackSessions, session)
+        putPoints(write, points, from)
+      }),
+  })
+  /** What the buttons have started. */
+  readonly step = new OneAtATime()
+  /** Moves on each second while there is a track. */
+  now = Date.now()
+  /** What the phone should still allow, so that the track goes on behind a locked screen. */
+  hint?: string
+  private readonly measuring = new Measuring(this.recorder)
+  private letOthers?: () => void
+  private stops: (() => void)[] = []
+
+  constructor() {
+    makeModel<this, 'measuring' | 'letOthers' | 'stops'>(this, {
+      recorder: false,
+      step: false,
+      measuring: false,
+      letOthers: false,
+      stops: false,
+      takeUpTracks: false,
+    })
+    reaction(() => this.session?.status, this.follow)
+    beforeHandOver(() => {
+      if (this.session) this.recorder.stop().catch(notKept)
+    })
+  }
+
+  /** Missing unless one is being recorded, if only after a pause. */
+  get session(): TrackSession | undefined {
+    return this.recorder.session
+  }
+
+  /** Milliseconds without the pauses. */
+  get duration(): number {
+    return this.recorder.activeAt(this.now)
+  }
+
+  start() {
+    return this.take(async () => {
+      const notes = this.session ? undefined : await prepareRecording()
+      if (!notes) return
+      const fix = await startFix()
+      if (!fix) return showToast('定位失败，无法开始轨迹记录')
+      if (!(await this.claim({ ifAvailable: true }))) return showToast('另一个窗口正在记录轨迹')
+      await ensureDefaultFolders()
+      const { title } = await this.recorder.start(sampleFrom(fix), defaultFolderIdFor('track'))
+      const { accuracy = 0 } = fix
+      if (accuracy > leastAccuracy)
+        notes.unshift(`定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`)
+      showToast([`轨迹记录已开始：${title}`, ...notes].join('\n'))
+    })
+  }
+
+  pause() {
+    return this.take(async () =>
+      showToast((await this.recorder.pause()) ? '轨迹记录已暂停' : '当前状态不可暂停'),
+    )
+  }
+
+  resume() {
+    return this.take(async () =>
+      showToast((await this.recorder.resume()) ? '轨迹记录已继续' : '当前状态不可继续'),
+    )
+  }
+
+  /** Gives the track, unless it has led nowhere. */
+  finish(): Promise<TrackSession | undefined> {
+    return this.take(async () => {
+      const track = await this.recorder.stop()
+      if (track && track.distanceMeters > 0.1) return track
+      if (track) await discardTrack(track.id)
+      showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
+      return undefined
+    })
+  }
+
+  /** What cannot be stored has not happened, and the button may be tried again. */
+  private take<T>(step: () => Promise<T>): Promise<T | undefined> {
+    return this.step.run(() =>
+      step().catch(error => {
+        notKept(error)
+        if (!this.session) this.release()
+        return undefined
+      }),
+    )
+  }
+
+  /** Goes on with what was being recorded when the app was ended, or another of its windows. */
+  async takeUpTracks(signal: AbortSignal) {
+    // Chosen now, it is sure to be stored when the browser is killed in the middle of the first track.
+    deviceId()
+    await trackSessions.load()
+    while (!signal.aborted) {
+      await when(() => !this.session && trackSessions.items.some(isLeftUnfinished), { signal })
+      await this.claim({ signal })
+      const track = await this.recorder.takeUp()
+      if (!track) this.release()
+      else void tellTakenUp(track)
+    }
+  }
+
+  private async claim(options: LockOptions): Promise<boolean> {
+    this.letOthers ??= await claimRecording(options)
+    return this.letOthers !== undefined
+  }
+
+  private release() {
+    this.letOthers?.()
+    this.letOthers = undefined
+  }
+
+  private follow(status: TrackSession['status'] | undefined) {
+    for (const stop of this.stops.splice(0)) stop()
+    this.hint = undefined
+    if (!status) return this.release()
+    this.tick()
+    this.stops.push(every(1000, this.tick))
+    if (status === 'paused') return
+    this.stops.push(this.measuring.start())
+    if (measuresInBackground) this.stops.push(every(15_000, this.checkRights), onAppState(this.checkRights))
+  }
+
+  private tick() {
+    this.now = Date.now()
+  }
+
+  /** Without the permission nothing comes any more, and the time would run on. */
+  private async checkRights() {
+    const rights = await recordingRights()
+    if (this.session?.status !== 'recording') return
+    runInAction(() => {
+      this.hint = stabilityHint(rights)
+    })
+    if (rights.location) return
+    await this.recorder.pause()
+    const stopWaiting = onAppState(inFront => {
+      if (!inFront) return
+      stopWaiting()
+      showToast('定位权限已关闭，轨迹记录已暂停')
+    })
+  }
+}
+
+function every(milliseconds: number, run: () => unknown) {
+  const timer = setInterval(run, milliseconds)
+  return () => clearInterval(timer)
+}
+
+function notKept(error: unknown) {
+  logError('[Track] 操作未能保存', error)
+  showToast('轨迹未能保存，请检查手机存储空间后重试')
+}
+
+async function tellTakenUp({ status }: TrackSession) {
+  await when(() => pageStack.path !== '/')
+  showToast(`已恢复未结束轨迹（${status === 'paused' ? '暂停中' : '记录中'}）`)
+}
+
+/** Milliseconds; what was measured earlier says nothing of where the user is. */
+const stillHere = 20_000
+
+async function startFix(): Promise<LocationFix | undefined> {
+  const fix = await getCurrentLocation({ forceFresh: true, allowIpFallback: false })
+  const now = Date.now()
+  const ageOf = ({ timestamp = 0 }: LocationFix) => now - timestamp
+  // A phone at rest may have told of this place long ago.
+  if (fix) return ageOf(fix) > 5000 ? { ...fix, timestamp: now } : fix
+  const last = currentLocation.fix
+  return last && !last.isIpLocation && ageOf(last) >= 0 && ageOf(last) <= stillHere ? last : undefined
+}
+
+export const recording = new Recording()

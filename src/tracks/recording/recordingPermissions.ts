@@ -1,0 +1,101 @@
+import { askQuestion } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import { isLocationPermissionGranted, requestLocationPermissionFlow } from '../../location/locationPermission'
+import { push } from '../../navigation/stack'
+import { measuresInBackground } from '../../platform/backgroundLocation'
+import { isBatteryUnrestricted, openBatterySettings } from '../../platform/batteryPolicy'
+import {
+  isUsable,
+  type PermissionKind,
+  permissionStatus,
+  requestPermission,
+} from '../../platform/permissions'
+import { recordingPermissionGuidePage } from '../pages'
+
+/** What a recording needs to go on behind a locked screen. */
+export interface RecordingRights {
+  location: boolean
+  background: boolean
+  notifications: boolean
+  battery: boolean
+}
+
+const has = async (kind: PermissionKind) => isUsable(await permissionStatus(kind))
+
+export async function recordingRights(): Promise<RecordingRights> {
+  const [location, background, notifications, battery] = await Promise.all([
+    isLocationPermissionGranted(),
+    has('backgroundLocation'),
+    has('notifications'),
+    isBatteryUnrestricted(),
+  ])
+  return { location, background, notifications, battery }
+}
+
+/** What to tell during a recording; nothing when all is there. */
+export function stabilityHint(rights: RecordingRights): string | undefined {
+  const missing = [
+    !rights.location && '前台定位',
+    !rights.background && '后台定位',
+    !rights.notifications && '通知权限',
+    !rights.battery && '省电策略无限制',
+  ].filter(Boolean)
+  return missing.length > 0 ? `录制稳定性受限：缺少${missing.join('、')}，点击去设置` : undefined
+}
+
+const onlyInFront = '后台定位未完全开启，已进入前台记录模式（锁屏可能中断）'
+
+/** Asks for all that is missing. Gives what the user should know at the start; nothing when it can't begin. */
+export async function prepareRecording(): Promise<string[] | undefined> {
+  if (!measuresInBackground) return (await mayLocateInBrowser()) ? [onlyInFront] : undefined
+  await askForNotifications()
+  const notes = await askForLocation()
+  if (notes) await askForBattery()
+  return notes
+}
+
+async function mayLocateInBrowser(): Promise<boolean> {
+  if (!window.isSecureContext) {
+    showToast('浏览器只在安全网址（https）下提供定位，无法开始轨迹记录')
+    return false
+  }
+  const { granted } = await requestLocationPermissionFlow()
+  if (!granted) showToast('浏览器未允许定位，无法开始轨迹记录，请在网站设置中开启')
+  return granted
+}
+
+async function askForNotifications() {
+  if (await has('notifications')) return
+  const status = await requestPermission('notifications')
+  if (isUsable(status)) return
+  showToast(
+    status === 'permanentlyDenied'
+      ? '通知权限被永久拒绝，建议在系统设置中开启以保证后台记录稳定'
+      : '未开启通知权限，后台记录稳定性可能下降',
+  )
+}
+
+async function askForLocation(): Promise<string[] | undefined> {
+  const { granted, error } = await requestLocationPermissionFlow()
+  if (granted) return (await has('backgroundLocation')) ? [] : [onlyInFront]
+  if (error === 'permanentlyDenied') showToast('定位权限被永久拒绝，请在系统设置中手动开启')
+  if (!(await push(recordingPermissionGuidePage))) return undefined
+  if (!(await isLocationPermissionGranted())) {
+    showToast('定位权限不足，无法开始轨迹记录')
+    return undefined
+  }
+  return (await has('backgroundLocation')) ? [] : ['后台定位未完全开启，锁屏后轨迹可能中断']
+}
+
+async function askForBattery() {
+  if (await isBatteryUnrestricted()) return
+  const willSet = await askQuestion({
+    title: '优化后台稳定性',
+    content: '当前电池策略可能导致锁屏后轨迹断流。是否现在去设置为“无限制”？',
+    cancel: '继续录制',
+    confirm: '去设置',
+  })
+  if (!willSet) showToast('已进入渐进模式继续录制，后续会再次提醒优化电池策略')
+  else if (!(await openBatterySettings())) showToast('当前机型无法直接打开电池策略页，建议手动设置为无限制')
+  else if (!(await isBatteryUnrestricted())) showToast('电池策略仍非无限制，已进入渐进式模式继续记录')
+}
