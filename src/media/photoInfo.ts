@@ -2,7 +2,7 @@ import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinate
 import { showToast } from '../common/overlays/toast'
 import { randomId } from '../common/randomId'
 import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
-import { smallerImage } from '../platform/pictures/smallerImage'
+import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
 export interface PhotoInfo {
@@ -33,12 +33,17 @@ export async function takePhoto(original: Blob, known: Source = {}): Promise<Pho
 
 export const tellUnreadable = (names: string[]) => showToast(`图片已损坏或格式不支持：${names.join('、')}`)
 
-async function redrawn(original: Blob, readable: Source['readable']): Promise<Blob> {
+/** As it goes up: without the camera's notes, and small enough for any phone's memory. */
+export async function redrawn(
+  original: Blob,
+  readable?: Source['readable'],
+  signal?: AbortSignal,
+): Promise<Blob> {
   try {
-    return await smallerImage(original)
+    return await smallerImage(original, photoSide, signal)
   } catch (error) {
-    if (!readable) throw error
-    return smallerImage(await readable())
+    if (!readable || signal?.aborted) throw error
+    return smallerImage(await readable(), photoSide, signal)
   }
 }
 

@@ -26,6 +26,12 @@ export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => 
     setIndex(page)
     if (page + 5 > photos.length) void list.next()
   }
+  /** One after the other is drawn, and the present one waits for no neighbour. */
+  const load = async (page: number, signal: AbortSignal) => {
+    await new Promise(resolve => setTimeout(resolve, 40 * Math.abs(page - index)))
+    signal.throwIfAborted()
+    return model.viewable(photos[page]!, signal)
+  }
   return (
     <div className={viewer.page}>
       {!bare && (
@@ -38,7 +44,7 @@ export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => 
         />
       )}
       <PicturePager count={photos.length} index={opened} onTurned={turn} onTap={() => setBare(!bare)}>
-        {page => <ViewedPicture load={() => model.viewable(photos[page]!)} />}
+        {page => <ViewedPicture load={signal => load(page, signal)} />}
       </PicturePager>
       {!bare && photos.length > 3 && (
         <div className={styles.dots}>

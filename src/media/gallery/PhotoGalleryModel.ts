@@ -14,7 +14,7 @@ import {
   type PhotoLibrary,
   photosOfPage,
 } from '../../platform/photos/PhotoLibrary'
-import { type PhotoInfo, takePhoto, tellUnreadable } from '../photoInfo'
+import { type PhotoInfo, redrawn, takePhoto, tellUnreadable } from '../photoInfo'
 import { PhotoSelection } from './PhotoSelection'
 
 export class PhotoGalleryModel {
@@ -97,10 +97,9 @@ export class PhotoGalleryModel {
     })
   }
 
-  /** For the screen: the photo itself, or a picture of it where the web view cannot read its format. */
-  async viewable(photo: LibraryPhoto): Promise<Blob> {
-    const file = await this.library.file(photo)
-    return /hei[cf]/i.test(file.type) ? this.library.readable(photo) : file
+  /** A whole photo for the screen. Several as a camera stores them would fill the memory. */
+  async viewable(photo: LibraryPhoto, signal: AbortSignal): Promise<Blob> {
+    return redrawn(await this.library.file(photo), () => this.library.readable(photo), signal)
   }
 
   private async take(photo: LibraryPhoto): Promise<PhotoInfo> {

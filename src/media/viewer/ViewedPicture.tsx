@@ -44,6 +44,7 @@ function Attempt({ load, retry }: Props & { retry: () => void }) {
           <img
             src={address}
             alt=""
+            decoding="async"
             draggable={false}
             onLoad={() => setState('shown')}
             onError={() => setState('failed')}

@@ -12,16 +12,18 @@ let last: Promise<unknown> = Promise.resolve()
  * A JPEG whose longer side has at most so many pixels, upright and without place, time and camera. One after
  * the other: an unpacked photo takes 200 MB.
  */
-export function smallerImage(picture: Blob, longestSide = photoSide, quality = 0.88): Promise<Blob> {
-  return inTurn({ picture, longestSide, quality })
-}
+export const smallerImage = (picture: Blob, longestSide = photoSide, signal?: AbortSignal) =>
+  inTurn({ picture, longestSide, quality: 0.88 }, signal)
 
 /** The picture in its own size and nearly its own sharpness, with something drawn on it. */
 export const stampPicture = (picture: Blob, stamp: PictureStamp) =>
   inTurn({ picture, longestSide: Number.POSITIVE_INFINITY, quality: 0.95, stamp })
 
-function inTurn(order: PictureOrder): Promise<Blob> {
-  const made = last.then(() => drawn(order))
+function inTurn(order: PictureOrder, signal?: AbortSignal): Promise<Blob> {
+  const made = last.then(() => {
+    signal?.throwIfAborted()
+    return drawn(order)
+  })
   last = made.catch(() => undefined)
   return made
 }
