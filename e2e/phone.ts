@@ -67,16 +67,28 @@ export class Phone {
 
   /** Draws a finger down the screen, slowly enough not to count as a flick. */
   async pullDown(from: number, to: number) {
+    await this.draw([180, from], [180, to])
+  }
+
+  /** Turns to the next picture, or to the one before. */
+  async swipe(way: 'left' | 'right') {
+    const [from, to] = way === 'left' ? [330, 40] : [40, 330]
+    await this.draw([from, 330], [to, 330])
+  }
+
+  private async draw(from: [number, number], to: [number, number]) {
     const finger = await this.context.newCDPSession(this.page)
-    const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', y?: number) =>
-      finger.send('Input.dispatchTouchEvent', { type, touchPoints: y === undefined ? [] : [{ x: 180, y }] })
-    await touch('touchStart', from)
+    const touch = (type: 'touchStart' | 'touchMove', way: number) => {
+      const [x, y] = [from[0] + (to[0] - from[0]) * way, from[1] + (to[1] - from[1]) * way]
+      return finger.send('Input.dispatchTouchEvent', { type, touchPoints: [{ x, y }] })
+    }
+    await touch('touchStart', 0)
     for (let step = 1; step <= 10; step++) {
-      await touch('touchMove', from + ((to - from) * step) / 10)
+      await touch('touchMove', step / 10)
       await this.page.waitForTimeout(30)
     }
     await this.page.waitForTimeout(200)
-    await touch('touchEnd')
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
   /** Waits for the map's first complete picture. */

@@ -113,10 +113,9 @@ export class PhotoGalleryModel {
     const albums = isUsable(access) ? await this.library.albums() : []
     runInAction(() => {
       this.access = access
-      const [first] = albums
-      const album = albums.find(({ id }) => id === this.album?.id) ?? first
+      // What has been added stands first in the album of all photos.
       this.photos = undefined
-      if (album) this.show(album)
+      if (albums[0]) this.show(albums[0])
     })
     return albums
   }

@@ -1,0 +1,74 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+const photo = (name: string, side: number) => ({
+  name,
+  mimeType: 'image/jpeg',
+  buffer: createCanvas(side, side * 1.5).toBuffer('image/jpeg'),
+})
+
+test('the pictures of a shop open full screen', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tap('搜索')
+  await phone.type('搜索水域、钓点、钓场、渔具店...', '老船长渔具')
+  await phone.tap(/^老船长渔具/)
+  await phone.tap('查看图片')
+  await phone.see('2 / 2')
+  await phone.swipe('right')
+  await phone.see('1 / 2')
+  await phone.back()
+  await phone.see('附近渔具店')
+  expect(phone.errors).toEqual([])
+})
+
+test('photos are chosen from albums, looked at, and put on a form', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.open('/workshop')
+  await phone.tap('添加图片')
+  await phone.see('仅可访问部分照片')
+  await phone.tap('所有照片')
+  await phone.tap(/^相机/)
+  const tiles = phone.page.getByRole('button', { name: /^查看 IMG/ })
+  await tiles.first().click()
+  await phone.see('1 / 92')
+  await phone.swipe('left')
+  await phone.see('2 / 92')
+  await phone.tap(/^选择 IMG/)
+  await phone.back()
+
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('允许访问更多照片')
+  await (await chooser).setFiles([
+    photo('mine.jpg', 3000),
+    { ...photo('broken.jpg', 9), buffer: Buffer.from('?') },
+  ])
+  await phone.tap('所有照片')
+  await phone.tap(/^已添加/)
+  await phone.tap('选择 mine.jpg')
+  await phone.tap('选择 broken.jpg')
+  await phone.tap('完成(3)')
+  await phone.see('图片已损坏或格式不支持：broken.jpg')
+  await phone.see('控件工坊')
+  expect(await phone.page.getByRole('button', { name: '移除图片' }).count()).toBe(3)
+  expect(phone.errors).toEqual([])
+})
+
+test('whoever refused the photos can allow them', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.open('/workshop')
+  await phone.tap('相册权限')
+  await phone.tap('添加图片')
+  await phone.tap('打开设置')
+  await phone.see('仅可访问部分照片')
+  await phone.page
+    .getByRole('button', { name: /^查看 IMG/ })
+    .first()
+    .waitFor()
+  expect(phone.errors).toEqual([])
+})

@@ -1,0 +1,59 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { pickImages } from '../platform/imagePicker'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
+import { writeRecords } from '../store/writeRecords'
+import { AttachedPhotos } from './AttachedPhotos'
+import { uploadProgress } from './uploads/uploadProgress'
+import { fileOfPhoto, waitingPhotos } from './uploads/waitingPhotos'
+
+vi.mock('../common/overlays/dialogs', () => ({}))
+vi.mock('../platform/imagePicker', () => ({ pickImages: vi.fn() }))
+vi.mock('../platform/pictures/smallerImage', () => ({
+  photoSide: 2560,
+  smallerImage: async (photo: Blob) => {
+    if ((await photo.text()) === 'damaged') throw new Error('图片已损坏')
+    return new Blob([`small ${await photo.text()}`])
+  },
+}))
+
+const photo = (name: string) => new File([name], `${name}.jpg`, { lastModified: 1_780_000_000_000 })
+const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValueOnce(names.map(photo))
+const marker = { kind: 'marker', recordId: '7' }
+
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  await waitingPhotos.load()
+})
+
+test('a form takes each photo once, as many as it has room for, and skips a damaged one', async () => {
+  const photos = new AttachedPhotos('marker', ['https://a/1.jpg'])
+  choose('a', 'damaged', 'a', 'bb', 'ccc')
+  await photos.add()
+  expect(photos.photos).toHaveLength(3)
+  expect(await Promise.all(photos.pictures.slice(1).map(each => (each as Blob).text()))).toEqual([
+    'small a',
+    'small bb',
+  ])
+  await photos.add()
+  expect(pickImages).toHaveBeenCalledOnce()
+})
+
+test('a photo that goes up while its record is edited keeps its address, and one taken off is forgotten', async () => {
+  const first = new AttachedPhotos('marker')
+  choose('up', 'off')
+  await first.add()
+  await writeRecords(write => first.keep(write, marker))
+  const [up = '', off = ''] = first.references
+  expect(waitingPhotos.items).toHaveLength(2)
+
+  const later = new AttachedPhotos('marker', [up, off])
+  uploadProgress.tell({ photoId: up.replace('local://', ''), part: 1, address: 'https://a/up.jpg' })
+  later.remove(1)
+  choose('new')
+  await later.add()
+  await writeRecords(write => later.keep(write, marker))
+  expect(later.references).toEqual(['https://a/up.jpg', expect.stringMatching(/^local:/)])
+  expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
+})

@@ -1,0 +1,115 @@
+import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../navigation/PageLife'
+import { openAppPermissionSettings } from '../../platform/outsideApps'
+import { phoneLibrary } from '../../platform/photos/phoneLibrary'
+import { albumDisplayName } from './albumDisplayName'
+import { PhotoGalleryModel } from './PhotoGalleryModel'
+
+vi.mock('@capgo/capacitor-photo-library', () => ({
+  PhotoLibrary: {
+    checkAuthorization: vi.fn(),
+    requestAuthorization: vi.fn(),
+    getAlbums: vi.fn(),
+    getLibrary: vi.fn(),
+  },
+}))
+vi.mock('@capacitor-community/media', () => ({ Media: {} }))
+vi.mock('../../platform/outsideApps', () => ({ openAppPermissionSettings: vi.fn(async () => true) }))
+vi.mock('../../platform/photoLibrary', async () => ({
+  photoLibrary: (await import('../../platform/photos/phoneLibrary')).phoneLibrary,
+}))
+let comeBack = (_: boolean) => {}
+vi.mock('../../platform/appState', () => ({
+  onAppState: (changed: typeof comeBack) => {
+    comeBack = changed
+    return () => {}
+  },
+}))
+
+/** Every third of 700 photos is from the camera. */
+const assets = Array.from({ length: 700 }, (_, i) => ({
+  id: `image:${i}`,
+  fileName: `IMG_${i}.jpg`,
+  type: 'image' as const,
+  width: 4000,
+  height: 3000,
+  mimeType: 'image/jpeg',
+  albumIds: [i % 3 === 0 ? 'camera' : 'chat'],
+  ...(i % 2 === 0 && { latitude: 0, longitude: 0 }),
+}))
+const allow = (state: 'authorized' | 'limited' | 'denied') => {
+  vi.mocked(Plugin.checkAuthorization).mockResolvedValue({ state })
+  vi.mocked(Plugin.requestAuthorization).mockResolvedValue({ state })
+}
+
+let life: PageLife
+beforeEach(() => {
+  life = new PageLife()
+  allow('authorized')
+  vi.mocked(Plugin.getAlbums).mockResolvedValue({
+    albums: [
+      { id: 'camera', title: 'Camera', assetCount: 234 },
+      { id: 'chat', title: 'WeiXin', assetCount: 466 },
+    ],
+  })
+  vi.mocked(Plugin.getLibrary).mockImplementation(async ({ offset = 0, limit = 700 } = {}) => ({
+    assets: assets.slice(offset, offset + limit),
+    totalCount: assets.length,
+    hasMore: offset + limit < assets.length,
+  }))
+})
+const open = () => new PhotoGalleryModel(life, phoneLibrary, 3)
+
+test('an album comes in whole pages, each photo once, also where the phone only reads all photos together', async () => {
+  const gallery = open()
+  await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
+  expect(gallery.albums.value?.map(({ count }) => count)).toEqual([700, 466, 234])
+  gallery.show(gallery.albums.value![2]!)
+  const album = gallery.photos!
+  await vi.waitFor(() => expect(album.items).toHaveLength(80))
+  while (album.more) await album.next()
+  expect(album.items.map(({ id }) => id)).toEqual(
+    assets.filter(({ albumIds }) => albumIds[0] === 'camera').map(({ id }) => id),
+  )
+  expect(album.items.every(({ position }) => position === undefined)).toBe(true)
+})
+
+test('who allows the photos in the settings finds them there', async () => {
+  allow('denied')
+  const gallery = open()
+  await vi.waitFor(() => expect(gallery.access).toBe('denied'))
+  await gallery.openSettings()
+  expect(openAppPermissionSettings).toHaveBeenCalledOnce()
+  allow('limited')
+  comeBack(true)
+  await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
+  expect(gallery.access).toBe('limited')
+})
+
+test('a library that says nothing is given up, and asked again', async () => {
+  vi.useFakeTimers()
+  vi.mocked(Plugin.getLibrary).mockReturnValueOnce(new Promise(() => {}))
+  const gallery = open()
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(gallery.albums).toMatchObject({ status: 'failed', message: '相册没有回应，请重试' })
+  vi.useRealTimers()
+  await gallery.albums.reload()
+  await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
+})
+
+test('a photo can be given up again, and one too many is refused', async () => {
+  const gallery = open()
+  await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
+  const { selection } = gallery
+  const [a, b, c, d] = gallery.photos!.items
+  for (const photo of [a!, b!, c!, d!, b!]) selection.toggle(photo)
+  expect([a!, b!, c!, d!].map(photo => selection.numberOf(photo))).toEqual([1, undefined, 2, undefined])
+})
+
+test.each([
+  ['Recently Deleted', '最近删除'],
+  ['Camera Roll', '相机'],
+  ['All', '所有照片'],
+  ['Allegro', 'Allegro'],
+])('the album %s is called %s', (name, shown) => expect(albumDisplayName(name)).toBe(shown))
