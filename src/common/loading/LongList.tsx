@@ -1,22 +1,23 @@
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useState } from 'react'
+import { type ReactNode, useCallback, useState } from 'react'
+import styles from './LongList.module.css'
 
 /** Some screens full. */
-const step = 40
+const portion = 40
+
+/** Tells once per change whether the element is near to what is seen; pages scroll within themselves. */
+function watchSight(element: HTMLElement, changed: (near: boolean) => void) {
+  const sight = new IntersectionObserver(([entry]) => changed(entry?.isIntersecting ?? false), {
+    rootMargin: '800px',
+    scrollMargin: '800px',
+  })
+  sight.observe(element)
+  return () => sight.disconnect()
+}
 
 /** Calls once the line has come near to the screen. */
 export function whenInSight(reached: () => void) {
-  return (line: HTMLElement | null) => {
-    if (!line) return
-    const sight = new IntersectionObserver(
-      ([entry]) => {
-        if (entry?.isIntersecting) reached()
-      },
-      { rootMargin: '400px' },
-    )
-    sight.observe(line)
-    return () => sight.disconnect()
-  }
+  return (line: HTMLElement | null) => (line ? watchSight(line, near => near && reached()) : undefined)
 }
 
 interface LongListProps<T> {
@@ -24,13 +25,35 @@ interface LongListProps<T> {
   children: (item: T) => ReactNode
 }
 
-/** Draws a list as far as the user has scrolled, so that thousands of entries open as fast as ten. */
+/** Holds only the rows near to what the user sees, so that thousands of entries open and move as fast as ten. */
 export const LongList = observer(<T,>({ items, children }: LongListProps<T>) => {
-  const [drawn, setDrawn] = useState(step)
+  const [reached, setReached] = useState(1)
+  const drawn = Math.min(reached * portion, items.length)
+  const starts = Array.from({ length: Math.ceil(drawn / portion) }, (_, index) => index * portion)
   return (
     <>
-      {items.slice(0, drawn).map(children)}
-      {drawn < items.length && <i key={`end ${drawn}`} ref={whenInSight(() => setDrawn(drawn + step))} />}
+      {starts.map(start => (
+        <Portion key={start}>{() => items.slice(start, start + portion).map(children)}</Portion>
+      ))}
+      {drawn < items.length && <i key={`end ${drawn}`} ref={whenInSight(() => setReached(reached + 1))} />}
     </>
   )
 }) as <T>(props: LongListProps<T>) => ReactNode
+
+/** Far from sight, an empty space of the same height. */
+const Portion = observer(({ children: draw }: { children: () => ReactNode }) => {
+  const [height, setHeight] = useState<number>()
+  const watch = useCallback((space: HTMLElement | null) => {
+    if (!space) return
+    return watchSight(space, near => {
+      // A page that is hidden altogether keeps what it shows.
+      if (near) setHeight(undefined)
+      else if (space.offsetHeight > 0) setHeight(space.offsetHeight)
+    })
+  }, [])
+  return (
+    <div ref={watch} className={styles.portion} style={{ height }}>
+      {height === undefined && draw()}
+    </div>
+  )
+})

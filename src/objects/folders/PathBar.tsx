@@ -13,6 +13,9 @@ interface PathBarProps {
   show: (folderId: string | undefined) => void
 }
 
+/** Where the present folder stands. */
+const showEnd = (bar: HTMLElement | null) => bar?.scrollTo({ left: bar.scrollWidth })
+
 /** The way to the folder that is shown. Of a long one, the last two folders and a way to the others. */
 export function PathBar({ trail, show }: PathBarProps) {
   const [choosing, setChoosing] = useState(false)
@@ -23,7 +26,7 @@ export function PathBar({ trail, show }: PathBarProps) {
     show(folderId)
   }
   return (
-    <nav className={styles.path} aria-label="文件夹路径">
+    <nav className={styles.path} aria-label="文件夹路径" ref={showEnd}>
       {long ? (
         <Crumb name="..." label="跳转祖先目录" onTap={() => setChoosing(true)} />
       ) : (

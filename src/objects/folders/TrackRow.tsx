@@ -1,5 +1,7 @@
 import { EllipsisVertical, Route } from 'lucide-react'
 import { formatMoment } from '../../common/format'
+import { push } from '../../navigation/stack'
+import { trackPlaybackPage } from '../../tracks/pages'
 import { formatDistance } from '../../tracks/trackFormat'
 import { type TrackSession, trackTitle } from '../../tracks/trackSession'
 import { ItemRow, RowButton } from './ItemRow'
@@ -10,7 +12,7 @@ export const TrackRow = ({ track }: { track: TrackSession }) => (
     icon={<Route />}
     title={trackTitle(track)}
     details={[`轨迹 · ${formatDistance(track.distanceMeters)} · 更新于 ${formatMoment(track.updatedAt)}`]}
-    onOpen={() => {}}
+    onOpen={() => push(trackPlaybackPage, { sessionId: track.id })}
   >
     <RowButton label="轨迹操作" onTap={() => showTrackActions(track)}>
       <EllipsisVertical />
