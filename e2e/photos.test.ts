@@ -21,7 +21,7 @@ test('the pictures of a shop open full screen', async () => {
   await phone.swipe('right')
   await phone.see('1 / 2')
   await phone.back()
-  await phone.see('附近渔具店')
+  await phone.see('渔具店详情')
   expect(phone.errors).toEqual([])
 })
 

@@ -1,8 +1,11 @@
+import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { overlays } from '../../common/overlays/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { phoneLibrary } from '../../platform/photos/phoneLibrary'
+import type { PhotoInfo } from '../photoInfo'
 import { albumDisplayName } from './albumDisplayName'
 import { PhotoGalleryModel } from './PhotoGalleryModel'
 
@@ -12,9 +15,24 @@ vi.mock('@capgo/capacitor-photo-library', () => ({
     requestAuthorization: vi.fn(),
     getAlbums: vi.fn(),
     getLibrary: vi.fn(),
+    getPhotoUrl: async ({ id }: { id: string }) => ({ webPath: `whole ${id}` }),
+    getThumbnailUrl: async ({ id, width }: { id: string; width: number }) => ({
+      webPath: `${width} wide ${id}`,
+    }),
   },
 }))
-vi.mock('@capacitor-community/media', () => ({ Media: {} }))
+vi.mock('@capacitor-community/media', () => ({
+  Media: { getAlbums: vi.fn(), createAlbum: vi.fn(), savePhoto: vi.fn() },
+}))
+/** No picture can be read but these. */
+const readable = ['whole image:0', '2560 wide image:2']
+vi.mock('../../platform/pictures/smallerImage', () => ({
+  photoSide: 2560,
+  smallerImage: async (photo: Blob) => {
+    if (!readable.includes(await photo.text())) throw new Error('图片已损坏')
+    return photo
+  },
+}))
 vi.mock('../../platform/outsideApps', () => ({ openAppPermissionSettings: vi.fn(async () => true) }))
 vi.mock('../../platform/photoLibrary', async () => ({
   photoLibrary: (await import('../../platform/photos/phoneLibrary')).phoneLibrary,
@@ -105,6 +123,48 @@ test('a photo can be given up again, and one too many is refused', async () => {
   const [a, b, c, d] = gallery.photos!.items
   for (const photo of [a!, b!, c!, d!, b!]) selection.toggle(photo)
   expect([a!, b!, c!, d!].map(photo => selection.numberOf(photo))).toEqual([1, undefined, 2, undefined])
+})
+
+test('a format that only the phone can read comes as a JPEG, and a damaged photo holds up no other', async () => {
+  vi.stubGlobal('fetch', async (address: string) => new Response(address))
+  const closed = new Promise(resolve => {
+    life = new PageLife(resolve)
+  })
+  const gallery = open()
+  await vi.waitFor(() => expect(gallery.photos?.items).toHaveLength(80))
+  for (const photo of gallery.photos!.items.slice(0, 3).reverse()) gallery.selection.toggle(photo)
+  await gallery.finish()
+  const photos = (await closed) as PhotoInfo[]
+  expect(await Promise.all(photos.map(({ file }) => file.text()))).toEqual([...readable].reverse())
+  expect(overlays.toast?.text).toBe('图片已损坏或格式不支持：IMG_1.jpg')
+})
+
+test('a picture is saved in the app’s own album, which is made once; a refusal is told', async () => {
+  vi.stubGlobal(
+    'FileReader',
+    class {
+      result = 'data:'
+      onload = () => {}
+      readAsDataURL = () => queueMicrotask(() => this.onload())
+    },
+  )
+  const own = { identifier: '/media/Ostrelle', name: 'Ostrelle' }
+  vi.mocked(Media.getAlbums)
+    .mockResolvedValueOnce({ albums: [] })
+    .mockResolvedValue({ albums: [own] })
+  const picture = new File(['poster'], 'poster.png')
+  await phoneLibrary.save(picture)
+  await phoneLibrary.save(picture)
+  expect(Media.createAlbum).toHaveBeenCalledOnce()
+  expect(Media.savePhoto).toHaveBeenLastCalledWith({
+    path: 'data:',
+    albumIdentifier: own.identifier,
+    fileName: 'poster',
+  })
+  vi.mocked(Media.savePhoto).mockRejectedValueOnce(
+    Object.assign(new Error('denied'), { code: 'accessDenied' }),
+  )
+  await expect(phoneLibrary.save(picture)).rejects.toThrow('需要相册权限才能保存图片')
 })
 
 test.each([
