@@ -77,6 +77,9 @@ export const isUnfinished = ({ status, deletedAt }: TrackSession) =>
 export const trackTitle = ({ title, startAt }: TrackSession) =>
   title.trim() || `轨迹 ${formatMoment(startAt)}`
 
+/** A track that is still being recorded goes up to its last change. */
+export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
+
 export const latestFirst = (a: TrackSession, b: TrackSession) => b.updatedAt - a.updatedAt
 
 type Changes = Partial<Omit<TrackSession, 'id' | 'syncMeta'>>

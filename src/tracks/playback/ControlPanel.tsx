@@ -1,10 +1,11 @@
 import { Slider } from 'antd-mobile'
-import { ChevronDown, ChevronUp, Pause, Play, RotateCcw } from 'lucide-react'
+import { ChevronDown, ChevronUp, Pause, Play, RotateCcw, Share2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { formatDistance, formatElapsed, formatPace, formatSpeed, formatTrackTime } from '../trackFormat'
+import { endOf } from '../trackSession'
 import styles from './ControlPanel.module.css'
-import { endOf, type TrackPlaybackModel } from './TrackPlaybackModel'
+import type { TrackPlaybackModel } from './TrackPlaybackModel'
 
 interface PanelProps {
   model: TrackPlaybackModel
@@ -60,6 +61,10 @@ export const FullControlPanel = observer(({ model }: PanelProps) => {
         <button type="button" onClick={model.replayTrack}>
           <RotateCcw />
           重播
+        </button>
+        <button type="button" onClick={model.openPoster}>
+          <Share2 />
+          分享图
         </button>
       </div>
     </section>

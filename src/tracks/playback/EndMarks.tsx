@@ -5,7 +5,7 @@ interface Point {
   y: number
 }
 
-interface EndMarksProps {
+export interface EndMarksProps {
   /** Pixels on the map. */
   start: Point
   end: Point

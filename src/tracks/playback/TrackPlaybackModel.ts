@@ -6,7 +6,7 @@ import { clamp } from '../../common/numbers'
 import { showToast } from '../../common/overlays/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { onAppState } from '../../platform/appState'
-import type { TrackSession } from '../trackSession'
+import { endOf, type TrackSession } from '../trackSession'
 import { findLiveTrack, loadTrackPoints, trackSessions } from '../trackStore'
 import { preparePlayback, type TrackPlayback } from './playbackData'
 import type { PlaybackStop } from './playbackStops'
@@ -19,6 +19,8 @@ export class TrackPlaybackModel {
   readonly track: LoadState<{ session?: TrackSession; playback: TrackPlayback }>
   readonly clock: ReplayClock
   compactPanel = false
+  /** The poster is open; the replay waits. */
+  poster?: { wasPlaying: boolean }
   private scrub?: { wasPlaying: boolean }
 
   constructor(life: PageLife, sessionId: string) {
@@ -83,6 +85,17 @@ export class TrackPlaybackModel {
     this.compactPanel = false
   }
 
+  openPoster() {
+    this.poster = { wasPlaying: this.clock.playing }
+    this.clock.pause()
+  }
+
+  closePoster(result?: 'saved' | 'sent') {
+    if (result === 'saved') showToast('轨迹海报已保存到相册')
+    if (this.poster?.wasPlaying && this.clock.progress < 1) this.clock.start()
+    this.poster = undefined
+  }
+
   /** In points from the first, with the part of the way to the next one. */
   private get reached(): number {
     return this.clock.progress * Math.max(0, (this.playback?.points.length ?? 0) - 1)
@@ -134,9 +147,6 @@ export class TrackPlaybackModel {
     return startAt + (span > 0 ? span * this.clock.progress : this.elapsedMs)
   }
 }
-
-/** A track that is still being recorded goes up to its last change. */
-export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
 
 async function loadTrackPlayback(sessionId: string) {
   const [points] = await Promise.all([loadTrackPoints(sessionId), trackSessions.load()])

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
 import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
+import { TrackPosterDialog } from '../poster/TrackPosterDialog'
 import { CompactControlPanel, FullControlPanel } from './ControlPanel'
 import { ReplayMap } from './ReplayMap'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
@@ -29,6 +30,13 @@ const Content = observer(({ model }: { model: TrackPlaybackModel }) => {
     <>
       <ReplayMap model={model} />
       {model.compactPanel ? <CompactControlPanel model={model} /> : <FullControlPanel model={model} />}
+      {model.poster && (
+        <TrackPosterDialog
+          session={model.session!}
+          points={model.playback!.points}
+          close={model.closePoster}
+        />
+      )}
     </>
   )
 })

@@ -1,0 +1,44 @@
+import type { Map as Engine } from 'maplibre-gl'
+import { when } from 'mobx'
+import type { MapRenderer } from './MapRenderer'
+
+/** Tiles that have not come by then will not come soon. */
+const patience = 8000
+
+/**
+ * What a map shows once its tiles are there, or have been waited for long enough; missing where no map can be
+ * drawn. Marks that lie over the map are not on it.
+ */
+export async function mapPicture(
+  map: MapRenderer,
+  pixelRatio: number,
+): Promise<HTMLCanvasElement | undefined> {
+  const end = Date.now() + patience
+  await when(() => map.complete, { timeout: patience }).catch(() => {})
+  const { engine } = map
+  if (!engine) return undefined
+  await settled(engine, end - Date.now())
+  engine.setPixelRatio(pixelRatio)
+  return new Promise(resolve => {
+    // The canvas can be read only while it is being drawn.
+    engine.once('render', () => resolve(copyOf(engine.getCanvas())))
+    engine.triggerRepaint()
+  })
+}
+
+/** Lines and names come after the tiles, and what is new fades in. */
+function settled(engine: Engine, limit: number): Promise<void> {
+  return new Promise(resolve => {
+    setTimeout(resolve, limit)
+    engine.once('idle', () => resolve())
+    engine.triggerRepaint()
+  })
+}
+
+function copyOf(canvas: HTMLCanvasElement): HTMLCanvasElement {
+  const copy = document.createElement('canvas')
+  copy.width = canvas.width
+  copy.height = canvas.height
+  copy.getContext('2d')?.drawImage(canvas, 0, 0)
+  return copy
+}

@@ -1,0 +1,94 @@
+import { CenterPopup } from 'antd-mobile'
+import { CircleAlert, X } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useState } from 'react'
+import { usePageLife } from '../../navigation/PageLife'
+import { holdBackKey } from '../../platform/backKey'
+import styles from './SharePictureDialog.module.css'
+import { type DrawnPicture, SharePictureModel } from './SharePictureModel'
+
+interface SharePictureDialogProps extends Omit<DrawnPicture, 'draw'> {
+  title: string
+  waiting: string
+  save: string
+  /** All of it is seen at once, however small; else it is as wide as the dialog and scrolls. */
+  whole?: boolean
+  /** Gets the element that holds the children. */
+  draw: (drawing: HTMLElement) => Promise<Blob>
+  /** Of what the picture is made; nobody sees them. */
+  children: ReactNode
+}
+
+/** Makes a picture, shows it, and lets the user save it or send it to a chat. */
+export function SharePictureDialog({ title, children, ...picture }: SharePictureDialogProps) {
+  const [drawing, setDrawing] = useState<HTMLElement | null>(null)
+  const { close } = picture
+  useEffect(() => holdBackKey(() => close()), [close])
+  return (
+    <CenterPopup visible onMaskClick={() => close()} className={styles.popup} bodyClassName={styles.frame}>
+      <header className={styles.header}>
+        <h2>{title}</h2>
+        <button type="button" aria-label="关闭" onClick={() => close()}>
+          <X />
+        </button>
+      </header>
+      {drawing && <SharedPicture drawing={drawing} {...picture} />}
+      {/* Not inert: a map rests where nothing can be done with it. */}
+      <div className={styles.outOfSight} ref={setDrawing} aria-hidden>
+        {children}
+      </div>
+    </CenterPopup>
+  )
+}
+
+type SharedPictureProps = Omit<SharePictureDialogProps, 'title' | 'children'> & { drawing: HTMLElement }
+
+const SharedPicture = observer(({ drawing, draw, waiting, save, whole, ...picture }: SharedPictureProps) => {
+  const life = usePageLife()
+  const [model] = useState(() => new SharePictureModel(life, { ...picture, draw: () => draw(drawing) }))
+  const { status, value, message } = model.picture
+  if (status === 'loading') {
+    return (
+      <div className={styles.waiting} role="status">
+        <span className={styles.spinner} />
+        {waiting}
+      </div>
+    )
+  }
+  if (!value) {
+    return (
+      <div className={styles.failed} role="alert">
+        <CircleAlert />
+        {message}
+        <button type="button" onClick={() => model.picture.reload()}>
+          重试
+        </button>
+      </div>
+    )
+  }
+  return (
+    <>
+      <div className={`${styles.preview} ${whole ? styles.whole : ''}`}>
+        <Preview picture={value} />
+      </div>
+      <div className={styles.actions}>
+        <button type="button" className={styles.save} onClick={model.save}>
+          {save}
+        </button>
+        <button type="button" className={styles.send} onClick={model.shareToWeChat}>
+          分享到微信
+        </button>
+      </div>
+    </>
+  )
+})
+
+function Preview({ picture }: { picture: Blob }) {
+  const [address, setAddress] = useState<string>()
+  useEffect(() => {
+    const created = URL.createObjectURL(picture)
+    setAddress(created)
+    return () => URL.revokeObjectURL(created)
+  }, [picture])
+  return <img src={address} alt="分享图预览" />
+}

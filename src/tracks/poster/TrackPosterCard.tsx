@@ -1,0 +1,74 @@
+import { formatDate } from '../../common/format'
+import { EndMarks, type EndMarksProps } from '../playback/EndMarks'
+import type { PlaybackPoint } from '../playback/playbackPoint'
+import { formatDistance, formatElapsed, formatTrackTime } from '../trackFormat'
+import { endOf, type TrackSession } from '../trackSession'
+import { formatSpeedKmh, shortened } from './posterTexts'
+import { RouteDrawing } from './RouteDrawing'
+import styles from './TrackPosterCard.module.css'
+
+/** Pixels. */
+export interface PosterSize {
+  width: number
+  height: number
+}
+
+/** A map's picture, as large as the poster, and where the track begins and ends on it. */
+export interface PosterMap extends Pick<EndMarksProps, 'start' | 'end'> {
+  address: string
+  /** Whose map it is. */
+  notice?: string
+}
+
+interface TrackPosterCardProps {
+  session: TrackSession
+  points: readonly PlaybackPoint[]
+  size: PosterSize
+  /** Without one the track is drawn on a plain ground. */
+  map?: PosterMap
+}
+
+const labels = ['起', '终'] as const
+
+export function TrackPosterCard({ session, points, size, map }: TrackPosterCardProps) {
+  const { title, startAt, distanceMeters, activeDurationMs, avgSpeedMps, maxSpeedMps } = session
+  const [distance, unit] = formatDistance(distanceMeters).split(' ')
+  return (
+    <article className={styles.poster} style={size}>
+      {map ? (
+        <>
+          <img className={styles.map} src={map.address} alt="" />
+          <EndMarks start={map.start} end={map.end} labels={labels} />
+        </>
+      ) : (
+        <RouteDrawing points={points.map(({ position }) => position)} />
+      )}
+      <header className={styles.top}>
+        <span className={styles.badge}>{formatDate(new Date(startAt), 'MM/dd')} 轨迹回放</span>
+        <h2>{shortened(title.trim()) || '今天的轨迹'}</h2>
+        <p>
+          {formatTrackTime(startAt)} - {formatTrackTime(endOf(session))}
+        </p>
+      </header>
+      <footer className={styles.bottom}>
+        <strong>
+          {distance} <small>{unit}</small>
+        </strong>
+        <p>本次里程</p>
+        <dl>
+          <StatTile label="时长" value={formatElapsed(activeDurationMs)} />
+          <StatTile label="均速" value={formatSpeedKmh(avgSpeedMps)} />
+          <StatTile label="峰值" value={formatSpeedKmh(maxSpeedMps)} />
+        </dl>
+        {map?.notice && <small className={styles.notice}>{map.notice}</small>}
+      </footer>
+    </article>
+  )
+}
+
+const StatTile = ({ label, value }: { label: string; value: string }) => (
+  <div>
+    <dt>{label}</dt>
+    <dd>{value}</dd>
+  </div>
+)
