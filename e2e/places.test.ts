@@ -105,7 +105,7 @@ async function scanMapCode(phone: Phone, number: string) {
 test('another map app’s code adds its map, from a picture where there is no camera', async () => {
   const phone = await world.phone()
   await scanMapCode(phone, '13900000002')
-  await phone.see('未找到可用的相机')
+  await phone.see(/未找到可用的相机/)
   const chooser = phone.page.waitForEvent('filechooser')
   await phone.tap('本地相册')
   await (await chooser).setFiles({ name: 'code.png', mimeType: 'image/png', buffer: await mapCode('海图') })

@@ -94,19 +94,19 @@ export class CameraModel {
   }
 
   private async open(ask: boolean, signal: AbortSignal): Promise<LiveCamera> {
-    const { noLivePicture, ...refusals } = problemTexts[this.use]
-    if (!hasLivePicture()) throw new CameraFault(noLivePicture, 'systemCamera')
+    const texts = problemTexts[this.use]
+    if (!hasLivePicture()) throw new CameraFault(texts.noLivePicture, 'systemCamera')
     const status = await this.permission(ask)
     signal.throwIfAborted()
     if (status !== 'granted' && status !== 'limited')
-      throw new CameraFault(refusals[status], status === 'permanentlyDenied' ? 'settings' : 'retry')
+      throw new CameraFault(texts[status], status === 'permanentlyDenied' ? 'settings' : 'retry')
     const cameras = await findCameras()
     signal.throwIfAborted()
     runInAction(() => {
       this.cameras = cameras
     })
     const camera = cameras[this.cameraIndex] ?? cameras[0]
-    if (!camera) throw new CameraFault('未找到可用的相机')
+    if (!camera) throw new CameraFault(texts.missing)
     return this.turnOn(camera, signal)
   }
 

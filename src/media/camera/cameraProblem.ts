@@ -7,10 +7,13 @@ export interface CameraProblem {
   remedy: 'retry' | 'settings' | 'systemCamera'
 }
 
-const problems: Record<Exclude<PermissionStatus, 'granted' | 'limited'> | 'noLivePicture', string> = {
+type Cause = Exclude<PermissionStatus, 'granted' | 'limited'> | 'missing' | 'noLivePicture'
+
+const problems: Record<Cause, string> = {
   permanentlyDenied: '相机权限被永久拒绝\n请在设置中手动开启',
   denied: '相机权限被拒绝\n无法使用拍照功能',
   restricted: '相机权限受到系统限制',
+  missing: '未找到可用的相机',
   noLivePicture: '当前连接不支持实时预览\n请使用系统相机',
 }
 
@@ -18,7 +21,11 @@ const problems: Record<Exclude<PermissionStatus, 'granted' | 'limited'> | 'noLiv
 export const problemTexts = {
   photo: problems,
   watermark: { ...problems, restricted: '需要相机权限才能拍照' },
-  scan: { ...problems, denied: '相机权限被拒绝\n你仍可从相册识别' },
+  scan: {
+    ...problems,
+    denied: '相机权限被拒绝\n你仍可从相册识别',
+    missing: '未找到可用的相机\n你仍可从相册识别',
+  },
 }
 
 /** Something that the user can be told in full. */

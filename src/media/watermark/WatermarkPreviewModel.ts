@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from 'mobx'
+import { observableRef } from 'mobx'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
 import { askQuestion } from '../../common/overlays/dialogs'
@@ -8,9 +8,9 @@ import type { Size } from '../../platform/camera'
 import { logError } from '../../platform/log'
 import { savePicture } from '../../platform/photoLibrary'
 import { imageFileName } from '../imageFormat'
-import { composeWatermark, measureStampText, pictureSize } from './composeWatermark'
+import { composeWatermark, measureStampText } from './composeWatermark'
 import { layOutStamp } from './stampLayout'
-import { type Shot, showsAnything, type WatermarkSettings } from './watermarkSettings'
+import type { Shot, WatermarkSettings } from './watermarkSettings'
 
 export interface WatermarkPreviewProps {
   photo: File
@@ -40,18 +40,17 @@ export class WatermarkPreviewModel {
       life: false,
       props: false,
     })
-    void this.measure()
   }
 
-  private async measure() {
-    try {
-      const size = await pictureSize(this.props.photo)
-      runInAction(() => {
-        this.size = size
-      })
-    } catch (error) {
-      logError('照片无法读取', error)
-    }
+  /** The photo is shown, upright. */
+  setSize(size: Size) {
+    this.size = size
+  }
+
+  /** Some phones' cameras write what no browser reads. */
+  refuse() {
+    showToast('照片无法读取，请重拍')
+    this.life.close()
   }
 
   get stamp() {
@@ -81,8 +80,6 @@ export class WatermarkPreviewModel {
 
   /** Without anything to stamp, the photo stays as the camera made it. */
   private async compose(): Promise<Blob> {
-    if (!showsAnything(this.settings)) return this.props.photo
-    if (!this.stamp) throw new Error('照片无法读取')
-    return composeWatermark(this.props.photo, this.stamp)
+    return this.stamp ? composeWatermark(this.props.photo, this.stamp) : this.props.photo
   }
 }

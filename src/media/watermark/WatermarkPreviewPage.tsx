@@ -16,7 +16,15 @@ export const WatermarkPreviewPage = observer((props: WatermarkPreviewProps) => {
           className={styles.photo}
           style={{ '--proportions': size ? size.width / size.height : 0.75 } as object}
         >
-          <img src={model.address} alt="刚拍的照片" draggable={false} />
+          <img
+            src={model.address}
+            alt="刚拍的照片"
+            draggable={false}
+            onLoad={({ currentTarget: { naturalWidth: width, naturalHeight: height } }) =>
+              model.setSize({ width, height })
+            }
+            onError={model.refuse}
+          />
           {stamp && <WatermarkCard stamp={stamp} onDragged={model.move} />}
         </div>
       </div>
@@ -24,7 +32,7 @@ export const WatermarkPreviewPage = observer((props: WatermarkPreviewProps) => {
         <button type="button" disabled={saving.busy} onClick={() => life.close()}>
           重拍
         </button>
-        <button type="button" disabled={saving.busy} onClick={model.save}>
+        <button type="button" disabled={!size || saving.busy} onClick={model.save}>
           使用照片
         </button>
       </footer>

@@ -31,27 +31,9 @@ export async function composeWatermark(photo: Blob, stamp: Stamp): Promise<Blob>
   }
   if (stamp.logo) {
     const { left, top, side } = stamp.logo
-    pen.drawImage(await loadPicture(logo), left, top, side, side)
+    const picture = Object.assign(new Image(), { src: logo })
+    await picture.decode()
+    pen.drawImage(picture, left, top, side, side)
   }
   return stampPicture(photo, { picture: await createImageBitmap(canvas), left, top })
-}
-
-/** Upright, whichever way the camera was held. */
-export async function pictureSize(photo: Blob) {
-  const address = URL.createObjectURL(photo)
-  try {
-    const { naturalWidth, naturalHeight } = await loadPicture(address)
-    return { width: naturalWidth, height: naturalHeight }
-  } finally {
-    URL.revokeObjectURL(address)
-  }
-}
-
-function loadPicture(address: string): Promise<HTMLImageElement> {
-  const picture = new Image()
-  return new Promise((resolve, fail) => {
-    picture.onload = () => resolve(picture)
-    picture.onerror = () => fail(new Error('图片无法读取'))
-    picture.src = address
-  })
 }

@@ -36,9 +36,6 @@ export const firstSettings: WatermarkSettings = {
 export const watermarkTextColour = ({ customColour, colorPreset }: WatermarkSettings) =>
   customColour ?? colorPresets[colorPreset].colour
 
-export const showsAnything = ({ showTime, showCoordinates, showAddress, showBrand }: WatermarkSettings) =>
-  showTime || showCoordinates || showAddress || showBrand
-
 /** When and where a photo is taken. */
 export interface Shot {
   time: Date
