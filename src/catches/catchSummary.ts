@@ -1,0 +1,37 @@
+import { absoluteImageUrl } from '../common/imageUrl'
+import { map, moment, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
+
+/** The whole address of a picture. */
+export const picture = map(text, absoluteImageUrl)
+
+/** A measure of 0 says that nobody took it. */
+export const measure = map(number, value => (value > 0 ? value : undefined))
+
+const catchSummary = {
+  id: text,
+  photo: named('fishPic', optional(picture)),
+  fishName: optional(text),
+  /** How many fish. */
+  count: named('fishNum', optional(measure)),
+  /** Kilograms. */
+  weight: named('fishWeight', optional(measure)),
+  /** Centimetres. */
+  length: named('fishLength', optional(measure)),
+  address: optional(text),
+  /** When it was caught, and when it was published. */
+  fishTime: optional(moment),
+  createTime: optional(moment),
+  content: optional(text),
+  nickName: optional(text),
+  avatarUrl: optional(picture),
+  /** The angler's level and home. */
+  level: named('usersLeve', optional(number)),
+  userCity: named('userCityName', optional(text)),
+  praiseNum: optional(number),
+  praised: named(['praise', 'isPraise'], optional(yesNo)),
+  commentNum: optional(number),
+}
+
+/** A catch as lists show it: of a water, a spot, a species, a report or the user's own. Each tells some of it. */
+export type CatchSummary = RecordOf<typeof catchSummary>
+export const readCatchSummary = record(catchSummary)

@@ -1,0 +1,35 @@
+import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../common/values'
+
+const catchWeather = {
+  /** A sky code. */
+  weather: optional(text),
+  /** Words of the server, for a code without a name. */
+  weatherDesc: optional(text),
+  hours: optional(text),
+  comfort: optional(text),
+  temperature: optional(number),
+  pressure: optional(number),
+  pressureChange: optional(number),
+  /** Degrees. */
+  windDirection: optional(number),
+  /** km/h */
+  windSpeed: optional(number),
+  waterTemperature: optional(number),
+  waterTemperatureChange: optional(number),
+  waterOxygen: optional(number),
+  waterOxygenChange: optional(number),
+  score: optional(wholeNumber),
+  comfortRank: optional(wholeNumber),
+  pressureRank: optional(wholeNumber),
+  windDirectionRank: optional(wholeNumber),
+  windSpeedRank: optional(wholeNumber),
+}
+/** The conditions in which a fish was caught. Units are those that the server sends. */
+export type CatchWeather = RecordOf<typeof catchWeather>
+
+/** The server fills a record that says nothing with zeros; that is none. */
+export const readCatchWeather = map(record(catchWeather), weather =>
+  weather.weather || weather.hours || (weather.score ?? 0) > 0 || weather.pressure || weather.temperature
+    ? weather
+    : undefined,
+)

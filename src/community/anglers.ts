@@ -1,0 +1,60 @@
+import { requireSignIn } from '../account/requireSignIn'
+import { errorText } from '../common/loading/LoadState'
+import { Marks } from '../common/loading/Marks'
+import { showToast } from '../common/overlays/toast'
+import { fetchDone } from '../net/answer'
+import { apiGet } from '../net/api'
+
+/** Another angler, as an answer told of him. */
+export interface OtherAngler {
+  id: string
+  followed?: boolean
+}
+
+const marks = new Marks()
+
+/** Call it before a question that tells of anglers, and what it gives with the answer. */
+export function askingForAnglers() {
+  const asked = marks.asking()
+  return (anglers: readonly OtherAngler[]) => {
+    for (const { id, followed } of anglers) if (followed !== undefined) marks.learn(asked, id, followed)
+  }
+}
+
+/** Whether the user follows him, the same on all pages. It turns with the tap. */
+export function followsAngler({ id, followed = false }: OtherAngler): boolean {
+  const known = marks.has(id) ?? followed
+  return marks.isChanging(id) ? !known : known
+}
+
+/** Follows an angler, or stops that. */
+export async function toggleFollow(angler: OtherAngler) {
+  const wanted = !followsAngler(angler)
+  if (marks.isChanging(angler.id) || !(await requireSignIn())) return
+  try {
+    await marks.change(angler.id, () => sendFollow(angler.id, wanted))
+  } catch (error) {
+    showToast(errorText(error, '操作失败'))
+  }
+}
+
+/** The server only switches. What another phone, or the user before his login, had done already, it would undo. */
+async function sendFollow(id: string, wanted: boolean): Promise<boolean> {
+  const send = () => fetchDone(apiGet('/v1/plaza/attentionUsers', { id }), '操作失败')
+  let told = await send()
+  if (told && followedBy(told) === !wanted) told = await send()
+  showToast(told ?? (wanted ? '关注成功' : '已取消关注'))
+  return wanted
+}
+
+const followedBy = (told: string) =>
+  told.includes('取消') ? false : told.includes('关注') ? true : undefined
+
+/** A muted angler cannot comment, a banned one cannot publish either. */
+export type Restriction = 'mute' | 'ban'
+
+const restrictionModes: Record<Restriction, number> = { mute: 1, ban: 2 }
+
+/** For administrators. */
+export const restrictAngler = (id: string, restriction: Restriction) =>
+  fetchDone(apiGet('/v1/users/noTalking', { id, mode: restrictionModes[restriction] }), '操作失败')
