@@ -37,23 +37,123 @@ const marker = (phone: SimulatedPhone, id: string, changes = {}) => {
   return { ...blank, ...phone.placedAt({ type: 'Point', coordinates: [118.1, 24.5] }), ...changes }
 }
 
-test('what one phone makes appears on the other', async () => {
+/** Signs both phones in as somebody new. */
+async function shared() {
   const user = newUser()
   await a.signIn(user)
   await b.signIn(user)
-  await a.addMapObject(marker(a, 'm', { title: 'rock' }))
-  expect(await a.backup()).toBe('同步成功')
-  expect(await b.pull()).toBe('下拉成功')
-  expect(b.mapObjects.items).toMatchObject([{ id: 'm', title: 'rock', syncMeta: { syncState: 'synced' } }])
-  await b.saveWithPendingUpsert('m', { title: 'pier' })
-  await a.moveMapObject('m', 'f')
-  expect(await b.backup()).toBe('同步成功')
-  expect(await a.backup()).toBe('同步成功')
-  await b.pull()
-  for (const phone of [a, b]) expect(phone.mapObjects.items).toMatchObject([{ title: 'pier', folderId: 'f' }])
-})
+  return server.users.find(user)!
+}
 
 const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+
+test('what is sent has the form that other phones and servers know', async () => {
+  await shared()
+  const asked: { path: string; body: string }[] = []
+  const send = globalThis.fetch
+  vi.stubGlobal('fetch', (address: string, request: RequestInit) => {
+    asked.push({ path: address.replace(/^.*\/api/, ''), body: String(request.body) })
+    return send(address, request)
+  })
+  const folder = await a.createFolder('石头')
+  await a.addMapObject(marker(a, 'm', { title: 'rock', folderId: folder.id }))
+  expect(await a.backup()).toBe('同步成功')
+  vi.stubGlobal('fetch', send)
+  const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')!.body)
+  expect(pushed).toEqual({
+    clientRequestId: expect.stringMatching(/^mixed_\d{16}$/),
+    deviceId: expect.any(String),
+    ops: [
+      {
+        opId: expect.stringMatching(/^op_upsert_\d{16}$/),
+        opType: 'upsert',
+        entityType: 'map_object',
+        localId: 'm',
+        remoteId: null,
+        objectPayload: expect.objectContaining({ id: 'm', title: 'rock', deletedAt: null }),
+      },
+      {
+        opId: `folder_${folder.id}_${folder.updatedAt}`,
+        opType: 'folder_upsert',
+        entityType: 'map_folder',
+        localId: folder.id,
+        remoteId: null,
+        folderPayload: { ...folder, parentFolderId: null, deletedAt: null },
+      },
+    ],
+  })
+  expect(asked.map(({ path }) => path).filter(path => path.includes('pull'))).toEqual([
+    '/v1/map/sync/pull?limit=500',
+  ])
+})
+
+test('each phone keeps what it changed of a marker and takes over the rest', async () => {
+  await shared()
+  await a.addMapObject(marker(a, 'm', { title: 'rock' }))
+  await a.backup()
+  await b.pull()
+  await b.saveWithPendingUpsert('m', { title: 'pier' })
+  await a.moveMapObject('m', 'folder_default_marker')
+  for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
+  await b.pull()
+  for (const phone of [a, b])
+    expect(phone.mapObjects.items).toMatchObject([
+      { title: 'pier', folderId: 'folder_default_marker', syncMeta: { syncState: 'synced' } },
+    ])
+})
+
+test('a marker waits for its photos, and says so until they are up', async () => {
+  await shared()
+  await a.addMapObject(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
+    a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: a.objectPhotos, recordId: 'm' })
+  })
+  expect(await a.backup()).toBe('同步完成，部分失败：附件尚未上传完成 x1；只能上传图片文件 x1')
+  await b.pull()
+  expect(b.mapObjects.items).toEqual([])
+  await a.saveWithPendingUpsert('m', { attachments: [a.referenceTo('q')] }, write => {
+    a.removePhoto(write, 'p')
+    a.addPhoto(write, photo, { id: 'q', kind: a.objectPhotos, recordId: 'm' })
+  })
+  expect(await a.backup()).toBe('同步成功')
+  await b.pull()
+  expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^http.*\/files\/\w+\.jpg$/)])
+})
+
+test('a pull goes on where it was broken off, and one unreadable change keeps no other back', async () => {
+  const { id } = await shared()
+  const ids = Array.from({ length: 1100 }, (_, index) => `m${index}`)
+  for (const localId of ids)
+    server.syncRecords.take(id, {
+      ...{ opId: `op ${localId}`, entityType: 'map_object', localId },
+      ...{ payload: { id: localId }, deletedAt: 0 },
+    })
+  server.database.run("UPDATE sync_records SET payload = '7' WHERE user_id = ? AND local_id = 'm501'", id)
+  // Each page takes hundreds of writes.
+  await b.disturbed('pullFromCloud', { step: 700, kind: 'end' })
+  expect(b.mapObjects.items).toHaveLength(500)
+  expect(await b.pull()).toBe('下拉完成，部分失败：服务端对象载荷缺失 x1')
+  expect(b.mapObjects.items).toHaveLength(1099)
+})
+
+test('a long track arrives whole, its points also later, and goes with its deletion', async () => {
+  await shared()
+  const track = a.aTrack({ interval: 1000 })
+  expect(track.points.length).toBeGreaterThan(1001)
+  await a.keepTrack(track)
+  expect(await a.backup()).toBe('同步成功')
+  const send = globalThis.fetch
+  vi.stubGlobal('fetch', (address: string, request: RequestInit) =>
+    address.endsWith('/track/points') ? Promise.reject(new TypeError()) : send(address, request),
+  )
+  expect(await b.pull()).toBe('下拉完成，部分失败：网络异常，请稍后重试 x1')
+  vi.stubGlobal('fetch', send)
+  expect(await b.pull()).toBe('下拉成功')
+  expect(await b.loadTrackPoints(track.session.id)).toEqual(track.points)
+  await b.discardTrack(track.session.id)
+  await b.backup()
+  await a.pull()
+  expect(a.listTracks()).toEqual([])
+})
 
 /** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
 const { HISTORIES = '200', SEED } = process.env

@@ -18,7 +18,7 @@ import { knowsServerTime } from './serverClock'
 import { apiVersionOfPath, type Fields } from './signature'
 import { type SignKey, SignKeys } from './signKey'
 
-export type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck'>
+export type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck' | 'largestAnswer'>
 
 export function apiGet(path: string, query?: Fields, options?: CallOptions): Promise<ApiResult> {
   return send({ ...options, method: 'GET', path, query })
@@ -89,7 +89,11 @@ const refusedText = () =>
 
 async function exchange(call: Call, signKey?: SignKey): Promise<Reply> {
   const token = session.signedIn && !call.asGuest ? session.token : ''
-  const reply = await fetchReply(addressOf(call).href, await requestOf(call, token, signKey))
+  const reply = await fetchReply(
+    addressOf(call).href,
+    await requestOf(call, token, signKey),
+    call.largestAnswer,
+  )
   return { ...reply, skipAuthCheck: call.skipAuthCheck ?? false }
 }
 

@@ -8,17 +8,17 @@ export const longestSilence = 30_000
 const longestAnswer = 120_000
 const largestAnswer = 8 * 1024 * 1024
 
-/** One exchange with a server. */
-export async function fetchReply(url: string, request: RequestInit) {
+/** One exchange with a server. `largest` is for answers that may be longer than usual. */
+export async function fetchReply(url: string, request: RequestInit, largest = largestAnswer) {
   const limit = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
   const asked = performance.now()
   const response = await within(limit, '连接超时', fetch(url, { cache: 'no-store', ...request, signal }))
   learnServerTime(response.headers.get('date'), performance.now() - asked)
-  return { status: response.status, body: decoded(await readText(response, limit)) }
+  return { status: response.status, body: decoded(await readText(response, limit, largest)) }
 }
 
-async function readText(response: Response, limit: AbortController): Promise<string> {
+async function readText(response: Response, limit: AbortController, largest: number): Promise<string> {
   const reader = response.body?.getReader()
   const decoder = new TextDecoder()
   const latest = performance.now() + longestAnswer
@@ -27,7 +27,7 @@ async function readText(response: Response, limit: AbortController): Promise<str
     const { done, value } = await within(limit, '响应超时', reader.read(), latest - performance.now())
     if (done) break
     size += value.length
-    if (size > largestAnswer) {
+    if (size > largest) {
       limit.abort()
       throw new ApiException('数据过多，无法显示', -7)
     }

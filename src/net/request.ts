@@ -22,6 +22,8 @@ export interface Call {
   needSign?: boolean
   /** A refusal of this call never ends the login. */
   skipAuthCheck?: boolean
+  /** Bytes that the answer may have, where the usual 8 MB are too few. */
+  largestAnswer?: number
 }
 
 const formType = 'application/x-www-form-urlencoded'

@@ -30,7 +30,7 @@ export async function uploadFile(
   if (uploadId) form.append('uploadId', uploadId)
   form.append('file', file, file instanceof File ? file.name : 'picture')
   const { status, body } = await sendForm(new URL(pass.url, deployment.imageHost).href, form, options)
-  if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status)
+  if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
   const stored = readStored(body)
   if (!stored) throw new ApiException('上传响应缺少url', -1)
   return deployment.imageHost + stored.url

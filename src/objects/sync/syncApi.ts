@@ -85,10 +85,15 @@ export async function requestPullPage(cursor: string | undefined, signal: AbortS
   return readPage(succeeded(result))!
 }
 
+/** A track of two days and nights has 60,000 points. */
+const largestTrack = 64 * 1024 * 1024
+
 /** The stored points of these tracks, as the server has them. */
 export async function fetchTrackPoints(sessionIds: string[], signal: AbortSignal): Promise<unknown[]> {
   const form = { sessionIds: sessionIds.join(',') }
-  const result = await answer(apiRequest('/v1/map/track/points', form, { signal }))
+  const result = await answer(
+    apiRequest('/v1/map/track/points', form, { signal, largestAnswer: largestTrack }),
+  )
   succeeded(result)
   const lists = [
     result.data,
