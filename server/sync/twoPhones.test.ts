@@ -89,16 +89,25 @@ test('what is sent has the form that other phones and servers know', async () =>
 
 test('each phone keeps what it changed of a marker and takes over the rest', async () => {
   await shared()
-  await a.addMapObject(marker(a, 'm', { title: 'rock' }))
+  const style = { color: 'red', visibleOnMap: true }
+  await a.addMapObject(marker(a, 'm', { title: 'rock', style }))
   await a.backup()
   await b.pull()
-  await b.saveWithPendingUpsert('m', { title: 'pier' })
+  await b.saveWithPendingUpsert('m', {
+    ...{ title: 'pier', description: '', folderId: undefined },
+    style: { ...style, visibleOnMap: false },
+  })
+  await a.saveWithPendingUpsert('m', { style: { ...style, color: 'blue' } })
   await a.moveMapObject('m', 'folder_default_marker')
   for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
   await b.pull()
   for (const phone of [a, b])
     expect(phone.mapObjects.items).toMatchObject([
-      { title: 'pier', folderId: 'folder_default_marker', syncMeta: { syncState: 'synced' } },
+      {
+        ...{ title: 'pier', folderId: 'folder_default_marker' },
+        style: { color: 'blue', visibleOnMap: false },
+        syncMeta: { syncState: 'synced' },
+      },
     ])
 })
 

@@ -1,4 +1,5 @@
-import { yesNo } from '../common/values'
+import { compareStructural } from 'mobx'
+import { type LooseRecord, yesNo } from '../common/values'
 import { preference } from '../store/preferences'
 import { RecordList } from '../store/records'
 import { changedHere, isGoneForGood, type SyncMeta } from '../store/syncMeta'
@@ -68,7 +69,16 @@ export async function saveWithPendingUpsert(
 /** The same as a part of a larger step. Objects and queue must have been loaded. */
 export function changeObject(write: RecordWrite, id: string, changes: ObjectChanges): MapObject | undefined {
   const object = findLiveObject(id)
-  return object && putChange(write, { ...object, ...changes }, Object.keys(changes), 'upsert')
+  if (!object) return undefined
+  // A form hands over all that it shows. What is as before is no change that another phone's must give way to.
+  const dirty = differentKeys(object, changes)
+  const parts = differentKeys(object.style, changes.style ?? object.style).map(key => `style.${key}`)
+  return putChange(write, { ...object, ...changes }, [...dirty, ...parts], 'upsert')
+}
+
+const differentKeys = (before: object, after: object): string[] => {
+  const [old, changed] = [before as LooseRecord, after as LooseRecord]
+  return Object.keys(changed).filter(key => !compareStructural(old[key], changed[key]))
 }
 
 export async function moveMapObject(id: string, folderId: string): Promise<MapObject | undefined> {

@@ -7,6 +7,7 @@ import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import type { OwnKind } from '../pages'
 import { CloudButtons, CloudProgress } from '../sync/CloudButtons'
+import { cloudSync } from '../sync/cloudSync'
 import { edgeSwipe } from './edgeSwipe'
 import { type BrowserRow, FolderBrowserModel, ownKinds } from './FolderBrowserModel'
 import styles from './FolderBrowserPage.module.css'
@@ -28,12 +29,8 @@ export const FolderBrowserPage = observer(({ kind }: { kind?: OwnKind }) => {
         title={<PathBar trail={model.trail} show={model.show} />}
         onBack={model.back}
         actions={<CloudButtons />}
-        pinned={
-          <>
-            <CloudProgress />
-            <Tools model={model} />
-          </>
-        }
+        pinned={<Tools model={model} />}
+        footer={cloudSync.busy && <CloudProgress />}
       >
         {model.ready ? (
           <Rows model={model} />

@@ -16,13 +16,11 @@ export const CloudButtons = observer(() => (
 ))
 
 /** How far the exchange is, whichever page began it. */
-export const CloudProgress = observer(() =>
-  cloudSync.busy ? (
-    <div className={styles.progress}>
-      <span role="status">{cloudSync.step}</span>
-      <button type="button" className={styles.stop} onClick={cloudSync.stop}>
-        停止
-      </button>
-    </div>
-  ) : null,
-)
+export const CloudProgress = observer(() => (
+  <div className={styles.progress}>
+    <span role="status">{cloudSync.step}</span>
+    <button type="button" className={styles.stop} onClick={cloudSync.stop}>
+      停止
+    </button>
+  </div>
+))

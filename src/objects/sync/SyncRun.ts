@@ -10,7 +10,7 @@ export class SyncRun {
   /** Why something has not reached the server or this phone, by its kind and id. */
   readonly failures = new Map<string, string>()
   /** What happens now, for the user. */
-  step = ''
+  step = '正在准备'
 
   constructor(readonly signal: AbortSignal) {
     makeObservable(this, { step: observable })

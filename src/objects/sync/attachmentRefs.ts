@@ -3,8 +3,8 @@ import type { PushOperation } from './syncApi'
 
 type Sent = Pick<PushOperation, 'objectPayload'>
 
-const isLocal = (reference: string) => reference.startsWith('local://')
-const isRemote = (reference: string) => /^https?:\/\//i.test(reference)
+export const isLocal = (reference: string) => reference.startsWith('local://')
+export const isRemote = (reference: string) => /^https?:\/\//i.test(reference)
 
 const referencesOf = ({ objectPayload }: Sent) => listOf(anyText)(anyRecord(objectPayload)?.attachments) ?? []
 

@@ -13,6 +13,7 @@ import { purgeDeletedTracks, trackSessions } from '../../tracks/trackStore'
 import { mapFolders } from '../folderStore'
 import { loadMapObjects, purgeDeletedMapObjects } from '../mapObjectStore'
 import { mapTags } from '../tagStore'
+import { logAttachments } from './attachmentLog'
 import { cloudFolders, cloudTags } from './CloudCatalogue'
 import { reasonsText, reasonText } from './failureReasons'
 import { keepNeededFolders } from './neededFolders'
@@ -123,13 +124,14 @@ async function backup(run: SyncRun) {
   run.say('正在备份')
   await loadAll()
   await retryAllOperations(run)
+  logAttachments('before_flush', run)
   await sendAll(run)
   await pullChanges(run)
   await keepNeededFolders(run)
   // What both phones had changed has been brought together by now.
   await sendAll(run)
   await fetchMissingPoints(run)
-  if (run.failures.size > 0) return
+  if (run.failures.size > 0) return logAttachments('after_sync_partial_failed', run)
   run.signal.throwIfAborted()
   await purgeDeletedMapObjects()
   run.signal.throwIfAborted()

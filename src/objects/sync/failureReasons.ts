@@ -19,14 +19,19 @@ const patterns: [RegExp, string][] = [
 export const reasonText = (reason: string): string =>
   codes.get(reason) ?? patterns.find(([pattern]) => pattern.test(reason))?.[1] ?? reason
 
-/** The two commonest reasons with how often each came, and how many others there are; empty for none. */
-export function reasonsText(reasons: Iterable<string>): string {
+/** How often each reason came, the commonest first. */
+export function countReasons(reasons: Iterable<string>): [reason: string, count: number][] {
   const counts = new Map<string, number>()
   for (const each of reasons) {
     const reason = each.trim() || 'sync_failed'
     counts.set(reason, (counts.get(reason) ?? 0) + 1)
   }
-  const ordered = [...counts].sort(([a, m], [b, n]) => n - m || (a < b ? -1 : 1))
+  return [...counts].sort(([a, m], [b, n]) => n - m || (a < b ? -1 : 1))
+}
+
+/** The two commonest reasons with how often each came, and how many others there are; empty for none. */
+export function reasonsText(reasons: Iterable<string>): string {
+  const ordered = countReasons(reasons)
   const named = ordered.slice(0, 2).map(([reason, count]) => `${reasonText(reason)} x${count}`)
   const others = ordered.length - named.length
   return named.join('；') + (others > 0 ? `；另有${others}种原因` : '')

@@ -1,3 +1,4 @@
+import { anyRecord, type LooseRecord } from '../../common/values'
 import type { SyncMeta } from '../../store/syncMeta'
 import type { Applied } from './syncApi'
 
@@ -42,10 +43,29 @@ export function takenByServer<T extends SyncedRecord>(
 const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
 
 /** Some records name the four corners of their box together. */
-const isPartOf = (field: string, key: string) => key === field || (field === 'bbox' && key.startsWith(field))
+const keysOf = (record: object, field: string) =>
+  field === 'bbox' ? Object.keys(record).filter(key => key.startsWith(field)) : [field]
 
-const fieldOf = (record: object, field: string) =>
-  Object.entries(record).filter(([key]) => isPartOf(field, key))
+/** A part of a field goes by both names, such as "style.color". */
+const partOf = (field: string) => field.split('.') as [name: string, part?: string]
+
+function fieldOf(record: object, field: string): unknown {
+  const fields = record as LooseRecord
+  const [name, part] = partOf(field)
+  return part === undefined ? keysOf(record, field).map(key => fields[key]) : anyRecord(fields[name])?.[part]
+}
+
+/** `cloud` with these fields as they are here. Where parts of a field are named, only they are taken. */
+function withFieldsOf<T extends object>(here: T, cloud: T, unsent: string[]): T {
+  const merged = { ...cloud } as LooseRecord
+  for (const field of unsent) {
+    const [name, part] = partOf(field)
+    if (part !== undefined) merged[name] = { ...anyRecord(merged[name]), [part]: fieldOf(here, field) }
+    else if (!unsent.some(each => each.startsWith(`${field}.`)))
+      for (const key of keysOf(here, field)) merged[key] = (here as LooseRecord)[key]
+  }
+  return merged as T
+}
 
 /**
  * What holds when `cloud` comes from the server. What was changed here and has not been sent stays; all else
@@ -67,10 +87,8 @@ export function mergedWithCloud<T extends SyncedRecord>(
   const undeleted = here.deletedAt !== undefined && editedElsewhere
   const unsent = syncMeta.dirtyFields.filter(field => !(undeleted && field === 'deletedAt'))
   if (unsent.every(field => field === 'updatedAt')) return cloud
-  const kept = Object.entries(here).filter(([key]) => unsent.some(field => isPartOf(field, key)))
   return {
-    ...cloud,
-    ...Object.fromEntries(kept),
+    ...withFieldsOf(here, cloud, unsent),
     deletedAt: undeleted ? undefined : here.deletedAt,
     syncMeta: { ...syncMeta, syncState: 'pending', version, baseVersion: version, dirtyFields: unsent },
   }

@@ -1,0 +1,37 @@
+import { waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { logInfo } from '../../platform/log'
+import { liveObjects } from '../mapObjectStore'
+import { isLocal, isRemote } from './attachmentRefs'
+import { countReasons } from './failureReasons'
+import { syncOperations } from './operationQueue'
+import { objectPhotos } from './photoQueue'
+import type { SyncRun } from './SyncRun'
+
+/** One line for whoever has to find out why photos don't arrive. */
+export function logAttachments(stage: string, { startedAt }: SyncRun) {
+  const objects = liveObjects().filter(({ attachments }) => attachments.length > 0)
+  const references = objects.flatMap(({ attachments }) => attachments)
+  const local = references.filter(isLocal).length
+  const remote = references.filter(isRemote).length
+  const photos = waitingPhotos.items.filter(({ kind }) => kind === objectPhotos)
+  const refusals = photos.flatMap(({ refusal }) => refusal ?? [])
+  const failed = syncOperations.items.filter(
+    ({ status, updatedAt }) => status === 'failed' && updatedAt >= startedAt,
+  )
+  const reasons = countReasons(refusals)
+    .slice(0, 2)
+    .map(([reason, count]) => `${reason} x${count}`)
+  const figures = {
+    since: startedAt,
+    objectsWithAttachments: objects.length,
+    localRefs: local,
+    remoteUrls: remote,
+    unknownRefs: references.length - local - remote,
+    queuePending: photos.length - refusals.length,
+    queueFailed: refusals.length,
+    recentFailedObjectOps: failed.length,
+    queueRecentFailedReasons: reasons.join(' ; ') || '-',
+  }
+  const text = Object.entries(figures).map(([name, value]) => `${name}=${value}`)
+  logInfo(`[CloudSync][AttachmentDebug][${stage}] ${text.join(' ')}`)
+}
