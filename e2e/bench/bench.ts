@@ -6,6 +6,7 @@ import { Phone } from '../phone'
 import { crowd } from './manyPlaces'
 import { compareMaps, median } from './map'
 import { bareAddress, openMap } from './opening'
+import { keepMarkers, tapMarker } from './ownMarkers'
 import { recordChanges } from './records'
 import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
@@ -30,6 +31,12 @@ try {
   await measure(500, 3)
   await measure(50_000, 3)
   answers.instead = {}
+
+  await keepMarkers(context, address, 10_000)
+  // The list is taken over once.
+  await openMap(context, address)
+  await compareMaps(context, pages, { title: '10000 own markers', rounds: 3 })
+  await tapMarker(context, address)
 
   const moves = await tideCurve(context, address)
   console.log(

@@ -1,6 +1,6 @@
 /** The same numbers in every run, spread evenly over some 100 km around 厦门. */
 const spread = (index: number, step: number) => ((index * step) % 1) - 0.5
-const at = (index: number) => ({
+export const at = (index: number) => ({
   lon: 118.08 + spread(index, 0.618034),
   lat: 24.45 + spread(index, 0.754878),
 })

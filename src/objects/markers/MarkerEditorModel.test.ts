@@ -6,6 +6,7 @@ import { haversineMeters } from '../../common/distance'
 import { overlays } from '../../common/overlays/toast'
 import { addressAt } from '../../location/placeAddress'
 import { readAddressAnswer } from '../../location/placeNames'
+import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
@@ -19,6 +20,7 @@ import { withCategory } from './markerStyle'
 
 vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
 vi.mock('../../net/usageLog')
+vi.mock('../../common/overlays/dialogs', () => ({}))
 
 const pressed = gcj02(24.4581, 118.0742)
 
@@ -106,4 +108,18 @@ test('a marker that cannot be stored is named, and what was typed stays', async 
   expect(model.draft).toMatchObject({ title: '夜钓', description: '带灯' })
   transaction.mockRestore()
   expect(await saved()).toMatchObject({ title: '夜钓', description: '带灯' })
+})
+
+test('photos are stored with the marker, and go from the phone when they are taken off it', async () => {
+  const { model, saved } = open({ position: pressed })
+  const photo = { id: 'p1', file: new File(['rock'], 'a.jpg'), takenAt: new Date(0) }
+  model.photos.photos.push(photo)
+  const marker = await saved()
+  expect(marker.attachments).toEqual(['local://p1'])
+  expect(waitingPhotos.items).toMatchObject([{ id: 'p1', recordId: marker.id }])
+
+  const again = open({ marker })
+  again.model.photos.remove(0)
+  expect((await again.saved()).attachments).toEqual([])
+  expect(waitingPhotos.items).toEqual([])
 })

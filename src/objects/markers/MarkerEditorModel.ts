@@ -5,12 +5,21 @@ import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
+import { AttachedPhotos } from '../../media/AttachedPhotos'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
+import type { RecordWrite } from '../../store/writeRecords'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../folderStore'
 import { type MapObject, placedAt } from '../mapObject'
-import { addMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import {
+  addMapObject,
+  findLiveObject,
+  type NewMapObject,
+  type ObjectChanges,
+  saveWithPendingUpsert,
+} from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
+import { objectPhotos } from '../sync/photoQueue'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
 import { type DrawnMarker, madeOnMap, positionOf } from './markerFeature'
 import {
@@ -38,6 +47,7 @@ export class MarkerEditorModel {
   readonly position: Wgs84
   private found?: ReverseGeocodeResult
   private readonly opened: Draft
+  readonly photos: AttachedPhotos
   readonly saving = new OneAtATime()
 
   constructor(
@@ -57,11 +67,13 @@ export class MarkerEditorModel {
       display: markerDisplayOf(marker?.style ?? {}),
     }
     this.draft = this.opened
+    this.photos = new AttachedPhotos('marker', marker?.attachments)
     makeModel<this, 'life' | 'opened' | 'found'>(this, {
       life: false,
       marker: false,
       position: false,
       opened: false,
+      photos: false,
       saving: false,
       draft: observableRef,
       found: observableRef,
@@ -141,31 +153,39 @@ export class MarkerEditorModel {
 
   private add(): Promise<MapObject> {
     const { lng, lat } = this.position
-    return addMapObject({
-      id: `marker_${Date.now()}`,
+    const id = `marker_${Date.now()}`
+    const marker: NewMapObject = {
+      id,
       objectType: 'marker',
       ...placedAt({ type: 'Point', coordinates: [lng, lat] }),
       ...this.words,
       style: this.style,
       tagIds: [],
       metrics: {},
-      attachments: [],
+      attachments: this.photos.references,
       sourceType: 'manual',
       isPinned: false,
       isArchived: false,
-    })
+    }
+    return addMapObject(marker, write => this.keepPhotos(write, id))
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
   private saveChanges({ id }: MapObject): Promise<MapObject | undefined> {
     const { title, description, folderId } = this.words
     const changed = (key: keyof Draft) => !compareStructural(this.draft[key], this.opened[key])
-    return saveWithPendingUpsert(id, {
+    const changes: ObjectChanges = {
       ...(changed('title') && { title }),
       ...(changed('description') && { description }),
       ...(folderId !== this.opened.folderId && { folderId }),
       ...((changed('look') || changed('display')) && { style: this.style }),
-    })
+      ...(this.photos.changed && { attachments: this.photos.references }),
+    }
+    return saveWithPendingUpsert(id, changes, write => this.keepPhotos(write, id))
+  }
+
+  private keepPhotos(write: RecordWrite, recordId: string) {
+    this.photos.keep(write, { kind: objectPhotos, recordId })
   }
 
   private get words() {

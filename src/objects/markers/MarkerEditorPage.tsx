@@ -8,6 +8,7 @@ import { DistanceChip, PlaceChips } from '../../common/controls/placeSheet'
 import { WideButton } from '../../common/controls/WideButton'
 import { haversineMeters } from '../../common/distance'
 import { currentLocation } from '../../location/currentLocation'
+import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
@@ -49,6 +50,10 @@ export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
         </SoftCard>
         <FolderCard kind="marker" folder={model.folder} onChosen={folderId => model.change({ folderId })} />
         <DisplayCard model={model} />
+        <SoftCard title="图片">
+          <AttachedPhotoGrid photos={model.photos} />
+          <p className={styles.note}>未登录仅保存在本地，同步时自动上传</p>
+        </SoftCard>
       </CardColumn>
     </Page>
   )

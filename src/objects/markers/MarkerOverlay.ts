@@ -101,4 +101,8 @@ export class MarkerOverlay implements MapOverlay {
     this.openId = undefined
     this.lower()
   }
+
+  deselect() {
+    this.home.selection.clear()
+  }
 }

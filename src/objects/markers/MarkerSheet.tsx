@@ -12,9 +12,12 @@ import { convertCoordinates } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { BottomSheet } from '../../common/overlays/BottomSheet'
 import { currentLocation } from '../../location/currentLocation'
+import { PictureTile } from '../../media/PictureTile'
+import { openImageViewer } from '../../media/pages'
 import type { MapObject } from '../mapObject'
 import type { MarkerOverlay } from './MarkerOverlay'
 import { MarkerPinView } from './MarkerPinView'
+import styles from './MarkerSheet.module.css'
 import { deleteMarkerConfirmed, editMarker, hideMarkerConfirmed, navigateToMarker } from './markerActions'
 import { markerAddress } from './markerAddress'
 import { positionOf } from './markerFeature'
@@ -35,6 +38,10 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
     markers.close()
     void run(marker)
   }
+  /** While it is chosen, the map would go on showing it. */
+  const takeOff = (run: typeof hideMarkerConfirmed) => async (taken: MapObject) => {
+    if (await run(taken)) markers.deselect()
+  }
   return (
     <PlaceSheet>
       <PlaceHead
@@ -42,7 +49,18 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         title={marker.title.trim() || '未命名标记'}
         subtitle={markerAddress(marker) ?? '位置点'}
       />
-      {marker.description && <p>{marker.description}</p>}
+      {marker.attachments.length > 0 && (
+        <div className={styles.photos}>
+          {marker.attachments.map((photo, index) => (
+            <PictureTile
+              key={photo}
+              picture={photo}
+              onClick={() => openImageViewer(marker.attachments, index)}
+            />
+          ))}
+        </div>
+      )}
+      {marker.description && <p className={styles.description}>{marker.description}</p>}
       <PlaceChips>
         <span>{style.category.name}</span>
         <DistanceChip metres={user && haversineMeters(user, position)} />
@@ -52,8 +70,8 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         actions={[
           { title: '导航', icon: Navigation, run: afterClosing(navigateToMarker) },
           { title: '编辑', icon: SquarePen, run: afterClosing(editMarker) },
-          { title: '隐藏', icon: EyeOff, run: afterClosing(hideMarkerConfirmed) },
-          { title: '删除', icon: Trash2, run: afterClosing(deleteMarkerConfirmed), look: 'danger' },
+          { title: '隐藏', icon: EyeOff, run: afterClosing(takeOff(hideMarkerConfirmed)) },
+          { title: '删除', icon: Trash2, run: afterClosing(takeOff(deleteMarkerConfirmed)), look: 'danger' },
         ]}
       />
     </PlaceSheet>

@@ -29,16 +29,17 @@ export async function editMarker(object: MapObject) {
   if (marker) await push(markerEditorPage, { marker })
 }
 
-export async function hideMarkerConfirmed(object: MapObject) {
+/** True when it has been hidden. */
+export async function hideMarkerConfirmed(object: MapObject): Promise<boolean> {
   const marker = current(object)
-  if (!marker) return
+  if (!marker) return false
   const agreed = await askQuestion({
     title: '确认隐藏标记',
     content: `${nameOf(marker)}隐藏后将不在地图显示，你可以在文件夹内重新开启显示。`,
     confirm: '确认隐藏',
   })
-  if (!agreed) return
-  await change(
+  if (!agreed) return false
+  return change(
     async () => {
       const { style } = findLiveObject(marker.id) ?? marker
       await saveWithPendingUpsert(marker.id, { style: { ...style, visibleOnMap: false } })
@@ -47,23 +48,26 @@ export async function hideMarkerConfirmed(object: MapObject) {
   )
 }
 
-export async function deleteMarkerConfirmed(object: MapObject) {
+/** True when it has been deleted. */
+export async function deleteMarkerConfirmed(object: MapObject): Promise<boolean> {
   const marker = current(object)
-  if (!marker) return
+  if (!marker) return false
   const agreed = await askQuestion({
     title: '确认删除标记',
     content: `删除${nameOf(marker)}后将不再出现在地图与文件夹列表，请谨慎操作。`,
     confirm: '确认删除',
     destructive: true,
   })
-  if (agreed) await change(() => deleteMapObject(marker.id), `已删除${nameOf(marker)}`)
+  return agreed && change(() => deleteMapObject(marker.id), `已删除${nameOf(marker)}`)
 }
 
-async function change(store: () => Promise<void>, done: string) {
+async function change(store: () => Promise<void>, done: string): Promise<boolean> {
   try {
     await store()
     showToast(done)
+    return true
   } catch {
     showToast('标记保存失败，请稍后重试')
+    return false
   }
 }

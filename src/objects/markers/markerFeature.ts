@@ -4,7 +4,7 @@ import { map, number, orElse, record } from '../../common/values'
 import type { MapObject } from '../mapObject'
 import { usualSize } from './markerLayers'
 import { markerDotName, markerPictureName, pinSize } from './markerPicture'
-import { type LabelPosition, type MarkerStyle, markerDisplayOf, markerStyleFromJson } from './markerStyle'
+import { type MarkerStyle, markerDisplayOf, markerStyleFromJson } from './markerStyle'
 
 export const positionOf = ({ centroidLat, centroidLon }: DrawnMarker) => wgs84(centroidLat, centroidLon)
 
@@ -21,24 +21,11 @@ function scaleOnMap({ style, sourceType }: DrawnMarker): number {
   return Math.min(2, Math.max(0.1, markerStyleFromJson(style).scale * factor))
 }
 
-const oppositeOf: Record<LabelPosition, LabelPosition> = {
-  top: 'bottom',
-  bottom: 'top',
-  left: 'right',
-  right: 'left',
-}
-
-/** From the pin's point to the nearest edge of its name, in letters. */
-function labelOffset({ labelPosition, labelFontSize }: MarkerStyle, scale: number): [number, number] {
+/** From the pin's point to its name, in letters. A name beside the pin begins at its edge. */
+function labelGap({ labelPosition, labelFontSize }: MarkerStyle, scale: number): number {
   const size = pinSize * usualSize * scale
-  const beside = (0.4 * size + 2) / labelFontSize
-  const offsets: Record<LabelPosition, [number, number]> = {
-    top: [0, -(size + 1) / labelFontSize],
-    bottom: [0, 2 / labelFontSize],
-    left: [-beside, (-0.6 * size) / labelFontSize],
-    right: [beside, (-0.6 * size) / labelFontSize],
-  }
-  return offsets[labelPosition]
+  const pixels = { top: size + 1, bottom: 2, left: 0.4 * size + 2, right: 0.4 * size + 2 }
+  return pixels[labelPosition] / labelFontSize
 }
 
 /** What of a marker is seen on the map. */
@@ -59,8 +46,8 @@ export function markerFeature(marker: DrawnMarker): Feature {
       picture: markerPictureName(style),
       dot: markerDotName(style),
       scale,
-      labelAnchor: oppositeOf[style.labelPosition],
-      labelOffset: labelOffset(style, scale),
+      labelPosition: style.labelPosition,
+      labelGap: labelGap(style, scale),
       labelFontSize: style.labelFontSize,
     },
   }

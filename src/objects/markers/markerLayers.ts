@@ -1,5 +1,16 @@
+import type { ExpressionSpecification } from 'maplibre-gl'
 import { mapLayers } from '../../map/mapLayer'
-import { get, givesWay, type LayerStyle, stays, writing, zoomRanges } from '../../map/styleParts'
+import {
+  byValue,
+  byZoom,
+  em,
+  get,
+  givesWay,
+  type LayerStyle,
+  stays,
+  writing,
+  zoomRanges,
+} from '../../map/styleParts'
 
 const pin = (size: number): LayerStyle => ({
   type: 'symbol',
@@ -11,14 +22,35 @@ const pin = (size: number): LayerStyle => ({
   },
 })
 
+/** So many gaps to the right and down. Features carry numbers, and no pairs. */
+const away = (x: number, y: number) =>
+  [
+    'interpolate',
+    ['linear'],
+    get('labelGap'),
+    0,
+    em(0, 0),
+    100,
+    em(100 * x, 100 * y),
+  ] as ExpressionSpecification
+
 const named = (style: LayerStyle): LayerStyle => ({
   ...style,
   layout: {
     ...style.layout,
     'text-field': get('title'),
     'text-size': get('labelFontSize'),
-    'text-anchor': get('labelAnchor'),
-    'text-offset': get('labelOffset'),
+    'text-anchor': byValue('labelPosition', 'top', 'bottom', 'left', 'right', 'right', 'left', 'top'),
+    'text-offset': byValue(
+      'labelPosition',
+      'top',
+      away(0, -1),
+      'left',
+      away(-1, -1.3),
+      'right',
+      away(1, -1.3),
+      away(0, 1),
+    ),
     'text-max-width': 10,
     'text-allow-overlap': false,
     'text-optional': true,
@@ -38,7 +70,13 @@ export const markerLayers = mapLayers('objects', {
     type: 'symbol',
     source,
     zoom: [zoomRanges.small[0], zoomRanges.near[1]],
-    layout: { 'icon-image': get('dot'), ...stays },
+    // Standing on the place like the pin, it is hidden behind its own.
+    layout: {
+      ...stays,
+      'icon-image': get('dot'),
+      'icon-anchor': 'bottom',
+      'icon-size': byZoom(7, 0.5, 12, 1),
+    },
   },
   'user-objects-point-small-layer': { ...pin(0.7), source, zoom: zoomRanges.small },
   'user-objects-point-layer': { ...named(pin(usualSize)), source, zoom: zoomRanges.near },

@@ -49,7 +49,7 @@ export const markerDotName = ({ fillColor }: MarkerStyle) => dotWord + fillColor
 
 /** The address of a named picture; nothing for names of others. */
 export function markerPicture(name: string): string | undefined {
-  if (name.startsWith(dotWord)) return address(12, drawDot(name.slice(dotWord.length)))
+  if (name.startsWith(dotWord)) return address(9, drawDot(name.slice(dotWord.length)))
   if (name.startsWith(pinWord)) return address(94, drawPin(JSON.parse(name.slice(pinWord.length))), pinSize)
   return undefined
 }
@@ -60,7 +60,7 @@ function address(field: number, drawing: string, size = field) {
 }
 
 const drawDot = (colour: string) =>
-  `<circle cx="6" cy="6" r="4" fill="${colour}" stroke="#fff" stroke-width="1.5"/>`
+  `<circle cx="4.5" cy="4.5" r="3.8" fill="${colour}" stroke="#fff" stroke-width="1.2"/>`
 
 function drawPin(pin: Pin) {
   const { x, y, radius } = head
