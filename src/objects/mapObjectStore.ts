@@ -81,18 +81,29 @@ const differentKeys = (before: object, after: object): string[] => {
   return Object.keys(changed).filter(key => !compareStructural(old[key], changed[key]))
 }
 
-export async function moveMapObject(id: string, folderId: string): Promise<MapObject | undefined> {
-  await loadMapObjects()
-  const object = findLiveObject(id)
-  return object && inOneStep(write => putChange(write, { ...object, folderId }, ['folderId'], 'move'))
-}
+/** Several are seen as one change, and kept together or not at all. Those that have gone are left out. */
+export const moveMapObjects = (ids: readonly string[], folderId: string): Promise<void> =>
+  changeTogether(ids, (write, object) => putChange(write, { ...object, folderId }, ['folderId'], 'move'))
 
-/** Nothing happens when it has gone already. */
-export async function deleteMapObject(id: string): Promise<void> {
+export const deleteMapObjects = (ids: readonly string[]): Promise<void> =>
+  changeTogether(ids, (write, object) =>
+    putChange(write, { ...object, deletedAt: Date.now() }, ['deletedAt'], 'delete'),
+  )
+
+export const moveMapObject = (id: string, folderId: string) => moveMapObjects([id], folderId)
+export const deleteMapObject = (id: string) => deleteMapObjects([id])
+
+async function changeTogether(
+  ids: readonly string[],
+  change: (write: RecordWrite, object: MapObject) => unknown,
+) {
   await loadMapObjects()
-  const object = findLiveObject(id)
-  if (object)
-    await inOneStep(write => putChange(write, { ...object, deletedAt: Date.now() }, ['deletedAt'], 'delete'))
+  await writeRecords(write => {
+    for (const id of ids) {
+      const object = findLiveObject(id)
+      if (object) change(write, object)
+    }
+  })
 }
 
 async function inOneStep<T>(change: (write: RecordWrite) => T, also?: Also): Promise<T> {

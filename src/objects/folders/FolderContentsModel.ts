@@ -72,11 +72,11 @@ export class FolderContentsModel {
   }
 
   toggleAll() {
-    this.select(this.allSelected ? [] : this.objects)
+    this.select(this.allSelected ? [] : this.objects.map(({ id }) => id))
   }
 
-  private select(objects: readonly MapObject[]) {
-    this.selectedIds = new Set(objects.map(({ id }) => id))
+  private select(ids: readonly string[]) {
+    this.selectedIds = new Set(ids)
   }
 
   async moveSelected() {
@@ -91,7 +91,7 @@ export class FolderContentsModel {
   }
 
   /** Those with which it failed stay selected, for another try. */
-  private async run(change: () => Promise<MapObject[]>) {
+  private async run(change: () => Promise<string[]>) {
     const failed = await this.batch.run(change)
     if (failed) this.select(failed)
   }

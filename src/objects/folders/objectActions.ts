@@ -3,7 +3,14 @@ import { showToast } from '../../common/overlays/toast'
 import { orElse, yesNo } from '../../common/values'
 import { push } from '../../navigation/stack'
 import type { MapObject } from '../mapObject'
-import { deleteMapObject, findLiveObject, moveMapObject, saveWithPendingUpsert } from '../mapObjectStore'
+import {
+  deleteMapObject,
+  deleteMapObjects,
+  findLiveObject,
+  moveMapObject,
+  moveMapObjects,
+  saveWithPendingUpsert,
+} from '../mapObjectStore'
 import { objectName } from '../objectNames'
 import { markerEditorPage, measurePropertiesPage } from '../pages'
 import { attempt } from './attempt'
@@ -65,24 +72,44 @@ export function showObjectActions(listed: MapObject) {
 }
 
 /** Gives those with which it failed; the user reads how many. */
-export async function moveMany(objects: readonly MapObject[], folderId: string) {
-  const others = objects.filter(object => object.folderId !== folderId)
-  return forEach(others, '移动', ({ id }) => moveMapObject(id, folderId))
+export const moveMany = (objects: readonly MapObject[], folderId: string) =>
+  changeMany(
+    objects.filter(object => object.folderId !== folderId),
+    ids => moveMapObjects(ids, folderId),
+    '移动',
+  )
+
+export const deleteMany = (objects: readonly MapObject[]) => changeMany(objects, deleteMapObjects, '删除')
+
+async function changeMany(
+  objects: readonly MapObject[],
+  change: (ids: readonly string[]) => Promise<void>,
+  word: string,
+) {
+  const ids = objects.map(({ id }) => id)
+  const failed = await inSteps(ids, change)
+  const done = ids.length - failed.length
+  const texts = [done > 0 && `已${word}${done}条对象`, failed.length > 0 && `${failed.length}条${word}失败`]
+  if (ids.length > 0) showToast(texts.filter(Boolean).join('，'))
+  return failed
 }
 
-export const deleteMany = (objects: readonly MapObject[]) =>
-  forEach(objects, '删除', ({ id }) => deleteMapObject(id))
+/** So many are stored at once: quick, and what goes wrong with one takes few others with it. */
+const stepSize = 500
 
-async function forEach(
-  objects: readonly MapObject[],
-  word: string,
-  change: (object: MapObject) => Promise<unknown>,
-) {
-  const failed: MapObject[] = []
-  for (const object of objects) await change(object).catch(() => failed.push(object))
-  const done = objects.length - failed.length
-  const texts = [done > 0 && `已${word}${done}条对象`, failed.length > 0 && `${failed.length}条${word}失败`]
-  const text = texts.filter(Boolean).join('，')
-  if (text) showToast(text)
+async function inSteps(
+  ids: readonly string[],
+  change: (ids: readonly string[]) => Promise<void>,
+  size = stepSize,
+): Promise<string[]> {
+  const failed: string[] = []
+  for (let start = 0; start < ids.length; start += size) {
+    const step = ids.slice(start, start + size)
+    try {
+      await change(step)
+    } catch {
+      failed.push(...(size > 1 ? await inSteps(step, change, Math.ceil(size / 10)) : step))
+    }
+  }
   return failed
 }
