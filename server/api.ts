@@ -79,6 +79,9 @@ class WithMessage {
 /** An answer that brings its own text, such as "已收藏". */
 export const withMessage = (message: string, data: unknown = null) => new WithMessage(message, data)
 
+/** Times travel as seconds since 1970. */
+export const seconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
+
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
 const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }

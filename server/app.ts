@@ -6,6 +6,7 @@ import { accountRoutes } from './account/accountRoutes'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
+import { catchRoutes } from './catches/catchRoutes'
 import { Database } from './database'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
@@ -59,6 +60,7 @@ const features: ((parts: ServerParts) => void)[] = [
   fishingIndexRoutes,
   reportRoutes,
   syncRoutes,
+  catchRoutes,
 ]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */

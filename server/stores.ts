@@ -1,4 +1,6 @@
 import { Users } from './account/users'
+import { Anglers } from './catches/anglers'
+import { Catches } from './catches/catches'
 import type { Database } from './database'
 import { Reports } from './fishing/reports'
 import { Pictures } from './pictures/pictures'
@@ -9,10 +11,13 @@ import { SyncRecords } from './sync/syncRecords'
 /** What the server remembers, with a store for each feature. All its users' things go when an account does. */
 export function openStores(database: Database, now: () => number) {
   const users = new Users(database, now)
+  const places = new Places(database)
   return {
     users,
     pictures: new Pictures(database, users),
-    places: new Places(database),
+    places,
+    anglers: new Anglers(database, users, now),
+    catches: new Catches(database, users, places, now),
     follows: new Follows(database, users),
     reports: new Reports(database, users),
     syncRecords: new SyncRecords(database, users, now),

@@ -1,6 +1,6 @@
 import type { FastifyRequest } from 'fastify'
 import { midnightOf } from '../../src/common/chinaTime'
-import { refuse, type ServerParts } from '../api'
+import { refuse, type ServerParts, seconds } from '../api'
 import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { biteReport } from '../world/bite/biteReport'
@@ -62,4 +62,3 @@ export function reportRoutes({ api, reports, places }: ServerParts) {
 }
 
 const addressOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`
-const seconds = (ms: number) => Math.floor(ms / 1000)

@@ -1,7 +1,7 @@
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
 import { placeKind } from '../../src/common/placeKind'
-import { refuse, type ServerParts, withMessage } from '../api'
+import { refuse, type ServerParts, seconds, withMessage } from '../api'
 import type { Params } from '../params'
 import { findablesWith } from '../world/places/findables'
 import type { Place, PlaceKind } from './places'
@@ -89,7 +89,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
       if (!place) return []
       const { id, name, type, typeName, address, position } = place
       const { lat, lng } = convertCoordinates(position, 'gcj02')
-      const createTime = Math.floor(createdAt / 1000)
+      const createTime = seconds(createdAt)
       return [
         { id, name, type, typeName, description: address, lat, lon: lng, icon: '', free: 1, createTime },
       ]

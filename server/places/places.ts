@@ -67,6 +67,14 @@ export class Places {
     return this.read('WHERE kind = ?', kind)
   }
 
+  /** In a square that reaches so many metres each way, or a little more. */
+  around({ lat, lng }: Wgs84, metres: number): Place[] {
+    const north = metres / 110_000
+    const east = north / Math.cos((lat * Math.PI) / 180)
+    const condition = 'WHERE lat BETWEEN ? AND ? AND lng BETWEEN ? AND ?'
+    return this.read(condition, lat - north, lat + north, lng - east, lng + east)
+  }
+
   all(): Place[] {
     return this.read('')
   }

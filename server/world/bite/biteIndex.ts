@@ -86,12 +86,12 @@ function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
  * Steady or rising pressure is good; a falling one takes the air out of the water. The change is that of a
  * whole day, since the pressure has small tides of its own.
  */
-function pressureFavour(hPa: number, change: number): number {
+export function pressureFavour(hPa: number, change: number): number {
   return 0.35 * rise(hPa, 998, 1013) + 0.65 * (rise(change, -6, 1.5) - 0.3 * rise(change, 6, 12))
 }
 
 /** A ripple hides the angler and stirs the water; km/h. */
-function windFavour(speed: number, { likesWaves }: Habits): number {
+export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWaves'>): number {
   const [tooMuch, storm] = likesWaves ? [26, 50] : [15, 36]
   return (0.6 + 0.4 * rise(speed, 1, 7)) * (1 - rise(speed, tooMuch, storm))
 }

@@ -52,6 +52,8 @@ const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
 
 export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
 
+export const isSeaFish = (species: Species) => seaFish.includes(species)
+
 const adviceOf = { t: 'float', l: 'lure', h: 'sea' } as const
 
 export const speciesOfMethod = (method: FishingMethod) =>

@@ -47,6 +47,12 @@ function level(levels: Levels, value: number) {
   return { index: ((place + 1) / levels.length).toFixed(2), desc: levels[place]![1] }
 }
 
+/** How the air feels to somebody who sits in it for hours; the rank runs from 1, bad, to 5, good. */
+export function comfortAt(apparentTemperature: number) {
+  const place = comfort.findLastIndex(([from]) => apparentTemperature >= from)
+  return { desc: comfort[place]![1], rank: [1, 2, 4, 5, 3, 1][place]! }
+}
+
 const warmest = (day: SkyDay) => Math.max(...day.hours.map(hour => hour.apparentTemperature))
 
 /** A front makes the air swing as the course of a clear day does. */

@@ -1,0 +1,93 @@
+import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
+import type { Database, SqlValue } from '../database'
+import { type Catch, type CatchRow, readCatch } from './catch'
+
+export interface SpeciesCount {
+  speciesId: string
+  total: number
+  /** Days of China with a catch, oldest first. */
+  days: { day: string; count: number }[]
+}
+
+const orders = {
+  newest: 'createdAt DESC, id DESC',
+  praised: 'praiseCount DESC, createdAt DESC',
+  heaviest: 'weight DESC',
+}
+
+interface ListOptions {
+  order?: keyof typeof orders
+  speciesId?: string
+  /** Only those well above the usual weight of their species. */
+  bigOnly?: boolean
+  /** From 1. */
+  page?: number
+  size?: number
+}
+
+/** SQL for the number of a catch's day in China. */
+const dayNumber = '(caughtAt + 28800000) / 86400000'
+
+/** Some catches of the book, such as those of one water: to be listed and counted. */
+export class Selection {
+  constructor(
+    private readonly database: Database,
+    private readonly now: () => number,
+    /** As much of each catch as may be known. */
+    private readonly view: 'own_catches' | 'shared_catches' | 'placed_catches',
+    private readonly by: 'userId' | 'speciesId' | 'placeId' | 'waterId',
+    private readonly id: number | string,
+  ) {}
+
+  list({ order = 'newest', speciesId, bigOnly = false, page = 1, size = 10 }: ListOptions = {}): Catch[] {
+    const conditions = [speciesId && 'AND speciesId = ?', bigOnly && 'AND isBig = 1']
+      .filter(Boolean)
+      .join(' ')
+    const values = [...(speciesId ? [speciesId] : []), size, (page - 1) * size]
+    return this.rows<CatchRow>(
+      '*',
+      `${conditions} ORDER BY ${orders[order]} LIMIT ? OFFSET ?`,
+      ...values,
+    ).map(readCatch)
+  }
+
+  /** With today as the last of so many days; without a number all that there ever were. */
+  count(days?: number): number {
+    return this.rows<{ n: number }>('count(*) AS n', 'AND caughtAt >= ?', this.start(days))[0]!.n
+  }
+
+  /** Most caught first. */
+  perSpecies(days?: number): SpeciesCount[] {
+    const rows = this.rows<{ speciesId: string; day: number; n: number }>(
+      `speciesId, ${dayNumber} AS day, count(*) AS n`,
+      'AND caughtAt >= ? GROUP BY speciesId, day ORDER BY day',
+      this.start(days),
+    )
+    const species = new Map<string, SpeciesCount>()
+    for (const { speciesId, day, n } of rows) {
+      const counted = species.get(speciesId) ?? { speciesId, total: 0, days: [] }
+      counted.total += n
+      counted.days.push({ day: new Date(day * dayMs).toISOString().slice(0, 10), count: n })
+      species.set(speciesId, counted)
+    }
+    return [...species.values()].sort((a, b) => b.total - a.total)
+  }
+
+  /** Who was there, how many fish and on how many days; most fish first. */
+  anglers(days?: number): { userId: number; catches: number; days: number }[] {
+    return this.rows(
+      `userId, count(*) AS catches, count(DISTINCT ${dayNumber}) AS days`,
+      'AND caughtAt >= ? GROUP BY userId ORDER BY catches DESC, userId',
+      this.start(days),
+    )
+  }
+
+  private start(days?: number): number {
+    return days === undefined ? 0 : midnightOf(dayOf(this.now())) - (days - 1) * dayMs
+  }
+
+  private rows<Row>(columns: string, rest: string, ...values: SqlValue[]): Row[] {
+    const sql = `SELECT ${columns} FROM ${this.view} WHERE ${this.by} = ? ${rest}`
+    return this.database.all<Row>(sql, this.id, ...values)
+  }
+}

@@ -1,0 +1,57 @@
+import { convertCoordinates } from '../../src/common/coordinates'
+import { refuse, type ServerParts, seconds } from '../api'
+import { speciesOfId } from '../world/fish/fish'
+import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import type { Catch } from './catch'
+import { conditionsOf } from './conditions'
+
+export function catchRoutes({ api, catches, users, anglers }: ServerParts) {
+  api.get('/v1/catch/getCatchDetail', ({ params, user }) => {
+    const found = catches.find(params.whole('id'), user) ?? refuse('渔获不存在或已删除')
+    const author = users.find(found.userId)!
+    return {
+      id: String(found.id),
+      catchId: String(found.id),
+      usersId: String(author.id),
+      nickName: author.nickName,
+      avatarUrl: author.avatarUrl,
+      isAttention: anglers.isFollowed(author.id, user) ? 1 : 0,
+      content: found.content,
+      picList: found.pictures,
+      createTime: seconds(found.createdAt),
+      fishTime: seconds(found.caughtAt),
+      praiseNum: found.praiseCount,
+      commentNum: found.commentCount,
+      release: found.isReleased ? 1 : 0,
+      shareFriends: found.isShared ? 1 : 0,
+      ...fishOf(found),
+      ...placeOf(found),
+      weather: conditionsOf(found),
+    }
+  })
+}
+
+function fishOf({ speciesId, length, weight }: Catch) {
+  const species = speciesOfId(speciesId)
+  return {
+    fishId: speciesId,
+    fishName: species?.name ?? '',
+    fishImage: species ? speciesPicturePath(species) : '',
+    fishLength: length ?? null,
+    fishWeight: weight ?? null,
+  }
+}
+
+function placeOf({ city, isPlaceHidden, place }: Catch) {
+  const known = { addressOpen: isPlaceHidden ? 0 : 1, city, cityName: city }
+  if (!place) return known
+  const { lat, lng } = convertCoordinates(place.position, 'gcj02')
+  return {
+    ...known,
+    ...{ lat, lon: lng, address: place.text, adCode: place.code, adName: place.district },
+    provinceName: place.province,
+    provinceCode: place.code && `${place.code.slice(0, 2)}0000`,
+    cityCode: place.code && `${place.code.slice(0, 4)}00`,
+    waterDepth: place.depth ?? null,
+  }
+}

@@ -1,0 +1,60 @@
+import { afterAll, expect, test } from 'vitest'
+import { dayMs, hourMs } from '../../src/common/chinaTime'
+import { wgs84 } from '../../src/common/coordinates'
+import { startTestServer } from '../testing'
+import type { NewCatch } from './catches'
+
+const now = Date.parse('2026-07-20T10:20:00+08:00')
+const server = await startTestServer({ now: () => now })
+afterAll(() => server.close())
+const [li, wang] = [10002, 10003]
+
+const aCatch = (more: Partial<NewCatch> = {}): NewCatch => ({
+  userId: li,
+  speciesId: '101',
+  // Far from the waters of the sample anglers.
+  position: wgs84(31.2, 120.2),
+  caughtAt: now - hourMs,
+  weight: 0.1,
+  ...more,
+})
+const water = () =>
+  server.catches.atWater(server.catches.find(server.catches.publish(aCatch()))!.place!.waterId!)
+
+test('one book: what is published counts by water, species, angler and day, and once deleted nowhere', () => {
+  const lake = water()
+  const before = lake.count()
+  const ids = [
+    server.catches.publish(aCatch({ speciesId: '102', weight: 9 })),
+    server.catches.publish(aCatch({ speciesId: '102', caughtAt: now - 2 * dayMs, userId: wang })),
+    server.catches.publish(aCatch({ speciesId: '102', caughtAt: now - 30 * dayMs })),
+  ]
+  expect([lake.count(), lake.count(30), lake.count(1)]).toEqual([before + 3, before + 2, before + 1])
+  expect(lake.perSpecies(30)[0]).toEqual({
+    speciesId: '102',
+    total: 2,
+    days: [
+      { day: '2026-07-18', count: 1 },
+      { day: '2026-07-20', count: 1 },
+    ],
+  })
+  expect(lake.anglers(30)).toContainEqual({ userId: wang, catches: 1, days: 1 })
+  expect(lake.list({ order: 'heaviest', bigOnly: true }).map(({ id }) => id)).toEqual([ids[0]])
+  for (const id of ids) server.catches.remove(id)
+  expect(lake.count()).toBe(before)
+})
+
+test('a catch tells others only what its author shows', async () => {
+  const detail = async (id: number, viewer = server.guest) =>
+    (await viewer.get('/v1/catch/getCatchDetail', { id })).data
+  const [open, hidden, own] = [{}, { isPlaceHidden: true }, { isShared: false }].map(more =>
+    server.catches.publish(aCatch({ ...more, address: '三号码头', depth: 3 })),
+  ) as [number, number, number]
+
+  expect(await detail(open)).toMatchObject({ address: '三号码头', lat: expect.any(Number), fishName: '鲫鱼' })
+  expect(JSON.stringify(await detail(hidden))).not.toMatch(/三号码头|"lat|"adName|depth/i)
+  expect(await detail(hidden)).toMatchObject({ city: '苏州市', weather: { waterOxygen: expect.any(Number) } })
+  expect(await detail(hidden, server.angler(li))).toMatchObject({ address: '三号码头' })
+  expect([await detail(own), await detail(own, server.angler(wang))]).toEqual([null, null])
+  expect(await detail(own, server.angler(li))).toMatchObject({ address: '三号码头' })
+})

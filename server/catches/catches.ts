@@ -1,0 +1,110 @@
+import type { Wgs84 } from '../../src/common/coordinates'
+import type { User, Users } from '../account/users'
+import type { Database } from '../database'
+import type { Places } from '../places/places'
+import { isBig } from '../world/fish/sizes'
+import { wholeWaterId } from '../world/geography/waterAt'
+import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
+import { catchTables } from './catchTables'
+import { Selection } from './Selection'
+import { whereabouts } from './whereabouts'
+
+export interface NewCatch extends Partial<AboutCatch> {
+  userId: number
+  speciesId: string
+  position: Wgs84
+  /** How the angler calls the place. */
+  address?: string
+  /** Metres of water. */
+  depth?: number
+  /** Milliseconds. */
+  caughtAt: number
+  /** Now, unless it says otherwise. */
+  createdAt?: number
+  /** Kilograms. */
+  weight?: number
+  /** Off: nobody but its author hears of it. */
+  isShared?: boolean
+  /** On: others learn the city, and nothing finer. */
+  isPlaceHidden?: boolean
+}
+
+const insert = `
+  INSERT INTO catches (user_id, species_id, caught_at, created_at, weight, is_big, is_shared, is_place_hidden,
+    lat, lng, place_id, water_id, city, address, about) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`
+
+/**
+ * The catch book: whatever speaks of catches is counted from it. What is not shared, and where a hidden catch was
+ * made, its views leave out, and everybody but the author reads through them.
+ */
+export class Catches {
+  private bringNews = () => {}
+
+  constructor(
+    private readonly file: Database,
+    users: Users,
+    private readonly places: Places,
+    private readonly now: () => number,
+  ) {
+    file.tables('catches', catchTables)
+    users.whenRemoved(id => file.run('DELETE FROM catches WHERE user_id = ?', id))
+  }
+
+  /** Runs ahead of each question: the people of the sample world go on fishing while nobody looks. */
+  beforeQuestions(bringNews: () => void) {
+    this.bringNews = bringNews
+  }
+
+  publish(made: NewCatch): number {
+    const {
+      userId,
+      speciesId,
+      caughtAt,
+      createdAt = this.now(),
+      weight,
+      isShared = true,
+      isPlaceHidden = false,
+    } = made
+    const { position, placeId, waterId, city, province, district, code, text } = whereabouts(
+      this.places,
+      made.position,
+      made.address,
+    )
+    const address: Address = { province, district, code, text, depth: made.depth }
+    const { content = '', pictures = [], length, isReleased = false } = made
+    const about: AboutCatch = { content, pictures, length, isReleased }
+    const { lastInsertRowid } = this.file.run(
+      insert,
+      ...[userId, speciesId, caughtAt, createdAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
+      ...[position.lat, position.lng, placeId, waterId, city, JSON.stringify(address), JSON.stringify(about)],
+    )
+    return Number(lastInsertRowid)
+  }
+
+  /** As this viewer may see it. */
+  find(id = 0, viewer?: User): Catch | undefined {
+    const own = 'SELECT * FROM own_catches WHERE id = ? AND userId = ?'
+    const row =
+      this.book.get<CatchRow>(own, id, viewer?.id) ??
+      this.book.get<CatchRow>('SELECT * FROM shared_catches WHERE id = ?', id)
+    return row && readCatch(row)
+  }
+
+  remove(id: number) {
+    this.file.run('DELETE FROM catches WHERE id = ?', id)
+  }
+
+  /** What was caught at a water, a spot, a bridge or a fishing ground, as everybody may know it. */
+  atWater = (id: number) => new Selection(this.book, this.now, 'placed_catches', 'waterId', wholeWaterId(id))
+  atPlace = (id: number) => new Selection(this.book, this.now, 'placed_catches', 'placeId', id)
+  /** Shared catches; those with a hidden place come without it. */
+  ofSpecies = (id: string) => new Selection(this.book, this.now, 'shared_catches', 'speciesId', id)
+  sharedBy = (userId: number) => new Selection(this.book, this.now, 'shared_catches', 'userId', userId)
+  /** All that a user has caught, for himself. */
+  ownOf = (user: User) => new Selection(this.book, this.now, 'own_catches', 'userId', user.id)
+
+  private get book(): Database {
+    this.bringNews()
+    return this.file
+  }
+}

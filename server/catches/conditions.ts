@@ -1,0 +1,59 @@
+import { dayMs, dayOf, hourOf } from '../../src/common/chinaTime'
+import { clamp } from '../../src/common/numbers'
+import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
+import { isSeaFish, speciesOfId } from '../world/fish/fish'
+import { cities } from '../world/geography/cities'
+import { comfortAt } from '../world/sky/lifeIndices'
+import { type SkyHour, skyAt } from '../world/sky/sky'
+import type { Catch } from './catch'
+
+/** Grams of salt in a litre off this coast. */
+const SEA_SALT = 31
+
+/** What the weather was when the fish bit: where it did, or in the middle of the city if that is hidden. */
+export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
+  const at = place?.position ?? cities.find(({ name }) => name === city)?.position
+  const species = speciesOfId(speciesId)
+  if (!at || !species) return null
+  const sky = skyAt(at, new Date(caughtAt))
+  const before = skyAt(at, new Date(caughtAt - dayMs))
+  const pressureChange = sky.pressure - before.pressure
+  const salt = isSeaFish(species) ? SEA_SALT : 0
+  const oxygen = oxygenIn(sky, salt)
+  const comfort = comfortAt(sky.apparentTemperature)
+  return {
+    hours: `${String(Math.floor(hourOf(caughtAt))).padStart(2, '0')}:00`,
+    weather: sky.skycon,
+    temperature: sky.temperature,
+    comfort: comfort.desc,
+    comfortRank: comfort.rank,
+    pressure: sky.pressure,
+    pressureChange: rounded(pressureChange),
+    pressureRank: rankOf(pressureFavour(sky.pressure, pressureChange)),
+    windDirection: sky.windDirection,
+    windDirectionRank: rankOf(mildness(sky.windDirection)),
+    windSpeed: sky.windSpeed,
+    windSpeedRank: rankOf(windFavour(sky.windSpeed, species)),
+    waterTemperature: sky.waterTemperature,
+    waterTemperatureChange: rounded(sky.waterTemperature - before.waterTemperature),
+    waterOxygen: rounded(oxygen),
+    waterOxygenChange: rounded(oxygen - oxygenIn(before, salt)),
+    score: biteDay(at, dayOf(caughtAt), species)[Math.floor(hourOf(caughtAt))]!.score,
+  }
+}
+
+const rounded = (value: number) => Number(value.toFixed(2))
+
+/** From 1, bad, to 5, good. */
+const rankOf = (favour: number) => 1 + Math.round(4 * clamp(favour, 0, 1))
+
+/** Warm winds from the sea are better than those from the north-west. */
+const mildness = (degrees: number) => 0.5 + 0.5 * Math.cos(((degrees - 135) * Math.PI) / 180)
+
+/** Milligrams in a litre of water that has as much as it can hold. */
+function oxygenIn({ waterTemperature: t, pressure }: SkyHour, salt: number): number {
+  const fresh = 14.652 - 0.41022 * t + 0.007991 * t ** 2 - 0.000077774 * t ** 3
+  const kelvin = t + 273.15
+  const lostToSalt = Math.exp(-salt * (0.017674 - 10.754 / kelvin + 2140.7 / kelvin ** 2))
+  return (fresh * lostToSalt * pressure) / 1013.25
+}

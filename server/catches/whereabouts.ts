@@ -1,0 +1,42 @@
+import { LRUCache } from 'lru-cache'
+import type { Wgs84 } from '../../src/common/coordinates'
+import { placeKind } from '../../src/common/placeKind'
+import type { Place, Places } from '../places/places'
+import { addressAt } from '../world/geography/addresses'
+import { nearest } from '../world/geography/districts'
+import { waterAt } from '../world/geography/waterAt'
+import type { CatchPlace } from './catch'
+
+/** Metres from a spot's mark within which a catch was made there. */
+const AT_PLACE = 300
+
+const fished: readonly number[] = [placeKind.spot, placeKind.bridge, placeKind.fishingGround]
+
+/** Coasts and districts stay where they are, and most catches are made where others were. */
+const known = new LRUCache<string, ReturnType<typeof lookUp>>({ max: 500 })
+
+const lookUp = (at: Wgs84) => ({ ...addressAt(at), waterId: waterAt(at)?.id })
+
+/** All that a position tells of a catch; `named` is how the angler calls the place. */
+export function whereabouts(places: Places, position: Wgs84, named?: string): CatchPlace & { city: string } {
+  const place = nearestPlace(places, position)
+  // A spot's own catches all belong to one water.
+  const at = place?.position ?? position
+  const key = `${at.lat},${at.lng}`
+  const found = known.get(key) ?? lookUp(at)
+  known.set(key, found)
+  const { province, city, district, code, spot, waterId } = found
+  return {
+    ...{ position, province, city, district, code },
+    text: named || place?.name || spot || district || city,
+    placeId: place?.id,
+    // The ponds of a fishing ground are waters of their own.
+    waterId: place?.kind === placeKind.fishingGround ? undefined : waterId,
+  }
+}
+
+function nearestPlace(places: Places, position: Wgs84): Place | undefined {
+  const around = places.around(position, AT_PLACE).filter(({ kind }) => fished.includes(kind))
+  const found = nearest(around, position)
+  return found && found.metres <= AT_PLACE ? found.item : undefined
+}

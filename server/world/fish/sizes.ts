@@ -1,0 +1,48 @@
+/** Centimetres that an angler may hope for, and those of a fish of a lifetime; kilograms of a metre's length. */
+type Size = readonly [usual: number, largest: number, fullness: number]
+
+/** By the species' id. */
+const sizes: Record<string, Size> = {
+  '101': [18, 40, 20],
+  '102': [42, 100, 15],
+  '103': [60, 130, 13],
+  '104': [28, 55, 16],
+  '105': [22, 45, 20],
+  '106': [24, 45, 13],
+  '107': [65, 130, 12.5],
+  '108': [18, 35, 11],
+  '201': [45, 100, 8.5],
+  '202': [30, 65, 16],
+  '203': [42, 90, 11],
+  '204': [32, 65, 15],
+  '205': [13, 20, 11],
+  '206': [32, 70, 13],
+  '301': [28, 55, 19],
+  '302': [50, 105, 10],
+  '303': [24, 45, 19],
+  '304': [17, 32, 19],
+  '305': [35, 100, 15],
+  '306': [35, 90, 18],
+  '307': [30, 60, 11.5],
+  '308': [80, 130, 0.6],
+  '309': [55, 100, 7.5],
+  '310': [38, 70, 11.5],
+}
+
+export function usualLength(speciesId: string): number | undefined {
+  return sizes[speciesId]?.[0]
+}
+
+export const largestLength = (speciesId: string): number | undefined => sizes[speciesId]?.[1]
+
+/** Kilograms of a fish of this length. */
+export function weightOf(speciesId: string, length: number): number | undefined {
+  const size = sizes[speciesId]
+  return size && size[2] * (length / 100) ** 3
+}
+
+/** Worth a list of its own: twice the usual weight of its species. */
+export function isBig(speciesId: string, weight?: number): boolean {
+  const usual = weightOf(speciesId, usualLength(speciesId) ?? 0)
+  return usual !== undefined && weight !== undefined && weight >= 2 * usual
+}
