@@ -55,6 +55,15 @@ test('photos are chosen from albums, looked at, and put on a form', async () => 
   await phone.see('图片已损坏或格式不支持：broken.jpg')
   await phone.see('控件工坊')
   expect(await phone.page.getByRole('button', { name: '移除图片' }).count()).toBe(3)
+  // Nobody learns from a photo where and when it was taken.
+  const inHand = await phone.page.evaluate(() =>
+    Promise.all(
+      [...document.querySelectorAll<HTMLImageElement>('section img[src^="blob:"]')].map(async ({ src }) =>
+        (await fetch(src)).text(),
+      ),
+    ),
+  )
+  expect(inHand.map(file => /Exif|Sample phone/.test(file))).toEqual([false, false])
   expect(phone.errors).toEqual([])
 })
 

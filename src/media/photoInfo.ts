@@ -31,6 +31,14 @@ export async function takePhoto(original: Blob, known: Source = {}): Promise<Pho
   }
 }
 
+/** A video comes as the camera has stored it, with all that it has noted. */
+export const videoInHand = (file: Blob, { takenAt = new Date(), position }: CameraNotes): PhotoInfo => ({
+  id: randomId(),
+  file,
+  position: rounded(position),
+  takenAt,
+})
+
 export const tellUnreadable = (names: string[]) => showToast(`图片已损坏或格式不支持：${names.join('、')}`)
 
 /** As it goes up: without the camera's notes, and small enough for any phone's memory. */

@@ -1,14 +1,15 @@
 interface Choice {
   source: 'camera' | 'library'
   several?: boolean
+  withVideos?: boolean
 }
 
 /** Lets the user take a picture or choose some; none come back when they change their mind. */
-export function pickImages({ source, several = false }: Choice): Promise<File[]> {
+export function pickImages({ source, several = false, withVideos = false }: Choice): Promise<File[]> {
   return new Promise(resolve => {
     const input = document.createElement('input')
     input.type = 'file'
-    input.accept = 'image/*'
+    input.accept = withVideos ? 'image/*,video/*' : 'image/*'
     input.multiple = several
     if (source === 'camera') input.capture = 'environment'
     input.addEventListener('change', () => resolve([...(input.files ?? [])]), { once: true })

@@ -1,11 +1,13 @@
 import { ChartView } from '../../common/charts/ChartView'
 import { PhotoTile } from '../../common/controls/PhotoTile'
+import { WideButton } from '../../common/controls/WideButton'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { showToast } from '../../common/overlays/toast'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
-import { openImageViewer } from '../../media/pages'
+import { openImageViewer, photoGalleryPage } from '../../media/pages'
+import { push } from '../../navigation/stack'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 
@@ -59,6 +61,11 @@ export function ContentSamples() {
             <AttachedPhotoGrid photos={attached} />
           </div>
         ))}
+      </Sample>
+      <Sample name="photoGalleryPage">
+        <WideButton look="outlined" onClick={() => push(photoGalleryPage, { most: 9, withVideos: true })}>
+          照片和视频
+        </WideButton>
       </Sample>
       <Sample name="ChartView">
         <div className={styles.panel}>

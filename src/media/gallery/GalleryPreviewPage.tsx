@@ -3,10 +3,12 @@ import { useState } from 'react'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
 import viewer from '../viewer/ImagePreviewPage.module.css'
 import { PicturePager } from '../viewer/PicturePager'
+import { VideoPlayer } from '../viewer/VideoPlayer'
 import { ViewedPicture } from '../viewer/ViewedPicture'
 import { dotsAround } from './dotsAround'
 import styles from './GalleryPreviewPage.module.css'
 import type { PhotoGalleryModel } from './PhotoGalleryModel'
+import { isVideo } from './PhotoSelection'
 import { SelectionBadge } from './SelectionBadge'
 
 interface Props {
@@ -44,7 +46,13 @@ export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => 
         />
       )}
       <PicturePager count={photos.length} index={opened} onTurned={turn} onTap={() => setBare(!bare)}>
-        {page => <ViewedPicture load={signal => load(page, signal)} />}
+        {page =>
+          isVideo(photos[page]!) ? (
+            <VideoPlayer load={() => model.library.file(photos[page]!)} playing={page === index} />
+          ) : (
+            <ViewedPicture load={signal => load(page, signal)} />
+          )
+        }
       </PicturePager>
       {!bare && photos.length > 3 && (
         <div className={styles.dots}>

@@ -1,7 +1,8 @@
-import { MapPin } from 'lucide-react'
+import { MapPin, Video } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { Photo } from '../../common/controls/PhotoTile'
 import type { LibraryPhoto } from '../../platform/photos/PhotoLibrary'
+import { videoTime } from '../viewer/videoTime'
 import styles from './GalleryTile.module.css'
 import type { PhotoGalleryModel } from './PhotoGalleryModel'
 import { SelectionBadge } from './SelectionBadge'
@@ -23,11 +24,19 @@ export const GalleryTile = observer(({ model: { library, selection }, photo, onO
       <button type="button" className={styles.picture} aria-label={`查看 ${photo.name}`} onClick={onOpen}>
         {address !== undefined && <Photo address={address} />}
         {selection.numberOf(photo) && <span className={styles.veil} />}
-        {photo.position && (
-          <span className={styles.place}>
-            <MapPin aria-label="有位置信息" />
-          </span>
-        )}
+        <span className={styles.marks}>
+          {photo.position && (
+            <span>
+              <MapPin aria-label="有位置信息" />
+            </span>
+          )}
+          {photo.seconds !== undefined && (
+            <span>
+              <Video />
+              {videoTime(photo.seconds)}
+            </span>
+          )}
+        </span>
       </button>
       <SelectionBadge selection={selection} photo={photo} className={styles.badge} />
     </div>

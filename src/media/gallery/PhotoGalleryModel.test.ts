@@ -77,7 +77,7 @@ beforeEach(() => {
     hasMore: offset + limit < assets.length,
   }))
 })
-const open = () => new PhotoGalleryModel(life, phoneLibrary, 3)
+const open = () => new PhotoGalleryModel(life, phoneLibrary, { most: 3 })
 
 test('an album comes in whole pages, each photo once, also where the phone only reads all photos together', async () => {
   const gallery = open()

@@ -14,8 +14,13 @@ import {
   type PhotoLibrary,
   photosOfPage,
 } from '../../platform/photos/PhotoLibrary'
-import { type PhotoInfo, redrawn, takePhoto, tellUnreadable } from '../photoInfo'
-import { PhotoSelection } from './PhotoSelection'
+import { type PhotoInfo, redrawn, takePhoto, tellUnreadable, videoInHand } from '../photoInfo'
+import { isVideo, PhotoSelection } from './PhotoSelection'
+
+export interface GalleryChoice {
+  most: number
+  withVideos?: boolean
+}
 
 export class PhotoGalleryModel {
   /** Missing until the user has answered. */
@@ -28,15 +33,18 @@ export class PhotoGalleryModel {
   /** How many of the chosen photos are in hand, once the choice is done. */
   taken?: number
   private inSettings = false
+  private readonly withVideos: boolean
 
   constructor(
     private readonly life: PageLife,
     readonly library: PhotoLibrary,
-    most: number,
+    { most, withVideos = false }: GalleryChoice,
   ) {
+    this.withVideos = withVideos
     this.selection = new PhotoSelection(most)
     this.albums = new LoadState(life, () => this.open())
-    makeModel<this, 'life' | 'inSettings'>(this, {
+    makeModel<this, 'life' | 'inSettings' | 'withVideos'>(this, {
+      withVideos: false,
       life: false,
       library: false,
       inSettings: false,
@@ -53,7 +61,7 @@ export class PhotoGalleryModel {
     if (album.id === this.album?.id && this.photos) return
     this.album = album
     this.photos = new PagedList(this.life, async page => {
-      const items = await this.library.photos(album.id, page)
+      const items = await this.library.photos(album.id, page, this.withVideos)
       return { items, pages: items.length < photosOfPage ? page : page + 1, total: album.count }
     })
   }
@@ -61,7 +69,7 @@ export class PhotoGalleryModel {
   /** A phone where only the settings can add photos opens them. */
   async chooseMore() {
     await this.adding.run(async () => {
-      if (await this.library.chooseMore().catch(() => false)) return this.reload()
+      if (await this.library.chooseMore(this.withVideos).catch(() => false)) return this.reload()
       await this.openSettings('请在系统设置中选择"允许访问更多照片"')
     })
   }
@@ -104,6 +112,7 @@ export class PhotoGalleryModel {
 
   private async take(photo: LibraryPhoto): Promise<PhotoInfo> {
     const { takenAt, position } = photo
+    if (isVideo(photo)) return videoInHand(await this.library.file(photo), photo)
     const readable = () => this.library.readable(photo)
     return takePhoto(await this.library.file(photo), { takenAt, position, readable })
   }

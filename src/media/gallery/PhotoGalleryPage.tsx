@@ -11,12 +11,12 @@ import { galleryPreviewPage } from '../pages'
 import { AlbumPickerSheet } from './AlbumPickerSheet'
 import { albumDisplayName } from './albumDisplayName'
 import { GalleryTile } from './GalleryTile'
-import { PhotoGalleryModel } from './PhotoGalleryModel'
+import { type GalleryChoice, PhotoGalleryModel } from './PhotoGalleryModel'
 import styles from './PhotoGalleryPage.module.css'
 
 /** Closes with the chosen photos. */
-export const PhotoGalleryPage = observer(({ most }: { most: number }) => {
-  const model = usePageModel(life => new PhotoGalleryModel(life, photoLibrary, most))
+export const PhotoGalleryPage = observer((choice: GalleryChoice) => {
+  const model = usePageModel(life => new PhotoGalleryModel(life, photoLibrary, choice))
   const [choosing, setChoosing] = useState(false)
   const { album, albums } = model
   const title = (

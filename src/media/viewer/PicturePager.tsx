@@ -13,6 +13,7 @@ interface Props {
   count: number
   index: number
   onTurned: (index: number) => void
+  /** On the picture, not on a control that lies over it. */
   onTap?: () => void
   children: (index: number) => ReactNode
 }
@@ -30,7 +31,7 @@ export const PicturePager = ({ count, index, onTurned, onTap, children }: Props)
     initialSlide={index}
     spaceBetween={16}
     onSlideChange={({ activeIndex }) => onTurned(activeIndex)}
-    onClick={onTap}
+    onClick={(_, { target }) => (target as Element).closest('button, label') || onTap?.()}
   >
     {[...Array(count).keys()].map(page => (
       <SwiperSlide key={page} virtualIndex={page}>

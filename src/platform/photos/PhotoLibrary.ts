@@ -12,6 +12,8 @@ export interface LibraryPhoto extends CameraNotes {
   /** As it is seen. */
   width: number
   height: number
+  /** Of a video; missing for a picture. */
+  seconds?: number
 }
 
 /** `limited`: the user has chosen which photos this app may see. */
@@ -29,14 +31,14 @@ export interface PhotoLibrary {
   /** The one with all photos comes first; none when there are no photos. */
   albums(): Promise<Album[]>
   /** The newest first; pages are counted from 1. */
-  photos(albumId: string, page: number): Promise<LibraryPhoto[]>
+  photos(albumId: string, page: number, withVideos?: boolean): Promise<LibraryPhoto[]>
   /** An address for an `img`, of a picture about as large as asked. */
   thumbnail(photo: LibraryPhoto, side: number): Promise<string>
   file(photo: LibraryPhoto): Promise<Blob>
   /** The same as a JPEG, for formats that the web view cannot read. */
   readable(photo: LibraryPhoto): Promise<Blob>
   /** Lets the user add to the photos that this app may see; false when only the settings can do so. */
-  chooseMore(): Promise<boolean>
+  chooseMore(withVideos?: boolean): Promise<boolean>
   /** False when there are none. */
   openSettings(): Promise<boolean>
   /** Fails when the picture was not kept. */

@@ -1,6 +1,7 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { randomId } from '../../common/randomId'
 import { readCameraNotes } from '../pictures/cameraNotes'
+import { lookIntoVideo } from '../pictures/lookIntoVideo'
 import { smallerImage } from '../pictures/smallerImage'
 import type { LibraryPhoto } from './PhotoLibrary'
 
@@ -32,8 +33,10 @@ export const addedPhotos = async () => (await database()).getAll('photos')
 export const addedPhoto = async (id: string) => (await database()).get('photos', id)
 
 export async function addPhotoToLibrary(file: File, album: string) {
-  const notes = await readCameraNotes(file)
-  const thumbnail = await smallerImage(file, thumbnailSide).catch(() => undefined)
+  const isVideo = file.type.startsWith('video/')
+  const notes = isVideo ? {} : await readCameraNotes(file)
+  const video = isVideo ? await lookIntoVideo(file).catch(() => undefined) : undefined
+  const thumbnail = await smallerImage(video?.picture ?? file, thumbnailSide).catch(() => undefined)
   const { width, height } = thumbnail ? await sizeOf(thumbnail) : { width: 0, height: 0 }
   const photo: AddedPhoto = {
     id: randomId(),
@@ -44,6 +47,7 @@ export async function addPhotoToLibrary(file: File, album: string) {
     height,
     takenAt: notes.takenAt ?? new Date(file.lastModified),
     position: notes.position,
+    seconds: isVideo ? (video?.seconds ?? 0) : undefined,
     file,
     thumbnail,
   }

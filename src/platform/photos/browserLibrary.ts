@@ -80,16 +80,19 @@ export const browserLibrary: PhotoLibrary = {
       })),
     ]
   },
-  async photos(albumId, page) {
-    const photos = (await everyPhoto()).filter(({ album }) => albumId === allPhotos || album === albumId)
+  async photos(albumId, page, withVideos = false) {
+    const photos = (await everyPhoto()).filter(
+      ({ album, seconds }) =>
+        (albumId === allPhotos || album === albumId) && (withVideos || seconds === undefined),
+    )
     return photos.slice((page - 1) * photosOfPage, page * photosOfPage)
   },
   thumbnail: async photo =>
     isSample(photo) ? thumbnailUrl200(deployment.imageHost + photo.id) : thumbnailOfAdded(photo.id),
   file,
   readable: file,
-  async chooseMore() {
-    for (const picked of await pickImages({ source: 'library', several: true }))
+  async chooseMore(withVideos) {
+    for (const picked of await pickImages({ source: 'library', several: true, withVideos }))
       await addPhotoToLibrary(picked, '已添加')
     return true
   },

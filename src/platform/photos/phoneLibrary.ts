@@ -16,6 +16,8 @@ const readAlbum = record({ id: text, title: orElse(text, ''), assetCount: orElse
 const readAsset = record({
   id: text,
   fileName: orElse(text, ''),
+  type: orElse(text, 'image'),
+  duration: orElse(number, 0),
   width: orElse(number, 0),
   height: orElse(number, 0),
   creationDate: optional(map(text, time => (Number.isNaN(Date.parse(time)) ? undefined : new Date(time)))),
@@ -40,21 +42,23 @@ const accessOf = ({ state }: { state: string }): LibraryAccess =>
   state === 'authorized' ? 'granted' : state === 'limited' ? 'limited' : 'denied'
 
 /** Without thumbnails, which would be made for each photo before any of them shows. */
-const read = (offset: number, limit: number) =>
-  inTime(Plugin.getLibrary({ offset, limit, includeAlbumData: true, thumbnailWidth: 0, thumbnailHeight: 0 }))
+const read = (range: { offset: number; limit: number; includeVideos?: boolean }) =>
+  inTime(Plugin.getLibrary({ ...range, includeAlbumData: true, thumbnailWidth: 0, thumbnailHeight: 0 }))
 
 /** Where each page of an album begins in the whole library: the plugin reads no album alone. */
 const beginnings = new Map<string, number[]>()
 
 const widthOfAll = 400
 
-async function photos(albumId: string, page: number): Promise<LibraryPhoto[]> {
-  const begins = (page > 1 && beginnings.get(albumId)) || [0]
-  beginnings.set(albumId, begins)
+async function photos(albumId: string, page: number, includeVideos = false): Promise<LibraryPhoto[]> {
+  const album = `${albumId} ${includeVideos}`
+  const limit = albumId === allPhotos ? photosOfPage : widthOfAll
+  const begins = (page > 1 && beginnings.get(album)) || [0]
+  beginnings.set(album, begins)
   let next = begins[page - 1] ?? 0
   const found: LibraryPhoto[] = []
   for (let more = true; more && found.length < photosOfPage; ) {
-    const { assets, hasMore } = await read(next, albumId === allPhotos ? photosOfPage : widthOfAll)
+    const { assets, hasMore } = await read({ offset: next, limit, includeVideos })
     for (const asset of assets) {
       if (found.length === photosOfPage) break
       next++
@@ -72,6 +76,7 @@ const photoOf = (asset: NonNullable<ReturnType<typeof readAsset>>): LibraryPhoto
   name: asset.fileName,
   width: asset.width,
   height: asset.height,
+  seconds: asset.type === 'video' ? asset.duration : undefined,
   takenAt: asset.creationDate,
   position: cameraPosition(asset.latitude, asset.longitude),
 })
@@ -118,7 +123,10 @@ export const phoneLibrary: PhotoLibrary = {
   access: async () => accessOf(await Plugin.checkAuthorization()),
   askAccess: async () => accessOf(await Plugin.requestAuthorization()),
   async albums() {
-    const [{ totalCount }, { albums }] = await Promise.all([read(0, 1), inTime(Plugin.getAlbums())])
+    const [{ totalCount }, { albums }] = await Promise.all([
+      read({ offset: 0, limit: 1 }),
+      inTime(Plugin.getAlbums()),
+    ])
     if (totalCount === 0) return []
     const own = (listOf(readAlbum)(albums) ?? []).map(
       ({ id, title, assetCount }): Album => ({ id, name: title, count: assetCount }),

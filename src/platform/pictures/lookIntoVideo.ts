@@ -1,0 +1,22 @@
+/** A video's first picture, and how long it lasts where its file says so. Fails when it can't be played. */
+export async function lookIntoVideo(file: Blob): Promise<{ picture: Blob; seconds: number }> {
+  const video = document.createElement('video')
+  video.muted = true
+  video.preload = 'auto'
+  video.src = URL.createObjectURL(file)
+  try {
+    await new Promise((resolve, reject) => {
+      video.onloadeddata = resolve
+      video.onerror = () => reject(new Error('视频加载失败'))
+    })
+    const canvas = document.createElement('canvas')
+    canvas.width = video.videoWidth
+    canvas.height = video.videoHeight
+    canvas.getContext('2d')!.drawImage(video, 0, 0)
+    const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg'))
+    if (!picture) throw new Error('视频加载失败')
+    return { picture, seconds: Number.isFinite(video.duration) ? video.duration : 0 }
+  } finally {
+    URL.revokeObjectURL(video.src)
+  }
+}
