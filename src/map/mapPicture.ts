@@ -1,4 +1,3 @@
-import type { Map as Engine } from 'maplibre-gl'
 import { when } from 'mobx'
 import type { MapRenderer } from './MapRenderer'
 
@@ -14,10 +13,21 @@ export async function mapPicture(
   pixelRatio: number,
 ): Promise<HTMLCanvasElement | undefined> {
   const end = Date.now() + patience
-  await when(() => map.complete, { timeout: patience }).catch(() => {})
+  await inTime(
+    when(() => map.running),
+    end,
+  )
   const { engine } = map
   if (!engine) return undefined
-  await settled(engine, end - Date.now())
+  // The map notices only while it draws that no more tiles will come.
+  const frames = setInterval(() => engine.triggerRepaint(), 200)
+  await inTime(
+    when(() => map.complete),
+    end,
+  )
+  // Lines and names come after the tiles, and what is new fades in.
+  await inTime(engine.once('idle'), end)
+  clearInterval(frames)
   engine.setPixelRatio(pixelRatio)
   return new Promise(resolve => {
     // The canvas can be read only while it is being drawn.
@@ -26,14 +36,8 @@ export async function mapPicture(
   })
 }
 
-/** Lines and names come after the tiles, and what is new fades in. */
-function settled(engine: Engine, limit: number): Promise<void> {
-  return new Promise(resolve => {
-    setTimeout(resolve, limit)
-    engine.once('idle', () => resolve())
-    engine.triggerRepaint()
-  })
-}
+const inTime = (event: Promise<unknown>, end: number) =>
+  Promise.race([event, new Promise(resolve => setTimeout(resolve, end - Date.now()))])
 
 function copyOf(canvas: HTMLCanvasElement): HTMLCanvasElement {
   const copy = document.createElement('canvas')

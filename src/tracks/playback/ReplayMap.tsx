@@ -2,6 +2,7 @@ import { Coffee } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { ellipsoidDistanceMeters } from '../../common/distance'
+import type { MapRenderer } from '../../map/MapRenderer'
 import { MapView } from '../../map/MapView'
 import { SourceNotice } from '../../map/SourceNotice'
 import { usePageLife } from '../../navigation/PageLife'
@@ -10,13 +11,15 @@ import styles from './ReplayMap.module.css'
 import { TrackMap } from './TrackMap'
 import type { TrackPlaybackModel } from './TrackPlaybackModel'
 
+/** Above lies the progress. */
+const inset = { top: 64, right: 40, bottom: 40, left: 40 }
 const labels = ['起点', '终点'] as const
 
 /** The whole track, with a mark that runs along it. */
 export const ReplayMap = observer(({ model }: { model: TrackPlaybackModel }) => {
   const life = usePageLife()
   const points = model.playback!.points
-  const [track] = useState(() => new TrackMap(life, [points.map(({ position }) => position)], 40))
+  const [track] = useState(() => new TrackMap(life, [points.map(({ position }) => position)], inset))
   return (
     <section className={styles.card} aria-label="轨迹地图">
       <MapView map={track.map} gestures={{ scroll: false, zoom: false }}>
@@ -42,31 +45,38 @@ const Marks = observer(({ model, track: { map } }: MarksProps) => {
     <>
       <RunningMark model={model} map={map} />
       <EndMarks start={start} end={end} labels={labels} />
-      {model.reachedStops.map(({ position, durationMs, pointIndex }) => {
-        const point = map.pointOf(position)
-        return (
-          point && (
-            <span key={pointIndex} className={styles.stop} style={{ translate: `${point.x}px ${point.y}px` }}>
-              <b>
-                <Coffee />
-                停留 {Math.round(durationMs / 60_000)}m
-              </b>
-            </span>
-          )
-        )
-      })}
+      <StopMarks model={model} map={map} />
     </>
   )
 })
 
+interface MovingMarksProps {
+  model: TrackPlaybackModel
+  map: MapRenderer
+}
+
+const StopMarks = observer(({ model, map }: MovingMarksProps) =>
+  model.reachedStops.map(({ position, durationMs, pointIndex }) => {
+    const { x, y } = map.pointOf(position)!
+    return (
+      <span key={pointIndex} className={styles.stop} style={{ translate: `${x}px ${y}px` }}>
+        <b>
+          <Coffee />
+          停留 {Math.round(durationMs / 60_000)}m
+        </b>
+      </span>
+    )
+  }),
+)
+
 /** At the ends their own marks are enough. */
 const atEnd = 2.5
 
-const RunningMark = observer(({ model, map }: { model: TrackPlaybackModel; map: TrackMap['map'] }) => {
+const RunningMark = observer(({ model, map }: MovingMarksProps) => {
   const { position } = model
   const points = model.playback!.points
   const ends = [points[0]!, points.at(-1)!]
-  if (!position || ends.some(end => ellipsoidDistanceMeters(end.position, position) <= atEnd)) return null
+  if (ends.some(end => ellipsoidDistanceMeters(end.position, position) <= atEnd)) return null
   const point = map.pointOf(position)
   return point ? <i className={styles.running} style={{ translate: `${point.x}px ${point.y}px` }} /> : null
 })

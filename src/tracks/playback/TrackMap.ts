@@ -1,6 +1,7 @@
 import type { PaddingOptions } from 'maplibre-gl'
 import { reaction } from 'mobx'
 import { type Wgs84, wgs84 } from '../../common/coordinates'
+import { clamp } from '../../common/numbers'
 import { baseMaps } from '../../map/BaseMaps'
 import { MapRenderer } from '../../map/MapRenderer'
 import type { MapSource } from '../../map/mapSource'
@@ -24,7 +25,7 @@ export class TrackMap {
     this.map = new MapRenderer(
       life,
       { tiles: () => baseMaps.tilesOfKind('satellite'), layers: () => trackMapLayers },
-      { center: wgs84((south + north) / 2, (west + east) / 2), zoom: 15 },
+      { center: wgs84((south + north) / 2, (west + east) / 2), zoom: zoomFor(north - south, east - west) },
     )
     this.map.draw('track-line-source', 'wgs84', () => lines.map(lineFeature))
     const follow = reaction(
@@ -47,6 +48,10 @@ export class TrackMap {
     this.map.fit(this.corners, { inset: this.inset, maxZoom: sharpest - 0.2, duration: 300 })
   }
 }
+
+/** Near enough for the first tiles to be the right ones; degrees. */
+const zoomFor = (height: number, width: number) =>
+  clamp(Math.log2(190 / Math.max(height, width, 0.0001)), 3, 17)
 
 const lineFeature = (line: readonly Wgs84[]) =>
   ({

@@ -1,5 +1,5 @@
 import { when } from 'mobx'
-import type { Wgs84 } from '../../common/coordinates'
+import { type Wgs84, wgs84 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { clamp } from '../../common/numbers'
@@ -11,8 +11,6 @@ import { findLiveTrack, loadTrackPoints, trackSessions } from '../trackStore'
 import { preparePlayback, type TrackPlayback } from './playbackData'
 import type { PlaybackStop } from './playbackStops'
 import { ReplayClock } from './ReplayClock'
-
-const yearLong = 365 * 86_400_000
 
 /** Replays a recorded track: where the user was at a moment of it, and how far along. */
 export class TrackPlaybackModel {
@@ -101,15 +99,19 @@ export class TrackPlaybackModel {
     return this.clock.progress * Math.max(0, (this.playback?.points.length ?? 0) - 1)
   }
 
-  get position(): Wgs84 | undefined {
-    const points = this.playback?.points ?? []
+  /** What points have each, at the place that is reached. */
+  private between(valueAt: (index: number) => number | undefined): number {
     const index = Math.floor(this.reached)
-    const from = points[index]?.position
-    const to = points[index + 1]?.position
-    const part = this.reached - index
-    return from && to
-      ? { ...from, lat: from.lat + (to.lat - from.lat) * part, lng: from.lng + (to.lng - from.lng) * part }
-      : from
+    const from = valueAt(index) ?? 0
+    return from + ((valueAt(index + 1) ?? from) - from) * (this.reached - index)
+  }
+
+  get position(): Wgs84 {
+    const points = this.playback?.points ?? []
+    return wgs84(
+      this.between(index => points[index]?.position.lat),
+      this.between(index => points[index]?.position.lng),
+    )
   }
 
   get reachedStops(): readonly PlaybackStop[] {
@@ -121,30 +123,30 @@ export class TrackPlaybackModel {
     const distances = this.playback?.distances ?? []
     const total = this.session?.distanceMeters ?? 0
     if (total > 0 && this.clock.progress >= 1) return total
-    const index = Math.floor(this.reached)
-    const from = distances[index] ?? 0
-    const metres = from + ((distances[index + 1] ?? from) - from) * (this.reached - index)
+    const metres = this.between(index => distances[index])
     const measured = distances.at(-1) ?? 0
     return total > 0 && measured > 0 ? Math.min(total, (metres * total) / measured) : metres
-  }
-
-  /** Of the recorded time, without its pauses. */
-  get elapsedMs(): number {
-    const { activeDurationMs = 0 } = this.session ?? {}
-    return activeDurationMs > 0 ? activeDurationMs * this.clock.progress : this.clock.elapsedMs
-  }
-
-  /** Metres a second, over the way so far. */
-  get speed(): number {
-    return this.elapsedMs > 0 ? this.distanceMeters / (this.elapsedMs / 1000) : 0
   }
 
   /** What the clock showed when the user was there. */
   get time(): number {
     if (!this.session) return Date.now()
-    const { startAt } = this.session
-    const span = clamp(endOf(this.session) - startAt, 0, yearLong)
-    return startAt + (span > 0 ? span * this.clock.progress : this.elapsedMs)
+    const end = endOf(this.session)
+    const sampledAt = this.between(index => this.playback?.points[index]?.sampledAt)
+    return this.clock.progress >= 1 ? end : clamp(sampledAt, this.session.startAt, end)
+  }
+
+  /** Milliseconds of the recorded time, over which its pauses are spread. */
+  get elapsedMs(): number {
+    if (!this.session) return 0
+    const { startAt, activeDurationMs } = this.session
+    const span = endOf(this.session) - startAt
+    return span > 0 ? (activeDurationMs || span) * ((this.time - startAt) / span) : activeDurationMs
+  }
+
+  /** Metres a second, over the way so far. */
+  get speed(): number {
+    return this.elapsedMs > 0 ? this.distanceMeters / (this.elapsedMs / 1000) : 0
   }
 }
 

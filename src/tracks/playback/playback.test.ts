@@ -80,6 +80,27 @@ test('the slider holds the replay, which then goes on as it was', async () => {
   expect(overlays.toast).toBeUndefined()
 })
 
+test('the clock shows when the user was at a place, however long the rests before it', async () => {
+  const track = aTrack()
+  const [half, hour] = [Math.floor(track.points.length / 2), 3_600_000]
+  const points = track.points.map((point, index) =>
+    index < half ? point : { ...point, sampledAt: point.sampledAt + hour },
+  )
+  const { startAt, activeDurationMs } = track.session
+  const session = {
+    ...track.session,
+    endAt: points.at(-1)!.sampledAt,
+    activeDurationMs: activeDurationMs + hour,
+  }
+  const { model } = await open({ points, session })
+  model.scrubPlayback(0.25)
+  expect(model.time - startAt).toBeCloseTo(activeDurationMs / 4, -4)
+  model.scrubPlayback(0.75)
+  expect(model.time - startAt).toBeCloseTo((activeDurationMs * 3) / 4 + hour, -4)
+  expect(model.elapsedMs).toBeCloseTo(model.time - startAt, -1)
+  expect(model.speed).toBeLessThan(0.5)
+})
+
 test('a track of one point says so and plays nothing', async () => {
   const track = aTrack()
   const { model } = await open({ ...track, session: { ...track.session, id: 'short' }, points: [] })
