@@ -7,7 +7,6 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   const phone = await world.phone()
   const place = { right: -60, down: -80 }
   await phone.startAnew()
-  await phone.mapDrawn()
   await phone.filesKept()
   await phone.pressMap(place)
   await phone.tap('加标记')

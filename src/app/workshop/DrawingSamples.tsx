@@ -3,6 +3,9 @@ import { RouteThumbnail } from '../../common/drawings/RouteThumbnail'
 import { SlantedEnd } from '../../common/drawings/SlantedEnd'
 import { TargetReticle } from '../../common/drawings/TargetReticle'
 import { ViewfinderOverlay } from '../../common/drawings/ViewfinderOverlay'
+import { MarkerPinView } from '../../objects/markers/MarkerPinView'
+import { markerCategories } from '../../objects/markers/markerCategory'
+import { newMarkerStyle } from '../../objects/markers/markerStyle'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 
@@ -32,6 +35,11 @@ export function DrawingSamples() {
           <TargetReticle colour="#19b7a7" />
         </div>
         <SlantedEnd />
+      </Sample>
+      <Sample name="MarkerPinView">
+        {markerCategories.map(category => (
+          <MarkerPinView key={category.key} style={newMarkerStyle(category)} />
+        ))}
       </Sample>
       <Sample name="ViewfinderOverlay">
         <div className={styles.camera}>
