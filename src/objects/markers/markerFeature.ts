@@ -2,6 +2,7 @@ import type { Feature } from 'geojson'
 import { wgs84 } from '../../common/coordinates'
 import { map, number, orElse, record } from '../../common/values'
 import type { MapObject } from '../mapObject'
+import { readOnce } from '../storedStyle'
 import { usualSize } from './markerLayers'
 import { markerDotName, markerPictureName, pinSize } from './markerPicture'
 import { type MarkerStyle, markerDisplayOf, markerStyleFromJson } from './markerStyle'
@@ -34,7 +35,8 @@ export type DrawnMarker = Pick<
   'id' | 'title' | 'style' | 'sourceType' | 'centroidLat' | 'centroidLon'
 >
 
-export function markerFeature(marker: DrawnMarker): Feature {
+/** Thousands may be drawn anew when one of them changes. */
+export const markerFeature = readOnce((marker: DrawnMarker): Feature => {
   const style = markerStyleFromJson(marker.style)
   const scale = scaleOnMap(marker)
   return {
@@ -51,4 +53,4 @@ export function markerFeature(marker: DrawnMarker): Feature {
       labelFontSize: style.labelFontSize,
     },
   }
-}
+})
