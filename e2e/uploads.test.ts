@@ -16,12 +16,16 @@ test('an avatar whose upload was cut goes up by itself after a restart, once', a
   await phone.tap('设置')
   await phone.tap(/^个人信息/)
   // The picture arrives, but the phone never learns of it.
+  let cut = () => {}
+  const wasCut = new Promise<void>(resolve => (cut = resolve))
   await phone.page.route('**/upload', async route => {
     await route.fetch()
     await phone.network(false)
     await route.abort()
+    cut()
   })
   await phone.choosePicture('头像', photo)
+  await wasCut
   await phone.see('等待上传，联网后自动继续')
   await phone.tap('保存修改')
   await phone.see('已保存，头像上传后自动提交')

@@ -1,6 +1,5 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
-import { photoLibrary } from './photoLibrary'
 
 export type PermissionKind =
   'location' | 'backgroundLocation' | 'notifications' | 'camera' | 'photos' | 'storage' | 'mediaLocation'
@@ -81,12 +80,17 @@ function forRecording(kind: 'backgroundLocation' | 'notification'): Facility {
 
 const onPhone = Capacitor.isNativePlatform()
 
+const photos: Facility = {
+  status: async () => (await import('./photoLibrary')).photoLibrary.access(),
+  request: async () => (await import('./photoLibrary')).photoLibrary.askAccess(),
+}
+
 const facilities: Record<PermissionKind, Facility> = {
   location,
   camera,
   backgroundLocation: onPhone ? forRecording('backgroundLocation') : notNeeded,
   notifications: onPhone ? forRecording('notification') : notNeeded,
-  photos: { status: photoLibrary.access, request: photoLibrary.askAccess },
+  photos,
   storage: notNeeded,
   mediaLocation: notNeeded,
 }
