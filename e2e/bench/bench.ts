@@ -3,6 +3,7 @@
  * programs on the machine take, the work of the page's own thread does not. Takes a few minutes.
  */
 import { Phone } from '../phone'
+import { findingMarkers } from './findingMarkers'
 import { crowd } from './manyPlaces'
 import { compareMaps, median } from './map'
 import { bareAddress, openMap } from './opening'
@@ -37,6 +38,7 @@ try {
   await openMap(context, address)
   await compareMaps(context, pages, { title: '10000 own markers', rounds: 3 })
   await tapMarker(context, address)
+  await findingMarkers(context, address)
 
   const moves = await tideCurve(context, address)
   console.log(

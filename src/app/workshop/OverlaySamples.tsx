@@ -1,7 +1,7 @@
 import { Camera } from 'lucide-react'
 import { useState } from 'react'
 import { BottomSheet } from '../../common/overlays/BottomSheet'
-import { askQuestion, showActionSheet, showInfo } from '../../common/overlays/dialogs'
+import { askQuestion, askText, showActionSheet, showInfo } from '../../common/overlays/dialogs'
 import {
   dismissTopNotification,
   showLoadingOverlay,
@@ -28,6 +28,11 @@ const askForRemoval = async () => {
   showToast(yes ? '确定' : '取消')
 }
 
+const askForName = async () => {
+  const name = await askText({ title: '新建相册', hintText: '输入名称', confirm: '创建', maxLength: 12 })
+  showToast(name ?? '取消')
+}
+
 function explainPermission() {
   showTopNotification(<Camera />, '需要使用相机权限，请在弹窗中选择允许', { colour: '#4caf50' })
   briefly(dismissTopNotification)
@@ -47,6 +52,7 @@ export function OverlaySamples() {
       <Sample name="dialogs">
         <Trigger label="操作菜单" run={chooseSource} />
         <Trigger label="确认" run={askForRemoval} />
+        <Trigger label="输入" run={askForName} />
         <Trigger label="说明" run={() => showInfo('潮差', '相邻高潮与低潮的水位之差。')} />
       </Sample>
       <Sample name="BottomSheet, ValueSliderSheet">
