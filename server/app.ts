@@ -7,6 +7,8 @@ import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { catchRoutes } from './catches/catchRoutes'
+import { articleRoutes } from './community/articleRoutes'
+import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
@@ -61,6 +63,8 @@ const features: ((parts: ServerParts) => void)[] = [
   reportRoutes,
   syncRoutes,
   catchRoutes,
+  articleRoutes,
+  userReportRoutes,
 ]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */

@@ -1,6 +1,7 @@
 import { Users } from './account/users'
 import { Anglers } from './catches/anglers'
 import { Catches } from './catches/catches'
+import { UserReports } from './community/userReports'
 import type { Database } from './database'
 import { Reports } from './fishing/reports'
 import { Pictures } from './pictures/pictures'
@@ -20,6 +21,7 @@ export function openStores(database: Database, now: () => number) {
     catches: new Catches(database, users, places, now),
     follows: new Follows(database, users),
     reports: new Reports(database, users),
+    userReports: new UserReports(database, users, now),
     syncRecords: new SyncRecords(database, users, now),
   }
 }

@@ -6,6 +6,9 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
+import { catchDetailPage } from '../catches/pages'
+import { wholeNumber } from '../common/values'
+import { articlePage, helpArticles } from '../community/pages'
 import type { PageHandle } from '../navigation/page'
 import { page, readyPage } from '../navigation/page'
 import type { Destination, RouteTable } from '../navigation/stack'
@@ -50,6 +53,12 @@ const table: Record<string, Route> = {
   '/analysis-records': route('analysis_records', analysisHistoryPage),
   '/analysis-detail': route('analysis_detail', analysisReportPage, query => ({
     id: query.get('id') ?? query.get('reportId') ?? '',
+  })),
+  '/quan/post-detail': route('quan_post_detail', catchDetailPage, query => ({
+    id: query.get('detailId') ?? query.get('id') ?? '',
+  })),
+  '/me/group': route('group', articlePage, query => ({
+    articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,
   })),
   '/workshop': route('', workshopPage),
 }

@@ -1,6 +1,71 @@
-import { fetchData } from '../net/answer'
-import { apiGet } from '../net/api'
-import { readCatchDetail } from './detail/catchDetail'
+import { KeptAnswers } from '../common/loading/KeptAnswers'
+import type { Known } from '../common/loading/LoadState'
+import type { ListPage } from '../common/loading/PagedList'
+import { anyRecord, type LooseRecord, map, orElse, text } from '../common/values'
+import { fetchData, fetchDone } from '../net/answer'
+import { apiGet, apiRequest } from '../net/api'
+import { type CatchComment, readCommentPage } from './detail/catchComment'
+import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 
-export const fetchCatchDetail = (id: string, signal: AbortSignal) =>
-  fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readCatchDetail, '渔获详情加载失败')
+/** As the server sent them. */
+const lastDetails = new KeptAnswers<string, LooseRecord>('catch', {
+  subject: text,
+  answer: anyRecord,
+  most: 50,
+})
+
+export async function fetchCatchDetail(id: string, signal: AbortSignal): Promise<CatchDetail> {
+  const readable = map(anyRecord, answer => readCatchDetail(answer) && answer)
+  const call = apiGet('/v1/catch/getCatchDetail', { id }, { signal })
+  return readCatchDetail(await lastDetails.keep(id, fetchData(call, readable, '渔获详情加载失败')))!
+}
+
+/** As the phone heard of it last. */
+export async function findLastDetail(id: string): Promise<Known<CatchDetail> | undefined> {
+  const last = await lastDetails.find(id)
+  const detail = readCatchDetail(last?.value)
+  return last && detail && { value: detail, time: last.time }
+}
+
+export const praiseCatch = (catchId: string) => fetchDone(apiGet('/v1/catch/praise', { catchId }), '操作失败')
+
+/** An administrator says why. */
+export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {
+  await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
+}
+
+/** Gives the server's words for it. */
+export const awardCatch = (id: string, optionId: string) =>
+  fetchDone(apiGet('/v1/catch/award', { id, optionId }), '奖励失败')
+
+/** 1: newest first, 0: oldest first. */
+export type CommentOrder = 1 | 0
+
+export const fetchComments = (
+  catchId: string,
+  orderBy: CommentOrder,
+  currentPage: number,
+  signal: AbortSignal,
+): Promise<ListPage<CatchComment>> =>
+  fetchData(
+    apiGet('/v1/catch/commentPage', { currentPage, orderBy, pid: catchId, id: catchId }, { signal }),
+    orElse(readCommentPage, { items: [], pages: 1 }),
+    '加载评论失败',
+  )
+
+/** On the catch, or as an answer to a comment. */
+export const sendComment = (
+  catchId: string,
+  content: string,
+  target: CatchComment | undefined,
+  signal: AbortSignal,
+) => {
+  const form = {
+    ...{ content, catchId, pid: target?.id ?? '' },
+    ...{ remindUserId: target?.usersId, remindUserNickname: target?.nickname },
+  }
+  return fetchDone(apiRequest('/v1/catch/saveComment', form, { signal }), '评论失败')
+}
+
+export const praiseComment = (catchId: string, id: string) =>
+  fetchDone(apiGet('/v1/catch/praiseComment', { id, commentId: id, catchId }), '操作失败')

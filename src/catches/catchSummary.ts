@@ -1,5 +1,6 @@
 import { absoluteImageUrl } from '../common/imageUrl'
-import { map, moment, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
+import { map, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
+import { catchTime } from './catchTime'
 
 /** The whole address of a picture. */
 export const picture = map(text, absoluteImageUrl)
@@ -19,8 +20,8 @@ const catchSummary = {
   length: named('fishLength', optional(measure)),
   address: optional(text),
   /** When it was caught, and when it was published. */
-  fishTime: optional(moment),
-  createTime: optional(moment),
+  fishTime: optional(catchTime),
+  createTime: optional(catchTime),
   content: optional(text),
   nickName: optional(text),
   avatarUrl: optional(picture),

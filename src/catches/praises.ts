@@ -4,7 +4,7 @@ import { Marks } from '../common/loading/Marks'
 import { showToast } from '../common/overlays/toast'
 
 /** What can be praised, as an answer told it. */
-interface Praisable {
+export interface Praisable {
   id: string
   praised?: boolean
   praiseNum?: number
@@ -49,3 +49,6 @@ export class Praises {
     }
   }
 }
+
+export const catchPraises = new Praises()
+export const commentPraises = new Praises()

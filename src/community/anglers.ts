@@ -56,5 +56,7 @@ export type Restriction = 'mute' | 'ban'
 const restrictionModes: Record<Restriction, number> = { mute: 1, ban: 2 }
 
 /** For administrators. */
-export const restrictAngler = (id: string, restriction: Restriction) =>
-  fetchDone(apiGet('/v1/users/noTalking', { id, mode: restrictionModes[restriction] }), '操作失败')
+export async function restrictAngler(id: string, restriction: Restriction): Promise<undefined> {
+  const mode = restrictionModes[restriction]
+  await fetchDone(apiGet('/v1/users/noTalking', { id, mode }), '操作失败')
+}

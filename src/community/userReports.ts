@@ -24,6 +24,7 @@ export const sendReport = ({ pictures, ...fields }: UserReport) =>
   fetchDone(apiRequest('/v1/report', { ...fields, picList: pictures?.join(',') }), '提交失败，请稍后重试')
 
 const optionLists = { deletionReasons: 1, rewards: 2 }
+export type OptionList = keyof typeof optionLists
 
 export interface Option {
   id: string
@@ -31,7 +32,7 @@ export interface Option {
 }
 
 /** What an administrator can choose from. */
-export const fetchOptions = (list: keyof typeof optionLists, usualTitle: string): Promise<Option[]> => {
+export const fetchOptions = (list: OptionList, usualTitle: string): Promise<Option[]> => {
   const readOption = record({ id: orElse(text, ''), title: orElse(text, usualTitle) })
   const answer = apiGet('/v1/plaza/optionList', { type: optionLists[list] })
   return fetchData(answer, orElse(listOf(readOption), []), '加载失败')

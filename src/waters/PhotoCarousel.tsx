@@ -1,15 +1,23 @@
 import { Swiper } from 'antd-mobile'
+import type { ReactNode } from 'react'
 import { Photo } from '../common/controls/PhotoTile'
 import { imageUrl500 } from '../common/imageUrl'
 import { openImageViewer } from '../media/pages'
 import styles from './PhotoCarousel.module.css'
 
+interface Props {
+  photos: readonly string[]
+  /** Says which photo of how many is shown, in place of the dots. */
+  counter?: (count: number, index: number) => ReactNode
+  className?: string
+}
+
 /** Photos to page through, with dots below from the second on. */
-export function PhotoCarousel({ photos }: { photos: readonly string[] }) {
+export function PhotoCarousel({ photos, counter, className = '' }: Props) {
   return (
     <Swiper
-      className={styles.carousel}
-      indicator={photos.length > 1 ? undefined : () => null}
+      className={`${styles.carousel} ${className}`}
+      indicator={photos.length > 1 ? counter : () => null}
       // With it, a swipe beyond an end springs back, and one picture too far.
       rubberband={false}
     >

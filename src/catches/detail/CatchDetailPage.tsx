@@ -1,27 +1,131 @@
+import { CircleHelp, Ellipsis, MessageCircle, PencilLine } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
+import { Avatar } from '../../account/Avatar'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { dash } from '../../common/format'
-import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { followsAngler, toggleFollow } from '../../community/anglers'
+import { articlePage, helpArticles } from '../../community/pages'
 import { usePageModel } from '../../navigation/PageLife'
-import { fetchCatchDetail } from '../api'
-import { placeText } from './catchDetail'
+import { push } from '../../navigation/stack'
+import { session } from '../../store/session'
+import { PraiseButton } from '../PraiseButton'
+import { catchPraises } from '../praises'
+import { CatchComments } from './CatchComments'
+import { CatchDetailModel } from './CatchDetailModel'
+import styles from './CatchDetailPage.module.css'
+import { CatchInfo } from './CatchInfo'
+import { CatchPhotos } from './CatchPhotos'
+import { CommentComposer } from './CommentComposer'
+import { ConditionsTable } from './ConditionsTable'
+import { authorOf, type CatchDetail } from './catchDetail'
+import { showCatchMenu } from './catchMenu'
+import type { CatchWeather } from './catchWeather'
 
 export const CatchDetailPage = observer(({ id }: { id: string }) => {
-  const detail = usePageModel(life => new LoadState(life, signal => fetchCatchDetail(id, signal)))
+  const model = usePageModel(life => new CatchDetailModel(life, id))
+  const { value: shown } = model.detail
   return (
-    <Page title="渔获详情" onRefresh={() => detail.refresh()} bare>
-      <LoadView state={detail}>
-        {shown => (
-          <CardColumn>
-            <SoftCard title={shown.fishName ?? '渔获'}>
-              <LabelValueRow label="钓友" value={shown.nickName ?? dash} />
-              <LabelValueRow label="地点" value={placeText(shown) ?? dash} />
-            </SoftCard>
-          </CardColumn>
+    <Page
+      title={shown ? <Author shown={shown} /> : '渔获详情'}
+      className={shown && styles.authorBar}
+      actions={shown && <AuthorActions model={model} shown={shown} />}
+      footer={shown && <ActionBar model={model} shown={shown} />}
+      onRefresh={model.refresh}
+      bare
+    >
+      <LoadView state={model.detail}>
+        {detail => (
+          <>
+            <CatchPhotos shown={detail} />
+            <CardColumn>
+              <CatchInfo shown={detail} />
+              {detail.weather && <Conditions weather={detail.weather} />}
+              <CatchComments model={model.comments} count={detail.commentNum} />
+            </CardColumn>
+          </>
         )}
       </LoadView>
+      <CommentComposer model={model.comments} author={shown?.nickName} />
     </Page>
+  )
+})
+
+const Author = ({ shown: { avatarUrl, nickName } }: { shown: CatchDetail }) => (
+  <span className={styles.author}>
+    <Avatar className={styles.avatar} url={avatarUrl} fallback={nickName?.slice(0, 1)} />
+    <span>{nickName ?? '匿名钓友'}</span>
+  </span>
+)
+
+interface ShownProps {
+  model: CatchDetailModel
+  shown: CatchDetail
+}
+
+const AuthorActions = observer(({ model, shown }: ShownProps) => {
+  const author = authorOf(shown)
+  const followed = followsAngler(author)
+  return (
+    <>
+      {author.id !== session.user?.id && (
+        <button
+          type="button"
+          className={styles.follow}
+          aria-pressed={followed}
+          onClick={() => toggleFollow(author)}
+        >
+          {followed ? '已关注' : '关注'}
+        </button>
+      )}
+      <HeaderAction
+        label="更多"
+        onClick={() =>
+          showCatchMenu(shown, {
+            comment: () => void model.comments.compose(),
+            leaveDeleted: model.leaveDeleted,
+          })
+        }
+      >
+        <Ellipsis />
+      </HeaderAction>
+    </>
+  )
+})
+
+const Conditions = ({ weather }: { weather: CatchWeather }) => (
+  <SoftCard
+    title="捕获时指数"
+    trailing={
+      <button
+        type="button"
+        className={styles.help}
+        aria-label="说明"
+        onClick={() => push(articlePage, { articleId: helpArticles.catchPage })}
+      >
+        <CircleHelp />
+      </button>
+    }
+  >
+    <ConditionsTable weather={weather} />
+  </SoftCard>
+)
+
+const ActionBar = observer(({ model, shown }: ShownProps) => {
+  const compose = () => void model.comments.compose()
+  return (
+    <div className={styles.actionBar}>
+      <button type="button" className={styles.prompt} onClick={compose}>
+        <PencilLine />
+        <span className={styles.promptText}>你长这么帅，说点好听的...</span>
+      </button>
+      <PraiseButton praises={catchPraises} thing={shown} onPraise={() => model.praise(shown)} />
+      <button type="button" className={styles.comment} aria-label="评论" onClick={compose}>
+        <MessageCircle />
+        {model.comments.total ?? shown.commentNum ?? dash}
+      </button>
+    </div>
   )
 })

@@ -2,7 +2,6 @@ import { gcj02, isValidPosition } from '../../common/coordinates'
 import {
   listOf,
   map,
-  moment,
   named,
   number,
   optional,
@@ -13,6 +12,7 @@ import {
   yesNo,
 } from '../../common/values'
 import { measure, picture } from '../catchSummary'
+import { catchTime } from '../catchTime'
 import { readCatchWeather } from './catchWeather'
 
 /** Old catches have "NULL" where somebody left a field empty. */
@@ -32,7 +32,7 @@ const catchDetail = {
   address: someWords,
   lat: optional(number),
   lng: named('lon', optional(number)),
-  createTime: optional(moment),
+  createTime: optional(catchTime),
   usersId: someWords,
   nickName: someWords,
   avatarUrl: optional(map(words, picture)),
@@ -55,6 +55,9 @@ const catchDetail = {
 /** A published catch with all that its page shows. */
 export type CatchDetail = RecordOf<typeof catchDetail>
 export const readCatchDetail = record(catchDetail)
+
+/** As `community/anglers` knows him. */
+export const authorOf = ({ usersId = '', followed }: CatchDetail) => ({ id: usersId, followed })
 
 export const placeText = ({ address, inCity, city }: CatchDetail) => address ?? inCity ?? city
 

@@ -1,0 +1,18 @@
+import { readFileSync } from 'node:fs'
+import { refuse, type ServerParts } from '../api'
+
+/** Help and news by their numbers. */
+export function articleRoutes({ api }: ServerParts) {
+  api.get('/v1/news/detail/:id', ({ params }) => readArticle(params.whole('id')) ?? refuse('文章不存在'))
+}
+
+/** A file holds its `<title>`, then the text in HTML. */
+function readArticle(id = 0): { title: string; content: string } | undefined {
+  const file = new URL(`../world/articles/${id}.html`, import.meta.url)
+  try {
+    const [, title = '', content = ''] = readFileSync(file, 'utf8').match(/<title>(.*?)<\/title>(.*)/s) ?? []
+    return { title, content: content.trim() }
+  } catch {
+    return undefined
+  }
+}

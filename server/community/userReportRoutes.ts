@@ -1,0 +1,29 @@
+import { refuse, type ServerParts } from '../api'
+import { optionLists } from './options'
+
+const fields = [
+  'type',
+  'title',
+  'note',
+  'sid',
+  'options',
+  'subType',
+  'attach',
+  'attach1',
+  'attach2',
+  'picList',
+]
+const longest = 2000
+
+export function userReportRoutes({ api, userReports }: ServerParts) {
+  api.post('/v1/report', ({ params, user }) => {
+    if (!params.text('note')) refuse('请填写说明')
+    const told = fields.map(name => [name, params.text(name)?.slice(0, longest)])
+    userReports.add(Object.fromEntries(told.filter(([, value]) => value)), user)
+  })
+
+  api.get('/v1/plaza/optionList', { signedIn: true }, ({ params, user }) => {
+    if (!user.admin) refuse('只有管理员可以这样做')
+    return optionLists[params.whole('type') ?? 0] ?? []
+  })
+}

@@ -1,0 +1,31 @@
+import type { User, Users } from '../account/users'
+import type { Database } from '../database'
+
+const tables = `
+  CREATE TABLE user_reports (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER, created_at INTEGER NOT NULL, report TEXT NOT NULL);
+  CREATE INDEX user_reports_by_user ON user_reports (user_id);
+`
+
+/** What users found wrong with species and places, for the staff to read. */
+export class UserReports {
+  constructor(
+    private readonly database: Database,
+    users: Users,
+    private readonly now: () => number,
+  ) {
+    database.tables('user reports', [tables])
+    users.whenRemoved(id => database.run('DELETE FROM user_reports WHERE user_id = ?', id))
+  }
+
+  add(report: Record<string, string>, by: User | undefined) {
+    const sql = 'INSERT INTO user_reports (user_id, created_at, report) VALUES (?, ?, ?)'
+    this.database.run(sql, by?.id, this.now(), JSON.stringify(report))
+  }
+
+  /** Newest first. */
+  all(): Record<string, string>[] {
+    const rows = this.database.all<{ report: string }>('SELECT report FROM user_reports ORDER BY id DESC')
+    return rows.map(({ report }) => JSON.parse(report))
+  }
+}

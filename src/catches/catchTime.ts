@@ -1,0 +1,12 @@
+import { formatRelativeTime, readTime } from '../common/format'
+import { moment, number, type Reader } from '../common/values'
+
+/** Answers about catches and comments have seconds, milliseconds or a date as text. */
+export const catchTime: Reader<Date> = value => {
+  const time = number(value)
+  if (time === undefined) return readTime(value)
+  return moment(time >= 1e10 ? time / 1000 : time)
+}
+
+/** "刚刚", "3小时前" … */
+export const timeAgo = (time: Date) => formatRelativeTime(time.getTime() / 1000)

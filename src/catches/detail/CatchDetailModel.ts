@@ -1,0 +1,47 @@
+import { reaction } from 'mobx'
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { askingForAnglers } from '../../community/anglers'
+import type { PageLife } from '../../navigation/PageLife'
+import { session } from '../../store/session'
+import { fetchCatchDetail, findLastDetail, praiseCatch } from '../api'
+import { catchPraises } from '../praises'
+import { CommentsModel } from './CommentsModel'
+import { authorOf, type CatchDetail } from './catchDetail'
+
+export class CatchDetailModel {
+  detail: LoadState<CatchDetail, string>
+  comments: CommentsModel
+
+  constructor(
+    private readonly life: PageLife,
+    id: string,
+  ) {
+    this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
+    this.comments = new CommentsModel(life, id, () => void this.detail.refresh())
+    makeModel<this, 'life'>(this, { life: false })
+    // What the user has praised, whom he follows and what he may do depends on who he is.
+    life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
+  }
+
+  async refresh() {
+    await Promise.all([this.detail.refresh(), this.comments.list.refresh()])
+  }
+
+  praise(detail: CatchDetail) {
+    return catchPraises.praise(detail, () => praiseCatch(detail.id))
+  }
+
+  /** Whoever opened the page hears that the catch is gone. */
+  leaveDeleted() {
+    this.life.close(true)
+  }
+}
+
+async function load(signal: AbortSignal, id: string): Promise<CatchDetail> {
+  const [learnPraise, learnAngler] = [catchPraises.asking(), askingForAnglers()]
+  const detail = await fetchCatchDetail(id, signal)
+  learnPraise([detail])
+  learnAngler([authorOf(detail)])
+  return detail
+}

@@ -1,0 +1,37 @@
+import { ChevronRight, MapPin } from 'lucide-react'
+import { SoftCard } from '../../common/controls/cards'
+import { navigateWithMapApp } from '../../location/navigateWithMapApp'
+import { timeAgo } from '../catchTime'
+import { AwardBanner } from './AwardBanner'
+import styles from './CatchInfo.module.css'
+import { awardTexts, type CatchDetail, placeText, positionOf } from './catchDetail'
+
+export const CatchInfo = ({ shown }: { shown: CatchDetail }) => (
+  <SoftCard className={styles.info}>
+    {shown.content && <p className={styles.words}>{shown.content}</p>}
+    <AwardBanner lines={awardTexts(shown)} />
+    <div className={styles.line}>
+      <Place shown={shown} />
+      {shown.createTime && <time>{timeAgo(shown.createTime)}</time>}
+    </div>
+  </SoftCard>
+)
+
+/** Leads there, unless the angler keeps the place to himself. */
+function Place({ shown }: { shown: CatchDetail }) {
+  const [name, position] = [placeText(shown), positionOf(shown)]
+  if (!name) return null
+  const label = (
+    <>
+      <MapPin />
+      <span>{name}</span>
+    </>
+  )
+  if (!position) return <span className={styles.place}>{label}</span>
+  return (
+    <button type="button" className={styles.place} onClick={() => navigateWithMapApp(name, position)}>
+      {label}
+      <ChevronRight />
+    </button>
+  )
+}

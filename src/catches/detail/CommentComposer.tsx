@@ -1,0 +1,35 @@
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { BottomSheet } from '../../common/overlays/BottomSheet'
+import styles from './CommentComposer.module.css'
+import type { CommentsModel } from './CommentsModel'
+
+const longest = 500
+
+/** Slides up over the page; `author` is whose catch it is. */
+export const CommentComposer = observer(({ model, author }: { model: CommentsModel; author?: string }) => {
+  const answered = model.target?.nickname
+  return (
+    <BottomSheet visible={model.composing} onClose={model.closeComposer}>
+      <div className={styles.row}>
+        <AppTextField
+          autoFocus
+          className={styles.field}
+          value={model.draft}
+          maxLength={longest}
+          hintText={answered ? `回复给${answered}...` : author ? `评论给${author}...` : '说点什么...'}
+          onChanged={model.write}
+          onSubmitted={model.send}
+        />
+        <button
+          type="button"
+          className={styles.send}
+          disabled={model.draft.trim() === '' || model.isSending}
+          onClick={model.send}
+        >
+          {model.isSending ? '发送中' : '发送'}
+        </button>
+      </div>
+    </BottomSheet>
+  )
+})

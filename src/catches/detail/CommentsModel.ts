@@ -1,0 +1,112 @@
+import { requireSignIn } from '../../account/requireSignIn'
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { PagedList } from '../../common/loading/PagedList'
+import { makeModel } from '../../common/model'
+import { showToast, whileBusy } from '../../common/overlays/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { type CommentOrder, fetchComments, praiseComment, sendComment } from '../api'
+import { commentPraises } from '../praises'
+import type { CatchComment } from './catchComment'
+
+/** What people say about a catch, and what the user is about to say. */
+export class CommentsModel {
+  list: PagedList<CatchComment>
+  order: CommentOrder = 1
+  /** How many there are; missing until the server tells. */
+  total?: number
+  composing = false
+  draft = ''
+  /** The comment that is being answered. */
+  target?: CatchComment
+  private readonly sending = new OneAtATime()
+  /** In which the shown comments stand. */
+  private shownOrder: CommentOrder = 1
+
+  constructor(
+    private readonly life: PageLife,
+    private readonly catchId: string,
+    /** Runs after a comment of the user's was taken. */
+    private readonly onSent: () => void,
+  ) {
+    this.list = new PagedList(life, (page, signal) => this.load(page, signal))
+    makeModel<this, 'life' | 'catchId' | 'onSent'>(this, { life: false, catchId: false, onSent: false })
+  }
+
+  get isSending(): boolean {
+    return this.sending.busy
+  }
+
+  sortBy(order: CommentOrder) {
+    if (order === this.order) return
+    this.order = order
+    void this.list.refresh()
+  }
+
+  async compose(target?: CatchComment) {
+    if (!(await requireSignIn()) || !this.life.open) return
+    this.open(target)
+  }
+
+  write(text: string) {
+    this.draft = text
+  }
+
+  closeComposer() {
+    this.composing = false
+  }
+
+  async send() {
+    const content = this.draft.trim()
+    if (content === '') return showToast('请填写内容')
+    await this.sending.run(async () => {
+      try {
+        const sent = await whileBusy('发送中', async signal => {
+          await sendComment(this.catchId, content, this.target, signal)
+          return true
+        })
+        if (!sent || !this.life.open) return
+        showToast('评论成功 经验+2')
+        this.closeComposer()
+        void this.list.refresh()
+        this.onSent()
+      } catch (error) {
+        showToast(errorText(error, '评论失败'))
+      }
+    })
+  }
+
+  praise(comment: CatchComment) {
+    return commentPraises.praise(comment, () => praiseComment(this.catchId, comment.id))
+  }
+
+  private open(target?: CatchComment) {
+    this.target = target
+    this.draft = ''
+    this.composing = true
+  }
+
+  private async load(page: number, signal: AbortSignal) {
+    const { order } = this
+    const learn = commentPraises.asking()
+    try {
+      const answer = await fetchComments(this.catchId, order, page, signal)
+      learn(answer.items)
+      this.told(order, answer.total)
+      return answer
+    } catch (error) {
+      if (!signal.aborted) this.keepOrder()
+      throw error
+    }
+  }
+
+  private told(order: CommentOrder, total?: number) {
+    this.shownOrder = order
+    this.total = total
+  }
+
+  /** The comments stay as they were, so the menu must not say otherwise. */
+  private keepOrder() {
+    this.order = this.shownOrder
+  }
+}

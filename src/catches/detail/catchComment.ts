@@ -1,0 +1,45 @@
+import {
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../../common/values'
+import { picture } from '../catchSummary'
+import { catchTime } from '../catchTime'
+
+const said = {
+  content: optional(text),
+  createTime: optional(catchTime),
+  nickname: named(['usersNickname', 'nickName'], optional(text)),
+  avatar: named(['usersAvatar', 'avatarUrl'], optional(picture)),
+  inCity: optional(text),
+}
+const reply = { ...said, remindUserNickname: optional(text) }
+
+const comment = {
+  ...said,
+  id: text,
+  usersId: optional(text),
+  praiseNum: named(['praise', 'praiseNum'], orElse(wholeNumber, 0)),
+  praised: named('isPraise', optional(yesNo)),
+  replies: named(['subList', 'commentPlazaPost'], orElse(listOf(record(reply)), [])),
+}
+export type CatchComment = RecordOf<typeof comment>
+/** An answer to a comment. It has no id: whoever answers it answers the comment above. */
+export type CommentReply = RecordOf<typeof reply>
+
+export const readCommentPage = record({
+  items: named('records', orElse(listOf(record(comment)), [])),
+  pages: orElse(
+    map(number, pages => Math.max(1, Math.trunc(pages))),
+    1,
+  ),
+  total: optional(wholeNumber),
+})

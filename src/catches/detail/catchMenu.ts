@@ -1,0 +1,84 @@
+import { errorText } from '../../common/loading/LoadState'
+import { showActionSheet } from '../../common/overlays/dialogs'
+import { showToast } from '../../common/overlays/toast'
+import { type Restriction, restrictAngler } from '../../community/anglers'
+import { fetchOptions, type OptionList } from '../../community/userReports'
+import { session } from '../../store/session'
+import { awardCatch, deleteCatch } from '../api'
+import type { CatchDetail } from './catchDetail'
+
+interface Page {
+  comment: () => void
+  leaveDeleted: () => void
+}
+
+const actions = {
+  回复: (_: CatchDetail, page: Page) => page.comment(),
+  变脸回复: (_: CatchDetail, page: Page) => page.comment(),
+  删除: (shown: CatchDetail, page: Page) => chooseDeletion(shown, page),
+  奖励: (shown: CatchDetail) => chooseReward(shown),
+  封禁: (shown: CatchDetail) => confirmRestriction(shown, 'ban'),
+  禁言: (shown: CatchDetail) => confirmRestriction(shown, 'mute'),
+}
+type CatchAction = keyof typeof actions
+
+/** What the user may do with a catch of this angler. */
+export function catchActions(authorId: string | undefined): CatchAction[] {
+  const { user } = session
+  if (user && user.id !== '' && user.id === authorId) return ['删除']
+  return user?.admin ? ['回复', '删除', '奖励', '变脸回复', '封禁', '禁言'] : ['回复']
+}
+
+export const showCatchMenu = (shown: CatchDetail, page: Page) =>
+  showActionSheet(
+    catchActions(shown.usersId).map(label => ({ label, onPressed: () => void actions[label](shown, page) })),
+  )
+
+/** Says how it ended, in the server's words where it has some. */
+async function carryOut(word: string, doing: Promise<string | undefined>): Promise<boolean> {
+  try {
+    showToast((await doing) ?? `${word}成功`)
+    return true
+  } catch (error) {
+    showToast(errorText(error, `${word}失败`))
+    return false
+  }
+}
+
+async function chooseDeletion({ id }: CatchDetail, page: Page) {
+  const remove = async (reason?: string) => {
+    if (await carryOut('删除', deleteCatch(id, reason))) page.leaveDeleted()
+  }
+  if (session.user?.admin) return choose('deletionReasons', '删除', remove, true)
+  const item = { label: '删除', isDestructive: true, onPressed: () => void remove() }
+  await showActionSheet([item], { title: '提示', message: '确认删除吗？' })
+}
+
+const chooseReward = ({ id }: CatchDetail) =>
+  choose('rewards', '奖励', reward => carryOut('奖励', awardCatch(id, reward)))
+
+async function choose(
+  list: OptionList,
+  word: string,
+  onChosen: (optionId: string) => unknown,
+  isDestructive = false,
+) {
+  try {
+    const options = await fetchOptions(list, word)
+    if (options.length === 0) return showToast(`没有可用的${word}选项`)
+    await showActionSheet(
+      options.map(({ id, title }) => ({ label: title, isDestructive, onPressed: () => void onChosen(id) })),
+    )
+  } catch (error) {
+    showToast(errorText(error, '加载失败'))
+  }
+}
+
+const restrictionWords: Record<Restriction, string> = { mute: '禁言', ban: '封禁' }
+
+function confirmRestriction({ usersId = '', nickName = '' }: CatchDetail, restriction: Restriction) {
+  const word = restrictionWords[restriction]
+  const restrict = () => void carryOut(word, restrictAngler(usersId, restriction))
+  const item = { label: '确定', isDestructive: true, onPressed: restrict }
+  return showActionSheet([item], { title: '提示', message: `确认${word}用户「${nickName}」吗？` })
+}

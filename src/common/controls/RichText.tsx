@@ -1,0 +1,46 @@
+import createPurifier from 'dompurify'
+import { type MouseEvent, useMemo } from 'react'
+import { launchExternalUrl } from '../../platform/outsideApps'
+import { isWebAddress, leavesApp } from '../../web/addresses'
+import { openWebView } from '../../web/pages'
+import { absoluteImageUrl } from '../imageUrl'
+import styles from './RichText.module.css'
+
+interface Props {
+  /** As the server gives it. */
+  html: string
+  /** Opens a link that names a page of the app. */
+  onPath: (path: string) => void
+}
+
+/** Text that others have formatted. Nothing in it runs, asks for input, lies over the app or replaces it. */
+export function RichText({ html, onPath }: Props) {
+  const cleaned = useMemo(() => ({ __html: clean(html) }), [html])
+  const openLink = (event: MouseEvent) => {
+    const link = (event.target as Element).closest('a, area')
+    if (!link) return
+    event.preventDefault()
+    const path = link.getAttribute('path')
+    const address = link.getAttribute('href') ?? ''
+    if (path) onPath(path)
+    else if (isWebAddress(address)) openWebView(link.textContent.trim(), address)
+    else if (leavesApp(address)) void launchExternalUrl(address)
+  }
+  // biome-ignore lint/security/noDangerouslySetInnerHtml: it has been cleaned
+  return <div className={styles.text} dangerouslySetInnerHTML={cleaned} onClick={openLink} />
+}
+
+const purifier = createPurifier(window)
+purifier.addHook('uponSanitizeAttribute', ({ nodeName }, attribute) => {
+  if (nodeName === 'IMG' && attribute.attrName === 'src') {
+    attribute.attrValue = absoluteImageUrl(attribute.attrValue)
+  }
+})
+
+const clean = (html: string) =>
+  purifier.sanitize(html, {
+    USE_PROFILES: { html: true },
+    ADD_ATTR: ['path'],
+    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
+    FORBID_ATTR: ['popover'],
+  })

@@ -1,0 +1,24 @@
+import { observer } from 'mobx-react-lite'
+import { Page } from '../common/controls/Page'
+import { RichText } from '../common/controls/RichText'
+import { LoadState } from '../common/loading/LoadState'
+import { LoadView } from '../common/loading/loadStateViews'
+import { usePageModel } from '../navigation/PageLife'
+import { pushRoute } from '../navigation/stack'
+import styles from './ArticlePage.module.css'
+import { fetchArticle } from './api'
+
+export const ArticlePage = observer(({ articleId }: { articleId: number }) => {
+  const article = usePageModel(life => new LoadState(life, signal => fetchArticle(articleId, signal)))
+  return (
+    <Page title={article.value?.title ?? '问题详情'} bare>
+      <LoadView state={article}>
+        {({ content }) => (
+          <article className={styles.article}>
+            <RichText html={content} onPath={pushRoute} />
+          </article>
+        )}
+      </LoadView>
+    </Page>
+  )
+})
