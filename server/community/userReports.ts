@@ -22,10 +22,4 @@ export class UserReports {
     const sql = 'INSERT INTO user_reports (user_id, created_at, report) VALUES (?, ?, ?)'
     this.database.run(sql, by?.id, this.now(), JSON.stringify(report))
   }
-
-  /** Newest first. */
-  all(): Record<string, string>[] {
-    const rows = this.database.all<{ report: string }>('SELECT report FROM user_reports ORDER BY id DESC')
-    return rows.map(({ report }) => JSON.parse(report))
-  }
 }

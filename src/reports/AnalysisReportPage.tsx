@@ -39,7 +39,7 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
               {loaded.cityName} {loaded.address}
             </header>
             {loaded.advice && <AdviceCard advice={loaded.advice} />}
-            <RelatedCatches catches={loaded.relatedCatches} />
+            <RelatedCatches catches={loaded.relatedCatches} onDeleted={report.refresh} />
             {sharing && <ShareReportDialog report={loaded} onClose={() => setSharing(false)} />}
           </CardColumn>
         )}

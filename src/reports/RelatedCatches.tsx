@@ -1,31 +1,38 @@
+import type { CatchSummary } from '../catches/catchSummary'
+import { catchDetailPage } from '../catches/pages'
 import { CardHeading, CardRow, SoftCard } from '../common/controls/cards'
 import { Photo } from '../common/controls/PhotoTile'
 import { formatDay } from '../common/days'
 import { dash } from '../common/format'
-import { absoluteImageUrl, thumbnailUrl200 } from '../common/imageUrl'
-import { pushRoute } from '../navigation/stack'
-import type { RelatedCatch } from './analysisReport'
+import { thumbnailUrl200 } from '../common/imageUrl'
+import { push } from '../navigation/stack'
 import styles from './RelatedCatches.module.css'
 
-const openCatch = (id: string) =>
-  pushRoute(`/quan/post-detail?${new URLSearchParams({ detailId: id, isCatch: 'true' })}`)
+interface Props {
+  catches: CatchSummary[]
+  /** Runs when the user has deleted one of them on its page. */
+  onDeleted: () => void
+}
 
 /** What the user caught on that day. */
-export function RelatedCatches({ catches }: { catches: RelatedCatch[] }) {
+export function RelatedCatches({ catches, onDeleted }: Props) {
   if (catches.length === 0) return null
+  const open = async (id: string) => {
+    if (await push(catchDetailPage, { id })) onDeleted()
+  }
   return (
     <section>
       <CardHeading title="相关钓记" />
       <CardRow>
-        {catches.map(({ id, address, fishTime, fishPic }) => (
-          <SoftCard key={id} className={styles.card} onClick={() => openCatch(id)}>
+        {catches.map(({ id, address, fishTime, photo }) => (
+          <SoftCard key={id} className={styles.card} onClick={() => open(id)}>
             <span className={styles.texts}>
-              <strong>{address}</strong>
+              <strong>{address ?? dash}</strong>
               <small>{fishTime ? formatDay(fishTime, 'yyyy年MM月dd日') : dash}</small>
             </span>
-            {fishPic && (
+            {photo && (
               <span className={styles.photo}>
-                <Photo address={thumbnailUrl200(absoluteImageUrl(fishPic))} />
+                <Photo address={thumbnailUrl200(photo)} />
               </span>
             )}
           </SoftCard>

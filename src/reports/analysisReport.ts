@@ -1,3 +1,4 @@
+import { readCatchSummary } from '../catches/catchSummary'
 import {
   listOf,
   moment,
@@ -43,14 +44,6 @@ const advice = {
 }
 export type FishingAdviceData = RecordOf<typeof advice>
 
-const relatedCatch = {
-  id: textOrEmpty,
-  address: textOrEmpty,
-  fishTime: optional(moment),
-  fishPic: textOrEmpty,
-}
-export type RelatedCatch = RecordOf<typeof relatedCatch>
-
 const report = {
   id: textOrEmpty,
   address: textOrEmpty,
@@ -59,7 +52,7 @@ const report = {
   date: optional(moment),
   fishTypes: orElse(text, unknownSpecies),
   advice: named('fishingAdviceData', optional(record(advice))),
-  relatedCatches: named('catchRecordList', orElse(listOf(record(relatedCatch)), [])),
+  relatedCatches: named('catchRecordList', orElse(listOf(readCatchSummary), [])),
   urlPrefix: textOrEmpty,
   usersId: textOrEmpty,
   /** The day's overall score. */

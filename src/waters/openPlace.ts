@@ -1,3 +1,4 @@
+import { catchDetailPage } from '../catches/pages'
 import { showToast } from '../common/overlays/toast'
 import { placeKind } from '../common/placeKind'
 import { text } from '../common/values'
@@ -9,6 +10,7 @@ import type { MapPlace } from './place'
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
   if (place.placeType === placeKind.tideStation) await openTideStation(place)
+  else if (place.placeType === placeKind.catch) await push(catchDetailPage, { id: place.id })
   else await push(placeDetailPage, { place })
 }
 

@@ -1,7 +1,7 @@
 import { CircleHelp, Ellipsis, MessageCircle, PencilLine } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { Avatar } from '../../account/Avatar'
-import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { CardColumn, CardHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { dash } from '../../common/format'
@@ -96,21 +96,21 @@ const AuthorActions = observer(({ model, shown }: ShownProps) => {
 })
 
 const Conditions = ({ weather }: { weather: CatchWeather }) => (
-  <SoftCard
-    title="捕获时指数"
-    trailing={
-      <button
-        type="button"
-        className={styles.help}
-        aria-label="说明"
-        onClick={() => push(articlePage, { articleId: helpArticles.catchPage })}
-      >
-        <CircleHelp />
-      </button>
-    }
-  >
+  <section>
+    <CardHeading title="捕获时指数" trailing={<Help />} />
     <ConditionsTable weather={weather} />
-  </SoftCard>
+  </section>
+)
+
+const Help = () => (
+  <button
+    type="button"
+    className={styles.help}
+    aria-label="说明"
+    onClick={() => push(articlePage, { articleId: helpArticles.catchPage })}
+  >
+    <CircleHelp />
+  </button>
 )
 
 const ActionBar = observer(({ model, shown }: ShownProps) => {

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { deployment } from '../../platform/deployment'
+import { readCommentPage } from './catchComment'
+import { awardTexts, placeText, positionOf, readCatchDetail } from './catchDetail'
+import { readCatchWeather } from './catchWeather'
+
+const detail = (fields: object) => readCatchDetail({ id: 7, ...fields })!
+
+test('a catch keeps what can be read, and makes nothing up for the rest', () => {
+  const bare = detail({ picList: 'x', fishWeight: 0, fishLength: null, address: ' NULL ', isPraise: 'TRUE' })
+  expect(bare).toEqual({ id: '7', praised: true })
+  expect([placeText(bare), positionOf(bare), awardTexts(bare)]).toEqual([undefined, undefined, []])
+  const { photos, praiseNum } = detail({ picList: ['', ' null ', '/a.jpg', '//b.cn/c.jpg'], praiseNum: '12' })
+  expect([photos, praiseNum]).toEqual([[`${deployment.imageHost}/a.jpg`, 'https://b.cn/c.jpg'], 12])
+  expect(readCatchDetail({ id: '', catchId: '9' })?.id).toBe('9')
+})
+
+test('a time means the same in seconds, milliseconds and as a text', () => {
+  const times = [1_777_000_000, 1_777_000_000_000, '1777000000', '2026-04-24 11:06:40']
+  expect(new Set(times.map(createTime => detail({ createTime }).createTime?.getTime()))).toEqual(
+    new Set([1_777_000_000_000]),
+  )
+})
+
+test('conditions that the server filled with zeros are none', () => {
+  expect(
+    readCatchWeather({ weather: '', hours: null, temperature: 0, pressure: '0', score: 0 }),
+  ).toBeUndefined()
+  expect(readCatchWeather({ temperature: 0, pressure: 0, score: 1 })).toMatchObject({ score: 1 })
+})
+
+test('comments come under older and newer names, with odd ones left out', () => {
+  const subList = ['x', { nickName: '李', content: '好' }, { usersNickname: '王', remindUserNickname: '李' }]
+  const page = readCommentPage({
+    records: [{ id: 1, praise: 3.9, usersNickname: '', nickName: '陈', subList }, 'x', {}],
+    pages: 0,
+  })
+  expect(page).toMatchObject({ pages: 1, items: [{ id: '1', praiseNum: 3, nickname: '陈' }] })
+  expect(page?.items.map(({ replies }) => replies.length)).toEqual([2])
+})
