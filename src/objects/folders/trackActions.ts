@@ -23,6 +23,7 @@ async function move(listed: TrackSession) {
 }
 
 async function deleteConfirmed(listed: TrackSession) {
+  if (isUnfinished(listed)) return showToast('轨迹正在记录，请先结束')
   if (!(await askToDelete('轨迹', trackTitle(listed))) || !current(listed)) return
   await attempt(async () => {
     await discardTrack(listed.id)
@@ -33,7 +34,6 @@ async function deleteConfirmed(listed: TrackSession) {
 export function showTrackActions(listed: TrackSession) {
   const track = current(listed)
   if (!track) return
-  if (isUnfinished(track)) return showToast('轨迹正在记录，请先结束')
   void showActionSheet(
     [
       { label: '移动到其他文件夹', onPressed: () => void move(track) },
