@@ -14,9 +14,11 @@ async function startRecording(phone: Phone) {
   await phone.see('录制中')
 }
 
-/** What the panel says, in metres. */
-const recordedMetres = async (phone: Phone) =>
-  Number.parseInt((await phone.page.getByLabel('轨迹记录').locator('strong').textContent()) ?? '', 10)
+/** What the panel says, in metres; from a kilometre on it rounds to tens. */
+async function recordedMetres(phone: Phone) {
+  const text = (await phone.page.getByLabel('轨迹记录').locator('strong').textContent()) ?? ''
+  return Number.parseFloat(text) * (text.endsWith('km') ? 1000 : 1)
+}
 
 test('a track is recorded, paused and ended, and outlives its page and the login', async () => {
   const phone = await world.phone()
@@ -75,7 +77,7 @@ test(`a track goes on by itself after the browser was killed, ${kills} times`, {
     phone = await world.keptPhone(folder, { position })
     await phone.open()
     await phone.see('录制中')
-    const lastFix = 10
+    const lastFix = before < 1000 ? 10 : 20
     expect(await recordedMetres(phone)).toBeGreaterThanOrEqual(before - lastFix)
     expect(before).toBeGreaterThan(20 * (kill + 1))
   }

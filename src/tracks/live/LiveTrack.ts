@@ -8,7 +8,7 @@ import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'
 import { recording } from '../recording/recording'
 import { FollowingCamera } from './FollowingCamera'
 import { liveTrackLayers } from './liveTrackLayers'
-import { type Detail, detailAt, settledLength, simplifyTrack, smoothLine, trackLine } from './trackLine'
+import { settledLength, simplifyTrack, smoothLine, TrackLine } from './trackLine'
 
 /** The track that is being recorded, as it grows, and the panel that starts and ends it. */
 export class LiveTrack implements MapOverlay {
@@ -20,13 +20,15 @@ export class LiveTrack implements MapOverlay {
   /** Where the line's end is on its way to the newest point. */
   private tip?: Pair = undefined
   private glides = 0
+  private readonly drawn = new TrackLine()
 
   constructor(private readonly home: HomeMap) {
     const { life, map } = home
     this.camera = new FollowingCamera(home)
-    makeModel<this, 'home' | 'glides' | 'tip' | 'head'>(this, {
+    makeModel<this, 'home' | 'drawn' | 'glides' | 'tip' | 'head'>(this, {
       home: false,
       camera: false,
+      drawn: false,
       glides: false,
       tip: observableRef,
       head: computed({ equals: sameLine }),
@@ -78,19 +80,15 @@ export class LiveTrack implements MapOverlay {
   }
 
   private get line(): readonly Pair[] {
-    return recording.session ? trackLine(recording.recorder.points) : []
+    return recording.session ? this.drawn.through(recording.recorder.points) : noLine
   }
 
   private get head(): readonly Pair[] {
     return this.line.slice(0, this.settled)
   }
 
-  private get detail(): Detail {
-    return detailAt(this.home.map.camera.zoom)
-  }
-
   private get settledLine(): readonly Pair[] {
-    return smoothLine(simplifyTrack(this.head, this.detail))
+    return smoothLine(simplifyTrack(this.head))
   }
 
   /** From the settled part on, without the end. */
@@ -128,6 +126,7 @@ export class LiveTrack implements MapOverlay {
 }
 
 const glideTime = 420
+const noLine: readonly Pair[] = []
 
 /** The settled part only ever grows at its end. */
 const sameLine = (a: readonly Pair[], b: readonly Pair[]) =>

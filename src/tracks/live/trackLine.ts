@@ -6,21 +6,29 @@ import type { TrackPoint } from '../trackPoint'
 type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyPoint'>
 
 /** What the map shows of a track, as longitude and latitude: its start and every valid point. */
-export const trackLine = (points: readonly TrackPoint[]): Pair[] =>
-  smoothTrackJumps(points.filter(point => point.qualityFlag === 'valid' || point.isKeyPoint)).map(
-    ({ lat, lon }) => [lon, lat],
-  )
+export class TrackLine {
+  private taken: readonly TrackPoint[] = []
+  private last?: Shown
+  private line: readonly Pair[] = []
 
-/** Who hardly moves does not jump: such points are drawn as far off as their speed explains. */
-export function smoothTrackJumps(points: readonly Shown[]): Shown[] {
-  const drawn: Shown[] = []
-  for (const point of points) {
-    const last = drawn.at(-1)
-    drawn.push(last ? pulledIn(point, last) : point)
+  /** Costs as little after a day as in the beginning: only points that have been added are looked at. */
+  through(points: readonly TrackPoint[]): readonly Pair[] {
+    const known = this.taken.length
+    const goesOn = known > 0 && points[0] === this.taken[0] && points[known - 1] === this.taken.at(-1)
+    if (!goesOn) this.last = undefined
+    const added: Pair[] = []
+    for (const point of points.slice(goesOn ? known : 0)) {
+      if (point.qualityFlag !== 'valid' && !point.isKeyPoint) continue
+      this.last = this.last ? pulledIn(point, this.last) : point
+      added.push([this.last.lon, this.last.lat])
+    }
+    this.taken = points
+    if (!goesOn || added.length > 0) this.line = goesOn ? [...this.line, ...added] : added
+    return this.line
   }
-  return drawn
 }
 
+/** Who hardly moves does not jump: such points are drawn only as far off as their speed explains. */
 function pulledIn(point: Shown, last: Shown): Shown {
   const seconds = (point.sampledAt - last.sampledAt) / 1000
   const speed = Math.max(0, point.speedMps ?? 0)
@@ -36,24 +44,18 @@ function pulledIn(point: Shown, last: Shown): Shown {
   }
 }
 
-/** From these zoom levels on, in degrees: how far the drawn line may leave the track, and the most corners. */
-const detail = [
-  { zoom: 17, tolerance: 3e-6, most: 1800 },
-  { zoom: 15, tolerance: 5e-6, most: 1300 },
-  { zoom: 13, tolerance: 9e-6, most: 900 },
-  { zoom: 11, tolerance: 1.6e-5, most: 600 },
-  { zoom: 0, tolerance: 2.8e-5, most: 380 },
-] as const
-export type Detail = (typeof detail)[number]
+const mostCorners = 6000
 
-export const detailAt = (zoom: number): Detail => detail.find(level => zoom >= level.zoom) ?? detail[4]
-
-/** A long line keeps only the corners that can be seen. */
-export function simplifyTrack(line: readonly Pair[], { tolerance, most }: Detail): readonly Pair[] {
-  if (line.length <= Math.min(320, most)) return line
-  let kept = line
-  // Coarser by degrees: corners dropped by their number alone would come and go as the line grows.
-  for (let allowed = tolerance; kept.length > most; allowed *= 1.6) kept = withoutFlatCorners(line, allowed)
+/** A long line keeps only the corners that can be seen from near by. */
+export function simplifyTrack(line: readonly Pair[]): readonly Pair[] {
+  if (line.length <= 320) return line
+  // In degrees. Coarser until it fits: corners dropped by their number alone would come and go as the line grows.
+  let tolerance = 3e-6
+  let kept = withoutFlatCorners(line, tolerance)
+  while (kept.length > mostCorners) {
+    tolerance *= 1.6
+    kept = withoutFlatCorners(kept, tolerance)
+  }
   return kept
 }
 
@@ -91,8 +93,7 @@ function distanceToSegment([x = 0, y = 0]: Pair, [ax = 0, ay = 0]: Pair, [bx = 0
 export function smoothLine(line: readonly Pair[]): readonly Pair[] {
   const count = line.length
   if (count <= 2) return line
-  const steps = count > 1600 ? 1 : count > 260 ? 2 : count > 120 ? 3 : 4
-  if (steps === 1) return line
+  const steps = count > 260 ? 2 : count > 120 ? 3 : 4
   const smooth: Pair[] = [line[0]!]
   for (let index = 0; index < count - 1; index++) {
     const [from, to] = [line[index]!, line[index + 1]!]
@@ -113,8 +114,12 @@ const curve = (before: number, from: number, to: number, after: number, t: numbe
     (2 * before - 5 * from + 4 * to - after) * t * t +
     (3 * from - before - 3 * to + after) * t * t * t)
 
-/** How many points count as settled. The rest is drawn anew with each of them, so it stays short. */
+/**
+ * How many points count as settled. The rest is drawn anew with each of them, so it stays short; but the longer
+ * the settled part, the more it costs to draw that again.
+ */
 export function settledLength(count: number, former: number): number {
   const next = Math.max(0, count - 20)
-  return count <= 21 ? 0 : next < former || next - former >= 10 ? next : former
+  const step = Math.max(10, count / 50)
+  return count <= 21 ? 0 : next < former || next - former >= step ? next : former
 }

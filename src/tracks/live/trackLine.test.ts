@@ -1,0 +1,73 @@
+import { expect, test } from 'vitest'
+import { aTrack } from '../sampleTracks'
+import type { TrackPoint } from '../trackPoint'
+import { settledLength, simplifyTrack, smoothLine, TrackLine } from './trackLine'
+
+const metre = 1 / 111_195
+
+/** How far off the second of two valid points is drawn, so many seconds and metres after the first. */
+function jump(seconds: number, metres: number, speedMps?: number) {
+  const [first] = aTrack().points
+  const second = { ...first!, isKeyPoint: false, speedMps, sampledAt: first!.sampledAt + seconds * 1000 }
+  const line = new TrackLine().through([first!, { ...second, lat: first!.lat + metres * metre }])
+  return Math.round((line[1]![1]! - first!.lat) / metre)
+}
+
+test('a slow user is drawn no farther off than his speed explains', () => {
+  expect(jump(5, 100)).toBe(15)
+  expect(jump(5, 100, 2)).toBe(100)
+  expect(jump(25, 100)).toBe(100)
+  expect(jump(5, 10)).toBe(10)
+  expect(jump(10, 40, 1)).toBe(33)
+})
+
+test('only valid points and the start are drawn, and those that are added', () => {
+  const [start, second, third, fourth] = aTrack().points
+  const line = new TrackLine()
+  const begun = [
+    { ...start!, qualityFlag: 'stationary_filtered' as const },
+    { ...second!, qualityFlag: 'jump_suspected' as const },
+  ]
+  const places = (...points: TrackPoint[]) => points.map(({ lon, lat }) => [lon, lat])
+  expect(line.through(begun)).toEqual(places(start!))
+  expect(line.through([...begun, third!, fourth!])).toEqual(places(start!, third!, fourth!))
+  // The start was moved.
+  expect(line.through([third!, fourth!])).toEqual(places(third!, fourth!))
+})
+
+test('a long track keeps few corners, and its ends', () => {
+  const line = Array.from({ length: 6000 }, (_, index) => [
+    118 + index * 2e-5,
+    24 + Math.sin(index / 40) * 2e-3 + Math.sin(index * 7) * 2e-5,
+  ])
+  const simple = simplifyTrack(line)
+  expect(simple.length).toBeLessThan(6000)
+  expect(simple.length).toBeGreaterThan(400)
+  expect([simple[0], simple.at(-1)]).toEqual([line[0], line.at(-1)])
+  expect(simplifyTrack(line.slice(0, 300))).toHaveLength(300)
+})
+
+test('the smooth line leads through every point', () => {
+  const corners = [
+    [0, 0],
+    [1, 1],
+    [2, 0],
+    [3, 1],
+  ]
+  const smooth = smoothLine(corners)
+  expect(smooth).toHaveLength(13)
+  corners.forEach((corner, index) => {
+    expect(smooth[index * 4]![0]).toBeCloseTo(corner[0]!)
+    expect(smooth[index * 4]![1]).toBeCloseTo(corner[1]!)
+  })
+  expect(smoothLine(corners.slice(0, 2))).toHaveLength(2)
+})
+
+test('the settled part grows by steps, and begins anew with a new track', () => {
+  let settled = 0
+  const lengths = [21, 29, 30, 39, 40, 10_000, 10_199, 10_210, 5].map(count => {
+    settled = settledLength(count, settled)
+    return settled
+  })
+  expect(lengths).toEqual([0, 0, 10, 10, 20, 9980, 9980, 10_190, 0])
+})

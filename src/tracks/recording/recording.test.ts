@@ -1,0 +1,92 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { wgs84 } from '../../common/coordinates'
+import { fixFromPhone, type LocationFix } from '../../location/locationFix'
+import { memoryStorage } from '../../store/storage'
+
+vi.mock('../../common/overlays/dialogs', () => ({}))
+vi.mock('./recordingPermissions', () => ({ prepareRecording: async () => ['只在前台'] }))
+
+/** Where the phone measures that it is, and when; missing where it finds nothing. */
+let measured: LocationFix | undefined
+vi.mock('../../location/locationService', () => ({ getCurrentLocation: async () => measured }))
+/** Sends a position to the running recording. */
+let send: ((position: unknown) => void) | undefined
+vi.mock('../../platform/backgroundLocation', () => ({
+  measuresInBackground: false,
+  keepScreenOn: () => () => {},
+  followInBackground: (_: unknown, take: typeof send) => {
+    send = take
+    return async () => {
+      send = undefined
+    }
+  },
+}))
+
+beforeEach(() => {
+  globalThis.indexedDB = new IDBFactory()
+  vi.stubGlobal('navigator', {})
+  vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
+})
+afterEach(() => vi.unstubAllGlobals())
+
+const fixFrom = (secondsAgo: number, north = 0) => {
+  const position = wgs84(24.4 + north / 111_195, 118.1)
+  return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5, speed: 2 })
+}
+
+async function start() {
+  vi.resetModules()
+  const { openPreferences } = await import('../../store/preferences')
+  await openPreferences(memoryStorage())
+  const { overlays } = await import('../../common/overlays/toast')
+  return {
+    ...(await import('./recording')),
+    ...(await import('../trackStore')),
+    ...(await import('../../store/recordOwner')),
+    ...(await import('../../location/currentLocation')),
+    said: () => overlays.toast?.text,
+  }
+}
+
+test('without a position nothing starts; one that is 19 s old will do', async () => {
+  const { recording, currentLocation, said } = await start()
+  measured = undefined
+  for (const age of [21, -5]) {
+    currentLocation.publish(fixFrom(age))
+    await recording.start()
+    expect([recording.session, said()]).toEqual([undefined, '定位失败，无法开始轨迹记录'])
+  }
+  currentLocation.publish(fixFrom(19))
+  await recording.start()
+  expect(recording.session).toMatchObject({ status: 'recording', folderId: 'folder_default_track' })
+  expect(said()).toMatch(/^轨迹记录已开始：轨迹 .*\n只在前台$/)
+})
+
+test('two taps start one track, and one that has led nowhere is not kept', async () => {
+  const { recording, listTracks, said } = await start()
+  measured = fixFrom(0)
+  await Promise.all([recording.start(), recording.start()])
+  expect(listTracks()).toHaveLength(1)
+  expect(await recording.finish()).toBeUndefined()
+  expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
+})
+
+test('a track ends when another account signs in, and stays with its owner', async () => {
+  const { recording, listTracks, loadTrackPoints, trackSessions, handRecordsTo } = await start()
+  handRecordsTo('li')
+  measured = fixFrom(4)
+  await recording.start()
+  await vi.waitFor(() => expect(send).toBeDefined())
+  const { gcj02: _, wgs84: position, timestamp: time, ...rest } = fixFrom(0, 15)
+  send!({ position, time, ...rest })
+  await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeGreaterThan(10))
+
+  handRecordsTo('wang')
+  await trackSessions.load()
+  expect([recording.session, listTracks()]).toEqual([undefined, []])
+  handRecordsTo('li')
+  await vi.waitFor(() => expect(listTracks()).toMatchObject([{ status: 'completed', pointCount: 2 }]))
+  expect(await loadTrackPoints(listTracks()[0]!.id)).toHaveLength(2)
+})
