@@ -1,4 +1,4 @@
-import { compareStructural } from 'mobx'
+import { compareStructural, computed } from 'mobx'
 import { type LooseRecord, yesNo } from '../common/values'
 import { preference } from '../store/preferences'
 import { RecordList } from '../store/records'
@@ -19,7 +19,9 @@ export const mapObjects = new RecordList<MapObject>('mapObjectsV1', {
   write: writeMapObject,
 })
 
-export const liveObjects = () => mapObjects.items.filter(({ deletedAt }) => deletedAt === undefined)
+/** Looked through once after a change, not at each move of the map. */
+const live = computed(() => mapObjects.items.filter(({ deletedAt }) => deletedAt === undefined))
+export const liveObjects = (): readonly MapObject[] => live.get()
 
 /** Missing when there is none, or no longer. */
 export function findLiveObject(id: string): MapObject | undefined {
