@@ -12,22 +12,22 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   await phone.tapTab('地图')
 
   await phone.tap('搜索')
-  await phone.type('搜索水域、钓点、钓场、渔具店...', '白鹭洲 钓点')
+  await phone.type('搜索水域、钓点、钓场、渔具店...', '筼筜湖导流堤站')
   const places = phone.page.waitForResponse(/newMapData/)
-  await phone.tap(/^白鹭洲/)
-  await phone.see('钓点详情')
+  await phone.tap(/^筼筜湖导流堤站/)
+  await phone.see('水质站点详情')
   await places
   await phone.back()
   // Until the place is drawn, the ban zone below it would take the tap.
   await phone.page.waitForTimeout(1500)
 
-  // The place stands in the middle now, on an island in a lake that nobody may fish in.
-  await phone.tapMap({ right: 0, down: 0 }, '钓点详情')
+  // The station stands in the middle now, on a lake that nobody may fish in.
+  await phone.tapMap({ right: 0, down: 0 }, '水质站点详情')
   await phone.back()
-  await phone.tapMap({ right: 0, down: -150 }, '违规处罚提醒')
+  await phone.tapMap({ right: 0, down: -100 }, '违规处罚提醒')
   await phone.tap('隐藏图层')
   await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
-  await phone.tapMap({ right: 0, down: -150 }, '地图点位详情')
+  await phone.tapMap({ right: 0, down: -100 }, '地图点位详情')
   expect(phone.errors).toEqual([])
 })
 

@@ -6,7 +6,9 @@ import { accountRoutes } from './account/accountRoutes'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
 import { answerFailure, createApi, refuse, type ServerParts } from './api'
+import { anglerRoutes } from './catches/anglerRoutes'
 import { catchRoutes } from './catches/catchRoutes'
+import { commentRoutes } from './catches/commentRoutes'
 import { articleRoutes } from './community/articleRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
@@ -65,6 +67,8 @@ const features: ((parts: ServerParts) => void)[] = [
   catchRoutes,
   articleRoutes,
   userReportRoutes,
+  commentRoutes,
+  anglerRoutes,
 ]
 
 /** The whole server, not yet listening: a test starts one of its own with `inject` or `listen({ port: 0 })`. */

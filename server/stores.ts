@@ -1,6 +1,7 @@
 import { Users } from './account/users'
 import { Anglers } from './catches/anglers'
 import { Catches } from './catches/catches'
+import { Comments } from './catches/comments'
 import { UserReports } from './community/userReports'
 import type { Database } from './database'
 import { Reports } from './fishing/reports'
@@ -19,6 +20,7 @@ export function openStores(database: Database, now: () => number) {
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),
+    comments: new Comments(database, users, now),
     follows: new Follows(database, users),
     reports: new Reports(database, users),
     userReports: new UserReports(database, users, now),

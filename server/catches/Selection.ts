@@ -28,6 +28,9 @@ interface ListOptions {
 /** SQL for the number of a catch's day in China. */
 const dayNumber = '(caughtAt + 28800000) / 86400000'
 
+/** When the first of so many days began in China, with today as the last. */
+export const firstOfDays = (now: number, days: number) => midnightOf(dayOf(now)) - (days - 1) * dayMs
+
 /** Some catches of the book, such as those of one water: to be listed and counted. */
 export class Selection {
   constructor(
@@ -56,6 +59,11 @@ export class Selection {
     return this.rows<{ n: number }>('count(*) AS n', 'AND caughtAt >= ?', this.start(days))[0]!.n
   }
 
+  /** For what asks no further than that many. */
+  countUpTo(most: number): number {
+    return this.rows('1', 'LIMIT ?', most).length
+  }
+
   /** Most caught first. */
   perSpecies(days?: number): SpeciesCount[] {
     const rows = this.rows<{ speciesId: string; day: number; n: number }>(
@@ -82,8 +90,13 @@ export class Selection {
     )
   }
 
-  private start(days?: number): number {
-    return days === undefined ? 0 : midnightOf(dayOf(this.now())) - (days - 1) * dayMs
+  private start = (days?: number) => (days === undefined ? 0 : firstOfDays(this.now(), days))
+
+  /** Of one day of China, oldest first. */
+  onDay(day: string): Catch[] {
+    const start = midnightOf(day)
+    const condition = 'AND caughtAt BETWEEN ? AND ? ORDER BY caughtAt'
+    return this.rows<CatchRow>('*', condition, start, start + dayMs - 1).map(readCatch)
   }
 
   private rows<Row>(columns: string, rest: string, ...values: SqlValue[]): Row[] {

@@ -1,11 +1,10 @@
 import { convertCoordinates } from '../../src/common/coordinates'
 import { refuse, type ServerParts, seconds } from '../api'
-import { speciesOfId } from '../world/fish/fish'
-import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
+import { fishOf } from './catchAnswers'
 import { conditionsOf } from './conditions'
 
-export function catchRoutes({ api, catches, users, anglers }: ServerParts) {
+export function catchRoutes({ api, catches, comments, users, anglers }: ServerParts) {
   api.get('/v1/catch/getCatchDetail', ({ params, user }) => {
     const found = catches.find(params.whole('id'), user) ?? refuse('渔获不存在或已删除')
     const author = users.find(found.userId)!
@@ -21,6 +20,7 @@ export function catchRoutes({ api, catches, users, anglers }: ServerParts) {
       createTime: seconds(found.createdAt),
       fishTime: seconds(found.caughtAt),
       praiseNum: found.praiseCount,
+      isPraise: comments.hasPraised(found.id, user),
       commentNum: found.commentCount,
       release: found.isReleased ? 1 : 0,
       shareFriends: found.isShared ? 1 : 0,
@@ -29,17 +29,6 @@ export function catchRoutes({ api, catches, users, anglers }: ServerParts) {
       weather: conditionsOf(found),
     }
   })
-}
-
-function fishOf({ speciesId, length, weight }: Catch) {
-  const species = speciesOfId(speciesId)
-  return {
-    fishId: speciesId,
-    fishName: species?.name ?? '',
-    fishImage: species ? speciesPicturePath(species) : '',
-    fishLength: length ?? null,
-    fishWeight: weight ?? null,
-  }
 }
 
 function placeOf({ city, isPlaceHidden, place }: Catch) {

@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../src/common/coordinates'
+import type { Box, Wgs84 } from '../../src/common/coordinates'
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import type { Places } from '../places/places'
@@ -6,7 +6,7 @@ import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
-import { Selection } from './Selection'
+import { firstOfDays, Selection } from './Selection'
 import { whereabouts } from './whereabouts'
 
 export interface NewCatch extends Partial<AboutCatch> {
@@ -28,6 +28,14 @@ export interface NewCatch extends Partial<AboutCatch> {
   /** On: others learn the city, and nothing finer. */
   isPlaceHidden?: boolean
 }
+
+export interface CatchPoint {
+  newest: Catch
+  count: number
+}
+
+/** Days, on the map. */
+const lately = 30
 
 const insert = `
   INSERT INTO catches (user_id, species_id, caught_at, created_at, weight, is_big, is_shared, is_place_hidden,
@@ -97,11 +105,36 @@ export class Catches {
   /** What was caught at a water, a spot, a bridge or a fishing ground, as everybody may know it. */
   atWater = (id: number) => new Selection(this.book, this.now, 'placed_catches', 'waterId', wholeWaterId(id))
   atPlace = (id: number) => new Selection(this.book, this.now, 'placed_catches', 'placeId', id)
+  placedBy = (userId: number) => new Selection(this.book, this.now, 'placed_catches', 'userId', userId)
   /** Shared catches; those with a hidden place come without it. */
   ofSpecies = (id: string) => new Selection(this.book, this.now, 'shared_catches', 'speciesId', id)
   sharedBy = (userId: number) => new Selection(this.book, this.now, 'shared_catches', 'userId', userId)
   /** All that a user has caught, for himself. */
   ownOf = (user: User) => new Selection(this.book, this.now, 'own_catches', 'userId', user.id)
+
+  /** What was caught lately in a part of the map, by spot, or by hundred metres where there is none. */
+  pointsIn(box: Box<'wgs84'>): CatchPoint[] {
+    const { west, south, east, north } = box
+    const lng = west <= east ? 'lng BETWEEN ? AND ?' : 'NOT lng BETWEEN ? AND ?'
+    return this.book
+      .all<CatchRow & { count: number }>(
+        `SELECT *, count(*) AS count, max(createdAt) FROM placed_catches
+          WHERE caughtAt >= ? AND lat BETWEEN ? AND ? AND ${lng}
+          GROUP BY placeId, CASE WHEN placeId IS NULL THEN round(lat, 3) || ' ' || round(lng, 3) END`,
+        ...[firstOfDays(this.now(), lately), south, north, Math.min(west, east), Math.max(west, east)],
+      )
+      .map(({ count, ...row }) => ({ count, newest: readCatch(row) }))
+  }
+
+  /** How many fish each of these waters gave lately. */
+  countAtWaters(ids: readonly number[]): Map<number, number> {
+    const rows = this.book.all<{ id: number; count: number }>(
+      `SELECT value AS id, (SELECT count(*) FROM placed_catches WHERE waterId = value AND caughtAt >= ?) AS count
+        FROM json_each(?)`,
+      ...[firstOfDays(this.now(), lately), JSON.stringify(ids.map(wholeWaterId))],
+    )
+    return new Map(rows.map(({ count }, i) => [ids[i]!, count]))
+  }
 
   private get book(): Database {
     this.bringNews()

@@ -1,6 +1,8 @@
 import type { FastifyRequest } from 'fastify'
 import { midnightOf } from '../../src/common/chinaTime'
+import type { User } from '../account/users'
 import { refuse, type ServerParts, seconds } from '../api'
+import { catchSummary } from '../catches/catchAnswers'
 import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { biteReport } from '../world/bite/biteReport'
@@ -11,10 +13,12 @@ import type { Report } from './reports'
 const pageSize = 10
 
 /** Interpretations of the fishing conditions of one day; each is readable for whoever asked for it. */
-export function reportRoutes({ api, reports, places }: ServerParts) {
+export function reportRoutes(parts: ServerParts) {
+  const { api, reports, places, catches } = parts
+
   api.get('/v1/ai/weatherIndexReportPage', { signedIn: true }, ({ params, user }) => {
     const current = params.page()
-    const records = reports.page(user.id, current, pageSize).map(summaryOf)
+    const records = reports.page(user.id, current, pageSize).map(report => summaryOf(report, user))
     return { current, pages: Math.ceil(reports.count(user.id) / pageSize), records }
   })
 
@@ -25,8 +29,10 @@ export function reportRoutes({ api, reports, places }: ServerParts) {
       ...subjectOf(report),
       dayIndex: dayIndex(situation.hours),
       fishingAdviceData: biteReport(situation, report.id),
-      // Catches aren't kept yet.
-      catchRecordList: [],
+      catchRecordList: catches
+        .ownOf(user)
+        .onDay(report.day)
+        .map(caught => catchSummary(parts, caught, user)),
       urlPrefix: `${addressOf(request)}/report/`,
       usersId: user.id,
     }
@@ -46,14 +52,14 @@ export function reportRoutes({ api, reports, places }: ServerParts) {
   const situationOf = ({ placeId, speciesId, method, day }: Report) =>
     biteSituation({ place: places.find(placeId)!.position, day, species: speciesOfId(speciesId)!, method })
 
-  function summaryOf(report: Report) {
+  function summaryOf(report: Report, user: User) {
     const situation = situationOf(report)
     const index = dayIndex(situation.hours)
     return {
       ...subjectOf(report),
       createTime: seconds(report.createdAt),
       dayIndex: index,
-      fishNum: 0,
+      fishNum: catches.ownOf(user).onDay(report.day).length,
       fishingDes: `${verdict(situation)}最佳窗口${windowText(situation.windows[0]!)}，综合评分${index}。`,
       fishingStatus: report.fishingStatus,
       fishingType: report.method,

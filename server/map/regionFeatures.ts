@@ -1,7 +1,7 @@
 import type { Box } from '../../src/common/coordinates'
 import { riverBanks } from '../world/geography/riverBanks'
 import { simplifyLine, simplifyRing } from '../world/geography/simplify'
-import { activityAt, type Lake, type River, riverAreas } from '../world/geography/waters'
+import { type Lake, type River, riverAreas } from '../world/geography/waters'
 
 type Ring = [lng: number, lat: number][]
 
@@ -20,9 +20,9 @@ function simplified(rings: Ring[], zoom: number): Ring[][] {
   return shore ? [[shore, ...islands.filter(island => island !== undefined)]] : []
 }
 
-export const lakeFeature = (zoom: number) => (lake: Lake) =>
+export const lakeFeature = (lake: Lake, zoom: number, catches: number) =>
   areaFeature([lake.rings], zoom, {
-    ...waterProperties(lake, 'area'),
+    ...waterProperties(lake, 'area', catches),
     area_km2: lake.areaKm2,
     area_m2: Math.round(lake.areaKm2 * 1e6),
     length_m: 0,
@@ -32,8 +32,13 @@ export const lakeFeature = (zoom: number) => (lake: Lake) =>
 const BANKS_SHOW = 10
 
 /** From near by with both banks, as far as they lie in the box. */
-export function riverFeature(river: River, zoom: number, box: Box): object[] {
-  const properties = { ...waterProperties(river, 'line'), area_km2: 0, area_m2: 0, length_m: river.lengthM }
+export function riverFeature(river: River, zoom: number, catches: number, box: Box): object[] {
+  const properties = {
+    ...waterProperties(river, 'line', catches),
+    area_km2: 0,
+    area_m2: 0,
+    length_m: river.lengthM,
+  }
   if (zoom < BANKS_SHOW) {
     const coordinates = simplifyLine(river.line, tolerance(zoom))
     return [{ type: 'Feature', geometry: { type: 'LineString', coordinates }, properties }]
@@ -68,7 +73,8 @@ export function crosses(line: Ring, { west, south, east, north }: Box): boolean 
   return reaches(lngs, west, east) && reaches(lats, south, north)
 }
 
-function waterProperties(water: Lake | River, geomClass: 'area' | 'line') {
+/** @param catches of the last days; each is a visit as well */
+function waterProperties(water: Lake | River, geomClass: 'area' | 'line', catches: number) {
   const { id, name, kind, center } = water
   return {
     id,
@@ -79,7 +85,7 @@ function waterProperties(water: Lake | River, geomClass: 'area' | 'line') {
     water_type: kind,
     center_lat: center.lat,
     center_lon: center.lng,
-    catch_record: activityAt(water),
+    catch_record: { catchNum: catches, catch30day: catches > 0, check30day: catches > 0 },
     selected: false,
   }
 }

@@ -19,7 +19,7 @@ import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
 
 /** What lies in the part of the map that the user looks at. */
-export function regionRoutes({ api, places }: ServerParts) {
+export function regionRoutes({ api, places, catches }: ServerParts) {
   api.get('/v2/water/mapLayerDict', { signedIn: true }, () => layerCategories)
 
   api.get('/v1/fisherMap/newMapData', { signedIn: true }, ({ params }) => {
@@ -27,26 +27,36 @@ export function regionRoutes({ api, places }: ServerParts) {
     const types = new Set((params.text('type') ?? '').split(',').map(Number))
     return [...types]
       .filter(type => Number.isInteger(type) && type > 0)
-      .map(type => ({ type, extData: null, geoData: pointsIn(places, box, type) }))
+      .map(type => ({
+        type,
+        extData: null,
+        geoData: type === placeKind.catch ? catchPoints(box) : pointsIn(places, box, type),
+      }))
   })
+
+  /** A tap opens the newest of a place's catches. */
+  const catchPoints = (box: Box) =>
+    catches.pointsIn(convertBox(box, 'wgs84')).map(({ newest, count }) => {
+      const { lat, lng } = convertCoordinates(newest.place!.position, 'gcj02')
+      return { id: String(newest.id), name: newest.place!.text, lat, lon: lng, free: true, num: count }
+    })
 
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
     const box = convertBox(readBox(params, 'gcj02'), 'wgs84')
     const zoom = params.whole('zoom') ?? 12
     const limit = clamp(params.whole('limit') ?? 100, 0, 500)
-    const features =
-      params.text('geomClass') === 'line'
-        ? rivers
-            .filter(river => river.name && crosses(river.line, box))
-            .slice(0, limit)
-            .flatMap(river => riverFeature(river, zoom, box))
-        : lakes
-            .filter(
-              lake =>
-                lake.name && lake.areaKm2 >= (params.number('min_area') ?? 0) && crosses(lake.rings[0]!, box),
-            )
-            .slice(0, limit)
-            .flatMap(lakeFeature(zoom))
+    const isLine = params.text('geomClass') === 'line'
+    const smallest = params.number('min_area') ?? 0
+    const inView = isLine
+      ? rivers.filter(river => river.name && crosses(river.line, box))
+      : lakes.filter(lake => lake.name && lake.areaKm2 >= smallest && crosses(lake.rings[0]!, box))
+    const shown = inView.slice(0, limit)
+    const caught = catches.countAtWaters(shown.map(({ id }) => id))
+    const features = shown.flatMap(water =>
+      'line' in water
+        ? riverFeature(water, zoom, caught.get(water.id)!, box)
+        : lakeFeature(water, zoom, caught.get(water.id)!),
+    )
     return { type: 'FeatureCollection', features }
   })
 

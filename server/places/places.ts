@@ -51,9 +51,9 @@ export class Places {
     database.tables('places', [tables])
   }
 
-  /** Gets a number of its own, unless it brings one. */
+  /** Gets a number of its own, unless it brings one; then it takes the place of what had that number. */
   add({ id, kind, name, position: { lat, lng }, address, about }: Omit<Place, 'id'> & { id?: number }) {
-    const sql = 'INSERT INTO places VALUES (?, ?, ?, ?, ?, ?, ?)'
+    const sql = 'INSERT OR REPLACE INTO places VALUES (?, ?, ?, ?, ?, ?, ?)'
     return Number(
       this.database.run(sql, id, kind, name, lat, lng, address, JSON.stringify(about)).lastInsertRowid,
     )

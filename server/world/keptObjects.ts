@@ -39,10 +39,10 @@ const markers: Marker[] = [
   { spot: '曾厝垵海堤', title: '夜钓海堤', folder: 'folder_island_south', icon: 'fishing_bank' },
   { spot: '太阳湾', title: '涨潮浪大', folder: 'folder_island_south', icon: 'danger' },
   {
-    ...{ spot: '黄厝礁石滩', title: '赶海挖蛤', folder: 'folder_island_east', icon: 'fishing_other' },
+    ...{ spot: '五通灯塔公园', title: '赶海挖蛤', folder: 'folder_island_east', icon: 'fishing_other' },
     ...{ description: '大潮低潮前一小时到。', photos: 1 },
   },
-  { spot: '椰风寨栈道', title: '停车方便', folder: 'folder_island_east', icon: 'tag2' },
+  { spot: '香山游艇码头', title: '停车方便', folder: 'folder_island_east', icon: 'tag2' },
   { spot: '观音山北堤', title: '沙钻', folder: 'folder_island_east', icon: 'fishing_sea' },
   { spot: '五缘湾桥下', title: '桥墩鲈鱼', folder: 'folder_island', icon: 'fishing_spot', photos: 1 },
   { spot: '高崎渔港外堤', title: '买活虾', folder: 'folder_island', icon: 'tag1' },

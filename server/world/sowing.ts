@@ -1,3 +1,4 @@
+import { placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
 import type { Stores } from '../stores'
 import { anglers } from './anglers'
@@ -20,6 +21,10 @@ export function sowSampleWorld(database: Database, stores: Stores, now: number) 
     () => {
       const { id } = anglers[0]!
       if (stores.users.find(id)) sowKeptObjects(stores.syncRecords, id, now)
+    },
+    // Spots have left the ban zones, and each water has got some.
+    () => {
+      for (const place of samplePlaces) if (place.kind === placeKind.spot) stores.places.add(place)
     },
   ])
 }

@@ -123,9 +123,3 @@ function lengthOf(line: [number, number][]): number {
   }
   return sum
 }
-
-/** What anglers did there lately, as the marker on the map counts it. */
-export function activityAt({ id }: Lake | River) {
-  const catchNum = id % 3 === 0 ? (id % 7) + 1 : 0
-  return { catchNum, catch30day: catchNum > 0, check30day: id % 4 === 1 }
-}

@@ -1,0 +1,20 @@
+import { refuse, type ServerParts, withMessage } from '../api'
+import type { Silence } from './anglers'
+
+const silences: Record<number, Silence> = { 1: 'muted', 2: 'banned' }
+
+export function anglerRoutes({ api, anglers, users }: ServerParts) {
+  api.get('/v1/plaza/attentionUsers', { signedIn: true }, ({ params, user }) => {
+    const angler = users.find(params.whole('id') ?? 0) ?? refuse('用户不存在')
+    if (angler.id === user.id) refuse('不能关注自己')
+    return withMessage(anglers.toggleFollow(angler.id, user) ? '关注成功' : '已取消关注')
+  })
+
+  // Apps that name no mode mean the milder one.
+  api.get('/v1/users/noTalking', { signedIn: true }, ({ params, user }) => {
+    if (!user.admin) refuse('只有管理员可以这样做')
+    const angler = users.find(params.whole('id') ?? 0) ?? refuse('用户不存在')
+    if (angler.admin) refuse('不能禁言管理员')
+    anglers.silence(angler.id, silences[params.whole('mode') ?? 1] ?? refuse('操作无法识别'))
+  })
+}

@@ -1,0 +1,39 @@
+import type { User } from '../account/users'
+import { type ServerParts, seconds } from '../api'
+import { speciesOfId } from '../world/fish/fish'
+import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import type { Catch } from './catch'
+
+/** From 1; one angler has the same on every page. */
+export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: number): number =>
+  1 + Math.floor(Math.sqrt(catches.placedBy(userId).countUpTo(405) / 5))
+
+export function fishOf({ speciesId, length, weight }: Catch) {
+  const species = speciesOfId(speciesId)
+  return {
+    fishId: speciesId,
+    fishName: species?.name ?? '',
+    fishImage: species ? speciesPicturePath(species) : '',
+    fishLength: length ?? null,
+    fishWeight: weight ?? null,
+  }
+}
+
+/** A catch as all lists show it, whether of a water, a spot, a species or a report. */
+export function catchSummary(parts: ServerParts, caught: Catch, viewer?: User) {
+  const author = parts.users.find(caught.userId)!
+  return {
+    id: String(caught.id),
+    ...fishOf(caught),
+    fishNum: 1,
+    fishPic: caught.pictures[0] ?? '',
+    content: caught.content,
+    address: caught.place?.text ?? caught.city,
+    fishTime: seconds(caught.caughtAt),
+    createTime: seconds(caught.createdAt),
+    ...{ usersId: String(author.id), nickName: author.nickName, avatarUrl: author.avatarUrl },
+    ...{ usersLeve: anglerLevel(parts, author.id), userCityName: author.city },
+    ...{ praiseNum: caught.praiseCount, commentNum: caught.commentCount },
+    praise: parts.comments.hasPraised(caught.id, viewer),
+  }
+}

@@ -1,0 +1,138 @@
+import type { User, Users } from '../account/users'
+import type { Database } from '../database'
+
+export interface Comment {
+  id: number
+  /** The comment that it answers; missing when it speaks of the catch. */
+  parentId?: number
+  userId: number
+  /** Whom an answer speaks to. */
+  remindUserId?: number
+  content: string
+  /** Milliseconds. */
+  createdAt: number
+  praiseCount: number
+  isPraised: boolean
+}
+
+export interface NewComment {
+  catchId: number
+  parentId?: number
+  userId: number
+  remindUserId?: number
+  content: string
+  createdAt?: number
+}
+
+/** Praises and comments go with their catch, and each catch knows how many it has. */
+const tables = `
+  CREATE TABLE catch_praises (
+    catch_id INTEGER NOT NULL REFERENCES catches ON DELETE CASCADE, user_id INTEGER NOT NULL,
+    PRIMARY KEY (catch_id, user_id)) WITHOUT ROWID;
+  CREATE INDEX catch_praises_of_user ON catch_praises (user_id);
+  CREATE TRIGGER catch_praised AFTER INSERT ON catch_praises BEGIN
+    UPDATE catches SET praise_num = praise_num + 1 WHERE id = NEW.catch_id;
+  END;
+  CREATE TRIGGER catch_praise_gone AFTER DELETE ON catch_praises BEGIN
+    UPDATE catches SET praise_num = praise_num - 1 WHERE id = OLD.catch_id;
+  END;
+
+  CREATE TABLE comments (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, catch_id INTEGER NOT NULL REFERENCES catches ON DELETE CASCADE,
+    parent_id INTEGER REFERENCES comments ON DELETE CASCADE, user_id INTEGER NOT NULL, remind_user_id INTEGER,
+    content TEXT NOT NULL, created_at INTEGER NOT NULL);
+  CREATE INDEX comments_of_catch ON comments (catch_id, parent_id, created_at);
+  CREATE INDEX comments_answering ON comments (parent_id, created_at);
+  CREATE INDEX comments_of_user ON comments (user_id);
+  CREATE TRIGGER catch_commented AFTER INSERT ON comments BEGIN
+    UPDATE catches SET comment_num = comment_num + 1 WHERE id = NEW.catch_id;
+  END;
+  CREATE TRIGGER catch_comment_gone AFTER DELETE ON comments BEGIN
+    UPDATE catches SET comment_num = comment_num - 1 WHERE id = OLD.catch_id;
+  END;
+
+  CREATE TABLE comment_praises (
+    comment_id INTEGER NOT NULL REFERENCES comments ON DELETE CASCADE, user_id INTEGER NOT NULL,
+    PRIMARY KEY (comment_id, user_id)) WITHOUT ROWID;
+  CREATE INDEX comment_praises_of_user ON comment_praises (user_id);
+`
+
+const columns = `
+  id, parent_id AS parentId, user_id AS userId, remind_user_id AS remindUserId, content, created_at AS createdAt,
+  (SELECT count(*) FROM comment_praises WHERE comment_id = comments.id) AS praiseCount,
+  EXISTS (SELECT 1 FROM comment_praises WHERE comment_id = comments.id AND user_id = ?) AS isPraised`
+
+type Row = { [K in keyof Comment]-?: Comment[K] extends boolean ? number : Comment[K] | null }
+
+/** What people say and think of each other's catches. */
+export class Comments {
+  constructor(
+    private readonly database: Database,
+    users: Users,
+    private readonly now: () => number,
+  ) {
+    database.tables('comments', [tables])
+    users.whenRemoved(id => {
+      for (const table of ['comments', 'catch_praises', 'comment_praises'])
+        database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
+    })
+  }
+
+  add({ catchId, parentId, userId, remindUserId, content, createdAt = this.now() }: NewComment): number {
+    const row = [catchId, parentId, userId, remindUserId, content, createdAt]
+    const { lastInsertRowid } = this.database.run(
+      'INSERT INTO comments VALUES (NULL, ?, ?, ?, ?, ?, ?)',
+      ...row,
+    )
+    return Number(lastInsertRowid)
+  }
+
+  /** Of this catch; an answer stands for the comment that it belongs to. */
+  topmost(catchId: number, id = 0): number | undefined {
+    const sql = 'SELECT COALESCE(parent_id, id) AS id FROM comments WHERE id = ? AND catch_id = ?'
+    return this.database.get<{ id: number }>(sql, id, catchId)?.id
+  }
+
+  /** Without the answers to them; pages count from 1. */
+  page(catchId: number, viewer: User | undefined, { page = 1, size = 10, oldestFirst = false }): Comment[] {
+    const way = oldestFirst ? 'ASC' : 'DESC'
+    return this.read(
+      viewer,
+      `catch_id = ? AND parent_id IS NULL ORDER BY created_at ${way}, id ${way} LIMIT ? OFFSET ?`,
+      ...[catchId, size, (page - 1) * size],
+    )
+  }
+
+  countTopmost(catchId: number): number {
+    const sql = 'SELECT count(*) AS n FROM comments WHERE catch_id = ? AND parent_id IS NULL'
+    return this.database.get<{ n: number }>(sql, catchId)!.n
+  }
+
+  answersTo = (id: number, viewer: User | undefined): Comment[] =>
+    this.read(viewer, 'parent_id = ? ORDER BY created_at, id LIMIT 50', id)
+
+  /** Once for each user, however often he says so. */
+  praiseCatch(catchId: number, userId: number) {
+    this.database.run('INSERT OR IGNORE INTO catch_praises VALUES (?, ?)', catchId, userId)
+  }
+
+  praiseComment(commentId: number, userId: number) {
+    this.database.run('INSERT OR IGNORE INTO comment_praises VALUES (?, ?)', commentId, userId)
+  }
+
+  hasPraised(catchId: number, viewer?: User): boolean {
+    const sql = 'SELECT 1 FROM catch_praises WHERE catch_id = ? AND user_id = ?'
+    return viewer !== undefined && this.database.get(sql, catchId, viewer.id) !== undefined
+  }
+
+  private read(viewer: User | undefined, condition: string, ...values: number[]): Comment[] {
+    return this.database
+      .all<Row>(`SELECT ${columns} FROM comments WHERE ${condition}`, viewer?.id, ...values)
+      .map(({ parentId, remindUserId, isPraised, ...row }) => ({
+        ...(row as Comment),
+        parentId: parentId ?? undefined,
+        remindUserId: remindUserId ?? undefined,
+        isPraised: isPraised === 1,
+      }))
+  }
+}
