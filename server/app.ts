@@ -30,6 +30,7 @@ import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { weatherRoutes } from './weather/weatherRoutes'
+import { keepFishing } from './world/catches/fishing'
 import { sowSampleWorld } from './world/sowing'
 
 export interface ServerOptions {
@@ -100,7 +101,10 @@ export async function buildApp({
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const stores = openStores(database, now)
-  if (sampleWorld) sowSampleWorld(database, stores, now())
+  if (sampleWorld) {
+    sowSampleWorld(database, stores, now())
+    keepFishing(database, stores, now)
+  }
   app.addHook('onClose', stores.pictures.close)
   const signing = new Signing(database, now)
   const parts: ServerParts = {

@@ -1,10 +1,16 @@
 import { convertCoordinates } from '../../src/common/coordinates'
 import { refuse, type ServerParts, seconds } from '../api'
+import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { fishOf } from './catchAnswers'
 import { conditionsOf } from './conditions'
 
-export function catchRoutes({ api, catches, comments, users, anglers }: ServerParts) {
+export function catchRoutes({ api, catches, comments, users, anglers, pictures }: ServerParts) {
+  pictures.draw('catch', name => {
+    const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
+    return speciesOfId(id) && ['catch', id, Number(number)]
+  })
+
   api.get('/v1/catch/getCatchDetail', ({ params, user }) => {
     const found = catches.find(params.whole('id'), user) ?? refuse('渔获不存在或已删除')
     const author = users.find(found.userId)!

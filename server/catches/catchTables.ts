@@ -44,5 +44,8 @@ export const catchTables = [
   CREATE VIEW placed_catches AS SELECT ${everything}, ${place} FROM catches
     WHERE is_shared = 1 AND is_place_hidden = 0;
 `,
-  'CREATE INDEX catches_placed_by ON catches (user_id) WHERE is_shared = 1 AND is_place_hidden = 0',
+  `
+  CREATE INDEX catches_placed_by ON catches (user_id) WHERE is_shared = 1 AND is_place_hidden = 0;
+  CREATE INDEX catches_published ON catches (created_at);
+`,
 ]

@@ -136,6 +136,12 @@ export class Catches {
     return new Map(rows.map(({ count }, i) => [ids[i]!, count]))
   }
 
+  /** What all may see of the time after `from`, up to `to`. */
+  publishedBetween(from: number, to: number): Catch[] {
+    const sql = 'SELECT * FROM shared_catches WHERE createdAt > ? AND createdAt <= ? ORDER BY createdAt'
+    return this.book.all<CatchRow>(sql, from, to).map(readCatch)
+  }
+
   private get book(): Database {
     this.bringNews()
     return this.file

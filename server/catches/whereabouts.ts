@@ -10,7 +10,7 @@ import type { CatchPlace } from './catch'
 /** Metres from a spot's mark within which a catch was made there. */
 const AT_PLACE = 300
 
-const fished: readonly number[] = [placeKind.spot, placeKind.bridge, placeKind.fishingGround]
+const fished: readonly (readonly number[])[] = [[placeKind.spot, placeKind.fishingGround], [placeKind.bridge]]
 
 /** Coasts and districts stay where they are, and most catches are made where others were. */
 const known = new LRUCache<string, ReturnType<typeof lookUp>>({ max: 500 })
@@ -35,8 +35,15 @@ export function whereabouts(places: Places, position: Wgs84, named?: string): Ca
   }
 }
 
+/** A spot below a bridge goes before the bridge. */
 function nearestPlace(places: Places, position: Wgs84): Place | undefined {
-  const around = places.around(position, AT_PLACE).filter(({ kind }) => fished.includes(kind))
-  const found = nearest(around, position)
-  return found && found.metres <= AT_PLACE ? found.item : undefined
+  const around = places.around(position, AT_PLACE)
+  for (const kinds of fished) {
+    const found = nearest(
+      around.filter(({ kind }) => kinds.includes(kind)),
+      position,
+    )
+    if (found && found.metres <= AT_PLACE) return found.item
+  }
+  return undefined
 }

@@ -1,12 +1,14 @@
 import { createCanvas, loadImage } from '@napi-rs/canvas'
 import { drawPhoto } from '../world/album/drawPhoto'
 import { drawAvatar } from '../world/avatars'
+import { drawCatch } from '../world/catches/drawCatch'
 import { drawSpecies } from '../world/fish/pictures/fishPicture'
 import { drawPlace } from '../world/places/placePictures'
 import { cloudPicture } from '../world/sky/cloudPicture'
 
 const drawings = {
   avatar: drawAvatar,
+  catch: drawCatch,
   clouds: cloudPicture,
   photo: drawPhoto,
   place: drawPlace,

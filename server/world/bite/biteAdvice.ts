@@ -75,10 +75,11 @@ function timing({ windows }: BiteSituation): string {
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }
 
-/** The first text of each pair while the water is cool for the species, the second while it is warm. */
-function inSeason({ species, hours }: BiteSituation, texts: BySeason): string {
-  const [, goodFrom, goodTo] = species.warmth
-  const water = hours[12]!.sky.waterTemperature
+const inSeason = ({ species, hours }: BiteSituation, texts: BySeason) =>
+  inWater(species, hours[12]!.sky.waterTemperature, texts)
+
+/** The first text of the pair while the water is cool for the species, the second while it is warm. */
+export function inWater({ warmth: [, goodFrom, goodTo] }: Species, water: number, texts: BySeason): string {
   return texts[water < goodFrom + (goodTo - goodFrom) * 0.45 ? 0 : 1]
 }
 
