@@ -2,13 +2,13 @@ import { anyRecord, type LooseRecord, text } from '../../common/values'
 import { cloudRecord } from '../../objects/sync/cloudRecord'
 import type { SyncRun } from '../../objects/sync/SyncRun'
 import { mergedWithCloud } from '../../objects/sync/syncedRecord'
-import { noteOf, putNote } from '../../objects/sync/syncNotes'
+import { putNote } from '../../objects/sync/syncNotes'
 import { deviceId } from '../../store/syncMeta'
 import type { RecordWrite } from '../../store/writeRecords'
 import { isUnfinished, readTrackSession, type TrackSession, writeTrackSession } from '../trackSession'
 import { trackSessions } from '../trackStore'
 import { pointsHere, pointsThere } from './knownPoints'
-import { lastSent, subjectOf, trackOpId } from './trackOperation'
+import { sentChanges, subjectOf, trackOpId } from './trackOperation'
 
 /** Puts a track that the server reports into the list; one that is being recorded here is left alone. */
 export function takeTrack(write: RecordWrite, change: LooseRecord, run: SyncRun) {
@@ -22,7 +22,7 @@ export function takeTrack(write: RecordWrite, change: LooseRecord, run: SyncRun)
   const merged =
     here && isRecordedHere(here)
       ? onVersionOf(cloud, here)
-      : mergedWithCloud(here, cloud, opId => opId === noteOf(lastSent(id)))
+      : mergedWithCloud(here, cloud, opId => sentChanges(id).includes(opId))
   // Whoever brings a track back needs its points again.
   const cameBack = merged.deletedAt === undefined && (here?.deletedAt ?? cloud.deletedAt) !== undefined
   if (cameBack) for (const name of [pointsThere(id), pointsHere(id)]) putNote(write, name, 0)

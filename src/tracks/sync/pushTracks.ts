@@ -7,7 +7,7 @@ import { type TrackPoint, writeTrackPoint } from '../trackPoint'
 import { latestFirst, type TrackSession, writeTrackSession } from '../trackSession'
 import { loadTrackPoints, trackSessions } from '../trackStore'
 import { pointsIn, pointsThere } from './knownPoints'
-import { lastSent, subjectOf, trackOpId } from './trackOperation'
+import { putSentChanges, sentChanges, subjectOf, trackOpId } from './trackOperation'
 
 /** 500 points weigh some 200 kB. */
 const pointsInBatch = 500
@@ -58,8 +58,9 @@ function sessionPushItem(session: TrackSession): PushEntry {
       sessionPayload: writeTrackSession(session),
     },
     subject: subjectOf(id),
-    sending: write => putNote(write, lastSent(id), opId),
+    sending: write => putSentChanges(write, id, [...sentChanges(id), opId]),
     taken(write, answer) {
+      putSentChanges(write, id, [opId])
       const now = trackSessions.get(id)
       if (now) write.put(trackSessions, takenByServer(now, { opId: syncMeta.opId }, answer))
     },
