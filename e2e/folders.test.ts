@@ -10,6 +10,8 @@ async function keepMarker(phone: Phone, place: { right: number; down: number }, 
   await phone.type('标记名称', name)
   await phone.tap('保存标记')
   await phone.see('标记已创建')
+  // Until its page has slid away, a finger does not reach the map.
+  await phone.gone('保存标记')
 }
 
 test('markers moved into a new folder are found there, in the search and on the map after a restart without a network', async () => {

@@ -18,6 +18,8 @@ test('a marker made on one phone appears on the other', async () => {
   await first.see('标记已创建')
   await first.tap('文件夹')
   await first.tap('同步云端')
+  // A backup goes on without its page.
+  await first.back()
   await first.see('同步成功')
 
   await second.tap('文件夹')
