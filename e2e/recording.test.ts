@@ -57,6 +57,7 @@ test('without a position nothing starts, and the user hears why', async () => {
   await phone.see('待开始')
 })
 
+/** A longer run finds rarer moments: `RECORDING_KILLS=40`. */
 const kills = Number(process.env.RECORDING_KILLS ?? 3)
 
 test(`a track goes on by itself after the browser was killed, ${kills} times`, {
@@ -81,6 +82,22 @@ test(`a track goes on by itself after the browser was killed, ${kills} times`, {
     expect(await recordedMetres(phone)).toBeGreaterThanOrEqual(before - lastFix)
     expect(before).toBeGreaterThan(20 * (kill + 1))
   }
+})
+
+test('only one window records, and another goes on when that one is closed', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  const other = await phone.openInNewTab()
+  await startRecording(phone)
+  await phone.run(5)
+  await other.tapTab('工具箱')
+  await other.tap('轨迹记录')
+  await other.tap('开始记录')
+  await other.see('另一个窗口正在记录轨迹')
+  await phone.page.close()
+  await other.see('录制中')
+  expect(await recordedMetres(other)).toBeGreaterThan(15)
+  expect(other.errors).toEqual([])
 })
 
 /** By force, with all of its processes: they are a group of their own. */

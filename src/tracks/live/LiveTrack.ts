@@ -34,6 +34,7 @@ export class LiveTrack implements MapOverlay {
       head: computed({ equals: sameLine }),
     })
     life.onEnd(reaction(() => this.line, this.grow, { fireImmediately: true }))
+    life.onEnd(reaction(() => recording.session?.id, this.close))
     map.draw('track-live-static-source', 'wgs84', () => lineFeature(this.settledLine))
     map.draw('track-live-dynamic-source', 'wgs84', () => {
       const end = this.tip ?? this.line.at(-1)
@@ -64,11 +65,6 @@ export class LiveTrack implements MapOverlay {
 
   close() {
     this.asked = false
-  }
-
-  async start() {
-    await recording.start()
-    if (recording.session) this.close()
   }
 
   /** The user has looked away from where he is. */

@@ -96,7 +96,12 @@ const Chip = ({ icon, label, value, look = '' }: ChipProps) => (
 
 const Start = observer(({ track }: { track: LiveTrack }) => (
   <>
-    <PanelButton label="开始记录" icon={<CirclePlay />} busy={recording.step.busy} onClick={track.start} />
+    <PanelButton
+      label="开始记录"
+      icon={<CirclePlay />}
+      busy={recording.step.busy}
+      onClick={recording.start}
+    />
     <PanelButton label="取消" icon={<X />} onClick={track.close} />
   </>
 ))
