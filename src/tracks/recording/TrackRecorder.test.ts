@@ -15,7 +15,7 @@ const metre = 1 / 111_195
 
 /** A phone whose clock and place the test sets. Places are metres north of where it starts. */
 class Phone {
-  now = Date.parse('2026-05-01T04:10:00+08:00')
+  now = new Date(2026, 4, 1, 4, 10).getTime()
   full = false
   readonly sessions = new Map<string, TrackSession>()
   readonly points = new Map<string, TrackPoint>()
