@@ -12,7 +12,7 @@ import {
   text,
   wholeNumber,
 } from '../common/values'
-import { changedHere, readSyncMeta, writeSyncMeta } from '../store/syncMeta'
+import { changedHere, deviceId, readSyncMeta, writeSyncMeta } from '../store/syncMeta'
 
 const amount = orElse(number, 0)
 const count = orElse(wholeNumber, 0)
@@ -72,6 +72,10 @@ export const writeTrackSession = (session: TrackSession): LooseRecord => ({
 /** Still being recorded, if only after a pause. */
 export const isUnfinished = ({ status, deletedAt }: TrackSession) =>
   deletedAt === undefined && (status === 'recording' || status === 'paused')
+
+/** One that another phone records is its own affair. */
+export const isRecordedHere = (session: TrackSession) =>
+  isUnfinished(session) && session.syncMeta.deviceId === deviceId()
 
 /** Never empty. */
 export const trackTitle = ({ title, startAt }: TrackSession) =>

@@ -4,7 +4,7 @@ import { uniqueMicroseconds } from '../../objects/sync/operationQueue'
 import { deviceId, readSyncMeta } from '../../store/syncMeta'
 import { formatTrackTime } from '../trackFormat'
 import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
-import { changedTrack, isUnfinished, latestFirst, type TrackSession } from '../trackSession'
+import { changedTrack, isRecordedHere, isUnfinished, latestFirst, type TrackSession } from '../trackSession'
 import {
   classifySample,
   isTurn,
@@ -229,7 +229,7 @@ export class TrackRecorder {
 
   /** Goes on with the track that this phone was recording when the app ended. */
   async takeUp(): Promise<TrackSession | undefined> {
-    const [session, ...others] = (await this.keeper.list()).filter(isLeftUnfinished).sort(latestFirst)
+    const [session, ...others] = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
     if (!session) return undefined
     const points = await this.keeper.pointsOf(session.id)
     for (const other of others) {
@@ -245,10 +245,6 @@ export class TrackRecorder {
     this.points = points
   }
 }
-
-/** One that another phone records is its own affair. */
-export const isLeftUnfinished = (session: TrackSession) =>
-  isUnfinished(session) && session.syncMeta.deviceId === deviceId()
 
 const isValid = ({ qualityFlag }: TrackPoint) => qualityFlag === 'valid'
 

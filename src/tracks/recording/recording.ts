@@ -13,14 +13,14 @@ import { logError } from '../../platform/log'
 import { beforeHandOver } from '../../store/recordOwner'
 import { deviceId } from '../../store/syncMeta'
 import { writeRecords } from '../../store/writeRecords'
-import type { TrackSession } from '../trackSession'
+import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, putPoints, trackSessions } from '../trackStore'
 import { sampleFrom } from './fixIntake'
 import { Measuring } from './Measuring'
 import { claimRecording } from './oneRecorder'
 import { prepareRecording, recordingRights, stabilityHint } from './recordingPermissions'
 import { leastAccuracy } from './sampleRules'
-import { isLeftUnfinished, TrackRecorder } from './TrackRecorder'
+import { TrackRecorder } from './TrackRecorder'
 
 /**
  * The app's one recording. It belongs to no page: what measures follows from the stored track, whoever pauses,
@@ -131,7 +131,7 @@ class Recording {
     deviceId()
     await trackSessions.load()
     while (!signal.aborted) {
-      await when(() => !this.session && trackSessions.items.some(isLeftUnfinished), { signal })
+      await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
       await this.claim({ signal })
       const track = await this.recorder.takeUp()
       if (!track) this.release()

@@ -3,9 +3,8 @@ import { cloudRecord } from '../../objects/sync/cloudRecord'
 import type { SyncRun } from '../../objects/sync/SyncRun'
 import { mergedWithCloud } from '../../objects/sync/syncedRecord'
 import { putNote } from '../../objects/sync/syncNotes'
-import { deviceId } from '../../store/syncMeta'
 import type { RecordWrite } from '../../store/writeRecords'
-import { isUnfinished, readTrackSession, type TrackSession, writeTrackSession } from '../trackSession'
+import { isRecordedHere, readTrackSession, type TrackSession, writeTrackSession } from '../trackSession'
 import { trackSessions } from '../trackStore'
 import { pointsHere, pointsThere } from './knownPoints'
 import { sentChanges, subjectOf, trackOpId } from './trackOperation'
@@ -40,9 +39,6 @@ function statusOf({ deletedAt, status }: TrackSession, here?: TrackSession): Tra
   const live = [status, here?.status].find(each => each !== 'discarded')
   return live ?? 'completed'
 }
-
-const isRecordedHere = (session: TrackSession) =>
-  isUnfinished(session) && session.syncMeta.deviceId === deviceId()
 
 const onVersionOf = ({ syncMeta: { version } }: TrackSession, here: TrackSession): TrackSession => ({
   ...here,
