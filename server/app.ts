@@ -22,6 +22,7 @@ import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
+import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
 import { openStores } from './stores'
@@ -60,6 +61,7 @@ const features: ((parts: ServerParts) => void)[] = [
   locationRoutes,
   placeRoutes,
   spotRoutes,
+  reviewRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,

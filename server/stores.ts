@@ -8,6 +8,7 @@ import { Reports } from './fishing/reports'
 import { Pictures } from './pictures/pictures'
 import { Follows } from './places/follows'
 import { Places } from './places/places'
+import { Reviews } from './reviews/reviews'
 import { SyncRecords } from './sync/syncRecords'
 
 /** What the server remembers, with a store for each feature. All its users' things go when an account does. */
@@ -22,6 +23,7 @@ export function openStores(database: Database, now: () => number) {
     catches: new Catches(database, users, places, now),
     comments: new Comments(database, users, now),
     follows: new Follows(database, users),
+    reviews: new Reviews(database, users, now),
     reports: new Reports(database, users),
     userReports: new UserReports(database, users, now),
     syncRecords: new SyncRecords(database, users, now),

@@ -7,7 +7,8 @@ import { findablesWith } from '../world/places/findables'
 import type { Place, PlaceKind } from './places'
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
-export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
+export function placeRoutes(parts: ServerParts) {
+  const { api, places, follows, pictures, reviews } = parts
   pictures.draw('place', name => {
     const [, id, number] = /^(\d+)x(\d)$/.exec(name) ?? []
     const place = places.find(Number(id))
@@ -22,9 +23,9 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
   api.get('/v1/shop/getShopAddressInfo', ({ params }) => {
     const shop = placeIn(params, 'id', placeKind.shop)
     return {
-      ...summaryOf(shop, params.position()),
+      ...summaryOf(parts, shop, params.position()),
       layerDictType: shop.kind,
-      reviewNum: shop.about.reviewCount ?? 0,
+      reviewNum: reviews.ratingOf(shop.id).total,
       tel: shop.about.phone ?? '',
       addressInfo: { picList: picturesOf(shop).map(url => ({ url })) },
     }
@@ -39,7 +40,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
     const records = nearestFirst(shops, params.position()).slice((page - 1) * 10, page * 10)
     return {
       records: records.map(shop => ({
-        ...summaryOf(shop, params.position()),
+        ...summaryOf(parts, shop, params.position()),
         cityname: shop.address.slice(0, 3),
       })),
       current: page,
@@ -51,23 +52,23 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
     const market = placeIn(params, 'wetMarketId', placeKind.market)
     const others = places.ofKind(placeKind.market).filter(other => other.id !== market.id)
     return {
-      ...summaryOf(market, params.position()),
+      ...summaryOf(parts, market, params.position()),
       layerDictType: market.kind,
       picList: picturesOf(market),
       tel: market.about.phone ?? '',
       followed: follows.has(user, market.id),
-      nearbyWetMarketList: fiveAround(market, others),
+      nearbyWetMarketList: fiveAround(parts, market, others),
     }
   })
 
   api.get('/v1/water/spotBusinessDetailWater', ({ params, user }) => {
     const ground = placeIn(params, 'spotBusinessId', placeKind.fishingGround)
     return {
-      ...summaryOf(ground, params.position()),
+      ...summaryOf(parts, ground, params.position()),
       ...ground.about.ground,
       layerDictType: ground.kind,
       picList: picturesOf(ground),
-      commentNum: ground.about.reviewCount ?? 0,
+      commentNum: reviews.ratingOf(ground.id).total,
       contactPhone: ground.about.phone ?? '',
       followed: follows.has(user, ground.id),
     }
@@ -100,7 +101,7 @@ export function placeRoutes({ api, places, follows, pictures }: ServerParts) {
 const picturesOf = ({ about }: Place) => about.pictures ?? []
 
 /** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
-export function summaryOf(place: Place, from?: Position) {
+export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
   const { lat, lng } = convertCoordinates(place.position, 'gcj02')
   const metres = from && haversineMeters(place.position, from)
   return {
@@ -110,7 +111,7 @@ export function summaryOf(place: Place, from?: Position) {
     lat,
     lon: lng,
     distance: metres === undefined ? null : Math.round(metres / 10) / 100,
-    rating: place.about.rating ?? null,
+    rating: reviews.ratingOf(place.id).average ?? null,
     pic: picturesOf(place)[0] ?? '',
   }
 }
@@ -122,7 +123,7 @@ function nearestFirst(places: Place[], from?: Position): Place[] {
 }
 
 /** The neighbours of a place, wherever the caller is. */
-export const fiveAround = ({ position }: Place, others: Place[]) =>
+export const fiveAround = (parts: Pick<ServerParts, 'reviews'>, { position }: Place, others: Place[]) =>
   nearestFirst(others, position)
     .slice(0, 5)
-    .map(other => summaryOf(other, position))
+    .map(other => summaryOf(parts, other, position))

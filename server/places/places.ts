@@ -19,8 +19,6 @@ export interface AboutPlace {
   /** Addresses on the image host. */
   pictures?: string[]
   phone?: string
-  rating?: number
-  reviewCount?: number
   ground?: GroundRules
 }
 

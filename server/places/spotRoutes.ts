@@ -10,7 +10,8 @@ import { type SkyDay, skyDay } from '../world/sky/sky'
 import { fiveAround, summaryOf } from './placeRoutes'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
-export function spotRoutes({ api, places, follows }: ServerParts) {
+export function spotRoutes(parts: ServerParts) {
+  const { api, places, follows } = parts
   api.get('/v1/water/spotDetail', ({ params, user, now }) => {
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
@@ -20,7 +21,7 @@ export function spotRoutes({ api, places, follows }: ServerParts) {
     const sky = skyDay(spot.position, day)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
-      ...summaryOf(spot, params.position()),
+      ...summaryOf(parts, spot, params.position()),
       provinceName: province,
       cityName: city,
       adName,
@@ -35,7 +36,7 @@ export function spotRoutes({ api, places, follows }: ServerParts) {
       },
       dayWeather: { temperature: { min: sky.lowest, max: sky.highest }, suggestion: suggestionFor(sky) },
       dataAnalysis: { goldenWindowList: windows, catchRecordDaysFish: [] },
-      nearWaterSpotList: fiveAround(spot, others),
+      nearWaterSpotList: fiveAround(parts, spot, others),
     }
   })
 }

@@ -18,8 +18,6 @@ export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
     { length: 1 + Math.floor(share(id, 3) * 3) },
     (_, i) => `/files/place-${id}x${i + 1}.jpg`,
   ),
-  rating: Math.round((3.6 + share(id, 4) * 1.3) * 10) / 10,
-  reviewCount: 4 + Math.floor(share(id, 9) * 90),
   phone: SERVED.includes(kind) ? phoneOf(id, kind) : undefined,
   ground: kind === placeKind.fishingGround ? groundRules(id) : undefined,
 })

@@ -1,0 +1,88 @@
+import { placeKind } from '../../src/common/placeKind'
+import { refuse, type ServerParts, seconds, withMessage } from '../api'
+import type { Params } from '../params'
+import type { PlaceKind } from '../places/places'
+import { lakes, rivers } from '../world/geography/waters'
+
+const pageSize = 10
+const shortest = 10
+const longest = 500
+const mostPictures = 3
+
+const reviewed: readonly PlaceKind[] = [
+  placeKind.spot,
+  placeKind.fishingGround,
+  placeKind.bridge,
+  placeKind.shop,
+  placeKind.market,
+]
+const waterIds = new Set([...lakes, ...rivers].map(({ id }) => id))
+
+/** What users say about a place. One list for each id, whatever kind the caller takes it for. */
+export function reviewRoutes({ api, reviews, places, users, anglers }: ServerParts) {
+  function placeIn(params: Params): number {
+    const id = params.whole('id') ?? 0
+    const kind = places.find(id)?.kind
+    return waterIds.has(id) || (kind && reviewed.includes(kind)) ? id : refuse('地点不存在')
+  }
+
+  api.get('/v1/water/commentData', ({ params }) => {
+    const id = placeIn(params)
+    const { average = null, total, stars } = reviews.ratingOf(id)
+    return {
+      rating: average,
+      commentTotal: total,
+      // Fishing grounds ask for the same under these names.
+      ...{ score: average, commentNum: total },
+      ratingList: stars.map(({ rating, count }) => ({ ratingType: rating, ratingNum: count })),
+      tagFrequency: Object.fromEntries(reviews.tagsOf(id).map(({ tag, count }) => [tag, count])),
+    }
+  })
+
+  api.post('/v1/water/commentPage', ({ params, user }) => {
+    const id = placeIn(params)
+    const [tag, current] = [params.text('tag'), params.page()]
+    const total = tag
+      ? (reviews.tagsOf(id).find(each => each.tag === tag)?.count ?? 0)
+      : reviews.ratingOf(id).total
+    const records = reviews.page(id, user, { tag, page: current, size: pageSize }).map(review => {
+      const { nickName, avatarUrl } = users.find(review.userId)!
+      return {
+        id: String(review.id),
+        ...{ nickName, avatarUrl, rating: review.rating, content: review.content },
+        tags: review.tags.join(','),
+        picList: review.pictures,
+        createTime: seconds(review.createdAt),
+        ...{ praiseNum: review.usefulCount, praise: review.isUseful },
+      }
+    })
+    return { records, current, pages: Math.ceil(total / pageSize), total }
+  })
+
+  // Under "commentId" it switches, under "id" it only sets.
+  api.get('/v1/water/setPraiseComment', { signedIn: true }, ({ params, user }) => {
+    const [switched, set] = [params.whole('commentId'), params.whole('id')]
+    const id = switched ?? set ?? 0
+    if (!reviews.has(id)) refuse('评价已删除')
+    if (switched !== undefined) return withMessage(reviews.toggleUseful(id, user.id) ? '点赞成功' : '已取消')
+    reviews.findUseful(id, user.id)
+    return withMessage('点赞成功')
+  })
+
+  api.post('/v1/water/saveComment', { signedIn: true }, ({ params, user }) => {
+    const placeId = placeIn(params)
+    const [rating = 0, content = ''] = [params.whole('rating'), params.text('content')]
+    if (rating < 1 || rating > 5) refuse('请选择综合评分')
+    if (content.length < shortest) refuse(`评价内容至少${shortest}个字`)
+    if (content.length > longest) refuse(`评价内容最多${longest}个字`)
+    if (anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能评价')
+    reviews.add({ placeId, userId: user.id, rating, content, pictures: picturesIn(params) })
+  })
+}
+
+/** Only those that lie on our own image host. */
+const picturesIn = (params: Params): string[] =>
+  (params.text('picList') ?? '')
+    .split(',')
+    .flatMap(address => /\/files\/[\w-]+\.jpg$/.exec(address.trim()) ?? [])
+    .slice(0, mostPictures)

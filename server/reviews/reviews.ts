@@ -1,0 +1,164 @@
+import type { User, Users } from '../account/users'
+import type { Database } from '../database'
+import { wholeWaterId } from '../world/geography/waterAt'
+import { tagsIn } from './reviewTags'
+
+export interface NewReview {
+  /** Of a place or water of any kind. */
+  placeId: number
+  userId: number
+  /** Whole stars, 1 to 5. */
+  rating: number
+  content: string
+  /** On the image host. */
+  pictures?: string[]
+  /** Milliseconds; now, unless it says otherwise. */
+  createdAt?: number
+}
+
+export interface Review extends Required<NewReview> {
+  id: number
+  tags: string[]
+  usefulCount: number
+  isUseful: boolean
+}
+
+const tables = `
+  CREATE TABLE reviews (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, place_id INTEGER NOT NULL, user_id INTEGER NOT NULL,
+    rating INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL, created_at INTEGER NOT NULL,
+    useful_num INTEGER NOT NULL DEFAULT 0);
+  CREATE INDEX reviews_by_news ON reviews (place_id, created_at);
+  CREATE INDEX reviews_by_rating ON reviews (place_id, rating);
+  CREATE INDEX reviews_of_user ON reviews (user_id, place_id);
+
+  CREATE TABLE review_tags (
+    place_id INTEGER NOT NULL, tag TEXT NOT NULL, created_at INTEGER NOT NULL,
+    review_id INTEGER NOT NULL REFERENCES reviews ON DELETE CASCADE,
+    PRIMARY KEY (place_id, tag, created_at, review_id)) WITHOUT ROWID;
+  CREATE INDEX tags_of_review ON review_tags (review_id);
+
+  CREATE TABLE useful_reviews (
+    review_id INTEGER NOT NULL REFERENCES reviews ON DELETE CASCADE, user_id INTEGER NOT NULL,
+    PRIMARY KEY (review_id, user_id)) WITHOUT ROWID;
+  CREATE INDEX useful_reviews_of_user ON useful_reviews (user_id);
+  CREATE TRIGGER review_found_useful AFTER INSERT ON useful_reviews BEGIN
+    UPDATE reviews SET useful_num = useful_num + 1 WHERE id = NEW.review_id;
+  END;
+  CREATE TRIGGER review_useful_no_more AFTER DELETE ON useful_reviews BEGIN
+    UPDATE reviews SET useful_num = useful_num - 1 WHERE id = OLD.review_id;
+  END;
+`
+
+const columns = `
+  id, place_id AS placeId, user_id AS userId, rating, content, pictures, created_at AS createdAt,
+  useful_num AS usefulCount,
+  EXISTS (SELECT 1 FROM useful_reviews WHERE review_id = reviews.id AND user_id = ?) AS isUseful,
+  (SELECT group_concat(tag) FROM review_tags WHERE review_id = reviews.id) AS tags`
+
+type ReviewRow = Omit<Review, 'pictures' | 'tags' | 'isUseful'> & {
+  pictures: string
+  tags: string | null
+  isUseful: number
+}
+
+interface PageOptions {
+  /** Only those that say this. */
+  tag?: string
+  /** From 1. */
+  page?: number
+  size: number
+}
+
+/** What users say about waters, spots, shops and all other places; every star and number of reviews comes from here. */
+export class Reviews {
+  constructor(
+    private readonly database: Database,
+    users: Users,
+    private readonly now: () => number,
+  ) {
+    database.tables('reviews', [tables])
+    users.whenRemoved(id => {
+      database.run('DELETE FROM useful_reviews WHERE user_id = ?', id)
+      database.run('DELETE FROM reviews WHERE user_id = ?', id)
+    })
+  }
+
+  /** The same words again come from a phone that has lost the answer, and count once. */
+  add({ placeId: id, userId, rating, content, pictures = [], createdAt = this.now() }: NewReview): number {
+    const placeId = wholeWaterId(id)
+    const same = 'SELECT id FROM reviews WHERE user_id = ? AND place_id = ? AND rating = ? AND content = ?'
+    const known = this.database.get<{ id: number }>(same, userId, placeId, rating, content)
+    if (known) return known.id
+    return this.database.transaction(() => {
+      const { lastInsertRowid } = this.database.run(
+        `INSERT INTO reviews (place_id, user_id, rating, content, pictures, created_at)
+          VALUES (?, ?, ?, ?, ?, ?)`,
+        ...[placeId, userId, rating, content, JSON.stringify(pictures), createdAt],
+      )
+      for (const tag of tagsIn(content)) {
+        this.database.run(
+          'INSERT INTO review_tags VALUES (?, ?, ?, ?)',
+          placeId,
+          tag,
+          createdAt,
+          lastInsertRowid,
+        )
+      }
+      return Number(lastInsertRowid)
+    })
+  }
+
+  /** Newest first. */
+  page(placeId: number, viewer: User | undefined, { tag, page = 1, size }: PageOptions): Review[] {
+    const id = wholeWaterId(placeId)
+    const [condition, values] = tag
+      ? ['id IN (SELECT review_id FROM review_tags WHERE place_id = ? AND tag = ?)', [id, tag]]
+      : ['place_id = ?', [id]]
+    return this.database
+      .all<ReviewRow>(
+        `SELECT ${columns} FROM reviews WHERE ${condition} ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`,
+        ...[viewer?.id, ...values, size, (page - 1) * size],
+      )
+      .map(({ pictures, tags, isUseful, ...review }) => ({
+        ...review,
+        pictures: JSON.parse(pictures),
+        tags: tags?.split(',') ?? [],
+        isUseful: isUseful === 1,
+      }))
+  }
+
+  /** How many gave each number of stars, and their average with one decimal; that is missing without reviews. */
+  ratingOf(placeId: number): { average?: number; total: number; stars: { rating: number; count: number }[] } {
+    const stars = this.database.all<{ rating: number; count: number }>(
+      'SELECT rating, count(*) AS count FROM reviews WHERE place_id = ? GROUP BY rating',
+      wholeWaterId(placeId),
+    )
+    const total = stars.reduce((sum, { count }) => sum + count, 0)
+    const sum = stars.reduce((all, { rating, count }) => all + rating * count, 0)
+    return { stars, total, average: total > 0 ? Math.round((sum / total) * 10) / 10 : undefined }
+  }
+
+  /** Most frequent first. */
+  tagsOf(placeId: number): { tag: string; count: number }[] {
+    const sql =
+      'SELECT tag, count(*) AS count FROM review_tags WHERE place_id = ? GROUP BY tag ORDER BY count DESC'
+    return this.database.all(sql, wholeWaterId(placeId))
+  }
+
+  has(id = 0): boolean {
+    return this.database.get('SELECT 1 FROM reviews WHERE id = ?', id) !== undefined
+  }
+
+  findUseful(id: number, userId: number) {
+    this.database.run('INSERT OR IGNORE INTO useful_reviews VALUES (?, ?)', id, userId)
+  }
+
+  /** Says whether the user finds it useful now. */
+  toggleUseful(id: number, userId: number): boolean {
+    const sql = 'DELETE FROM useful_reviews WHERE review_id = ? AND user_id = ?'
+    if (this.database.run(sql, id, userId).changes > 0) return false
+    this.findUseful(id, userId)
+    return true
+  }
+}
