@@ -1,5 +1,6 @@
 import { placeKind } from '../../src/common/placeKind'
 import { refuse, type ServerParts, seconds, withMessage } from '../api'
+import { anglerLevel } from '../catches/catchAnswers'
 import type { Params } from '../params'
 import type { PlaceKind } from '../places/places'
 import { lakes, rivers } from '../world/geography/waters'
@@ -19,7 +20,8 @@ const reviewed: readonly PlaceKind[] = [
 const waterIds = new Set([...lakes, ...rivers].map(({ id }) => id))
 
 /** What users say about a place. One list for each id, whatever kind the caller takes it for. */
-export function reviewRoutes({ api, reviews, places, users, anglers }: ServerParts) {
+export function reviewRoutes(parts: ServerParts) {
+  const { api, reviews, places, users, anglers } = parts
   function placeIn(params: Params): number {
     const id = params.whole('id') ?? 0
     const kind = places.find(id)?.kind
@@ -49,6 +51,7 @@ export function reviewRoutes({ api, reviews, places, users, anglers }: ServerPar
       const { nickName, avatarUrl } = users.find(review.userId)!
       return {
         id: String(review.id),
+        usersLeve: anglerLevel(parts, review.userId),
         ...{ nickName, avatarUrl, rating: review.rating, content: review.content },
         tags: review.tags.join(','),
         picList: review.pictures,
