@@ -4,6 +4,7 @@ import { afterAll, beforeAll, onTestFailed } from 'vitest'
 import { findChromium } from '../scripts/chromium'
 import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
+import type { NewCatch } from '../server/catches/catches'
 import { Phone } from './phone'
 
 /** Tiles are drawn once for all tests, and kept for the next run. */
@@ -86,6 +87,11 @@ class TestWorld {
     this.server.database.run('DELETE FROM sessions')
   }
 
+  /** Somebody has caught something. Gives the number of his catch. */
+  publishCatch(made: NewCatch): number {
+    return this.server.catches.publish(made)
+  }
+
   /** How many pictures the image host has got from phones. */
   uploadedPictures(): number {
     return this.server.database.all('SELECT name FROM pictures').length
@@ -137,7 +143,7 @@ const phoneOptions = ({
 /** One world for the tests of a file. */
 export function testWorld(): Pick<
   TestWorld,
-  'phone' | 'keptPhone' | 'minuteLater' | 'endLogins' | 'uploadedPictures'
+  'phone' | 'keptPhone' | 'minuteLater' | 'endLogins' | 'publishCatch' | 'uploadedPictures'
 > {
   let world: TestWorld
   beforeAll(async () => {
@@ -152,6 +158,7 @@ export function testWorld(): Pick<
     minuteLater: () => world.minuteLater(),
     keptPhone: (folder, options) => world.keptPhone(folder, options),
     endLogins: () => world.endLogins(),
+    publishCatch: made => world.publishCatch(made),
     uploadedPictures: () => world.uploadedPictures(),
   }
 }

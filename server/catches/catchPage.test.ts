@@ -1,0 +1,124 @@
+import 'fake-indexeddb/auto'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { CatchDetailModel } from '../../src/catches/detail/CatchDetailModel'
+import { authorOf } from '../../src/catches/detail/catchDetail'
+import { catchActions } from '../../src/catches/detail/catchMenu'
+import { catchPraises, commentPraises } from '../../src/catches/praises'
+import { wgs84 } from '../../src/common/coordinates'
+import { overlays } from '../../src/common/overlays/toast'
+import { followsAngler, restrictAngler, toggleFollow } from '../../src/community/anglers'
+import { PageLife } from '../../src/navigation/PageLife'
+import { session } from '../../src/store/session'
+import { startAppOnServer } from '../appOnServer'
+
+vi.mock('../../src/common/overlays/dialogs', () => ({}))
+
+const server = await startAppOnServer()
+afterAll(() => server.close())
+const [admin, li, wang] = [10001, 10002, 10003]
+
+const publish = () =>
+  server.catches.publish({
+    userId: li,
+    speciesId: '301',
+    position: wgs84(24.385, 118.165),
+    caughtAt: Date.now(),
+  })
+
+let life: PageLife
+
+async function open(id: number) {
+  const model = new CatchDetailModel(life, String(id))
+  const loaded = () => expect([model.detail.status, model.comments.list.status]).toEqual(['loaded', 'loaded'])
+  // The first question of all makes the sample catches.
+  await vi.waitFor(loaded, { timeout: 30_000 })
+  return { model, shown: () => model.detail.value! }
+}
+
+beforeEach(async () => {
+  life = new PageLife()
+  await server.newPhone()
+  await server.signIn(wang)
+})
+afterEach(() => life.end())
+
+test('a praise and a follow show with the tap, on every page, and go back when the server refuses', async () => {
+  const id = publish()
+  const [first, second] = [await open(id), await open(id)]
+  const look = ({ shown }: typeof first) => [
+    catchPraises.has(shown()),
+    catchPraises.count(shown()),
+    followsAngler(authorOf(shown())),
+  ]
+  const taps = [first.model.praise(first.shown()), toggleFollow(authorOf(first.shown()))]
+  // No answer comes so soon.
+  await new Promise(setImmediate)
+  expect([look(first), look(second)]).toEqual([
+    [true, 1, true],
+    [true, 1, true],
+  ])
+  await Promise.all(taps)
+  await second.model.refresh()
+  expect([look(first), look(second)]).toEqual([
+    [true, 1, true],
+    [true, 1, true],
+  ])
+
+  const gone = publish()
+  const late = await open(gone)
+  server.catches.remove(gone)
+  await late.model.praise(late.shown())
+  expect([overlays.toast?.text, catchPraises.has(late.shown())]).toEqual(['渔获不存在或已删除', false])
+})
+
+test('whoever followed an angler already still does after a tap as a guest', async () => {
+  const { shown } = await open(publish())
+  await toggleFollow({ id: String(admin) })
+  await server.newPhone()
+  await server.signIn(wang)
+  // This phone has not heard of it yet.
+  await toggleFollow({ id: String(admin) })
+  expect(followsAngler({ id: String(admin) })).toBe(true)
+  expect(server.anglers.isFollowed(admin, server.users.find(wang))).toBe(true)
+  expect(shown().usersId).toBe(String(li))
+})
+
+test('an answer belongs to its comment; a refused one keeps its words', async () => {
+  const { model } = await open(publish())
+  const { comments } = model
+  const say = async (words: string, target = comments.target) => {
+    await comments.compose(target)
+    comments.write(words)
+    await comments.send()
+  }
+  await say('  ')
+  expect([overlays.toast?.text, comments.composing]).toEqual(['请填写内容', true])
+  await say('用什么饵？', undefined)
+  await vi.waitFor(() => expect(comments.list.items).toHaveLength(1))
+  const [question] = comments.list.items
+  await say('沙蚕', question)
+  await vi.waitFor(() => expect(comments.list.items[0]?.replies).toMatchObject([{ content: '沙蚕' }]))
+  expect(comments.total).toBe(2)
+  await comments.praise(comments.list.items[0]!)
+  expect(commentPraises.count(comments.list.items[0]!)).toBe(1)
+
+  await server.signIn(admin)
+  await restrictAngler(String(wang), 'mute')
+  await server.signIn(wang)
+  await say('谢谢', question)
+  expect([comments.draft, comments.composing, overlays.toast?.text]).toEqual([
+    '谢谢',
+    true,
+    '您已被禁言，暂时不能评论',
+  ])
+})
+
+test('the menu offers what the server allows', async () => {
+  expect(catchActions(String(wang))).toEqual(['删除'])
+  expect(catchActions(String(li))).toEqual(['回复'])
+  await server.signIn(admin)
+  await session.mergeUserInfo(session.userId, { admin: 1 })
+  expect(catchActions(String(li))).toContain('封禁')
+  await session.logout()
+  expect(catchActions('')).toEqual(['回复'])
+})
