@@ -28,6 +28,9 @@ export const networkFailure = () => new ApiException(statusErrorMessage('网络�
 export const mayPass = (error: unknown) =>
   error instanceof ApiException && [-2, -6, 303, 408, 429, 502, 503, 504].includes(error.code)
 
+/** What was asked for is no longer there, or no longer for this user's eyes. */
+export const isGone = (error: unknown) => error instanceof ApiException && error.code === 404
+
 /** The server no longer accepts the login with which the call was made. */
 export class LoginExpiredException extends ApiException {}
 

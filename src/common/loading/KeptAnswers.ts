@@ -1,4 +1,5 @@
 import { compareStructural } from 'mobx'
+import { isGone } from '../../net/errors'
 import { logWarning } from '../../platform/log'
 import { LargeStore } from '../../store/database'
 import { session } from '../../store/session'
@@ -14,12 +15,18 @@ interface Form<S, A> {
   most?: number
 }
 
+interface Entry<S, A> {
+  subject: S
+  answer: A
+  time: number
+}
+
 /**
  * The last answers of one kind, as the server gave them, for a start without a network. Each account sees only
  * its own.
  */
 export class KeptAnswers<S, A> {
-  private readonly entries: Reader<{ subject: S; answer: A; time: number }[]>
+  private readonly entries: Reader<Entry<S, A>[]>
   /** One change after the other, so that none writes over another's. */
   private last: Promise<unknown> = Promise.resolve()
 
@@ -32,13 +39,21 @@ export class KeptAnswers<S, A> {
     this.entries = listOf(record({ subject, answer, time: wholeNumber })) as typeof this.entries
   }
 
-  /** Hands the answer on, and keeps it behind. */
+  /** Hands the answer on, and keeps it behind; forgets what the server no longer has. */
   async keep<T extends A>(subject: S, question: Promise<T>): Promise<T> {
     // Whoever asked gets it, also when another signs in before the answer is there.
     const { row } = this
-    const answer = await question
-    this.last = this.last.then(() => this.write(row, subject, answer)).catch(failedToKeep)
-    return answer
+    const replace = (entry?: Entry<S, A>) => {
+      this.last = this.last.then(() => this.write(row, subject, entry)).catch(failedToKeep)
+    }
+    try {
+      const answer = await question
+      replace({ subject, answer, time: Date.now() })
+      return answer
+    } catch (error) {
+      if (isGone(error)) replace()
+      throw error
+    }
   }
 
   async find(subject: S): Promise<Known<A> | undefined> {
@@ -46,12 +61,9 @@ export class KeptAnswers<S, A> {
     return found && { value: found.answer, time: new Date(found.time) }
   }
 
-  private async write(row: string, subject: S, answer: A) {
+  private async write(row: string, subject: S, entry?: Entry<S, A>) {
     const others = (await this.read(row)).filter(each => !this.isSame(each.subject, subject))
-    await this.store.set(
-      row,
-      [{ subject, answer, time: Date.now() }, ...others].slice(0, this.form.most ?? 5),
-    )
+    await this.store.set(row, [...(entry ? [entry] : []), ...others].slice(0, this.form.most ?? 5))
   }
 
   private async read(row: string) {

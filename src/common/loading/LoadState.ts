@@ -1,5 +1,6 @@
 import { compareStructural, observableRef, runInAction } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
+import { isGone } from '../../net/errors'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
@@ -140,7 +141,20 @@ export class LoadState<T, S = unknown> {
   }
 
   private ask(load: (signal: AbortSignal) => Promise<T>, failed: (error: unknown) => void): Promise<void> {
-    return this.latest.run(load, value => this.take(value), failed)
+    return this.latest.run(
+      load,
+      value => this.take(value),
+      error => (isGone(error) ? this.drop(error) : failed(error)),
+    )
+  }
+
+  /** What others have taken away does not stay in sight either. */
+  private drop(error: unknown) {
+    this.seen.delete(JSON.stringify(this.subject))
+    this.value = undefined
+    this.since = undefined
+    this.message = errorText(error)
+    this.status = 'failed'
   }
 
   private take(value: T) {

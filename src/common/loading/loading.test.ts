@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, test } from 'vitest'
 import { PageLife } from '../../navigation/PageLife'
+import { ApiException } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { overlays } from '../overlays/toast'
@@ -161,13 +162,32 @@ describe('a loaded thing whose subject changes', () => {
   })
 })
 
-test('the last answers are kept for the account that asked, a few of each kind', async () => {
+function memoryRows() {
   const rows = new Map<string, unknown>()
-  const store = {
+  return {
     get: async (id: string) => rows.get(id),
     set: async (id: string, value: unknown) => void rows.set(id, value),
   }
-  const answers = new KeptAnswers<string, string>('tips', { subject: text, answer: text, most: 2 }, store)
+}
+
+test('what the server no longer has goes from the page and from the phone', async () => {
+  await openPreferences(memoryStorage({ user_id: 'li' }))
+  const answers = new KeptAnswers<string, string>('catch', { subject: text, answer: text }, memoryRows())
+  await answers.keep('7', Promise.resolve('a bass'))
+  const ask = () => answers.keep('7', Promise.reject(new ApiException('渔获不存在或已删除', 404)))
+  const state = new LoadState<string, string>(life, ask, { subject: '7', known: id => answers.find(id) })
+  await settled()
+  await settled()
+  expect([state.status, state.value, state.message]).toEqual(['failed', undefined, '渔获不存在或已删除'])
+  expect(await answers.find('7')).toBeUndefined()
+})
+
+test('the last answers are kept for the account that asked, a few of each kind', async () => {
+  const answers = new KeptAnswers<string, string>(
+    'tips',
+    { subject: text, answer: text, most: 2 },
+    memoryRows(),
+  )
   const signIn = (id: string) => openPreferences(memoryStorage({ user_id: id }))
   await signIn('li')
   const late = questions<string>()
