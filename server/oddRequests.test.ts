@@ -1,5 +1,5 @@
 import { afterAll, expect, test, vi } from 'vitest'
-import { startTestServer } from './testing'
+import { apiAddresses, startTestServer } from './testing'
 
 const server = await startTestServer()
 afterAll(() => server.close())
@@ -16,7 +16,9 @@ function pick<T>(from: readonly T[]): T {
 const fields =
   `lat lon minLat maxLat minLon maxLon minLng maxLng zoom limit type geomClass min_area id ids keyword text day
   date stationNo fishId fishingType currentPage waterSpotId spotBusinessId wetMarketId name nickName avatarUrl
-  tileUrl content phone code passToken accessToken coordinateType action title`.split(/\s+/)
+  tileUrl content phone code passToken accessToken coordinateType action title waterId catchId commentId optionId pid mode orderBy`.split(
+    /\s+/,
+  )
 
 const sound = [
   '24.45',
@@ -62,9 +64,7 @@ const nested: unknown[] = [null, true, [], {}, [[1]], { constructor: 1 }, -0, 1e
 const someFields = (values: readonly unknown[]) =>
   Object.fromEntries(Array.from({ length: 20 }, () => [pick(fields), pick(values)]))
 
-const addresses = [...server.app.printRoutes({ commonPrefix: false }).matchAll(/\/api(\/\S+) \((\w+)/g)]
-  .map(([, path = '', method = '']) => ({ method, path: path.replace(/:\w+/, 'users') }))
-  .filter(({ path }) => !path.endsWith('destroyAccount'))
+const addresses = apiAddresses(server)
 
 test('whatever is asked, every address answers with a code and a sentence, and none fails', async () => {
   const li = server.angler(10001)

@@ -22,6 +22,12 @@ export async function startTestServer(options: ServerOptions = {}) {
   }
 }
 
+/** Where the app can ask something, though not for the end of the account. */
+export const apiAddresses = ({ app }: Pick<ServerParts, 'app'>) =>
+  [...app.printRoutes({ commonPrefix: false }).matchAll(/\/api(\/\S+) \((\w+)/g)]
+    .map(([, path = '', method = '']) => ({ method, path: path.replace(/:\w+/, 'users') }))
+    .filter(({ path }) => !path.endsWith('destroyAccount'))
+
 export class Caller {
   constructor(
     private readonly server: ServerParts,

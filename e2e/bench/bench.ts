@@ -3,6 +3,7 @@
  * programs on the machine take, the work of the page's own thread does not. Takes a few minutes.
  */
 import { Phone } from '../phone'
+import { catchBook } from './catchBook'
 import { findingMarkers } from './findingMarkers'
 import { crowd } from './manyPlaces'
 import { compareMaps, median } from './map'
@@ -11,6 +12,8 @@ import { keepMarkers, tapMarker } from './ownMarkers'
 import { recordChanges } from './records'
 import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
+
+await catchBook()
 
 const { address, context, answers, close } = await openWorld()
 try {

@@ -9,8 +9,15 @@ export interface SpeciesCount {
   days: { day: string; count: number }[]
 }
 
+export interface AnglerCount {
+  userId: number
+  catches: number
+  /** On which he caught something. */
+  days: number
+}
+
 const orders = {
-  newest: 'createdAt DESC, id DESC',
+  newest: 'createdAt DESC',
   praised: 'praiseCount DESC, createdAt DESC',
   heaviest: 'weight DESC',
 }
@@ -25,6 +32,13 @@ interface ListOptions {
   size?: number
 }
 
+export interface Book {
+  database: Database
+  now: () => number
+  /** Counts once until the book changes: the same few waters are asked about again and again. */
+  once<T extends object>(what: string, count: () => T): T
+}
+
 /** SQL for the number of a catch's day in China. */
 const dayNumber = '(caughtAt + 28800000) / 86400000'
 
@@ -34,8 +48,7 @@ export const firstOfDays = (now: number, days: number) => midnightOf(dayOf(now))
 /** Some catches of the book, such as those of one water: to be listed and counted. */
 export class Selection {
   constructor(
-    private readonly database: Database,
-    private readonly now: () => number,
+    private readonly book: Book,
     /** As much of each catch as may be known. */
     private readonly view: 'own_catches' | 'shared_catches' | 'placed_catches',
     private readonly by: 'userId' | 'speciesId' | 'placeId' | 'waterId',
@@ -65,7 +78,19 @@ export class Selection {
   }
 
   /** Most caught first. */
-  perSpecies(days?: number): SpeciesCount[] {
+  perSpecies = (days?: number): SpeciesCount[] => this.once('species', days, () => this.countSpecies(days))
+
+  /** Who was there, how many fish and on how many days; most fish first. */
+  anglers = (days?: number): AnglerCount[] =>
+    this.once('anglers', days, () =>
+      this.rows<AnglerCount>(
+        `userId, count(*) AS catches, count(DISTINCT ${dayNumber}) AS days`,
+        'AND caughtAt >= ? GROUP BY userId ORDER BY catches DESC, userId',
+        this.start(days),
+      ),
+    )
+
+  private countSpecies(days?: number): SpeciesCount[] {
     const rows = this.rows<{ speciesId: string; day: number; n: number }>(
       `speciesId, ${dayNumber} AS day, count(*) AS n`,
       'AND caughtAt >= ? GROUP BY speciesId, day ORDER BY day',
@@ -81,16 +106,11 @@ export class Selection {
     return [...species.values()].sort((a, b) => b.total - a.total)
   }
 
-  /** Who was there, how many fish and on how many days; most fish first. */
-  anglers(days?: number): { userId: number; catches: number; days: number }[] {
-    return this.rows(
-      `userId, count(*) AS catches, count(DISTINCT ${dayNumber}) AS days`,
-      'AND caughtAt >= ? GROUP BY userId ORDER BY catches DESC, userId',
-      this.start(days),
-    )
+  private once<T extends object>(what: string, days: number | undefined, count: () => T): T {
+    return this.book.once([what, this.view, this.by, this.id, this.start(days)].join(), count)
   }
 
-  private start = (days?: number) => (days === undefined ? 0 : firstOfDays(this.now(), days))
+  private start = (days?: number) => (days === undefined ? 0 : firstOfDays(this.book.now(), days))
 
   /** Of one day of China, oldest first. */
   onDay(day: string): Catch[] {
@@ -101,6 +121,6 @@ export class Selection {
 
   private rows<Row>(columns: string, rest: string, ...values: SqlValue[]): Row[] {
     const sql = `SELECT ${columns} FROM ${this.view} WHERE ${this.by} = ? ${rest}`
-    return this.database.all<Row>(sql, this.id, ...values)
+    return this.book.database.all<Row>(sql, this.id, ...values)
   }
 }

@@ -1,5 +1,6 @@
 import type { User } from '../account/users'
-import { type ServerParts, seconds } from '../api'
+import { refuse, type ServerParts, seconds } from '../api'
+import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
@@ -7,6 +8,10 @@ import type { Catch } from './catch'
 /** From 1; one angler has the same on every page. */
 export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: number): number =>
   1 + Math.floor(Math.sqrt(catches.placedBy(userId).countUpTo(405) / 5))
+
+/** The catch that a call names. What is not shared seems not to exist. */
+export const catchIn = ({ catches }: ServerParts, params: Params, name: string, viewer?: User): Catch =>
+  catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除')
 
 export function fishOf({ speciesId, length, weight }: Catch) {
   const species = speciesOfId(speciesId)

@@ -1,18 +1,22 @@
 import { convertCoordinates } from '../../src/common/coordinates'
-import { refuse, type ServerParts, seconds } from '../api'
+import { refuse, type ServerParts, seconds, withMessage } from '../api'
+import { optionLists } from '../community/options'
+import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
-import { fishOf } from './catchAnswers'
+import { catchIn, fishOf } from './catchAnswers'
 import { conditionsOf } from './conditions'
 
-export function catchRoutes({ api, catches, comments, users, anglers, pictures }: ServerParts) {
+export function catchRoutes(parts: ServerParts) {
+  const { api, catches, comments, users, anglers, pictures } = parts
+
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
     return speciesOfId(id) && ['catch', id, Number(number)]
   })
 
   api.get('/v1/catch/getCatchDetail', ({ params, user }) => {
-    const found = catches.find(params.whole('id'), user) ?? refuse('渔获不存在或已删除')
+    const found = catchIn(parts, params, 'id', user)
     const author = users.find(found.userId)!
     return {
       id: String(found.id),
@@ -32,10 +36,32 @@ export function catchRoutes({ api, catches, comments, users, anglers, pictures }
       shareFriends: found.isShared ? 1 : 0,
       ...fishOf(found),
       ...placeOf(found),
+      awardContent: catches.awardOf(found.id) ?? '',
+      baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
       weather: conditionsOf(found),
     }
   })
+
+  api.get('/v1/catch/delete', { signedIn: true }, ({ params, user }) => {
+    const { id, userId } = catchIn(parts, params, 'catchId', user)
+    if (userId !== user.id) {
+      if (!user.admin) refuse('只能删除自己的渔获')
+      optionOf(params, 1) ?? refuse('请选择删除原因')
+    }
+    catches.remove(id)
+  })
+
+  api.get('/v1/catch/award', { signedIn: true }, ({ params, user }) => {
+    if (!user.admin) refuse('只有管理员可以这样做')
+    const { id } = catchIn(parts, params, 'id', user)
+    const { title } = optionOf(params, 2) ?? refuse('请选择奖励')
+    catches.award(id, title)
+    return withMessage('奖励成功')
+  })
 }
+
+const optionOf = (params: Params, type: number) =>
+  optionLists[type]!.find(({ id }) => id === params.whole('optionId'))
 
 function placeOf({ city, isPlaceHidden, place }: Catch) {
   const known = { addressOpen: isPlaceHidden ? 0 : 1, city, cityName: city }

@@ -48,4 +48,5 @@ export const catchTables = [
   CREATE INDEX catches_placed_by ON catches (user_id) WHERE is_shared = 1 AND is_place_hidden = 0;
   CREATE INDEX catches_published ON catches (created_at);
 `,
+  'CREATE TABLE catch_awards (catch_id INTEGER PRIMARY KEY REFERENCES catches ON DELETE CASCADE, title TEXT NOT NULL)',
 ]

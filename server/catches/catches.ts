@@ -1,12 +1,13 @@
-import type { Box, Wgs84 } from '../../src/common/coordinates'
+import { LRUCache } from 'lru-cache'
+import type { Wgs84 } from '../../src/common/coordinates'
 import type { User, Users } from '../account/users'
-import type { Database } from '../database'
+import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
-import { firstOfDays, Selection } from './Selection'
+import { type Book, firstOfDays, Selection } from './Selection'
 import { whereabouts } from './whereabouts'
 
 export interface NewCatch extends Partial<AboutCatch> {
@@ -45,17 +46,19 @@ const insert = `
  * The catch book: whatever speaks of catches is counted from it. What is not shared, and where a hidden catch was
  * made, its views leave out, and everybody but the author reads through them.
  */
-export class Catches {
+export class Catches implements Book {
   private bringNews = () => {}
+  /** Not for long, as another process may write to the same file. */
+  private readonly counted = new LRUCache<string, object>({ max: 1000, ttl: 60_000 })
 
   constructor(
     private readonly file: Database,
     users: Users,
     private readonly places: Places,
-    private readonly now: () => number,
+    readonly now: () => number,
   ) {
     file.tables('catches', catchTables)
-    users.whenRemoved(id => file.run('DELETE FROM catches WHERE user_id = ?', id))
+    users.whenRemoved(id => this.change('DELETE FROM catches WHERE user_id = ?', id))
   }
 
   /** Runs ahead of each question: the people of the sample world go on fishing while nobody looks. */
@@ -64,24 +67,14 @@ export class Catches {
   }
 
   publish(made: NewCatch): number {
-    const {
-      userId,
-      speciesId,
-      caughtAt,
-      createdAt = this.now(),
-      weight,
-      isShared = true,
-      isPlaceHidden = false,
-    } = made
-    const { position, placeId, waterId, city, province, district, code, text } = whereabouts(
-      this.places,
-      made.position,
-      made.address,
-    )
-    const address: Address = { province, district, code, text, depth: made.depth }
-    const { content = '', pictures = [], length, isReleased = false } = made
+    const { userId, speciesId, caughtAt, weight, length, depth, ...rest } = made
+    const { createdAt = this.now(), isShared = true, isPlaceHidden = false } = rest
+    const { content = '', pictures = [], isReleased = false } = rest
+    const place = whereabouts(this.places, made.position, made.address)
+    const { position, placeId, waterId, city, province, district, code, text } = place
+    const address: Address = { province, district, code, text, depth }
     const about: AboutCatch = { content, pictures, length, isReleased }
-    const { lastInsertRowid } = this.file.run(
+    const { lastInsertRowid } = this.change(
       insert,
       ...[userId, speciesId, caughtAt, createdAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
       ...[position.lat, position.lng, placeId, waterId, city, JSON.stringify(address), JSON.stringify(about)],
@@ -93,42 +86,52 @@ export class Catches {
   find(id = 0, viewer?: User): Catch | undefined {
     const own = 'SELECT * FROM own_catches WHERE id = ? AND userId = ?'
     const row =
-      this.book.get<CatchRow>(own, id, viewer?.id) ??
-      this.book.get<CatchRow>('SELECT * FROM shared_catches WHERE id = ?', id)
+      this.database.get<CatchRow>(own, id, viewer?.id) ??
+      this.database.get<CatchRow>('SELECT * FROM shared_catches WHERE id = ?', id)
     return row && readCatch(row)
   }
 
   remove(id: number) {
-    this.file.run('DELETE FROM catches WHERE id = ?', id)
+    this.change('DELETE FROM catches WHERE id = ?', id)
+  }
+
+  /** The last award counts. */
+  award(id: number, title: string) {
+    this.file.run('INSERT OR REPLACE INTO catch_awards VALUES (?, ?)', id, title)
+  }
+
+  awardOf(id: number): string | undefined {
+    return this.database.get<{ title: string }>('SELECT title FROM catch_awards WHERE catch_id = ?', id)
+      ?.title
   }
 
   /** What was caught at a water, a spot, a bridge or a fishing ground, as everybody may know it. */
-  atWater = (id: number) => new Selection(this.book, this.now, 'placed_catches', 'waterId', wholeWaterId(id))
-  atPlace = (id: number) => new Selection(this.book, this.now, 'placed_catches', 'placeId', id)
-  placedBy = (userId: number) => new Selection(this.book, this.now, 'placed_catches', 'userId', userId)
+  atWater = (id: number) => new Selection(this, 'placed_catches', 'waterId', wholeWaterId(id))
+  atPlace = (id: number) => new Selection(this, 'placed_catches', 'placeId', id)
+  placedBy = (userId: number) => new Selection(this, 'placed_catches', 'userId', userId)
   /** Shared catches; those with a hidden place come without it. */
-  ofSpecies = (id: string) => new Selection(this.book, this.now, 'shared_catches', 'speciesId', id)
-  sharedBy = (userId: number) => new Selection(this.book, this.now, 'shared_catches', 'userId', userId)
+  ofSpecies = (id: string) => new Selection(this, 'shared_catches', 'speciesId', id)
+  sharedBy = (userId: number) => new Selection(this, 'shared_catches', 'userId', userId)
   /** All that a user has caught, for himself. */
-  ownOf = (user: User) => new Selection(this.book, this.now, 'own_catches', 'userId', user.id)
+  ownOf = (user: User) => new Selection(this, 'own_catches', 'userId', user.id)
 
-  /** What was caught lately in a part of the map, by spot, or by hundred metres where there is none. */
-  pointsIn(box: Box<'wgs84'>): CatchPoint[] {
-    const { west, south, east, north } = box
-    const lng = west <= east ? 'lng BETWEEN ? AND ?' : 'NOT lng BETWEEN ? AND ?'
-    return this.book
-      .all<CatchRow & { count: number }>(
-        `SELECT *, count(*) AS count, max(createdAt) FROM placed_catches
-          WHERE caughtAt >= ? AND lat BETWEEN ? AND ? AND ${lng}
-          GROUP BY placeId, CASE WHEN placeId IS NULL THEN round(lat, 3) || ' ' || round(lng, 3) END`,
-        ...[firstOfDays(this.now(), lately), south, north, Math.min(west, east), Math.max(west, east)],
-      )
-      .map(({ count, ...row }) => ({ count, newest: readCatch(row) }))
+  /** Where something was caught lately: by spot, or by hundred metres where there is none. */
+  recentPoints(): CatchPoint[] {
+    const start = firstOfDays(this.now(), lately)
+    return this.once(`points ${start}`, () =>
+      this.database
+        .all<CatchRow & { count: number }>(
+          `SELECT *, count(*) AS count, max(createdAt) FROM placed_catches WHERE caughtAt >= ?
+            GROUP BY placeId, CASE WHEN placeId IS NULL THEN round(lat, 3) || ' ' || round(lng, 3) END`,
+          start,
+        )
+        .map(({ count, ...row }) => ({ count, newest: readCatch(row) })),
+    )
   }
 
   /** How many fish each of these waters gave lately. */
   countAtWaters(ids: readonly number[]): Map<number, number> {
-    const rows = this.book.all<{ id: number; count: number }>(
+    const rows = this.database.all<{ id: number; count: number }>(
       `SELECT value AS id, (SELECT count(*) FROM placed_catches WHERE waterId = value AND caughtAt >= ?) AS count
         FROM json_each(?)`,
       ...[firstOfDays(this.now(), lately), JSON.stringify(ids.map(wholeWaterId))],
@@ -139,10 +142,24 @@ export class Catches {
   /** What all may see of the time after `from`, up to `to`. */
   publishedBetween(from: number, to: number): Catch[] {
     const sql = 'SELECT * FROM shared_catches WHERE createdAt > ? AND createdAt <= ? ORDER BY createdAt'
-    return this.book.all<CatchRow>(sql, from, to).map(readCatch)
+    return this.database.all<CatchRow>(sql, from, to).map(readCatch)
   }
 
-  private get book(): Database {
+  once<T extends object>(what: string, count: () => T): T {
+    this.bringNews()
+    const known = this.counted.get(what) as T | undefined
+    if (known) return known
+    const result = count()
+    this.counted.set(what, result)
+    return result
+  }
+
+  private change(sql: string, ...values: SqlValue[]) {
+    this.counted.clear()
+    return this.file.run(sql, ...values)
+  }
+
+  get database(): Database {
     this.bringNews()
     return this.file
   }

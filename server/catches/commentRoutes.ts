@@ -1,18 +1,15 @@
-import type { User } from '../account/users'
 import { refuse, type ServerParts, seconds } from '../api'
-import type { Params } from '../params'
+import { catchIn } from './catchAnswers'
 import type { Comment } from './comments'
 
 const pageSize = 10
 const longest = 500
 
-export function commentRoutes({ api, catches, comments, anglers, users }: ServerParts) {
-  /** Nobody can tell by what he may comment on whether a catch exists that is not shared. */
-  const catchIn = (params: Params, name: string, user: User | undefined) =>
-    catches.find(params.whole(name), user) ?? refuse('渔获不存在或已删除')
+export function commentRoutes(parts: ServerParts) {
+  const { api, comments, anglers, users } = parts
 
   api.get('/v1/catch/commentPage', ({ params, user }) => {
-    const { id, commentCount } = catchIn(params, 'id', user)
+    const { id, commentCount } = catchIn(parts, params, 'id', user)
     const current = params.page()
     const oldestFirst = params.whole('orderBy') === 0
     const records = comments.page(id, user, { page: current, size: pageSize, oldestFirst }).map(comment => ({
@@ -23,7 +20,7 @@ export function commentRoutes({ api, catches, comments, anglers, users }: Server
   })
 
   api.post('/v1/catch/saveComment', { signedIn: true }, ({ params, user }) => {
-    const { id: catchId } = catchIn(params, 'catchId', user)
+    const { id: catchId } = catchIn(parts, params, 'catchId', user)
     const content = params.text('content') ?? refuse('请填写内容')
     if (content.length > longest) refuse(`评论最多${longest}个字`)
     if (anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能评论')
@@ -34,11 +31,11 @@ export function commentRoutes({ api, catches, comments, anglers, users }: Server
   })
 
   api.get('/v1/catch/praise', { signedIn: true }, ({ params, user }) =>
-    comments.praiseCatch(catchIn(params, 'catchId', user).id, user.id),
+    comments.praiseCatch(catchIn(parts, params, 'catchId', user).id, user.id),
   )
 
   api.get('/v1/catch/praiseComment', { signedIn: true }, ({ params, user }) => {
-    const { id } = catchIn(params, 'catchId', user)
+    const { id } = catchIn(parts, params, 'catchId', user)
     const commentId = params.whole('commentId')
     if (!comments.topmost(id, commentId)) refuse('评论已删除')
     comments.praiseComment(commentId!, user.id)

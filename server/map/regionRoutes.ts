@@ -36,9 +36,10 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
 
   /** A tap opens the newest of a place's catches. */
   const catchPoints = (box: Box) =>
-    catches.pointsIn(convertBox(box, 'wgs84')).map(({ newest, count }) => {
-      const { lat, lng } = convertCoordinates(newest.place!.position, 'gcj02')
-      return { id: String(newest.id), name: newest.place!.text, lat, lon: lng, free: true, num: count }
+    catches.recentPoints().flatMap(({ newest: { id, place }, count }) => {
+      if (!place || !boxContains(box, place.position)) return []
+      const { lat, lng } = convertCoordinates(place.position, 'gcj02')
+      return [{ id: String(id), name: place.text, lat, lon: lng, free: true, num: count }]
     })
 
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {

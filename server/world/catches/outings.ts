@@ -1,4 +1,4 @@
-import { hourMs, midnightOf, minuteMs } from '../../../src/common/chinaTime'
+import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/common/chinaTime'
 import type { Wgs84 } from '../../../src/common/coordinates'
 import { clamp } from '../../../src/common/numbers'
 import type { NewCatch } from '../../catches/catches'
@@ -36,8 +36,14 @@ export function outing(
 ): NewCatch[] {
   const midnight = midnightOf(day)
   const dice = new Dice(angler, midnight / hourMs)
-  if (!dice.happens(isWeekend(midnight) ? 0.46 : 0.17) && !plan) return []
-  const haunt = plan ? otherHaunt(plan.place, plan.speciesId) : favourite(dice, haunts[angler]!)
+  const isUsualTrip = hasUsualTrip(angler, midnight)
+  if (!plan && !isUsualTrip && !dice.happens(isWeekend(midnight) ? 0.22 : 0.04)) return []
+  const own = haunts[angler]!
+  const haunt = plan
+    ? otherHaunt(plan.place, plan.speciesId)
+    : isUsualTrip
+      ? own[0]!
+      : dice.weigh(own, each => 0.7 ** own.indexOf(each))
   const place = places.get(haunt.place)
   if (!place) return []
   const start = midnight + dice.pick(startingHours(angler, Number(day.slice(5, 7)))) * hourMs
@@ -46,11 +52,11 @@ export function outing(
 
   const trip: Outing = { dice, haunt, position: nearby(dice, place.position), sky, caught: new Set() }
   // Hidden as a whole or not at all, else one catch would tell where the others were made.
-  const isPlaceHidden = dice.happens(0.08)
+  const isPlaceHidden = !isUsualTrip && dice.happens(0.25)
   const isShared = !dice.happens(0.04)
   const home = start + dice.between(5, 8) * hourMs
   let time = start
-  return Array.from({ length: 1 + Math.floor(5 * dice.throw() ** 1.7) }, (_, number) => {
+  return Array.from({ length: 1 + Math.floor(5 * dice.throw() ** 1.5) }, (_, number) => {
     time += dice.whole(12, 55) * minuteMs
     const planned = number === 0 ? speciesOfId(plan?.speciesId) : undefined
     const species = planned ?? nextBite(trip, time)
@@ -72,7 +78,12 @@ export function outing(
 
 const isWeekend = (midnight: number) => [0, 6].includes(new Date(midnight + 12 * hourMs).getUTCDay())
 
-const favourite = (dice: Dice, own: Haunt[]) => dice.weigh(own, haunt => 0.5 ** own.indexOf(haunt))
+/** On one of five days everybody goes to his favourite water, so that something is heard from there all year. */
+function hasUsualTrip(angler: number, midnight: number): boolean {
+  const day = Math.floor(midnight / dayMs)
+  const [days, number] = [Math.floor(day / 5), day % 5]
+  return new Dice(angler, days).whole(0, 4) === number
+}
 
 /** Early, or after work; in winter the warm hours. One of them fishes at night. */
 function startingHours(angler: number, month: number): readonly number[] {
@@ -98,7 +109,7 @@ function nextBite({ dice, haunt, position, sky, caught }: Outing, time: number):
   const { id } = dice.weigh(speciesIn(haunt), ({ id, commonness }) => {
     const species = speciesOfId(id)!
     const hunger = appetiteAt(sky.waterTemperature, species) * species.light[light]
-    return commonness * hunger * (caught.has(id) ? 0.3 : 1)
+    return commonness * hunger * (caught.has(id) ? 0.15 : 1)
   })
   return speciesOfId(id)!
 }

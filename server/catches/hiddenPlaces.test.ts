@@ -1,0 +1,103 @@
+import { afterAll, expect, test } from 'vitest'
+import { hourMs } from '../../src/common/chinaTime'
+import { convertCoordinates } from '../../src/common/coordinates'
+import { apiAddresses, startTestServer } from '../testing'
+
+const now = Date.parse('2026-07-20T10:20:00+08:00')
+const [spotId, waterId, groundId] = [8031, 100083, 9001]
+const secret = '谁也不知道的湾子'
+const close: (() => Promise<unknown>)[] = []
+afterAll(() => Promise.all(close.map(end => end())))
+
+/** What 集美小潮 hears about a reservoir from all addresses of a server of his own. */
+async function ask(beforehand: (server: Awaited<ReturnType<typeof startTestServer>>) => void) {
+  const server = await startTestServer({ now: () => now })
+  close.push(server.close)
+  server.catches.atWater(waterId).count()
+  beforehand(server)
+  const wang = server.angler(10003)
+  const { lat, lng } = convertCoordinates(server.places.find(spotId)!.position, 'gcj02')
+  const [south, north, west, east] = [lat - 0.05, lat + 0.05, lng - 0.05, lng + 0.05]
+  const answers = new Map<string, unknown>()
+  for (const id of [spotId, waterId, groundId]) {
+    const asked = {
+      ...{
+        id,
+        ids: id,
+        waterId: id,
+        waterSpotId: id,
+        spotBusinessId: id,
+        lat,
+        lon: lng,
+        zoom: 13,
+        limit: 50,
+      },
+      ...{ minLat: south, maxLat: north, minLon: west, maxLon: east, minLng: west, maxLng: east },
+      ...{
+        type: '1,8,9,12',
+        fishId: '101',
+        keyword: '坂头',
+        currentPage: 1,
+        date: '20260720',
+        fishingType: 't',
+      },
+    }
+    for (const { method, path } of apiAddresses(server)) {
+      const answer = await (method === 'GET' ? wang.get(path, asked) : wang.post(path, asked))
+      answers.set(`${method} ${path} of ${id}`, answer)
+    }
+  }
+  return answers
+}
+
+/** Tokens and the like are new each time, wherever somebody fishes. */
+function differences(one: unknown, other: unknown, where = ''): string[] {
+  if (typeof one !== 'object' || typeof other !== 'object' || !one || !other)
+    return one === other ? [] : [where]
+  const keys = new Set([...Object.keys(one), ...Object.keys(other)])
+  return [...keys].flatMap(key =>
+    differences(
+      (one as Record<string, unknown>)[key],
+      (other as Record<string, unknown>)[key],
+      `${where} ${key}`,
+    ),
+  )
+}
+
+test('no answer about a place or water changes with a catch whose place is hidden, or that is not shared', async () => {
+  const usual = await ask(() => {})
+  const again = await ask(() => {})
+  const withSecrets = await ask(({ catches, places }) => {
+    const { position } = places.find(spotId)!
+    const record = {
+      userId: 10002,
+      speciesId: '101',
+      position,
+      address: secret,
+      caughtAt: now - hourMs,
+      weight: 2,
+    }
+    const pictures = ['/files/catch-101x1.jpg']
+    catches.publish({ ...record, pictures, isPlaceHidden: true })
+    catches.publish({ ...record, pictures, isShared: false })
+  })
+  for (const [question, answer] of withSecrets) {
+    expect(JSON.stringify(answer), question).not.toContain(secret)
+    // Those speak of species and of catches by themselves: there a hidden one may appear, but not its place.
+    if (question.includes('/v1/catch/')) continue
+    const random = differences(usual.get(question), again.get(question))
+    expect(random, question).toEqual(expect.arrayContaining(differences(usual.get(question), answer)))
+  }
+}, 180_000)
+
+test('the same questions do change with a catch at an open place', async () => {
+  const usual = await ask(() => {})
+  const withCatch = await ask(({ catches, places }) => {
+    const { position } = places.find(spotId)!
+    catches.publish({ userId: 10002, speciesId: '101', position, caughtAt: now - hourMs })
+  })
+  const changed = [...withCatch].filter(
+    ([question, answer]) => differences(usual.get(question), answer).length > 0,
+  )
+  expect(changed.map(([question]) => question)).toContain(`GET /v1/fisherMap/newMapData of ${spotId}`)
+}, 180_000)

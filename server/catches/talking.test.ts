@@ -1,0 +1,108 @@
+import { afterAll, expect, test } from 'vitest'
+import { wgs84 } from '../../src/common/coordinates'
+import { startTestServer } from '../testing'
+
+const server = await startTestServer()
+afterAll(() => server.close())
+const [admin, li, wang, chen] = [10001, 10002, 10003, 10004].map(server.angler) as [
+  ReturnType<typeof server.angler>,
+  ReturnType<typeof server.angler>,
+  ReturnType<typeof server.angler>,
+  ReturnType<typeof server.angler>,
+]
+
+const aCatch = (more: object = {}) =>
+  server.catches.publish({
+    ...{ userId: 10002, speciesId: '101', position: wgs84(31.2, 120.2), caughtAt: Date.now() - 60_000 },
+    ...more,
+  })
+const detail = async (id: number, viewer = server.guest) =>
+  (await viewer.get('/v1/catch/getCatchDetail', { id })).data
+const page = async (id: number, more = {}) =>
+  (await server.guest.get('/v1/catch/commentPage', { id, pid: id, currentPage: 1, orderBy: 1, ...more })).data
+
+test('comments and their answers come in pages, in both orders, and the catch counts them', async () => {
+  const catchId = aCatch()
+  for (let i = 1; i <= 12; i++)
+    await wang.post('/v1/catch/saveComment', { catchId, pid: '', content: `第${i}条` })
+  const [first] = (await page(catchId, { orderBy: 0 })).records
+  await li.post('/v1/catch/saveComment', {
+    catchId,
+    pid: first.id,
+    content: '谢谢',
+    remindUserId: first.usersId,
+  })
+
+  expect(await page(catchId)).toMatchObject({
+    pages: 2,
+    total: 13,
+    records: [{ content: '第12条' }, {}, {}, {}, {}, {}, {}, {}, {}, {}],
+  })
+  expect((await page(catchId, { currentPage: 2 })).records).toMatchObject([
+    { content: '第2条' },
+    {
+      content: '第1条',
+      subList: [{ content: '谢谢', usersNickname: '环岛路阿海', remindUserNickname: '集美小潮' }],
+    },
+  ])
+  expect((await detail(catchId)).commentNum).toBe(13)
+  expect(await server.guest.post('/v1/catch/saveComment', { catchId, content: '好' })).toMatchObject({
+    code: 401,
+  })
+  expect(await wang.post('/v1/catch/saveComment', { catchId, content: ' ' })).toMatchObject({
+    msg: '请填写内容',
+  })
+})
+
+test('a praise counts once for each user, and goes with his account', async () => {
+  const catchId = aCatch()
+  const { user } = server.users.arrive('phone', '13900000077')
+  const guest = server.angler(user.id)
+  for (const caller of [wang, wang, guest]) await caller.get('/v1/catch/praise', { catchId })
+  await guest.post('/v1/catch/saveComment', { catchId, content: '好鱼' })
+  expect(await detail(catchId, wang)).toMatchObject({ praiseNum: 2, isPraise: true, commentNum: 1 })
+  await guest.get('/v1/users/destroyAccount')
+  expect(await detail(catchId)).toMatchObject({ praiseNum: 1, isPraise: false, commentNum: 0 })
+})
+
+test('nobody comments on, praises or learns of what is not shared', async () => {
+  const catchId = aCatch({ isShared: false })
+  const refused = { code: 500, msg: '渔获不存在或已删除' }
+  expect(await wang.post('/v1/catch/saveComment', { catchId, content: '在吗' })).toMatchObject(refused)
+  expect(await wang.get('/v1/catch/praise', { catchId })).toMatchObject(refused)
+  expect(await admin.get('/v1/catch/delete', { catchId, optionId: 1 })).toMatchObject(refused)
+  expect(await server.guest.get('/v1/catch/commentPage', { id: catchId })).toMatchObject(refused)
+})
+
+test('a catch is deleted by its author, or by an administrator who says why, and awarded by him alone', async () => {
+  const [one, other] = [aCatch(), aCatch()]
+  expect((await wang.get('/v1/catch/delete', { catchId: one, optionId: 1 })).code).toBe(500)
+  expect(await admin.get('/v1/catch/delete', { catchId: one, optionId: '' })).toMatchObject({
+    msg: '请选择删除原因',
+  })
+  expect((await wang.get('/v1/catch/award', { id: one, optionId: 1 })).code).toBe(500)
+  expect((await admin.get('/v1/catch/award', { id: one, optionId: 1 })).code).toBe(100)
+  expect((await detail(one)).awardContent).toContain('20')
+
+  expect((await li.get('/v1/catch/delete', { catchId: one, optionId: '' })).code).toBe(100)
+  expect((await admin.get('/v1/catch/delete', { catchId: other, optionId: 2 })).code).toBe(100)
+  expect([await detail(one), await detail(other)]).toEqual([null, null])
+})
+
+test('only an administrator mutes; who is muted goes on reading, praising and following', async () => {
+  const catchId = aCatch()
+  expect((await wang.get('/v1/users/noTalking', { id: 10004, mode: 1 })).code).toBe(500)
+  expect((await admin.get('/v1/users/noTalking', { id: 10004, mode: 1 })).code).toBe(100)
+  expect(await chen.post('/v1/catch/saveComment', { catchId, content: '好' })).toMatchObject({
+    msg: '您已被禁言，暂时不能评论',
+  })
+  expect((await chen.get('/v1/catch/praise', { catchId })).code).toBe(100)
+
+  expect(await chen.get('/v1/plaza/attentionUsers', { id: 10002 })).toMatchObject({
+    code: 100,
+    msg: '关注成功',
+  })
+  expect((await detail(catchId, chen)).isAttention).toBe(1)
+  expect(await chen.get('/v1/plaza/attentionUsers', { id: 10002 })).toMatchObject({ msg: '已取消关注' })
+  expect((await detail(catchId, chen)).isAttention).toBe(0)
+})
