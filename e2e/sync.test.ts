@@ -1,9 +1,16 @@
+import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
 import { testWorld } from './world'
 
 const world = testWorld()
 
-test('a marker made on one phone appears on the other', async () => {
+const photo = {
+  name: 'rock.jpg',
+  mimeType: 'image/jpeg',
+  buffer: createCanvas(900, 600).toBuffer('image/jpeg'),
+}
+
+test('a marker made on one phone appears on the other, with its photo', async () => {
   const [first, second] = [await world.phone(), await world.phone()]
   for (const phone of [first, second]) {
     await phone.startSignedIn('13900000031')
@@ -14,6 +21,10 @@ test('a marker made on one phone appears on the other', async () => {
   await first.pressMap({ right: -60, down: -80 })
   await first.tap('加标记')
   await first.type('标记名称', '退潮礁')
+  const chooser = first.page.waitForEvent('filechooser')
+  await first.tap('添加图片')
+  await (await chooser).setFiles(photo)
+  await first.page.getByLabel('移除图片').waitFor()
   await first.tap('保存标记')
   await first.see('标记已创建')
   await first.tap('文件夹')
@@ -28,6 +39,10 @@ test('a marker made on one phone appears on the other', async () => {
   await second.tap(/^标记1 条对象/)
   await second.tap(/^退潮礁/)
   await second.see('已定位到退潮礁')
+  await second.tapMap({ right: 0, down: -15 }, '编辑')
+  await second.page.waitForFunction(() =>
+    [...document.images].some(({ src, naturalWidth }) => src.includes('/files/') && naturalWidth > 0),
+  )
   expect([...first.errors, ...second.errors]).toEqual([])
 })
 

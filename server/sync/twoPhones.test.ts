@@ -144,6 +144,19 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   expect(b.mapObjects.items).toHaveLength(1099)
 })
 
+test('lines of any length are sent and fetched', async () => {
+  await shared()
+  const coordinates = Array.from({ length: 3000 }, (_, index) => [118.123456789 + index / 1e6, 24.123456789])
+  for (let index = 0; index < 100; index++)
+    await a.addMapObject({
+      ...marker(a, `line${index}`, { objectType: 'measure_distance' }),
+      ...a.placedAt({ type: 'LineString', coordinates }),
+    })
+  expect(await a.backup()).toBe('同步成功')
+  expect(await b.pull()).toBe('下拉成功')
+  expect(b.mapObjects.items).toHaveLength(100)
+})
+
 test('a long track arrives whole, its points also later, and goes with its deletion', async () => {
   await shared()
   const track = a.aTrack({ interval: 1000 })

@@ -17,6 +17,8 @@ export interface PushEntry {
 export type PushSource = (most: number) => PushEntry[] | Promise<PushEntry[]>
 
 const mostInRequest = 200
+/** Characters; long lines weigh more than a server takes at once. */
+const largestRequest = 2_000_000
 
 /** Sends all that waits, request after request. A failed request ends it; what was not sent waits for the next run. */
 export async function pushChanges(run: SyncRun, sources: PushSource[]): Promise<void> {
@@ -24,16 +26,33 @@ export async function pushChanges(run: SyncRun, sources: PushSource[]): Promise<
     const entries: PushEntry[] = []
     for (const next of sources) entries.push(...(await next(mostInRequest - entries.length)))
     if (entries.length === 0) return
-    await run.write(write => {
-      for (const entry of entries) entry.sending?.(write)
-    })
-    if (!(await send(run, entries, round))) return
-    run.say(`已备份 ${run.uploaded} 条`)
+    for (const portion of portionsOf(entries)) {
+      if (!(await send(run, portion, round))) return
+      run.say(`已备份 ${run.uploaded} 条`)
+    }
   }
+}
+
+function portionsOf(entries: PushEntry[]): PushEntry[][] {
+  const portions: PushEntry[][] = []
+  let room = 0
+  for (const entry of entries) {
+    const { length } = JSON.stringify(entry.operation)
+    if (length > room) {
+      portions.push([])
+      room = largestRequest
+    }
+    portions.at(-1)!.push(entry)
+    room -= length
+  }
+  return portions
 }
 
 /** Gives whether the server has answered as it should. */
 async function send(run: SyncRun, entries: PushEntry[], round: number): Promise<boolean> {
+  await run.write(write => {
+    for (const entry of entries) entry.sending?.(write)
+  })
   const operations = entries.map(({ operation }) => operation)
   const verdict = await requestPush(operations, run.signal, round).catch(error => {
     if (error instanceof SyncRefusal) return error

@@ -77,23 +77,21 @@ export async function requestPush(ops: PushOperation[], signal: AbortSignal, rou
   return readVerdict(succeeded(result))!
 }
 
+/** A track of two days and nights has 60,000 points, and each of 500 objects may be a long line. */
+const largestAnswer = 64 * 1024 * 1024
+
 /** The next changes after those that the cursor stands for; without one, all from the first. */
 export async function requestPullPage(cursor: string | undefined, signal: AbortSignal, round: number) {
   const query = { limit: 500, ...(cursor && { cursor }) }
-  const result = await answer(apiGet('/v1/map/sync/pull', query, { signal }))
+  const result = await answer(apiGet('/v1/map/sync/pull', query, { signal, largestAnswer }))
   logAnswer(`action=pull_delta | round=${round} | cursor=${cursor ?? ''} | limit=500`, result)
   return readPage(succeeded(result))!
 }
 
-/** A track of two days and nights has 60,000 points. */
-const largestTrack = 64 * 1024 * 1024
-
 /** The stored points of these tracks, as the server has them. */
 export async function fetchTrackPoints(sessionIds: string[], signal: AbortSignal): Promise<unknown[]> {
   const form = { sessionIds: sessionIds.join(',') }
-  const result = await answer(
-    apiRequest('/v1/map/track/points', form, { signal, largestAnswer: largestTrack }),
-  )
+  const result = await answer(apiRequest('/v1/map/track/points', form, { signal, largestAnswer }))
   succeeded(result)
   const lists = [
     result.data,
