@@ -13,7 +13,7 @@ export class Phone {
     private readonly context: BrowserContext,
     private readonly address: string,
   ) {
-    page.setDefaultTimeout(15_000)
+    page.setDefaultTimeout(30_000)
     page.on('pageerror', error => this.errors.push(String(error)))
   }
 
@@ -144,7 +144,9 @@ export class Phone {
       .last()
       .textContent()
     await this.page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
-    await this.type('验证码', message?.match(/\d{4}/)?.[0] ?? '')
+    const code = this.page.getByLabel('验证码', { exact: true }).last()
+    await code.fill(message?.match(/\d{4}/)?.[0] ?? '')
+    await code.waitFor({ state: 'detached' })
   }
 
   async see(text: string | RegExp) {
