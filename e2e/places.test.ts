@@ -14,6 +14,10 @@ test('a word leads to a place, and the place to a map app', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await phone.tap('搜索')
+  // Two cities have a district of this name.
+  await phone.type('搜索水域、钓点、钓场、渔具店...', '西湖区')
+  await phone.see('江西省南昌市')
+  await phone.see('浙江省杭州市')
   await phone.type('搜索水域、钓点、钓场、渔具店...', '演武大桥观景台')
   await phone.tap(/^演武大桥观景台/)
   await phone.see('钓点详情')

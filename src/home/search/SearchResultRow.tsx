@@ -38,6 +38,7 @@ export function SearchResultRow({ result, onPick }: { result: MapSearchResult; o
         <span className={styles.line}>
           <span className={styles.badge}>{badge}</span>
           {result.distance && <span className={styles.distance}>{result.distance}km</span>}
+          <span className={styles.address}>{result.address}</span>
         </span>
       </span>
     </button>
