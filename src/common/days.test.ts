@@ -1,6 +1,16 @@
 import { afterEach, expect, test } from 'vitest'
-import { clockOf, dayOf, hourOf } from './chinaTime'
-import { addDays, atClock, calendarDate, dateOnly, dayFromKey, formatDay, relativeDayLabel } from './days'
+import { learnServerTime } from '../net/serverClock'
+import { clockOf, dayMs, dayOf, hourOf } from './chinaTime'
+import {
+  addDays,
+  atClock,
+  calendarDate,
+  dateOnly,
+  dayFromKey,
+  formatDay,
+  presentTime,
+  relativeDayLabel,
+} from './days'
 import { readTime } from './format'
 
 const home = process.env.TZ
@@ -29,4 +39,11 @@ test.each(['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York', '
 
 test('a day that the calendar does not have is none', () => {
   expect(['2026-02-30', '2026-2-3', '', 'null'].map(dayFromKey)).toEqual(Array(4).fill(undefined))
+})
+
+test('today is the true one on a phone whose clock is a year ahead', () => {
+  const today = new Date(Date.now() - 365 * dayMs)
+  learnServerTime(today.toUTCString(), 0)
+  expect(dayOf(presentTime())).toBe(dayOf(today))
+  learnServerTime(new Date().toUTCString(), 0)
 })

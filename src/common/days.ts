@@ -1,9 +1,13 @@
+import { serverNow } from '../net/serverClock'
 import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from './chinaTime'
 import { writeDate } from './format'
 
 /** A day is the moment of its midnight in China, whatever the phone's clock says. */
 
 export const weekdayNames = ['一', '二', '三', '四', '五', '六', '日'] as const
+
+/** Now, whatever the phone's clock says: it may be years off, and people go out by what is shown for now. */
+export const presentTime = () => new Date(serverNow())
 
 /** The midnight before a moment. */
 export function dateOnly(time: Date): Date {
@@ -57,7 +61,7 @@ export function weekdayIndex(time: Date): number {
 }
 
 /** "昨", "今", "明", else the weekday, such as "周三" */
-export function relativeDayLabel(day: Date, now = new Date()): string {
+export function relativeDayLabel(day: Date, now = presentTime()): string {
   const nearby = ['昨', '今', '明'].find((_, i) => isSameDay(day, addDays(now, i - 1)))
   return nearby ?? `周${weekdayNames[weekdayIndex(day)]}`
 }

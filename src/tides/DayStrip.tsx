@@ -1,5 +1,5 @@
 import { dayOf } from '../common/chinaTime'
-import { calendarDate, isSameDay, relativeDayLabel } from '../common/days'
+import { calendarDate, isSameDay, presentTime, relativeDayLabel } from '../common/days'
 import { WeatherIcon } from '../common/sky/WeatherIcon'
 import styles from './DayStrip.module.css'
 
@@ -14,7 +14,7 @@ interface Props {
   soft?: boolean
 }
 
-export function DayStrip({ days, selectedDay, onSelectDay, now = new Date(), skycons, soft }: Props) {
+export function DayStrip({ days, selectedDay, onSelectDay, now = presentTime(), skycons, soft }: Props) {
   return (
     <nav className={`${styles.strip} ${soft ? styles.soft : ''}`}>
       {days.map(day => {

@@ -1,6 +1,6 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
 import type { Gcj02 } from '../../common/coordinates'
-import { dateOnly } from '../../common/days'
+import { dateOnly, presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { findPointAddress } from '../../location/placeNames'
@@ -17,7 +17,7 @@ export class FishingIndexModel {
   readonly fishList: LoadState<IndexFish[], FishingMethod>
   /** Of the chosen species at this place today; rests while one of them is missing. */
   readonly index: LoadState<FishIndexData, IndexSubject>
-  now = new Date()
+  now = presentTime()
   place?: NamedPlace<Gcj02>
   /** Found out for a place that came without a name. */
   private readonly foundName: LoadState<string | undefined, Gcj02>
@@ -85,7 +85,7 @@ export class FishingIndexModel {
   }
 
   private tick() {
-    this.now = new Date()
+    this.now = presentTime()
   }
 
   /** Steps of the user are no other place. */

@@ -2,7 +2,7 @@ import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-rea
 import { type PointerEvent, type TouchEvent, useRef, useState } from 'react'
 import { hourMs } from '../../common/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
-import { calendarDate, isSameDay } from '../../common/days'
+import { calendarDate, isSameDay, presentTime } from '../../common/days'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { firstOfMonth, monthTitle, shiftMonth } from '../monthGrid'
 import { pickMonth } from './MonthPicker'
@@ -22,7 +22,7 @@ const flick = 300
 
 export function MoonCalendar() {
   const [{ month, leaving, forward }, setShown] = useState<Shown>({
-    month: firstOfMonth(new Date()),
+    month: firstOfMonth(presentTime()),
     forward: true,
   })
   const show = (next: Date, ahead: boolean) => {
@@ -70,7 +70,7 @@ export function MoonCalendar() {
 function moonOf(day: Date) {
   const { fraction, phase } = moonIllumination(new Date(day.getTime() + 12 * hourMs))
   return (
-    <div className={`${styles.day} ${isSameDay(day, new Date()) ? styles.today : ''}`}>
+    <div className={`${styles.day} ${isSameDay(day, presentTime()) ? styles.today : ''}`}>
       <MoonPicture fraction={fraction} age={phase * 29.5} size={18} />
       {calendarDate(day).day}
     </div>

@@ -1,5 +1,5 @@
 import { observableRef } from 'mobx'
-import { addDays, dateOnly, isSameDay } from '../../common/days'
+import { addDays, dateOnly, isSameDay, presentTime } from '../../common/days'
 import { makeModel } from '../../common/model'
 
 /** Yesterday to five days ahead, as they were when the page opened. */
@@ -7,7 +7,7 @@ export class MoonModel {
   readonly days: Date[]
   selectedDay: Date
 
-  constructor(now = new Date()) {
+  constructor(now = presentTime()) {
     this.days = Array.from({ length: 7 }, (_, i) => addDays(now, i - 1))
     this.selectedDay = dateOnly(now)
     makeModel(this, { days: observableRef })

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { dayOf } from '../../common/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
-import { calendarDate, isSameDay } from '../../common/days'
+import { calendarDate, isSameDay, presentTime } from '../../common/days'
 import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { monthTitle } from '../monthGrid'
@@ -64,7 +64,7 @@ const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
 
 function DayCell({ day, selected, select }: { day: Date; selected: boolean; select: () => void }) {
   const { dayText, tideRange } = lunarDaySummaryOf(day)
-  const today = isSameDay(day, new Date())
+  const today = isSameDay(day, presentTime())
   return (
     <button
       type="button"

@@ -1,10 +1,10 @@
-import { dateOnly, isSameDay } from '../../common/days'
+import { dateOnly, isSameDay, presentTime } from '../../common/days'
 import { makeModel } from '../../common/model'
 import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
 
 /** Looking through the months changes no tides: the day chosen here is not the page's. */
 export class TideCalendarModel {
-  calendarSelectedDay = dateOnly(new Date())
+  calendarSelectedDay = dateOnly(presentTime())
   calendarMonth = firstOfMonth(this.calendarSelectedDay)
 
   constructor() {
@@ -12,7 +12,7 @@ export class TideCalendarModel {
   }
 
   get isTodaySelected(): boolean {
-    return isSameDay(this.calendarSelectedDay, new Date())
+    return isSameDay(this.calendarSelectedDay, presentTime())
   }
 
   shiftMonth(months: number) {
@@ -30,7 +30,7 @@ export class TideCalendarModel {
   }
 
   backToToday() {
-    this.calendarSelectedDay = dateOnly(new Date())
+    this.calendarSelectedDay = dateOnly(presentTime())
     this.calendarMonth = firstOfMonth(this.calendarSelectedDay)
   }
 }

@@ -1,7 +1,7 @@
 import { observableRef, reaction } from 'mobx'
 import { SmoothLine } from '../../common/charts/smoothLine'
 import { dayOf, hourMs, hourOf } from '../../common/chinaTime'
-import { addDays, clockText, dateOnly, dayFromKey, isSameDay } from '../../common/days'
+import { addDays, clockText, dateOnly, dayFromKey, isSameDay, presentTime } from '../../common/days'
 import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
@@ -24,7 +24,7 @@ const farewell = 300
 
 /** One tide station, day by day. Hours are those since the day began, heights metres. */
 export class TideDetailModel {
-  now = new Date()
+  now = presentTime()
   /** Of the chosen day ("yyyy-MM-dd"). */
   tide: LoadState<TideDetail, string>
   availableDays = daysAround(this.now)
@@ -178,7 +178,7 @@ export class TideDetailModel {
   /** Whoever looks at today's tide goes on with today's when midnight passes. */
   lookAtClock() {
     const { now, isToday } = this
-    this.now = new Date()
+    this.now = presentTime()
     if (isToday && hourOf(this.now) >= 23) void this.prepare(dayOf(addDays(this.now, 1)))
     if (isSameDay(now, this.now)) return
     this.availableDays = daysAround(this.now)

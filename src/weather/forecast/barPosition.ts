@@ -1,3 +1,4 @@
+import { presentTime } from '../../common/days'
 import { clamp } from '../../common/numbers'
 import type { DayRange } from './weatherSnapshot'
 
@@ -9,7 +10,7 @@ export function positionInRange(value: number | undefined, { min, max }: DayRang
 }
 
 /** The share of today's daylight that has passed. */
-export function daylightProgress(sunrise?: Date, sunset?: Date, now = new Date()): number | undefined {
+export function daylightProgress(sunrise?: Date, sunset?: Date, now = presentTime()): number | undefined {
   if (!sunrise || !sunset) return undefined
   const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / 60_000)
   const span = minutes(sunrise, sunset)

@@ -9,7 +9,7 @@ import {
   Thermometer,
   Wind,
 } from 'lucide-react'
-import { clockText } from '../../common/days'
+import { clockText, presentTime } from '../../common/days'
 import { dash } from '../../common/format'
 import { clamp } from '../../common/numbers'
 import { cloudPercent, humidityPercent, percentOrDash } from '../../common/sky/figures'
@@ -41,7 +41,7 @@ export interface DashboardCard {
   isDaylight?: boolean
 }
 
-export function dashboardCards(weather: WeatherSnapshot, units: Units, now = new Date()): DashboardCard[] {
+export function dashboardCards(weather: WeatherSnapshot, units: Units, now = presentTime()): DashboardCard[] {
   const pressure = (pascals?: number) => pressures.text(pascals, units.pressureUnit)
   const wind = (speed?: number) => windSpeeds.text(speed, units.windSpeedUnit)
   const temperature = (celsius?: number) => temperatures.text(celsius, units.temperatureUnit)

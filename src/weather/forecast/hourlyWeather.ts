@@ -1,3 +1,4 @@
+import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
 import { nearestIndex } from '../../common/numbers'
 import { type LooseRecord, number, text, wholeNumber } from '../../common/values'
@@ -48,7 +49,7 @@ export function buildHourlyWeather(section: LooseRecord | undefined): HourlyWeat
     .sort((a, b) => a.time.getTime() - b.time.getTime())
 }
 
-export function nearestHourIndex(hours: { time: Date }[], now = new Date()): number {
+export function nearestHourIndex(hours: { time: Date }[], now = presentTime()): number {
   return nearestIndex(
     hours.map(({ time }) => time.getTime()),
     now.getTime(),

@@ -1,6 +1,6 @@
 import { dayOf, hourMs } from '../../common/chinaTime'
 import type { Position } from '../../common/coordinates'
-import { atClock, dateOnly } from '../../common/days'
+import { atClock, dateOnly, presentTime } from '../../common/days'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
 import { anyRecord, type LooseRecord, number, text } from '../../common/values'
@@ -56,7 +56,11 @@ export interface WeatherSnapshot {
 }
 
 /** @param place of the question; without sun times in the answer they are reckoned from it */
-export function parseWeatherSnapshot(data: LooseRecord, place?: Position, now = new Date()): WeatherSnapshot {
+export function parseWeatherSnapshot(
+  data: LooseRecord,
+  place?: Position,
+  now = presentTime(),
+): WeatherSnapshot {
   const realtime = anyRecord(data.realtime)
   const daily = anyRecord(data.daily)
   const wind = anyRecord(realtime?.wind)
