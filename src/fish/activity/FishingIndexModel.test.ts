@@ -17,7 +17,10 @@ const server = vi.hoisted(() => ({ questions: [] as Question[] }))
 const offered = { t: ['鲫鱼', '鲤鱼'], l: ['翘嘴'], h: ['黑鲷'] }
 vi.mock('./api', () => ({
   fetchIndexFishData: async (type: FishingMethod) =>
-    readIndexFishList(offered[type].map(name => ({ fishId: name, fishName: name }))),
+    readIndexFishList([
+      { fishName: 'without an id' },
+      ...offered[type].map(name => ({ fishId: name, fishName: name })),
+    ]),
   fetchMapIndexData: (subject: IndexSubject) =>
     new Promise<FishIndexData>((answer, fail) => server.questions.push({ subject, answer, fail })),
 }))

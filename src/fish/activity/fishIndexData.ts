@@ -25,7 +25,7 @@ const textOrEmpty = orElse(text, '')
 const readLock = (value: unknown) => value !== false && String(value).toLowerCase() !== 'false'
 
 const indexFish = {
-  fishId: textOrEmpty,
+  fishId: text,
   fishName: textOrEmpty,
   fishImage: textOrEmpty,
   dayIndex: orElse(wholeNumber, 0),
