@@ -56,9 +56,16 @@ test('a second window follows the end of a login, and the next one', async () =>
   await other.tap('立即登录')
   await other.signIn('13800000002')
   for (const each of [other, phone]) {
-    await each.gone('未登录用户')
-    await each.tapTab('我的')
-    await each.see('环岛路阿海')
+    // Another account starts on a fresh main screen, which may take the place of the tapped one.
+    await expect
+      .poll(
+        async () => {
+          await each.tapTab('我的')
+          return each.page.getByText('环岛路阿海').isVisible()
+        },
+        { timeout: 30_000, interval: 500 },
+      )
+      .toBe(true)
   }
   expect([...phone.errors, ...other.errors]).toEqual([])
 })
