@@ -71,7 +71,7 @@ class CloudSync {
   private async start(kind: Kind, work: (run: SyncRun) => Promise<void>) {
     if (this.busy) return
     if (!session.signedIn) {
-      report(kind, '结果=失败|原因=未登录', new SyncRun(AbortSignal.abort()))
+      report(kind, '结果=失败|原因=未登录')
       showToast(texts[kind].login)
       await requireSignIn({ quiet: true })
       return
@@ -178,8 +178,13 @@ const countsOf = ({ uploaded, downloaded, conflicts, failures }: SyncRun) => ({
   failedCount: failures.size,
 })
 
-function report(kind: Kind, result: string, run: SyncRun) {
-  const { uploadedCount, downloadedCount, conflictCount, failedCount } = countsOf(run)
+function report(kind: Kind, result: string, run?: SyncRun) {
+  const {
+    uploadedCount = 0,
+    downloadedCount = 0,
+    conflictCount = 0,
+    failedCount = 0,
+  } = run ? countsOf(run) : {}
   const outcome = result === '结果=成功' ? 'success' : 'fail'
   reportRetentionEvent(
     `folder_sync_${kind}_${outcome}`,
