@@ -15,14 +15,14 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   await phone.type('搜索水域、钓点、钓场、渔具店...', '筼筜湖导流堤站')
   const places = phone.page.waitForResponse(/newMapData/)
   await phone.tap(/^筼筜湖导流堤站/)
-  await phone.see('水质站点详情')
+  await phone.see('基本指标')
   await places
   await phone.back()
   // Until the place is drawn, the ban zone below it would take the tap.
   await phone.page.waitForTimeout(1500)
 
   // The station stands in the middle now, on a lake that nobody may fish in.
-  await phone.tapMap({ right: 0, down: 0 }, '水质站点详情')
+  await phone.tapMap({ right: 0, down: 0 }, '基本指标')
   await phone.back()
   await phone.tapMap({ right: 0, down: -100 }, '违规处罚提醒')
   await phone.tap('隐藏图层')

@@ -25,6 +25,7 @@ import { spotRoutes } from './places/spotRoutes'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
+import { stationRoutes } from './stations/stationRoutes'
 import { openStores } from './stores'
 import { syncRoutes } from './sync/syncRoutes'
 import { tideRoutes } from './tides/tideRoutes'
@@ -62,6 +63,7 @@ const features: ((parts: ServerParts) => void)[] = [
   placeRoutes,
   spotRoutes,
   reviewRoutes,
+  stationRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,

@@ -4,13 +4,15 @@ import { placeKind } from '../common/placeKind'
 import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
-import { placeDetailPage } from './pages'
+import { placeDetailPage, waterLevelStationPage, waterQualityPage } from './pages'
 import type { MapPlace } from './place'
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
   if (place.placeType === placeKind.tideStation) await openTideStation(place)
   else if (place.placeType === placeKind.catch) await push(catchDetailPage, { id: place.id })
+  else if (place.placeType === placeKind.qualityStation) await push(waterQualityPage, { place })
+  else if (place.placeType === placeKind.levelStation) await push(waterLevelStationPage, { place })
   else await push(placeDetailPage, { place })
 }
 

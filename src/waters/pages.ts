@@ -3,6 +3,16 @@ import type { MapPlace } from './place'
 
 export const placeDetailPage = page(() => import('./place/PlaceDetailPage').then(m => m.PlaceDetailPage))
 
+export const waterQualityPage = page(() =>
+  import('./stations/WaterQualityDetailPage').then(m => m.WaterQualityDetailPage),
+)
+export const indicatorHistoryPage = page(() =>
+  import('./stations/IndicatorHistoryPage').then(m => m.IndicatorHistoryPage),
+)
+export const waterLevelStationPage = page(() =>
+  import('./stations/WaterLevelStationPage').then(m => m.WaterLevelStationPage),
+)
+
 /** "我的收藏"; with `picking` it closes with the chosen place instead of opening its page. */
 export const favouritesPage = page(() =>
   import('./favourites/FavouritesPage').then(m => m.FavouritesPage),

@@ -47,6 +47,8 @@ export class LoadState<T, S = unknown> {
   /** When the value came, if that was earlier and nothing newer has come since. */
   since?: Date
   subject?: S
+  /** Takes the place of `subject` as soon as its answer is there. */
+  private next?: S
   private running = Promise.resolve()
   private readonly seen = new Map<string, Known<T>>()
   private readonly latest: Latest
@@ -62,24 +64,55 @@ export class LoadState<T, S = unknown> {
     this.source = { load, known }
     this.latest = new Latest(life)
     const plain = { running: false, seen: false, latest: false, source: false } as const
-    makeModel<this, keyof typeof plain>(this, {
+    makeModel<this, keyof typeof plain | 'next'>(this, {
       ...plain,
       value: observableRef,
       subject: observableRef,
+      next: observableRef,
     })
     void this.turnTo(subject)
   }
 
   /** Goes on with another subject. What is known of it shows at once, else that it loads. */
   turnTo(subject: S | undefined): Promise<void> {
-    if (this.status !== 'failed' && compareStructural(subject, this.subject)) return this.running
+    if (this.status !== 'failed' && compareStructural(subject, this.chosen)) return this.running
     this.subject = subject
     return this.reload()
+  }
+
+  /** What the user chose last: its value is shown or on its way. */
+  get chosen(): S | undefined {
+    return this.next ?? this.subject
+  }
+
+  /**
+   * Goes on with another subject, but leaves what is shown until the answer is there, and for good when none comes:
+   * for a page of which the subject only changes a part, such as the period of a curve.
+   */
+  moveTo(subject: S): Promise<void> {
+    if (compareStructural(subject, this.chosen)) return this.running
+    if (this.value === undefined || this.seen.has(JSON.stringify(subject))) return this.turnTo(subject)
+    this.next = subject
+    this.running = this.latest.run(
+      signal => this.loadOrFind(signal, subject),
+      found => {
+        this.next = undefined
+        this.subject = subject
+        if (found.time) this.showKnown({ value: found.value, time: found.time })
+        else this.take(found.value)
+      },
+      error => {
+        this.next = undefined
+        showToast(errorText(error))
+      },
+    )
+    return this.running
   }
 
   /** Drops what is shown and loads visibly: the first time, after "重试", or for another subject. */
   reload(): Promise<void> {
     const { subject } = this
+    this.next = undefined
     this.value = undefined
     this.since = undefined
     this.message = undefined
@@ -92,7 +125,7 @@ export class LoadState<T, S = unknown> {
   /** Loads anew behind what is shown; a failure is only told in passing. A first load just goes on. */
   refresh(): Promise<void> {
     const { status, subject } = this
-    if (subject === undefined || status === 'loading') return this.running
+    if (subject === undefined || status === 'loading' || this.next !== undefined) return this.running
     if (status === 'failed') return this.reload()
     return this.ask(
       signal => this.source.load(signal, subject),
@@ -106,6 +139,7 @@ export class LoadState<T, S = unknown> {
    */
   show(value: T, subject = this.subject) {
     this.latest.cancel()
+    this.next = undefined
     this.subject = subject
     this.take(value)
   }
@@ -128,6 +162,17 @@ export class LoadState<T, S = unknown> {
         if (this.value === undefined) this.status = 'failed'
       },
     )
+  }
+
+  /** What the phone has kept answers when the server does not. */
+  private async loadOrFind(signal: AbortSignal, subject: S): Promise<{ value: T; time?: Date }> {
+    try {
+      return { value: await this.source.load(signal, subject) }
+    } catch (error) {
+      const found = signal.aborted ? undefined : await this.source.known?.(subject)
+      if (!found) throw error
+      return found
+    }
   }
 
   private async lookUp(subject: S, signal: AbortSignal) {

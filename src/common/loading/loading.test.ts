@@ -144,6 +144,36 @@ describe('a loaded thing whose subject changes', () => {
     expect([state.value, state.since]).toEqual(['higher', undefined])
   })
 
+  test('leaves what is shown until the one chosen last has its value, or for good', async () => {
+    const { state, asked } = open(async day =>
+      day === 'kept' ? { value: 'old', time: new Date(1) } : undefined,
+    )
+    void state.turnTo('week')
+    asked.at(-1)!.answer('7')
+    await settled()
+    void state.moveTo('month')
+    void state.moveTo('year')
+    expect([state.chosen, state.subject, state.value]).toEqual(['year', 'week', '7'])
+    asked.at(-1)!.answer('365')
+    asked.at(-2)!.answer('30')
+    await settled()
+    expect([state.chosen, state.subject, state.value]).toEqual(['year', 'year', '365'])
+
+    void state.moveTo('month')
+    asked.at(-1)!.fail('')
+    await settled()
+    expect([state.chosen, state.value]).toEqual(['year', '365'])
+    void state.moveTo('month')
+    void state.moveTo('year')
+    asked.at(-2)!.answer('30')
+    await settled()
+    expect([state.chosen, state.value]).toEqual(['year', '365'])
+    void state.moveTo('kept')
+    asked.at(-1)!.fail('')
+    await settled()
+    expect([state.chosen, state.value, state.since]).toEqual(['kept', 'old', new Date(1)])
+  })
+
   test('falls back on what the phone kept, however fast the network fails', async () => {
     const time = new Date('2026-05-01T06:00:00+08:00')
     const { state, asked } = open(async day => {

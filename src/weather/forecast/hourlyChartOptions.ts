@@ -1,18 +1,11 @@
 import type { EChartsCoreOption } from 'echarts/core'
+import { gradient } from '../../common/charts/gradient'
 import { dash } from '../../common/format'
 import type { Units } from '../../common/units'
 import { type HourSeries, seriesOf, type WeatherChartKind } from './hourlyChartSeries'
 import type { HourlyWeather } from './hourlyWeather'
 
 const labelColour = 'rgb(108,120,136)'
-
-function gradient(top: string, foot: string) {
-  const colorStops = [
-    { offset: 0, color: top },
-    { offset: 1, color: foot },
-  ]
-  return { type: 'linear', x: 0, y: 0, x2: 0, y2: 1, colorStops }
-}
 
 function drawnSeries({ name, colour, shape, text, axis }: HourSeries, hours: HourlyWeather[]) {
   const value = (hour: HourlyWeather) => (text(hour) === dash ? null : Number(text(hour)))

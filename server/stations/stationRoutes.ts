@@ -1,0 +1,97 @@
+import { dayMs } from '../../src/common/chinaTime'
+import { convertCoordinates } from '../../src/common/coordinates'
+import { placeKind } from '../../src/common/placeKind'
+import { refuse, type ServerParts, seconds } from '../api'
+import type { Params } from '../params'
+import type { PlaceKind } from '../places/places'
+import { nearestDistrict } from '../world/geography/districts'
+import { measuringMs } from '../world/stations/rainfall'
+import { isReservoir, lastReading, levelAt, riverOf } from '../world/stations/waterLevels'
+import { basinOf, lastMeasuring, measure } from '../world/stations/waterQuality'
+
+/** Stations that measure how clean a water is, and gauges that tell how high it stands. */
+export function stationRoutes({ api, places }: ServerParts) {
+  function stationIn(params: Params, name: string, kind: PlaceKind) {
+    const station = places.find(params.whole(name))
+    return station?.kind === kind ? station : refuse('站点不存在')
+  }
+
+  api.get('/v1/water/waterQualityDetail', ({ params, now }) => {
+    const station = stationIn(params, 'id', placeKind.qualityStation)
+    const time = lastMeasuring(now)
+    const measured = measure(station, time)
+    return {
+      id: String(station.id),
+      name: station.name,
+      province: nearestDistrict(station.position).province,
+      basin: basinOf(station.name) ?? '',
+      waterQualityRecord: measured && { detectionTime: seconds(time), ...measured },
+    }
+  })
+
+  api.get('/v1/water/waterQualityRecordList', ({ params, now }) => {
+    const station = stationIn(params, 'id', placeKind.qualityStation)
+    const days = daysIn(params)
+    // One a day is enough for a year.
+    const step = days === 365 ? dayMs : measuringMs
+    return timesUntil(lastMeasuring(now), days, step).flatMap(time => {
+      const measured = measure(station, time)
+      return measured ? [{ detectionTime: seconds(time), ...measured }] : []
+    })
+  })
+
+  api.post('/v1/greatWater/detail', ({ params, now }) => {
+    const { name, position } = stationIn(params, 'code', placeKind.levelStation)
+    const latest = lastReading(now)
+    const readings = timesUntil(latest, daysIn(params), dayMs).flatMap(time => {
+      const level = levelAt(name, time)
+      return level === undefined ? [] : [{ level, time }]
+    })
+    const { city, name: district } = nearestDistrict(position)
+    const { lat, lng } = convertCoordinates(position, 'gcj02')
+    return {
+      name,
+      addv: city === district ? city : `${city}${district}`,
+      hnnm: riverOf(name) ?? '',
+      lat,
+      lon: lng,
+      ...figuresOf(readings.map(({ level }) => level)),
+      tm: readings.length > 0 ? seconds(latest) : null,
+      typeCode: isReservoir(name) ? 2 : 1,
+      recordList: readings.map(({ level, time }) => ({
+        [isReservoir(name) ? 'rz' : 'z']: level,
+        tm: seconds(time),
+      })),
+    }
+  })
+
+  api.get('/v1/greatWater/riverBasin', ({ params }) => {
+    const station = stationIn(params, 'code', placeKind.levelStation)
+    const river = riverOf(station.name)
+    return places
+      .ofKind(placeKind.levelStation)
+      .filter(({ id, name }) => river && id !== station.id && riverOf(name) === river)
+      .map(({ id, name }) => ({ code: String(id), name }))
+  })
+}
+
+const daysIn = (params: Params) => [30, 365].find(days => days === params.whole('dayType')) ?? 7
+
+/** Oldest first. */
+function timesUntil(latest: number, days: number, step: number): number[] {
+  const count = Math.round((days * dayMs) / step)
+  return Array.from({ length: count }, (_, i) => latest - (count - 1 - i) * step)
+}
+
+function figuresOf(levels: number[]) {
+  const [last, before] = [levels.at(-1), levels.at(-2)]
+  if (last === undefined || before === undefined) return {}
+  const rounded = (metres: number) => Number(metres.toFixed(2))
+  return {
+    currentHigh: last,
+    currentDiffHigh: rounded(last - before),
+    avgHigh: rounded(levels.reduce((sum, level) => sum + level) / levels.length),
+    maxHigh: Math.max(...levels),
+    minHigh: Math.min(...levels),
+  }
+}

@@ -1,0 +1,200 @@
+import { Clock, Fish, MapPin, Minus, TrendingDown, TrendingUp, TriangleAlert, Waves } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import type { CSSProperties } from 'react'
+import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
+import { LoadView } from '../../common/loading/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { PlaceActionBar } from '../PlaceActionBar'
+import type { MapPlace } from '../place'
+import { DataNotes } from './DataNotes'
+import { Figures } from './Figures'
+import { firstDays, PeriodChips, yearDays } from './PeriodChips'
+import { WaterLevelChart } from './StationChart'
+import { WaterLevelModel } from './WaterLevelModel'
+import styles from './WaterLevelStationPage.module.css'
+import {
+  fishingAdviceFor,
+  formatLevel,
+  levelRange,
+  levelReadings,
+  type WaterLevelDetail,
+  waterLevelAlert,
+  waterLevelTrend,
+} from './waterLevel'
+
+/** How high a river or a reservoir stands, and what that means for fishing. */
+export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) => {
+  const model = usePageModel(life => new WaterLevelModel(life, place))
+  const { detail } = model
+  return (
+    <Page
+      title={model.name || '水位详情'}
+      onRefresh={model.refresh}
+      footer={detail.value && <PlaceActionBar follow={model.follow} onNavigate={model.navigate} />}
+      bare
+    >
+      <LoadView state={detail}>
+        {level => (
+          <CardColumn>
+            <CurrentLevel level={level} />
+            <Alert change={level.currentDiffHigh} />
+            <LevelHistory level={level} model={model} />
+            <Advice change={level.currentDiffHigh} />
+            <BasinStations model={model} />
+            <DataNotes lines={notes} />
+          </CardColumn>
+        )}
+      </LoadView>
+    </Page>
+  )
+})
+
+const notes = [
+  '数据来源: 全国水雨情信息系统',
+  '更新频率: 每日更新(08:00)',
+  '日变幅: 与前一日同期对比的水位变化',
+]
+
+const wayIcons = { up: TrendingUp, down: TrendingDown, level: Minus }
+
+function WayIcon({ way }: { way: keyof typeof wayIcons }) {
+  const Icon = wayIcons[way]
+  return <Icon />
+}
+
+function CurrentLevel({ level }: { level: WaterLevelDetail }) {
+  const { addv = dash, hnnm = dash, tm, currentHigh, currentDiffHigh: change } = level
+  const { label, colour, way } = waterLevelTrend(change)
+  return (
+    <section className={styles.current} style={{ '--tone': colour } as CSSProperties}>
+      <p className={styles.facts}>
+        <span>
+          <MapPin /> {addv} · {hnnm}
+        </span>
+        <span>
+          <Clock /> {tm ? formatDay(tm, 'MM-dd HH:mm') : dash}
+        </span>
+      </p>
+      <div className={styles.figures}>
+        <p>
+          当前水位
+          <span>
+            <strong>{formatLevel(currentHigh)}</strong> 米
+          </span>
+        </p>
+        <p>
+          日变幅
+          <span>
+            <strong>
+              {change !== undefined && change > 0 && '+'}
+              {formatLevel(change)}
+            </strong>{' '}
+            米
+          </span>
+        </p>
+        <span className={styles.trend}>
+          <WayIcon way={way} />
+          {label}
+        </span>
+      </div>
+    </section>
+  )
+}
+
+function Alert({ change }: { change?: number }) {
+  const alert = waterLevelAlert(change)
+  if (!alert) return null
+  return (
+    <section className={styles.alert} style={{ background: alert.background, color: alert.text }}>
+      <TriangleAlert />
+      <div>
+        <strong>{alert.title}</strong>
+        <p>{alert.message}</p>
+      </div>
+    </section>
+  )
+}
+
+const periods = [
+  { days: firstDays, label: '7天' },
+  { days: 30, label: '30天' },
+  { days: yearDays, label: '一年' },
+]
+
+const LevelHistory = observer(({ level, model }: { level: WaterLevelDetail; model: WaterLevelModel }) => {
+  const { detail, place } = model
+  return (
+    <SoftCard title="水位变化趋势" className={styles.history}>
+      <PeriodChips history={detail} station={place.id} periods={periods} />
+      <WaterLevelChart readings={levelReadings(level)} yearly={detail.subject?.days === yearDays} />
+      <Figures
+        figures={[
+          { label: '最小值', value: formatLevel(level.minHigh), unit: 'm' },
+          { label: '最大值', value: formatLevel(level.maxHigh), unit: 'm' },
+          { label: '平均值', value: formatLevel(level.avgHigh), unit: 'm' },
+          { label: '波动', value: levelRange(level), unit: 'm' },
+        ]}
+      />
+    </SoftCard>
+  )
+})
+
+const effects = [
+  {
+    way: 'up',
+    title: '水位上涨时',
+    text: '新淹没区域食物丰富，鱼儿会游到浅水区觅食，是垂钓的好时机。涨水初期鱼口特别好。',
+  },
+  {
+    way: 'down',
+    title: '水位下降时',
+    text: '鱼类向深水区转移，应选择深水区、大坝附近垂钓。退水时鱼类警惕性高。',
+  },
+  {
+    way: 'level',
+    title: '水位稳定时',
+    text: '鱼类活动规律正常，是最适合垂钓的时期。稳定的水位让鱼类有固定的觅食路线。',
+  },
+] as const
+
+function Advice({ change }: { change?: number }) {
+  const { spots, method, bait } = fishingAdviceFor(change)
+  return (
+    <>
+      <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>
+        <LabelValueRow label="推荐钓点" value={spots} />
+        <LabelValueRow label="钓法建议" value={method} />
+        <LabelValueRow label="饵料选择" value={bait} />
+      </SoftCard>
+      <SoftCard icon={Waves} title="水位变化对垂钓的影响" className={styles.texts}>
+        {effects.map(({ way, title, text }) => (
+          <div key={title}>
+            <h3>
+              <WayIcon way={way} /> {title}
+            </h3>
+            <p>{text}</p>
+          </div>
+        ))}
+      </SoftCard>
+    </>
+  )
+}
+
+const BasinStations = observer(({ model }: { model: WaterLevelModel }) => {
+  const { value: stations = [] } = model.basinStations
+  if (stations.length === 0) return null
+  return (
+    <SoftCard title="同流域站点">
+      <div className={styles.stations}>
+        {stations.map(station => (
+          <button key={station.code} type="button" onClick={() => model.openBasinStation(station)}>
+            {station.name ?? dash}
+          </button>
+        ))}
+      </div>
+    </SoftCard>
+  )
+})

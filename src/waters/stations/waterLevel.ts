@@ -1,0 +1,89 @@
+import { dash } from '../../common/format'
+import { listOf, moment, number, optional, orElse, type RecordOf, record, text } from '../../common/values'
+import type { Reading } from './indicatorStatistics'
+
+const levelReading = { z: optional(number), rz: optional(number), tm: moment }
+
+const levelDetail = {
+  name: optional(text),
+  /** Its district, and the river with all that flows into it. */
+  addv: optional(text),
+  hnnm: optional(text),
+  lat: optional(number),
+  lon: optional(number),
+  /** Metres, as are all that follow. */
+  currentHigh: optional(number),
+  /** Since the day before. */
+  currentDiffHigh: optional(number),
+  avgHigh: optional(number),
+  maxHigh: optional(number),
+  minHigh: optional(number),
+  tm: optional(moment),
+  typeCode: optional(number),
+  recordList: orElse(listOf(record(levelReading)), []),
+}
+export type WaterLevelDetail = RecordOf<typeof levelDetail>
+export const readLevelDetail = record(levelDetail)
+
+export const basinStation = record({ code: text, name: optional(text) })
+export type BasinStation = NonNullable<ReturnType<typeof basinStation>>
+
+/** Rivers tell their level as "z", reservoirs as "rz". */
+export const levelReadings = ({ typeCode, recordList }: WaterLevelDetail): Reading[] =>
+  recordList.map(({ tm: time, z, rz }) => ({ time, value: typeCode === 1 ? z : rz }))
+
+export const formatLevel = (metres?: number) => metres?.toFixed(2) ?? dash
+
+export function levelRange({ maxHigh, minHigh }: WaterLevelDetail): string {
+  return formatLevel(maxHigh === undefined || minHigh === undefined ? undefined : maxHigh - minHigh)
+}
+
+interface Trend {
+  label: string
+  colour?: string
+  way: 'up' | 'down' | 'level'
+}
+
+/** @param change in metres since the day before */
+export function waterLevelTrend(change?: number): Trend {
+  if (change === undefined) return { label: dash, way: 'level' }
+  if (change > 0.5) return { label: '快速上涨', colour: '#ef4444', way: 'up' }
+  if (change > 0.1) return { label: '缓慢上涨', colour: '#f97316', way: 'up' }
+  if (change < -0.5) return { label: '快速下降', colour: '#3b82f6', way: 'down' }
+  if (change < -0.1) return { label: '缓慢下降', colour: '#06b6d4', way: 'down' }
+  return { label: '基本稳定', colour: '#10b981', way: 'level' }
+}
+
+export function waterLevelAlert(change = 0) {
+  if (change > 0.5)
+    return {
+      title: '水位快速上涨',
+      message: '近期可能有降雨，水位上涨较快，请注意安全。',
+      text: '#dc2626',
+      background: '#fee2e2',
+    }
+  if (change < -0.5)
+    return {
+      title: '水位快速下降',
+      message: '水位下降较快，水域面积可能缩小。',
+      text: '#2563eb',
+      background: '#deebff',
+    }
+  return undefined
+}
+
+export function fishingAdviceFor(change = 0) {
+  if (change > 0.3)
+    return {
+      spots: '新淹没的浅滩、草丛、灌木区',
+      method: '使用浮钓或半水钓法，钓边、钓浅',
+      bait: '使用香味浓的饵料，鱼类觅食积极',
+    }
+  if (change < -0.3)
+    return {
+      spots: '深水区、水库大坝、河道主航道',
+      method: '使用底钓，钓远、钓深',
+      bait: '使用味道清淡的饵料',
+    }
+  return { spots: '常规钓点、老钓位', method: '根据鱼情选择钓法', bait: '使用常规饵料即可' }
+}
