@@ -5,6 +5,7 @@ import { anglers } from './anglers'
 import { sampleReports } from './bite/sampleReports'
 import { sowKeptObjects } from './keptObjects'
 import { samplePlaces } from './places/samplePlaces'
+import { sampleReviews } from './reviews/sampleReviews'
 
 /**
  * Gives a server its sample world, as if people had made it: through the same stores, and once for each data
@@ -26,6 +27,7 @@ export function sowSampleWorld(database: Database, stores: Stores, now: number) 
     () => {
       for (const place of samplePlaces) if (place.kind === placeKind.spot) stores.places.add(place)
     },
+    () => sowReviews(stores, now),
   ])
 }
 
@@ -34,6 +36,15 @@ function sowPeople({ users, reports }: Stores, now: number) {
     users.add({ ...angler, avatarUrl: `/files/angler-${angler.id}.jpg` }, 'phone', phone)
   }
   for (const report of sampleReports(now)) reports.add(report)
+}
+
+function sowReviews({ users, reviews }: Stores, now: number) {
+  const present = new Set(anglers.filter(({ id }) => users.find(id)).map(({ id }) => id))
+  for (const { usefulTo, ...review } of sampleReviews(now)) {
+    if (!present.has(review.userId)) continue
+    const id = reviews.add(review)
+    for (const userId of usefulTo) if (present.has(userId)) reviews.findUseful(id, userId)
+  }
 }
 
 /** That one brought its people and their reports along; who has left since doesn't come back. */
