@@ -1,6 +1,7 @@
 import { requireSignIn } from '../account/requireSignIn'
 import { errorText } from '../common/loading/LoadState'
 import { Marks } from '../common/loading/Marks'
+import { switchTo } from '../common/loading/switchTo'
 import { showToast } from '../common/overlays/toast'
 import { fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
@@ -38,17 +39,11 @@ export async function toggleFollow(angler: OtherAngler) {
   }
 }
 
-/** The server only switches. What another phone, or the user before his login, had done already, it would undo. */
 async function sendFollow(id: string, wanted: boolean): Promise<boolean> {
-  const send = () => fetchDone(apiGet('/v1/plaza/attentionUsers', { id }), '操作失败')
-  let told = await send()
-  if (told && followedBy(told) === !wanted) told = await send()
+  const told = await switchTo(wanted, () => fetchDone(apiGet('/v1/plaza/attentionUsers', { id }), '操作失败'))
   showToast(told ?? (wanted ? '关注成功' : '已取消关注'))
   return wanted
 }
-
-const followedBy = (told: string) =>
-  told.includes('取消') ? false : told.includes('关注') ? true : undefined
 
 /** A muted angler cannot comment, a banned one cannot publish either. */
 export type Restriction = 'mute' | 'ban'

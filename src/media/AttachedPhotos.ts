@@ -2,6 +2,7 @@ import { observableShallow } from 'mobx'
 import { OneAtATime } from '../common/loading/oneAtATime'
 import { makeModel } from '../common/model'
 import { showToast } from '../common/overlays/toast'
+import { uploadFile } from '../net/upload'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'
 import type { PhotoInfo } from './photoInfo'
@@ -15,15 +16,17 @@ export type AttachedPhoto = string | PhotoInfo
 export class AttachedPhotos {
   photos: AttachedPhoto[]
   readonly adding = new OneAtATime()
+  private readonly uploaded = new Map<string, string>()
 
   constructor(
     private readonly form: PhotoForm,
     private readonly stored: readonly string[] = [],
   ) {
     this.photos = [...stored]
-    makeModel<this, 'form' | 'stored'>(this, {
+    makeModel<this, 'form' | 'stored' | 'uploaded'>(this, {
       photos: observableShallow,
       adding: false,
+      uploaded: false,
       form: false,
       stored: false,
     })
@@ -67,6 +70,18 @@ export class AttachedPhotos {
     )
   }
 
+  /**
+   * Puts the photos on the image host, for a form that goes there at once, and gives their addresses. Another try
+   * sends only those that are missing.
+   */
+  async upload(signal: AbortSignal): Promise<string[]> {
+    const addresses: string[] = []
+    for (const photo of this.photos) {
+      addresses.push(typeof photo === 'string' ? photo : await this.addressOf(photo, signal))
+    }
+    return addresses
+  }
+
   /** Sends the new photos on their way and forgets what was taken off, in the same step as the record is stored. */
   keep(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
@@ -75,6 +90,12 @@ export class AttachedPhotos {
       const waiting = waitingPhotoOf(reference)
       if (waiting && !this.photos.includes(reference)) removePhoto(write, waiting)
     }
+  }
+
+  private async addressOf({ id, file }: PhotoInfo, signal: AbortSignal): Promise<string> {
+    const address = this.uploaded.get(id) ?? (await uploadFile(file, 'users', { uploadId: id, signal }))
+    this.uploaded.set(id, address)
+    return address
   }
 
   /** The same photo, chosen twice, counts once. */

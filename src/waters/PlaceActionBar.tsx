@@ -1,4 +1,4 @@
-import { Navigation, Phone, Star } from 'lucide-react'
+import { MessageSquareText, Navigation, Phone, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { IconLabel } from '../common/controls/IconLabel'
 import { WideButton } from '../common/controls/WideButton'
@@ -9,12 +9,14 @@ interface PlaceActionBarProps {
   onNavigate: () => void
   /** Missing for kinds that nobody follows. */
   follow?: PlaceFollow
+  /** Missing for kinds that nobody reviews. */
+  onReview?: () => void
   /** Missing for a place without a number. */
   onCall?: () => void
 }
 
 /** The bottom bar of a place's page. */
-export const PlaceActionBar = observer(({ onNavigate, follow, onCall }: PlaceActionBarProps) => (
+export const PlaceActionBar = observer(({ onNavigate, follow, onReview, onCall }: PlaceActionBarProps) => (
   <div className={styles.bar}>
     {follow && (
       <button
@@ -26,6 +28,12 @@ export const PlaceActionBar = observer(({ onNavigate, follow, onCall }: PlaceAct
       >
         <Star />
         {follow.label}
+      </button>
+    )}
+    {onReview && (
+      <button type="button" className={styles.small} onClick={onReview}>
+        <MessageSquareText />
+        评价
       </button>
     )}
     {onCall && (

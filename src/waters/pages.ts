@@ -17,3 +17,11 @@ export const waterLevelStationPage = page(() =>
 export const favouritesPage = page(() =>
   import('./favourites/FavouritesPage').then(m => m.FavouritesPage),
 ).returns<MapPlace>()
+
+/** All reviews of a place of any kind. */
+export const userReviewsPage = page(() => import('./reviews/UserReviewsPage').then(m => m.UserReviewsPage))
+
+/** Opened by `writeReview`. Gives true when a review was written. */
+export const reviewComposerPage = page(() =>
+  import('./reviews/ReviewComposerPage').then(m => m.ReviewComposerPage),
+).returns<boolean>()

@@ -27,8 +27,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
       {shops.value.slice(0, 5).map(shop => (
         <NeighbourRow key={shop.id} place={shop} picture={thumbnailOf(shop)}>
           <span className={styles.rating}>
-            <StarRating rating={number(shop.properties.rating) ?? 0} size={12} />
-            {(number(shop.properties.rating) ?? 0).toFixed(1)}
+            <ShopStars rating={number(shop.properties.rating)} />
             <span className={styles.distance}>
               <Distance km={shop.properties.distance} />
             </span>
@@ -41,6 +40,16 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
     </SoftCard>
   )
 })
+
+const ShopStars = ({ rating }: { rating?: number }) =>
+  rating === undefined ? (
+    '暂无评价'
+  ) : (
+    <>
+      <StarRating rating={Math.floor(rating)} size={12} />
+      {rating.toFixed(1)}
+    </>
+  )
 
 const thumbnailOf = ({ properties: { pic, cover } }: MapPlace) =>
   text(pic) ? `${text(pic)}!p200` : (text(cover) ?? '')

@@ -1,6 +1,7 @@
 import { type Gcj02, gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
+import { placeKind } from '../../common/placeKind'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchPlaceDetail } from '../api'
@@ -8,12 +9,16 @@ import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers } from '../phone'
 import type { MapPlace } from '../place'
+import { ReviewsModel } from '../reviews/ReviewsModel'
+import { writeReview } from '../reviews/writeReview'
+import { whenReviewed } from '../reviews/writtenReviews'
 import type { PlaceDetail } from './placeDetail'
 
 /** A place that has no page of its own kind. */
 export class PlaceDetailModel {
   readonly follow: PlaceFollow
   detail: LoadState<PlaceDetail>
+  reviews?: ReviewsModel
 
   constructor(
     life: PageLife,
@@ -21,7 +26,13 @@ export class PlaceDetailModel {
   ) {
     this.follow = new PlaceFollow(place)
     this.detail = new LoadState(life, signal => this.load(signal))
+    if (place.placeType === placeKind.shop) this.reviews = new ReviewsModel(life, place)
     makeModel(this, { place: false, follow: false })
+    whenReviewed(life, place.id, () => void this.detail.refresh())
+  }
+
+  async refresh() {
+    await Promise.all([this.detail.refresh(), this.reviews?.refresh()])
   }
 
   private async load(signal: AbortSignal): Promise<PlaceDetail> {
@@ -53,6 +64,10 @@ export class PlaceDetailModel {
 
   call() {
     if (this.phoneText) void callPhoneNumbers(this.phoneText)
+  }
+
+  review() {
+    void writeReview({ ...this.place, name: this.name })
   }
 
   navigate() {

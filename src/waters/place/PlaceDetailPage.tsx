@@ -27,13 +27,14 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
     <PlaceActionBar
       onNavigate={() => model.navigate()}
       follow={place.placeType === placeKind.shop ? undefined : model.follow}
+      onReview={model.review}
       onCall={model.phoneText ? () => model.call() : undefined}
     />
   )
   return (
     <Page
       title={placePageTitle(place.placeType)}
-      onRefresh={hasPlaceDetail(place) ? () => model.detail.refresh() : undefined}
+      onRefresh={hasPlaceDetail(place) ? model.refresh : undefined}
       footer={bar}
       bare
     >

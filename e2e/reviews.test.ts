@@ -1,0 +1,56 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { expect, test } from 'vitest'
+import type { Phone } from './phone'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+const photo = {
+  name: 'shop.jpg',
+  mimeType: 'image/jpeg',
+  buffer: createCanvas(900, 600).toBuffer('image/jpeg'),
+}
+
+async function find(phone: Phone, place: string) {
+  await phone.tap('搜索')
+  await phone.type('搜索水域、钓点、钓场、渔具店...', place)
+  await phone.tap(new RegExp(`^${place}`))
+}
+
+test('a guest reads what others say of a shop, signs in to add his own words and photo, and sees them there', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await find(phone, '江头渔具城')
+  const count = async () => Number((await phone.page.getByText(/^全部\d+条$/).textContent())?.match(/\d+/))
+  await phone.see(/有用\(\d+\)/)
+  const before = await count()
+
+  await phone.tap('评价')
+  await phone.signIn('13900000021')
+  await phone.see('评价 江头渔具城')
+  await phone.tap('5星')
+  await phone.see('非常满意')
+  await phone.choosePicture('添加图片', photo)
+  await phone.page.getByLabel('移除图片').waitFor()
+  await phone.type('评价内容', '老板耐心，虾很新鲜')
+  await phone.tap('提交评价')
+  await phone.see('评价内容至少10个字')
+
+  const words = '老板耐心，活虾<b>很新鲜</b>，会再来。'
+  await phone.type('评价内容', words)
+  await phone.network(false)
+  await phone.tap('提交评价')
+  await phone.see(/网络/)
+  await phone.network(true)
+  await phone.tap('提交评价')
+  await phone.see('评价成功')
+
+  await phone.see('渔具店详情')
+  await phone.see(words)
+  expect(await count()).toBe(before + 1)
+  await phone.see(`(${before + 1}条评价)`)
+  await phone.tap(/^全部/)
+  await phone.see(words)
+  expect(world.uploadedPictures()).toBe(1)
+  expect(phone.errors).toEqual([])
+})

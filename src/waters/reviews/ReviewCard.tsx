@@ -1,0 +1,64 @@
+import { ThumbsUp } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { Avatar } from '../../account/Avatar'
+import { timeAgo } from '../../catches/catchTime'
+import { Photo } from '../../common/controls/PhotoTile'
+import { thumbnailUrl200 } from '../../common/imageUrl'
+import { openImageViewer } from '../../media/pages'
+import { StarRating } from '../StarRating'
+import type { PlaceReview } from './placeReview'
+import styles from './ReviewCard.module.css'
+import { isUseful, toggleUseful, usefulCount } from './usefulReviews'
+
+/** Who wrote it, what it says and shows, and how many found that useful. */
+export const ReviewCard = observer(({ review }: { review: PlaceReview }) => {
+  const { nickName, avatarUrl, level, rating, content, tags, photos, createTime } = review
+  return (
+    <article className={styles.review}>
+      <header>
+        <Avatar className={styles.avatar} url={avatarUrl} fallback={nickName?.slice(0, 1)} />
+        <div className={styles.author}>
+          <span className={styles.name}>
+            <strong>{nickName ?? '匿名用户'}</strong>
+            <small>LV.{level}</small>
+          </span>
+          {rating !== undefined && <StarRating rating={rating} size={10} />}
+        </div>
+      </header>
+      {content && <p className={styles.content}>{content}</p>}
+      {tags.length > 0 && (
+        <div className={styles.tags}>
+          {tags.map(tag => (
+            <span key={tag}>{tag}</span>
+          ))}
+        </div>
+      )}
+      {photos.length > 0 && (
+        <div className={styles.photos}>
+          {photos.map((photo, index) => (
+            <button
+              key={photo}
+              type="button"
+              aria-label="查看图片"
+              onClick={() => openImageViewer(photos, index)}
+            >
+              <Photo address={thumbnailUrl200(photo)} />
+            </button>
+          ))}
+        </div>
+      )}
+      <footer>
+        <time>{createTime && timeAgo(createTime)}</time>
+        <button
+          type="button"
+          className={styles.useful}
+          aria-pressed={isUseful(review)}
+          onClick={() => toggleUseful(review)}
+        >
+          <ThumbsUp />
+          有用({usefulCount(review)})
+        </button>
+      </footer>
+    </article>
+  )
+})

@@ -1,0 +1,85 @@
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { AttachedPhotos } from '../../media/AttachedPhotos'
+import type { PageLife } from '../../navigation/PageLife'
+import { type ReviewedPlace, saveReview } from './api'
+import { writtenReviews } from './writtenReviews'
+
+const shortest = 10
+export const longest = 500
+
+/** The words by which a number of stars goes. */
+const ratingWords = ['', '很差', '较差', '一般', '满意', '非常满意']
+
+/** A review until it is sent. */
+export class ReviewComposerModel {
+  /** Whole stars; 0 while none are chosen. */
+  rating = 0
+  content = ''
+  done = false
+  readonly photos = new AttachedPhotos('review')
+  private readonly sending = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    readonly place: ReviewedPlace,
+  ) {
+    makeModel<this, 'life'>(this, { life: false, place: false, photos: false })
+  }
+
+  get ratingWord(): string {
+    return ratingWords[this.rating] ?? ''
+  }
+
+  get isSending(): boolean {
+    return this.sending.busy
+  }
+
+  /** Also off while a photo is being prepared, and for good once the review is written. */
+  get canSend(): boolean {
+    return !this.isSending && !this.done && !this.photos.adding.busy
+  }
+
+  rate(rating: number) {
+    this.rating = rating
+  }
+
+  write(content: string) {
+    this.content = content
+  }
+
+  async submitReview() {
+    const fault = this.validateReview()
+    if (fault) return showToast(fault)
+    if (this.canSend) await this.sending.run(() => this.send())
+  }
+
+  /** What is missing, in words for the user. */
+  private validateReview(): string | undefined {
+    const { length } = this.content.trim()
+    if (this.rating === 0) return '请选择综合评分'
+    if (length < shortest) return `评价内容至少${shortest}个字`
+    return length > longest ? `评价内容最多${longest}个字` : undefined
+  }
+
+  private async send() {
+    const { place, rating, life } = this
+    const content = this.content.trim()
+    try {
+      const photos = await this.photos.upload(life.signal)
+      await saveReview(place, { rating, content, photos }, life.signal)
+      this.finish()
+    } catch (error) {
+      if (life.open) showToast(errorText(error, '提交失败，请重试'))
+    }
+  }
+
+  private finish() {
+    this.done = true
+    writtenReviews.add(this.place.id)
+    showToast('评价成功')
+    this.life.after(700, () => this.life.close(true))
+  }
+}

@@ -1,0 +1,64 @@
+import { Star } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
+import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { usePageModel } from '../../navigation/PageLife'
+import type { ReviewedPlace } from './api'
+import { longest, ReviewComposerModel } from './ReviewComposerModel'
+import styles from './ReviewComposerPage.module.css'
+
+/** Stars, words and photos about a place. Closes with true once they are sent. */
+export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace }) => {
+  const model = usePageModel(life => new ReviewComposerModel(life, place))
+  return (
+    <Page
+      title={`评价 ${place.name}`}
+      footer={
+        <WideButton disabled={!model.canSend} onClick={model.submitReview}>
+          {model.isSending ? '提交中...' : '提交评价'}
+        </WideButton>
+      }
+      bare
+    >
+      <CardColumn>
+        <SoftCard title="综合评分" trailing={<Needed />}>
+          <div className={styles.rating}>
+            {[1, 2, 3, 4, 5].map(stars => (
+              <button
+                key={stars}
+                type="button"
+                aria-label={`${stars}星`}
+                aria-pressed={stars <= model.rating}
+                onClick={() => model.rate(stars)}
+              >
+                <Star />
+              </button>
+            ))}
+            {model.ratingWord}
+          </div>
+        </SoftCard>
+        <SoftCard title="评价内容" trailing={<Needed />}>
+          <AppTextField
+            multiline
+            rows={6}
+            label="评价内容"
+            hintText="展开说说您的看法吧..."
+            value={model.content}
+            maxLength={longest}
+            showCounter
+            onChanged={model.write}
+          />
+        </SoftCard>
+        <SoftCard title="上传图片（最多3张）">
+          <AttachedPhotoGrid photos={model.photos} />
+        </SoftCard>
+      </CardColumn>
+    </Page>
+  )
+})
+
+const Needed = (): ReactNode => <span className={styles.needed}>必填</span>

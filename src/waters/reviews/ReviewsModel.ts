@@ -1,0 +1,58 @@
+import { LoadState } from '../../common/loading/LoadState'
+import { PagedList } from '../../common/loading/PagedList'
+import { makeModel } from '../../common/model'
+import type { PageLife } from '../../navigation/PageLife'
+import { fetchReviewSummary, fetchReviews, type ReviewedPlace } from './api'
+import type { PlaceReview, ReviewSummary } from './placeReview'
+import { askingForReviews } from './usefulReviews'
+import { whenReviewed } from './writtenReviews'
+
+/** What users say about a place, all of it or what bears a tag. */
+export class ReviewsModel {
+  summary: LoadState<ReviewSummary>
+  list: PagedList<PlaceReview>
+  /** Empty for all. */
+  tag = ''
+  /** Of the reviews that are shown. */
+  private shownTag = ''
+
+  constructor(
+    life: PageLife,
+    readonly place: ReviewedPlace,
+  ) {
+    this.summary = new LoadState(life, signal => fetchReviewSummary(place, signal))
+    this.list = new PagedList(life, (page, signal) => this.load(page, signal))
+    makeModel(this, { place: false })
+    whenReviewed(life, place.id, () => void this.refresh())
+  }
+
+  /** A tap on the chosen tag takes it back. */
+  chooseTag(tag: string) {
+    this.tag = tag === this.tag ? '' : tag
+    // The reviews stay until the others are there.
+    void (this.list.status === 'loaded' ? this.list.refresh() : this.list.restart())
+  }
+
+  async refresh() {
+    await Promise.all([this.summary.refresh(), this.list.refresh()])
+  }
+
+  private async load(page: number, signal: AbortSignal) {
+    const { tag } = this
+    const learn = askingForReviews()
+    try {
+      const answer = await fetchReviews(this.place, tag, page, signal)
+      learn(answer.items)
+      this.showsTag(tag)
+      return answer
+    } catch (error) {
+      if (!signal.aborted) this.showsTag(this.shownTag)
+      throw error
+    }
+  }
+
+  private showsTag(tag: string) {
+    this.tag = tag
+    this.shownTag = tag
+  }
+}

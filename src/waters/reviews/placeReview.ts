@@ -1,0 +1,97 @@
+import { picture } from '../../catches/catchSummary'
+import { catchTime } from '../../catches/catchTime'
+import { collectImageUrls } from '../../common/imageUrl'
+import type { ListPage } from '../../common/loading/PagedList'
+import { clamp } from '../../common/numbers'
+import {
+  anyRecord,
+  type LooseRecord,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../../common/values'
+
+/** Whole stars; nobody gives none. */
+const wholeStars = map(number, value => clamp(Math.floor(value), 0, 5) || undefined)
+
+const fields = {
+  id: text,
+  nickName: named(['nickName', 'userName', 'name'], optional(text)),
+  avatarUrl: named(['avatarUrl', 'userAvatar', 'avatar'], optional(picture)),
+  /** Of its author, from 1. */
+  level: named(['usersLeve', 'usersLevel', 'userLevel'], orElse(wholeNumber, 1)),
+  rating: named(['rating', 'score'], optional(wholeStars)),
+  content: optional(text),
+  createTime: optional(catchTime),
+  praiseNum: orElse(wholeNumber, 0),
+  praised: named(['praise', 'isPraise'], orElse(yesNo, false)),
+}
+
+/** What a user says about a place of any kind. */
+export type PlaceReview = RecordOf<typeof fields> & { tags: string[]; photos: string[] }
+
+const readFields = record(fields)
+export const readPlaceReview: Reader<PlaceReview> = map(anyRecord, answer => {
+  const known = readFields(answer)
+  return known && { ...known, tags: tagsOf(answer), photos: collectImageUrls(answer) }
+})
+
+/** One text with commas, or a list; each tag once. */
+function tagsOf({ tags, tagList }: LooseRecord): string[] {
+  const given = tags ?? tagList
+  const list = typeof given === 'string' ? given.split(/[,，]/) : given
+  return [...new Set(listOf(text)(list))]
+}
+
+export const readReviewPage: Reader<ListPage<PlaceReview>> = map(
+  record({ records: orElse(listOf(readPlaceReview), []), pages: orElse(wholeNumber, 1) }),
+  ({ records, pages }) => ({ items: records, pages }),
+)
+
+interface TagCount {
+  tag: string
+  count: number
+}
+
+export interface ReviewSummary {
+  /** Missing without reviews. */
+  average?: number
+  total: number
+  /** How many gave 5 stars, 4 stars … 1 star. */
+  counts: { stars: number; count: number }[]
+  /** Most frequent first. */
+  tags: TagCount[]
+}
+
+const readStarCount = record({ ratingType: wholeNumber, ratingNum: orElse(wholeNumber, 0) })
+const readSummaryFields = record({
+  average: named(['rating', 'score'], optional(number)),
+  total: named(['commentTotal', 'commentNum'], orElse(wholeNumber, 0)),
+  ratingList: orElse(listOf(readStarCount), []),
+  tagFrequency: orElse(anyRecord, {}),
+})
+
+export const readReviewSummary: Reader<ReviewSummary> = map(
+  readSummaryFields,
+  ({ average, total, ratingList, tagFrequency }) => ({
+    average: total > 0 ? average : undefined,
+    total,
+    counts: [5, 4, 3, 2, 1].map(stars => ({
+      stars,
+      count: ratingList.findLast(({ ratingType }) => ratingType === stars)?.ratingNum ?? 0,
+    })),
+    tags: Object.entries(tagFrequency)
+      .map(([tag, count]) => ({ tag, count: wholeNumber(count) ?? 0 }))
+      .filter(({ tag }) => tag.trim() !== '')
+      .sort((a, b) => b.count - a.count),
+  }),
+)

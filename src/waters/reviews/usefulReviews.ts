@@ -1,0 +1,44 @@
+import { requireSignIn } from '../../account/requireSignIn'
+import { errorText } from '../../common/loading/LoadState'
+import { Marks } from '../../common/loading/Marks'
+import { switchTo } from '../../common/loading/switchTo'
+import { showToast } from '../../common/overlays/toast'
+import { switchUseful } from './api'
+import type { PlaceReview } from './placeReview'
+
+type Markable = Pick<PlaceReview, 'id' | 'praised' | 'praiseNum'>
+
+const marks = new Marks()
+
+/** Call it before a question for reviews, and what it gives with the answer. */
+export function askingForReviews() {
+  const asked = marks.asking()
+  return (reviews: readonly Markable[]) => {
+    for (const { id, praised } of reviews) marks.learn(asked, id, praised)
+  }
+}
+
+/** Whether the user has marked it as useful, the same on all pages. It turns with the tap. */
+export function isUseful({ id, praised }: Markable): boolean {
+  const known = marks.has(id) ?? praised
+  return marks.isChanging(id) ? !known : known
+}
+
+/** With the user's own mark, also when the answer is older than that. */
+export const usefulCount = (review: Markable) =>
+  Math.max(0, review.praiseNum + Number(isUseful(review)) - Number(review.praised))
+
+export async function toggleUseful(review: Markable) {
+  const { id } = review
+  const wanted = !isUseful(review)
+  if (marks.isChanging(id) || !(await requireSignIn())) return
+  try {
+    await marks.change(id, async () => {
+      await switchTo(wanted, () => switchUseful(id))
+      return wanted
+    })
+    showToast(wanted ? '点赞成功' : '已取消')
+  } catch (error) {
+    showToast(errorText(error, '操作失败'))
+  }
+}

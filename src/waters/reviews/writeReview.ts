@@ -1,0 +1,8 @@
+import { requireSignIn } from '../../account/requireSignIn'
+import { push } from '../../navigation/stack'
+import { reviewComposerPage } from '../pages'
+import type { ReviewedPlace } from './api'
+
+/** Leads to the form, over the login if need be. Gives whether a review was written. */
+export const writeReview = async (place: ReviewedPlace): Promise<boolean> =>
+  (await requireSignIn()) && (await push(reviewComposerPage, { place })) === true
