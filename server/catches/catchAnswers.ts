@@ -11,7 +11,7 @@ export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: n
 
 /** The catch that a call names. What is not shared seems not to exist. */
 export const catchIn = ({ catches }: ServerParts, params: Params, name: string, viewer?: User): Catch =>
-  catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除')
+  catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除', 404)
 
 export function fishOf({ speciesId, length, weight }: Catch) {
   const species = speciesOfId(speciesId)

@@ -67,7 +67,7 @@ test('a praise counts once for each user, and goes with his account', async () =
 
 test('nobody comments on, praises or learns of what is not shared', async () => {
   const catchId = aCatch({ isShared: false })
-  const refused = { code: 500, msg: '渔获不存在或已删除' }
+  const refused = { code: 404, msg: '渔获不存在或已删除' }
   expect(await wang.post('/v1/catch/saveComment', { catchId, content: '在吗' })).toMatchObject(refused)
   expect(await wang.get('/v1/catch/praise', { catchId })).toMatchObject(refused)
   expect(await admin.get('/v1/catch/delete', { catchId, optionId: 1 })).toMatchObject(refused)
