@@ -58,3 +58,19 @@ test('a catch tells others only what its author shows', async () => {
   expect([await detail(own), await detail(own, server.angler(wang))]).toEqual([null, null])
   expect(await detail(own, server.angler(li))).toMatchObject({ address: '三号码头' })
 })
+
+test('by nothing in its answer can others tell where in the city a hidden catch was made', async () => {
+  const answers = await Promise.all(
+    ['白城礁石', '澳头渔港外堤', '汀溪山水钓场'].map(async name => {
+      const { position } = server.places.all().find(place => place.name === name)!
+      const id = server.catches.publish(
+        aCatch({ position, isPlaceHidden: true, pictures: ['/files/catch-101x1.jpg'] }),
+      )
+      const { data } = await server.guest.get('/v1/catch/getCatchDetail', { id })
+      return { ...data, id: '', catchId: '' }
+    }),
+  )
+  expect(answers[0]).toMatchObject({ city: '厦门市', weather: { score: expect.any(Number) } })
+  expect(answers[1]).toEqual(answers[0])
+  expect(answers[2]).toEqual(answers[0])
+})

@@ -70,14 +70,14 @@ export const writing = (color: string, haloWidth = 1.4, haloBlur = 0.3) => ({
   'text-halo-blur': haloBlur,
 })
 
-/** A number on a disc at the upper right of a picture. */
+/** A number on a disc at the upper right of a picture; it drives no other picture away. */
 export const countBadge = (field: string, offset: [number, number]): LayerStyle => ({
   type: 'symbol',
   fixedText: true,
   layout: {
     'icon-image': 'numCircle',
     'icon-size': 0.75,
-    'icon-allow-overlap': true,
+    ...stays,
     'text-field': ['to-string', get(field)],
     'text-size': 12,
     'text-anchor': 'center',

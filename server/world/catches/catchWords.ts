@@ -21,7 +21,7 @@ interface Telling {
 /** What the angler writes below his photo: most about the first fish, little or nothing about the others. */
 export function wordsFor(telling: Telling): string {
   const { dice, number, place } = telling
-  if (number > 0) return dice.happens(0.55) ? `${next(telling)}${fate(telling)}` : ''
+  if (number > 0) return isTrophy(telling) || dice.happens(0.55) ? `${next(telling)}${fate(telling)}` : ''
   const beginning = place
     ? arrival(telling, place)
     : dice.pick(['老地方，位置就不说了。', '私藏钓点，见谅。', ''])
@@ -65,11 +65,13 @@ const next = ({ dice, species, length }: Telling) =>
     '换个位置又有口了。',
   ])
 
+const isTrophy = ({ species, length }: Telling) => length > 1.35 * usualLength(species.id)!
+
 /** What became of it. */
-function fate({ dice, species, length, isReleased }: Telling): string {
-  const size = length / usualLength(species.id)!
-  if (isReleased) return size < 1 ? '还小，放了。' : '拍完照就放流了。'
-  if (size > 1.35)
+function fate(telling: Telling): string {
+  const { dice, species, length, isReleased } = telling
+  if (isReleased) return length < usualLength(species.id)! ? '还小，放了。' : '拍完照就放流了。'
+  if (isTrophy(telling))
     return dice.pick(['今年最大的一条！', '遛了好一阵才上来，手都酸了。', '差点断线，运气好。'])
   return dice.pick(['', '', '晚上加菜。', '够一盘了。', '下次再来。'])
 }
