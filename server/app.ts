@@ -30,6 +30,7 @@ import { openStores } from './stores'
 import { syncRoutes } from './sync/syncRoutes'
 import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
+import { waterRoutes } from './waters/waterRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { weatherRoutes } from './weather/weatherRoutes'
 import { keepFishing } from './world/catches/fishing'
@@ -64,6 +65,7 @@ const features: ((parts: ServerParts) => void)[] = [
   spotRoutes,
   reviewRoutes,
   stationRoutes,
+  waterRoutes,
   weatherRoutes,
   cloudMapRoutes,
   fishingIndexRoutes,

@@ -6,7 +6,7 @@ import { type Lake, type River, riverAreas } from '../world/geography/waters'
 type Ring = [lng: number, lat: number][]
 
 /** Degrees that half a pixel of this zoom covers: the shapes lie over the same waters of the base map. */
-const tolerance = (zoom: number) => (0.5 * 360) / 256 / 2 ** zoom
+export const tolerance = (zoom: number) => (0.5 * 360) / 256 / 2 ** zoom
 
 /** Polygons that are too small to see at this zoom are left out. */
 export function areaFeature(polygons: Ring[][], zoom: number, properties: object) {

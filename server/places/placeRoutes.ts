@@ -3,6 +3,7 @@ import { haversineMeters } from '../../src/common/distance'
 import { placeKind } from '../../src/common/placeKind'
 import { refuse, type ServerParts, seconds, withMessage } from '../api'
 import type { Params } from '../params'
+import { wholeWaterId } from '../world/geography/waterAt'
 import { findablesWith } from '../world/places/findables'
 import type { Place, PlaceKind } from './places'
 
@@ -76,7 +77,10 @@ export function placeRoutes(parts: ServerParts) {
 
   api.get('/v1/water/setWaterFollowed', { signedIn: true }, ({ params, user, now }) => {
     const known = new Set(findablesWith(places).map(({ id }) => id))
-    const ids = (params.text('ids') ?? '').split(',').filter(id => known.has(id))
+    const ids = (params.text('ids') ?? '')
+      .split(',')
+      .map(id => String(wholeWaterId(Number(id)) || id))
+      .filter(id => known.has(id))
     if (ids.length === 0) refuse('地点不存在')
     const followed = ids.map(id => follows.toggle(user, id, now))
     return withMessage(followed.includes(true) ? '已收藏' : '取消收藏')

@@ -1,31 +1,18 @@
-import { KeptAnswers } from '../common/loading/KeptAnswers'
-import type { Known } from '../common/loading/LoadState'
+import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
-import { anyRecord, type LooseRecord, map, orElse, text } from '../common/values'
+import { orElse, text } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 
-/** As the server sent them. */
-const lastDetails = new KeptAnswers<string, LooseRecord>('catch', {
-  subject: text,
-  answer: anyRecord,
-  most: 50,
-})
+const details = new KeptQuestion('catch', text, readCatchDetail, 50)
 
-export async function fetchCatchDetail(id: string, signal: AbortSignal): Promise<CatchDetail> {
-  const readable = map(anyRecord, answer => readCatchDetail(answer) && answer)
-  const call = apiGet('/v1/catch/getCatchDetail', { id }, { signal })
-  return readCatchDetail(await lastDetails.keep(id, fetchData(call, readable, '渔获详情加载失败')))!
-}
+export const fetchCatchDetail = (id: string, signal: AbortSignal): Promise<CatchDetail> =>
+  details.ask(id, apiGet('/v1/catch/getCatchDetail', { id }, { signal }), '渔获详情加载失败')
 
 /** As the phone heard of it last. */
-export async function findLastDetail(id: string): Promise<Known<CatchDetail> | undefined> {
-  const last = await lastDetails.find(id)
-  const detail = readCatchDetail(last?.value)
-  return last && detail && { value: detail, time: last.time }
-}
+export const findLastDetail = details.known
 
 export const praiseCatch = (catchId: string) => fetchDone(apiGet('/v1/catch/praise', { catchId }), '操作失败')
 

@@ -28,7 +28,7 @@ const decimalText = /^[+-]?(\d+\.?\d*|\.\d+)(e[+-]?\d+)?$/i
 export const text: Reader<string> = value => {
   if (typeof value !== 'string' && typeof value !== 'number') return undefined
   const trimmed = String(value).trim()
-  return trimmed === '' || trimmed === 'null' ? undefined : trimmed
+  return trimmed === '' || trimmed.toLowerCase() === 'null' ? undefined : trimmed
 }
 
 /** What a user has written, as it stands. */

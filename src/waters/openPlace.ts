@@ -4,16 +4,21 @@ import { placeKind } from '../common/placeKind'
 import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
-import { placeDetailPage, waterLevelStationPage, waterQualityPage } from './pages'
+import { placeDetailPage, waterAreaPage, waterLevelStationPage, waterQualityPage } from './pages'
 import type { MapPlace } from './place'
+
+/** Kinds of places that have a page of their own. */
+const ownPages: Record<number, typeof placeDetailPage> = {
+  [placeKind.water]: waterAreaPage,
+  [placeKind.qualityStation]: waterQualityPage,
+  [placeKind.levelStation]: waterLevelStationPage,
+}
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
   if (place.placeType === placeKind.tideStation) await openTideStation(place)
   else if (place.placeType === placeKind.catch) await push(catchDetailPage, { id: place.id })
-  else if (place.placeType === placeKind.qualityStation) await push(waterQualityPage, { place })
-  else if (place.placeType === placeKind.levelStation) await push(waterLevelStationPage, { place })
-  else await push(placeDetailPage, { place })
+  else await push(ownPages[place.placeType] ?? placeDetailPage, { place })
 }
 
 async function openTideStation({ id, name, properties }: MapPlace) {

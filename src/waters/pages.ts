@@ -12,6 +12,8 @@ export const indicatorHistoryPage = page(() =>
 export const waterLevelStationPage = page(() =>
   import('./stations/WaterLevelStationPage').then(m => m.WaterLevelStationPage),
 )
+/** Of a lake or river. */
+export const waterAreaPage = page(() => import('./area/WaterAreaPage').then(m => m.WaterAreaPage))
 
 /** "我的收藏"; with `picking` it closes with the chosen place instead of opening its page. */
 export const favouritesPage = page(() =>

@@ -6,11 +6,10 @@ import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { dash } from '../../common/format'
 import { LoadView } from '../../common/loading/loadStateViews'
-import { followsAngler, toggleFollow } from '../../community/anglers'
+import { FollowButton } from '../../community/FollowButton'
 import { articlePage, helpArticles } from '../../community/pages'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
-import { session } from '../../store/session'
 import { PraiseButton } from '../PraiseButton'
 import { catchPraises } from '../praises'
 import { CatchComments } from './CatchComments'
@@ -65,35 +64,22 @@ interface ShownProps {
   shown: CatchDetail
 }
 
-const AuthorActions = observer(({ model, shown }: ShownProps) => {
-  const author = authorOf(shown)
-  const followed = followsAngler(author)
-  return (
-    <>
-      {author.id !== session.user?.id && (
-        <button
-          type="button"
-          className={styles.follow}
-          aria-pressed={followed}
-          onClick={() => toggleFollow(author)}
-        >
-          {followed ? '已关注' : '关注'}
-        </button>
-      )}
-      <HeaderAction
-        label="更多"
-        onClick={() =>
-          showCatchMenu(shown, {
-            comment: () => void model.comments.compose(),
-            leaveDeleted: model.leaveDeleted,
-          })
-        }
-      >
-        <Ellipsis />
-      </HeaderAction>
-    </>
-  )
-})
+const AuthorActions = ({ model, shown }: ShownProps) => (
+  <>
+    <FollowButton angler={authorOf(shown)} />
+    <HeaderAction
+      label="更多"
+      onClick={() =>
+        showCatchMenu(shown, {
+          comment: () => void model.comments.compose(),
+          leaveDeleted: model.leaveDeleted,
+        })
+      }
+    >
+      <Ellipsis />
+    </HeaderAction>
+  </>
+)
 
 const Conditions = ({ weather }: { weather: CatchWeather }) => (
   <section>

@@ -49,7 +49,7 @@ const noCatches: CatchRecord = { catchNum: 0, catch30day: false, check30day: fal
 
 const readGeomClass = map(text, name => oneOf('line', 'area')(name.toLowerCase()))
 const shapes = ['Point', 'LineString', 'MultiLineString', 'Polygon', 'MultiPolygon'] as const
-const readGeometry = map(
+export const readGeometry = map(
   record({ type: oneOf(...shapes), coordinates: listOf(value => value, wholeMap) }),
   shape => (shape.coordinates.length > 0 ? (shape as Geometry) : undefined),
 )

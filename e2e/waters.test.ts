@@ -1,0 +1,29 @@
+import { expect, test } from 'vitest'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('a water on the map tells who caught what there and from which spots, also without a network', async () => {
+  const phone = await world.phone({ position: { latitude: 24.589, longitude: 118.0695 } })
+  await phone.startSignedIn('13900000001')
+  await phone.tapTab('地图')
+  const water = { right: 0, down: 60 }
+  await phone.tapMap(water, '天气与鱼情')
+  for (const text of ['杏林湾', '集美小潮', /共计渔获/, /个精选钓点/]) await phone.see(text)
+  await phone.tap('本水域渔获')
+  await phone.tap('只看大物')
+  await phone.see(/公斤$/)
+  await phone.tap('数据分析')
+  await phone.see('大物记录榜')
+  await phone.tap('钓点')
+  await phone.tap(/园博苑北岸/)
+  await phone.see('钓点详情')
+  await phone.back()
+  await phone.back()
+
+  await phone.network(false)
+  await phone.tapMap(water, '天气与鱼情')
+  await phone.see(/^显示的是 .* 的数据/)
+  await phone.see('集美小潮')
+  expect(phone.errors).toEqual([])
+})

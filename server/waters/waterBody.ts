@@ -1,0 +1,54 @@
+import type { Geometry } from 'geojson'
+import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../src/common/coordinates'
+import { tolerance } from '../map/regionFeatures'
+import { banZones, isBannedOn } from '../world/geography/banZones'
+import { nearest } from '../world/geography/districts'
+import { isInside } from '../world/geography/isInside'
+import { simplifyLine, simplifyRing } from '../world/geography/simplify'
+import { wholeWaterId } from '../world/geography/waterAt'
+import { type Lake, lakes, type River, rivers } from '../world/geography/waters'
+
+/** The whole water, also when one piece of a river was asked for. */
+export function findWater(id = 0): Lake | River | undefined {
+  const whole = wholeWaterId(id)
+  return [...lakes, ...rivers].find(water => water.id === whole && water.name)
+}
+
+/** Some rivers come in several pieces under one name. */
+const linesOf = ({ name }: River) => rivers.filter(river => river.name === name).map(({ line }) => line)
+
+/** Where a visitor finds it: a lake's middle, or the river's point that is nearest to him. */
+export function placeOn(water: Lake | River, visitor?: Position): Wgs84 {
+  if (!('line' in water) || !visitor) return water.center
+  const points = linesOf(water)
+    .flat()
+    .map(([lng, lat]) => ({ position: wgs84(lat, lng) }))
+  return nearest(points, convertCoordinates(visitor, 'wgs84'))!.item.position
+}
+
+/** As finely as a picture as wide as a phone shows it; in WGS-84. */
+export function outlineOf(water: Lake | River): Geometry {
+  const lines = 'line' in water ? linesOf(water) : water.rings
+  const lngs = lines.flat().map(([lng]) => lng)
+  const fine = tolerance(Math.log2(360 / (Math.max(...lngs) - Math.min(...lngs))) + 1)
+  if ('line' in water) {
+    return { type: 'MultiLineString', coordinates: lines.map(line => simplifyLine(line, fine)) }
+  }
+  const rings = lines.map(ring => simplifyRing(ring, fine)).filter(ring => ring !== undefined)
+  return { type: 'Polygon', coordinates: rings }
+}
+
+const kinds = { lake: '湖泊', reservoir: '水库', river: '河流', canal: '运河' }
+
+/** @param position where the visitor finds it; a long river may be closed there and open elsewhere */
+export function tagsOf(water: Lake | River, position: Wgs84, day: string): string[] {
+  const closing = banZones.filter(zone => isBannedOn(zone, day.slice('2026-'.length)))
+  const isClosed = closing.some(({ polygons }) =>
+    polygons.some(rings => ('rings' in water && rings === water.rings) || covers(rings, position)),
+  )
+  return [...(isClosed ? ['禁钓'] : []), kinds[water.kind]]
+}
+
+/** Whether a place lies within the shore and on none of the islands. */
+const covers = (rings: [number, number][][], { lat, lng }: Wgs84) =>
+  rings.filter(ring => isInside(ring, lng, lat)).length === 1

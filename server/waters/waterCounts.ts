@@ -1,0 +1,39 @@
+import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
+import type { Selection, SpeciesCount } from '../catches/Selection'
+import { speciesOfId } from '../world/fish/fish'
+
+/** Days that "lately" reaches back. */
+export const lately = 30
+
+export const nameOfSpecies = (id: string) => speciesOfId(id)?.name ?? ''
+
+/** How many of each species were caught on each of the last days, oldest first. */
+export function dailyCatches(selection: Selection, now: number) {
+  const today = midnightOf(dayOf(now))
+  const days = Array.from({ length: lately }, (_, i) => dayOf(today - (lately - 1 - i) * dayMs))
+  return selection.perSpecies(lately).map(({ speciesId, total, days: counted }) => ({
+    fishName: nameOfSpecies(speciesId),
+    total,
+    bestDate: bestOf(counted),
+    dataList: days.map(date => ({ date, count: counted.find(({ day }) => day === date)?.count ?? 0 })),
+  }))
+}
+
+const bestOf = (days: SpeciesCount['days']) =>
+  days.reduce((best, each) => (each.count > best.count ? each : best)).day
+
+/** Of this month and the five before; nothing when all are empty. */
+export function monthlyCatches(selection: Selection, now: number) {
+  const today = dayOf(now)
+  const [year, month] = today.split('-').map(Number) as [number, number]
+  const months = Array.from({ length: 6 }, (_, i) =>
+    new Date(Date.UTC(year, month - 6 + i)).toISOString().slice(0, 7),
+  )
+  const days = (midnightOf(today) - midnightOf(`${months[0]}-01`)) / dayMs + 1
+  const counted = selection.perSpecies(days).flatMap(species => species.days)
+  if (counted.length === 0) return []
+  return months.map(name => ({
+    month: Number(name.slice(5)),
+    num: counted.filter(({ day }) => day.startsWith(name)).reduce((sum, { count }) => sum + count, 0),
+  }))
+}

@@ -1,0 +1,78 @@
+import { afterAll, expect, test } from 'vitest'
+import { dayMs, hourMs } from '../../src/common/chinaTime'
+import { wgs84 } from '../../src/common/coordinates'
+import type { NewCatch } from '../catches/catches'
+import { startTestServer } from '../testing'
+import { lakes, rivers } from '../world/geography/waters'
+
+const now = Date.parse('2026-10-02T00:20:00+08:00')
+const server = await startTestServer({ now: () => now })
+afterAll(() => server.close())
+
+const ask = async (name: string, waterId: number, more = {}) =>
+  (await server.guest.get(`/v1/water/${name}`, { waterId, ...more })).data
+const idOf = (name: string) => [...lakes, ...rivers].find(water => water.name === name)!.id
+
+test('what is caught at a water shows in its trend, anglers, photos, months and lists; a hidden catch in none', async () => {
+  // Far from the waters of the sample anglers.
+  const taihu = idOf('太湖')
+  const everything = () =>
+    Promise.all(
+      ['detail', 'waterAreaHotSpotList', 'waterAreaCatchList', 'waterAreaCatchData'].map(name =>
+        ask(name, taihu),
+      ),
+    )
+  const publish = (more: Partial<NewCatch> = {}) =>
+    server.catches.publish({
+      ...{
+        userId: 10002,
+        speciesId: '101',
+        position: wgs84(31.2, 120.2),
+        caughtAt: now - hourMs,
+        weight: 0.4,
+      },
+      ...more,
+    })
+  const before = await everything()
+  expect(before[0]).toMatchObject({ activeFriendList: [], fishList: [], tags: ['湖泊'], rating: null })
+  publish({ isPlaceHidden: true, pictures: ['/files/secret.jpg'] })
+  publish({ isShared: false })
+  expect(await everything()).toEqual(before)
+
+  publish({ pictures: ['/files/a.jpg'] })
+  publish({ userId: 10003, caughtAt: now - 40 * dayMs, weight: 2 })
+  const [detail, , list, data] = await everything()
+  expect(detail).toMatchObject({
+    activeFriendList: [{ usersId: '10002', catchNum: 1 }],
+    newData: { peopleCount: 1, picList: ['/files/a.jpg'] },
+    fishTypeList: [{ fishId: '101', fishName: '鲫鱼' }],
+    fishList: [{ fishName: '鲫鱼', total: 1, bestDate: '2026-10-01' }],
+  })
+  const { dataList } = detail.fishList[0]
+  expect([dataList.length, dataList[0], dataList.at(-2)]).toEqual([
+    30,
+    { date: '2026-09-03', count: 0 },
+    { date: '2026-10-01', count: 1 },
+  ])
+  expect(list).toHaveLength(2)
+  const months: { month: number; num: number }[] = data.nearbySixMonthList
+  expect(months.map(({ month, num }) => `${month}: ${num}`).join(' ')).toBe('5: 0 6: 0 7: 0 8: 1 9: 0 10: 1')
+  expect(data.top3WeightList[0]).toMatchObject({ fishWeight: 2 })
+})
+
+test('a river is found where it is nearest, under one id for all its pieces; a closed lake says so', async () => {
+  const yangtze = idOf('长江')
+  const nanjing = await ask('detail', yangtze, { lat: 32.06, lon: 118.79 })
+  const wuhan = await ask('detail', yangtze, { lat: 30.58, lon: 114.3 })
+  expect([nanjing.cityName, wuhan.cityName]).toEqual(['南京市', '武汉市'])
+  expect(Math.max(nanjing.distance, wuhan.distance)).toBeLessThan(15)
+  expect(nanjing).toMatchObject({ layerDictType: 6, tags: ['禁钓', '河流'] })
+
+  const piece = rivers.find(({ id, name }) => name && id !== idOf(name))!
+  const li = server.angler(10002)
+  await li.get('/v1/water/setWaterFollowed', { type: 1, ids: piece.id })
+  expect((await li.get('/v1/water/detail', { waterId: idOf(piece.name) })).data.followed).toBe(true)
+
+  expect((await ask('detail', idOf('筼筜湖'))).tags[0]).toBe('禁钓')
+  expect(await server.guest.get('/v1/water/detail', { waterId: 8001 })).toMatchObject({ code: 500 })
+})

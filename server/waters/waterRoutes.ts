@@ -1,0 +1,147 @@
+import { dayOf } from '../../src/common/chinaTime'
+import { convertCoordinates, type Position } from '../../src/common/coordinates'
+import { haversineMeters } from '../../src/common/distance'
+import { placeKind } from '../../src/common/placeKind'
+import type { User } from '../account/users'
+import { refuse, type ServerParts } from '../api'
+import { anglerLevel, catchSummary } from '../catches/catchAnswers'
+import type { Selection } from '../catches/Selection'
+import { whereabouts } from '../catches/whereabouts'
+import type { Params } from '../params'
+import { summaryOf } from '../places/placeRoutes'
+import type { Place } from '../places/places'
+import { biteDay, dayIndex } from '../world/bite/biteIndex'
+import { addressAt, addressOf } from '../world/geography/addresses'
+import { skyAt } from '../world/sky/sky'
+import { findWater, outlineOf, placeOn, tagsOf } from './waterBody'
+import { dailyCatches, lately, monthlyCatches, nameOfSpecies } from './waterCounts'
+
+const waterIn = (params: Params) => findWater(params.whole('waterId')) ?? refuse('水域不存在')
+
+/** By the app's numbers. */
+const catchLists: Record<string, Parameters<Selection['list']>[0]> = {
+  1: { order: 'newest' },
+  2: { order: 'praised' },
+  3: { order: 'heaviest', bigOnly: true },
+}
+
+/** What an angler wants to know of a lake or river. */
+export function waterRoutes(parts: ServerParts) {
+  const { api, places, catches, follows } = parts
+
+  api.get('/v1/water/detail', ({ params, user, now }) => {
+    const water = waterIn(params)
+    const visitor = params.position()
+    const position = placeOn(water, visitor)
+    const caught = catches.atWater(water.id)
+    const { province, city, district, code } = addressAt(position)
+    const { lat, lng } = convertCoordinates(position, 'gcj02')
+    return {
+      id: String(water.id),
+      name: water.name,
+      address: addressOf({ name: water.name, position }),
+      ...{ centerLat: lat, centerLon: lng },
+      distance: visitor ? Math.round(haversineMeters(position, visitor) / 10) / 100 : null,
+      ...{ rating: null, commentNum: 0 },
+      tags: tagsOf(water, position, dayOf(now)),
+      picList: [],
+      ...visitorsOf(parts, caught, user),
+      fishTypeList: caught
+        .perSpecies()
+        .map(({ speciesId }) => ({ fishId: speciesId, fishName: nameOfSpecies(speciesId) })),
+      fishList: dailyCatches(caught, now),
+      followed: follows.has(user, water.id),
+      admin: false,
+      layerDictType: 'line' in water ? 6 : 7,
+      geometry: outlineOf(water),
+      weather: weatherAt(position, now),
+      ...{ adCode: code, adName: district, cityName: city, provinceName: province },
+      cityCode: code && `${code.slice(0, 4)}00`,
+      areaM2: 'areaKm2' in water ? water.areaKm2 * 1e6 : null,
+    }
+  })
+
+  api.get('/v1/water/waterAreaHotSpotList', ({ params }) => {
+    const { id } = waterIn(params)
+    return places
+      .ofKind(placeKind.spot)
+      .filter(({ position }) => whereabouts(places, position).waterId === id)
+      .map(spot => hotSpot(spot, catches.atPlace(spot.id), params.position()))
+      .sort((a, b) => b.totalNum - a.totalNum)
+  })
+
+  api.get('/v1/water/waterAreaCatchList', ({ params, user }) => {
+    const wanted = catchLists[params.text('type') ?? ''] ?? catchLists[1]
+    return catches
+      .atWater(waterIn(params).id)
+      .list({ ...wanted, speciesId: params.text('fishId'), size: 50 })
+      .map(each => catchSummary(parts, each, user))
+  })
+
+  api.get('/v1/water/waterAreaCatchData', ({ params, now }) => {
+    const caught = catches.atWater(waterIn(params).id)
+    return {
+      nearbyThirtyDayList: caught
+        .perSpecies(lately)
+        .map(({ speciesId, total }) => ({ fishName: nameOfSpecies(speciesId), total })),
+      nearbySixMonthList: monthlyCatches(caught, now),
+      top3WeightList: caught
+        .list({ order: 'heaviest', size: 3 })
+        .filter(({ weight }) => weight !== undefined)
+        .map(each => catchSummary(parts, each)),
+    }
+  })
+}
+
+/** Who has been there lately, and the pictures that anglers took. */
+export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User) {
+  const { users, anglers } = parts
+  const visitors = caught.anglers(lately)
+  return {
+    activeFriendList: visitors.map(({ userId, catches }) => {
+      const { nickName, avatarUrl } = users.find(userId)!
+      return {
+        usersId: String(userId),
+        ...{ nickName, avatarUrl },
+        usersLeve: anglerLevel(parts, userId),
+        catchNum: catches,
+        attention: anglers.isFollowed(userId, viewer),
+      }
+    }),
+    newData: {
+      peopleCount: visitors.length,
+      picList: caught
+        .list({ size: 20 })
+        .flatMap(({ pictures }) => pictures)
+        .slice(0, 10),
+    },
+  }
+}
+
+function weatherAt(position: Position, now: number) {
+  const hours = biteDay(position, dayOf(now))
+  const { temperature, skycon, windDirection, windSpeed, pressure } = skyAt(position, new Date(now))
+  return {
+    dayIndex: dayIndex(hours),
+    hourlyIndex: hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
+    temperature,
+    weather: skycon,
+    wind: { direction: windDirection, speed: windSpeed },
+    // Pascals
+    pressure: pressure * 100,
+  }
+}
+
+function hotSpot(spot: Place, caught: Selection, from?: Position) {
+  const sevenNum = caught.count(7)
+  return {
+    ...summaryOf(spot, from),
+    addressMsg: spot.address,
+    fishList: caught.perSpecies().map(({ speciesId }) => nameOfSpecies(speciesId)),
+    tagList: [],
+    hot: sevenNum >= 3,
+    sevenNum,
+    totalNum: caught.count(),
+    sourceType: 1,
+  }
+}

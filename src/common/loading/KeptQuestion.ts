@@ -1,0 +1,32 @@
+import { fetchData } from '../../net/answer'
+import type { ApiResult } from '../../net/errors'
+import type { Reader } from '../values'
+import { KeptAnswers } from './KeptAnswers'
+import type { Known } from './LoadState'
+
+/** A question to the server that pages ask about many subjects. Without a network its last answers are still there. */
+export class KeptQuestion<S, T> {
+  private readonly answers: KeptAnswers<S, unknown>
+
+  constructor(
+    name: string,
+    subject: Reader<S>,
+    private readonly read: Reader<T>,
+    /** How many subjects are kept. */
+    most: number,
+  ) {
+    this.answers = new KeptAnswers(name, { subject, answer: value => value, most })
+  }
+
+  /** @param failed says what did not work */
+  async ask(subject: S, call: Promise<ApiResult>, failed: string): Promise<T> {
+    const asSent = (answer: unknown) => (this.read(answer) === undefined ? undefined : answer)
+    return this.read(await this.answers.keep(subject, fetchData(call, asSent, failed)))!
+  }
+
+  readonly known = async (subject: S): Promise<Known<T> | undefined> => {
+    const last = await this.answers.find(subject)
+    const value = last && this.read(last.value)
+    return last && value !== undefined ? { value, time: last.time } : undefined
+  }
+}

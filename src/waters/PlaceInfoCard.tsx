@@ -1,0 +1,106 @@
+import { MapPin, Navigation } from 'lucide-react'
+import { Avatar } from '../account/Avatar'
+import { PillTag, SoftCard } from '../common/controls/cards'
+import { Distance } from '../common/controls/Distance'
+import { Photo } from '../common/controls/PhotoTile'
+import { formatNumberOrDash } from '../common/format'
+import { imageUrl500 } from '../common/imageUrl'
+import { openImageViewer } from '../media/pages'
+import type { ActiveAngler } from './activeAngler'
+import styles from './PlaceInfoCard.module.css'
+import { StarRating } from './StarRating'
+
+interface PlaceInfo {
+  name: string
+  tags?: readonly string[]
+  rating?: number
+  /** How many have rated it. */
+  reviews?: number
+  /** Kilometres. */
+  distance?: number
+  address?: string
+  /** What anglers there took lately. */
+  photos?: readonly string[]
+  anglers?: readonly ActiveAngler[]
+}
+
+interface PlaceInfoCardProps {
+  place: PlaceInfo
+  onNavigate: () => void
+  /** So many photos show at once; all are in the viewer. */
+  mostPhotos?: number
+}
+
+/** The first card of a water's or a spot's page. */
+export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardProps) => {
+  const { name, tags = [], photos = [], anglers = [] } = place
+  return (
+    <SoftCard>
+      <div className={styles.names}>
+        <h2>{name}</h2>
+        {tags.map(tag => (
+          <PillTag key={tag}>{tag}</PillTag>
+        ))}
+      </div>
+      <RatingRow {...place} />
+      <button type="button" className={styles.way} onClick={onNavigate}>
+        <span className={styles.where}>
+          <span>
+            <MapPin /> 距离 <Distance km={place.distance} />
+          </span>
+          <span className={styles.address}>{place.address}</span>
+        </span>
+        <span className={styles.go}>
+          <Navigation />
+          导航前往
+        </span>
+      </button>
+      {photos.length > 0 && <NewestPhotos photos={photos} most={mostPhotos} />}
+      {anglers.length > 0 && <CheckIns anglers={anglers} />}
+    </SoftCard>
+  )
+}
+
+const RatingRow = ({ rating, reviews = 0 }: PlaceInfo) => (
+  <p className={styles.rating}>
+    <b>{formatNumberOrDash(rating, 1)}</b>
+    <StarRating rating={rating ?? 0} />
+    {reviews > 0 ? `${reviews}条评价` : rating === undefined && '暂无评价'}
+  </p>
+)
+
+const NewestPhotos = ({ photos, most }: { photos: readonly string[]; most?: number }) => (
+  <div className={styles.photos}>
+    {photos.slice(0, most).map((photo, index) => (
+      <button
+        type="button"
+        key={photo}
+        aria-label="查看最新图片"
+        onClick={() => openImageViewer(photos, index)}
+      >
+        <Photo address={imageUrl500(photo)} />
+        <span className={styles.newest}>最新</span>
+      </button>
+    ))}
+  </div>
+)
+
+/** How many faces and names stand for all. */
+const shown = 3
+
+const CheckIns = ({ anglers }: { anglers: readonly ActiveAngler[] }) => {
+  const first = anglers.slice(0, shown)
+  return (
+    <div className={styles.checkIns}>
+      <span className={styles.faces}>
+        {first.map(({ id, avatarUrl, nickName }) => (
+          <Avatar key={id} className={styles.face} url={avatarUrl} fallback={nickName?.slice(0, 1)} />
+        ))}
+      </span>
+      <span className={styles.checkInNames}>
+        {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}
+      </span>
+      <span className={styles.checkInCount}>等 {anglers.length}人 已打卡</span>
+    </div>
+  )
+}

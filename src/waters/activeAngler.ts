@@ -1,0 +1,20 @@
+import { picture } from '../catches/catchSummary'
+import { listOf, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
+
+const activeAngler = {
+  id: named('usersId', text),
+  nickName: optional(text),
+  avatarUrl: optional(picture),
+  /** Fish that he caught there in the last thirty days. */
+  catchNum: optional(number),
+  followed: named('attention', optional(yesNo)),
+}
+
+/** Who fished lately at a water or spot. */
+export type ActiveAngler = RecordOf<typeof activeAngler>
+
+/** What waters and spots tell of their visitors, under the server's names. */
+export const visitors = {
+  anglers: named('activeFriendList', optional(listOf(record(activeAngler)))),
+  newest: named('newData', optional(record({ picList: optional(listOf(picture)) }))),
+}

@@ -1,0 +1,34 @@
+import { Avatar } from '../../account/Avatar'
+import { SoftCard } from '../../common/controls/cards'
+import { dash } from '../../common/format'
+import { FollowButton } from '../../community/FollowButton'
+import type { ActiveAngler } from '../activeAngler'
+import styles from './ActiveAnglers.module.css'
+import { NothingYet } from './NothingYet'
+
+/** Who fished the water lately. */
+export const ActiveAnglers = ({ anglers }: { anglers: readonly ActiveAngler[] }) => (
+  <SoftCard title="本水域活跃钓友">
+    {anglers.length > 0 ? (
+      <ul className={styles.anglers}>
+        {anglers.map(angler => (
+          <AnglerCard key={angler.id} angler={angler} />
+        ))}
+      </ul>
+    ) : (
+      <NothingYet title="暂无活跃钓友" hint="成为第一个在此水域活跃的钓友吧！" />
+    )}
+  </SoftCard>
+)
+
+const AnglerCard = ({ angler }: { angler: ActiveAngler }) => {
+  const { nickName, avatarUrl, catchNum } = angler
+  return (
+    <li className={styles.angler}>
+      <Avatar url={avatarUrl} fallback={nickName?.slice(0, 1)} />
+      <h3>{nickName ?? '匿名钓友'}</h3>
+      <p>{catchNum ?? dash}次渔获</p>
+      <FollowButton angler={angler} />
+    </li>
+  )
+}

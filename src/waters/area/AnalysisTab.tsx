@@ -1,0 +1,100 @@
+import { observer } from 'mobx-react-lite'
+import { catchDetailPage } from '../../catches/pages'
+import { SoftCard } from '../../common/controls/cards'
+import { Photo } from '../../common/controls/PhotoTile'
+import { dash, formatDate } from '../../common/format'
+import { imageUrl500 } from '../../common/imageUrl'
+import { LoadView } from '../../common/loading/loadStateViews'
+import { push } from '../../navigation/stack'
+import styles from './AnalysisTab.module.css'
+import type { AreaCatchStatistics, TopWeightCatch } from './areaCatches'
+import { CountChart } from './CountChart'
+import { NothingYet } from './NothingYet'
+import type { TabProps } from './TabProps'
+
+export const AnalysisTab = observer(({ model }: TabProps) => (
+  <LoadView state={model.statistics}>
+    {({ species, months, heaviest }) =>
+      species.length + months.length + heaviest.length > 0 ? (
+        <>
+          <SoftCard title="近30天鱼种分布">
+            {species.length > 0 ? <SpeciesShares species={species} /> : <Empty text="暂无鱼种分布数据" />}
+          </SoftCard>
+          <SoftCard title="月度渔获数量">
+            {months.length > 0 ? (
+              <div className={styles.chart}>
+                <CountChart points={months} />
+              </div>
+            ) : (
+              <Empty text="暂无月度出钓数据" />
+            )}
+          </SoftCard>
+          <SoftCard title="大物记录榜">
+            {heaviest.length > 0 ? (
+              heaviest.map((each, place) => (
+                <TopCatchRow key={each.id ?? place} shown={each} rank={place + 1} />
+              ))
+            ) : (
+              <Empty text="暂无大物记录" />
+            )}
+          </SoftCard>
+        </>
+      ) : (
+        <NothingYet title="暂无数据分析" hint="有了渔获记录，这里会显示鱼种、月份和大物" />
+      )
+    }
+  </LoadView>
+))
+
+const Empty = ({ text }: { text: string }) => <p className={styles.empty}>{text}</p>
+
+/** Each bar's colours, from left to right. */
+const gradients = [
+  ...['#3b82f6, #60a5fa', '#f97316, #fb923c', '#10b981, #34d399', '#8b5cf6, #a78bfa', '#f59e0b, #fbbf24'],
+  ...['#ef4444, #f87171', '#06b6d4, #67e8f9', '#84cc16, #a3e635', '#f97316, #fdba74', '#6b7280, #9ca3af'],
+]
+
+const SpeciesShares = ({ species }: Pick<AreaCatchStatistics, 'species'>) => {
+  const all = species.reduce((sum, { total }) => sum + total, 0)
+  return (
+    <ul className={styles.shares}>
+      {species.map(({ fishName, total }, place) => {
+        const percent = all > 0 ? Math.round((total / all) * 100) : 0
+        const background = `linear-gradient(90deg, ${gradients[place % gradients.length]})`
+        return (
+          <li key={fishName}>
+            <span className={styles.name}>{fishName}</span>
+            <span className={styles.track}>
+              <i style={{ width: `${percent}%`, background }}>{percent >= 10 && `${percent}%`}</i>
+            </span>
+          </li>
+        )
+      })}
+    </ul>
+  )
+}
+
+const TopCatchRow = ({ shown, rank }: { shown: TopWeightCatch; rank: number }) => {
+  const { id, fishName, weight, nickName, fishTime, photo } = shown
+  return (
+    <button
+      type="button"
+      className={styles.top}
+      disabled={!id}
+      onClick={() => id && push(catchDetailPage, { id })}
+    >
+      <b className={styles.rank}>{rank}</b>
+      <span className={styles.photo}>
+        <Photo address={imageUrl500(photo ?? '')} />
+      </span>
+      <span className={styles.who}>
+        <b>{fishName}</b>
+        {nickName}
+      </span>
+      <span className={styles.weight}>
+        <b>{weight ?? dash}公斤</b>
+        {fishTime ? formatDate(fishTime, 'yyyy-MM-dd') : '未知时间'}
+      </span>
+    </button>
+  )
+}

@@ -1,0 +1,28 @@
+import { gcj02 } from '../../common/coordinates'
+import { BasicMapView } from '../../map/BasicMapView'
+import styles from './WaterOutline.module.css'
+import type { WaterDetail } from './waterDetail'
+
+interface Props {
+  detail: WaterDetail
+  onTap: () => void
+}
+
+/** The water from above: a picture, not a map to move. */
+export function WaterOutline({ detail: { geometry, lat, lng }, onTap }: Props) {
+  if (!geometry || lat === undefined || lng === undefined) return null
+  const fillOpacity = geometry.type.endsWith('LineString') ? 0 : 0.3
+  return (
+    <div className={styles.outline}>
+      <BasicMapView
+        center={gcj02(lat, lng)}
+        zoom={11}
+        polygons={[{ id: 'water', geometry, fillOpacity }]}
+        gestures={still}
+      />
+      <button type="button" aria-label="导航到水域" onClick={onTap} />
+    </div>
+  )
+}
+
+const still = { scroll: false, zoom: false }

@@ -1,0 +1,112 @@
+import { observableRef } from 'mobx'
+import type { CatchSummary } from '../../catches/catchSummary'
+import { catchPraises } from '../../catches/praises'
+import { gcj02 } from '../../common/coordinates'
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { placeKind } from '../../common/placeKind'
+import type { PageLife } from '../../navigation/PageLife'
+import { openPlacePage } from '../openPlace'
+import type { MapPlace } from '../place'
+import {
+  areaCatches,
+  areaStatistics,
+  type CatchFilter,
+  fetchAreaCatches,
+  fetchAreaStatistics,
+  fetchHotSpots,
+  hotSpots,
+} from './api'
+import type { AreaCatchStatistics, CatchOrder, HotSpot } from './areaCatches'
+
+export const waterTabs = { spots: '钓点', catches: '本水域渔获', analytics: '数据分析' }
+export type WaterTab = keyof typeof waterTabs
+
+/** Where a water is fished, what was caught there, and what that adds up to. */
+export class WaterTabsModel {
+  chosen: WaterTab = 'spots'
+  spots: LoadState<HotSpot[], string>
+  catches: LoadState<CatchSummary[], CatchFilter>
+  /** Asked for when its tab is first opened. */
+  statistics: LoadState<AreaCatchStatistics, string>
+  /** The list before the last change of filter stays until the new one is there. */
+  private before: CatchSummary[] = []
+
+  constructor(
+    life: PageLife,
+    private readonly place: MapPlace,
+  ) {
+    const { id } = place
+    this.spots = new LoadState(life, signal => fetchHotSpots(place, signal), {
+      subject: id,
+      known: hotSpots.known,
+    })
+    this.catches = new LoadState(life, loadCatches, {
+      subject: { waterId: id, order: 'latest' },
+      known: areaCatches.known,
+    })
+    this.statistics = new LoadState(life, (signal, waterId) => fetchAreaStatistics(waterId, signal), {
+      subject: undefined,
+      known: areaStatistics.known,
+    })
+    makeModel<this, 'place' | 'before'>(this, { place: false, before: observableRef })
+  }
+
+  choose(tab: WaterTab) {
+    this.chosen = tab
+    if (tab === 'analytics') void this.statistics.turnTo(this.place.id)
+  }
+
+  get filter(): CatchFilter {
+    return this.catches.subject!
+  }
+
+  get shownCatches(): CatchSummary[] {
+    return this.catches.value ?? this.before
+  }
+
+  order(order: CatchOrder) {
+    this.turnTo({ ...this.filter, order })
+  }
+
+  /** Without an id all species. */
+  onlySpecies(fishId?: string) {
+    this.turnTo({ ...this.filter, fishId })
+  }
+
+  /** Whether the list shows less than all, or in another order. */
+  get isFiltered(): boolean {
+    const { order, fishId } = this.filter
+    return order !== 'latest' || fishId !== undefined
+  }
+
+  async openSpot({ id, name, address, lat, lng, sourceType }: HotSpot) {
+    if (!id) return showToast('钓位信息不存在')
+    const { position, userPosition } = this.place
+    await openPlacePage({
+      ...{ id, name, address, userPosition },
+      placeType: placeKind.spot,
+      // One whose place nobody knows lies at least at this water.
+      position: lat === undefined || lng === undefined ? position : gcj02(lat, lng),
+      source: 'water-detail',
+      properties: { sourceType },
+    })
+  }
+
+  async refresh() {
+    await Promise.all([this.spots.refresh(), this.catches.refresh(), this.statistics.refresh()])
+  }
+
+  private turnTo(filter: CatchFilter) {
+    this.before = this.shownCatches
+    void this.catches.turnTo(filter)
+  }
+}
+
+async function loadCatches(signal: AbortSignal, filter: CatchFilter): Promise<CatchSummary[]> {
+  const learnPraise = catchPraises.asking()
+  const catches = await fetchAreaCatches(filter, signal)
+  learnPraise(catches)
+  return catches
+}

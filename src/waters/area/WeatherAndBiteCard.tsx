@@ -1,0 +1,56 @@
+import { observer } from 'mobx-react-lite'
+import { SoftCard } from '../../common/controls/cards'
+import { dash } from '../../common/format'
+import { clamp } from '../../common/numbers'
+import { skyShortName, windDirectionName, windGradeOf } from '../../common/sky/words'
+import { pressures, temperatures } from '../../common/units'
+import { userSettings } from '../../store/userSettings'
+import styles from './WeatherAndBiteCard.module.css'
+import type { WaterWeather } from './waterDetail'
+
+/** The weather at a water now, and how its fish bite today. */
+export const WeatherAndBiteCard = observer(({ weather }: { weather: WaterWeather }) => {
+  const { temperatureUnit, pressureUnit } = userSettings.current
+  const { dayIndex, hourlyIndex, temperature, skycon, pressure } = weather
+  const cells = {
+    温度: temperatures.text(temperature, temperatureUnit),
+    天气: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon),
+    风力: windText(weather),
+    气压: pressures.text(pressure, pressureUnit),
+  }
+  return (
+    <SoftCard title="天气与鱼情">
+      <dl className={styles.weather}>
+        {Object.entries(cells).map(([label, value]) => (
+          <div key={label}>
+            <dt>{label}</dt>
+            <dd>{value}</dd>
+          </div>
+        ))}
+      </dl>
+      <div className={styles.bite}>
+        <p>
+          今日鱼口指数
+          <b className={dayIndex === undefined ? undefined : biteLevel(dayIndex)}>{dayIndex ?? dash}</b>
+        </p>
+        {hourlyIndex.length > 0 && (
+          <ol className={styles.hours}>
+            {hourlyIndex.map(({ hour, index }, place) => (
+              <li key={hour || place} className={biteLevel(index)}>
+                <i style={{ height: `${clamp(index, 10, 100)}%` }} />
+                <span>{place % 3 === 0 && hour}</span>
+              </li>
+            ))}
+          </ol>
+        )}
+      </div>
+    </SoftCard>
+  )
+})
+
+function windText({ wind }: WaterWeather): string {
+  if (wind?.direction === undefined || wind.speed === undefined) return dash
+  return `${windDirectionName(wind.direction)} ${windGradeOf(wind.speed)}级`
+}
+
+const biteLevel = (index: number) => (index < 60 ? styles.weak : index < 78 ? styles.fair : styles.strong)

@@ -1,0 +1,71 @@
+import { measure, picture } from '../../catches/catchSummary'
+import { catchTime } from '../../catches/catchTime'
+import { dash } from '../../common/format'
+import {
+  anyRecord,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../../common/values'
+
+const hotSpot = {
+  id: optional(named(['id', 'waterSpotId', 'spotId', 'water_spot_id'], text)),
+  name: orElse(text, '未命名钓点'),
+  address: optional(text),
+  /** Kilometres. */
+  distance: optional(number),
+  species: named('fishList', orElse(listOf(text), [])),
+  tags: named('tagList', orElse(listOf(text), [])),
+  isHot: named('hot', orElse(yesNo, false)),
+  lat: named(['lat', 'latitude', 'centerLat'], optional(number)),
+  lng: named(['lon', 'lng', 'longitude', 'centerLon'], optional(number)),
+  photo: named('pic', optional(picture)),
+  /** Catches of the last seven days. */
+  sevenNum: orElse(number, 0),
+  /** As the page of the spot asks for it. */
+  sourceType: named(['sourceType', 'source_type', 'sourceTypeValue'], orElse(number, 1)),
+}
+
+/** One of the best places to fish a water. */
+export type HotSpot = RecordOf<typeof hotSpot>
+export const readHotSpots = listOf(record(hotSpot))
+
+/** Newest, most praised, or only great fish. */
+export const catchOrders = { latest: '最新发布', popular: '最多点赞', bigfish: '只看大物' }
+export type CatchOrder = keyof typeof catchOrders
+
+const species = { fishName: orElse(text, '未知鱼种'), total: orElse(number, 0) }
+const month = {
+  label: named(
+    'month',
+    map(orElse(text, dash), name => `${name}月`),
+  ),
+  count: named('num', orElse(number, 0)),
+}
+const topCatch = {
+  id: optional(text),
+  fishName: orElse(text, '未知鱼种'),
+  /** Kilograms. */
+  weight: named('fishWeight', optional(measure)),
+  nickName: orElse(text, '匿名钓友'),
+  fishTime: optional(catchTime),
+  photo: named('fishPic', optional(picture)),
+}
+
+const areaCatchStatistics = {
+  /** Of the last thirty days. */
+  species: named('nearbyThirtyDayList', orElse(listOf(record(species)), [])),
+  months: named('nearbySixMonthList', orElse(listOf(record(month)), [])),
+  heaviest: named('top3WeightList', orElse(listOf(record(topCatch), 3), [])),
+}
+
+export type AreaCatchStatistics = RecordOf<typeof areaCatchStatistics>
+export type TopWeightCatch = RecordOf<typeof topCatch>
+export const readAreaCatchStatistics = map(anyRecord, record(areaCatchStatistics))

@@ -1,0 +1,54 @@
+import {
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../../common/values'
+import { visitors } from '../activeAngler'
+import { readGeometry } from '../onMap/waterFeature'
+import { speciesTrend } from './catchTrend'
+
+const waterWeather = {
+  /** The day's bite index, 0 to 100. */
+  dayIndex: optional(number),
+  hourlyIndex: orElse(listOf(record({ hour: orElse(text, ''), index: orElse(number, 0) }), 48), []),
+  /** °C */
+  temperature: optional(number),
+  skycon: named('weather', optional(text)),
+  /** Degrees and km/h. */
+  wind: optional(record({ direction: optional(number), speed: optional(number) })),
+  /** Pascals */
+  pressure: optional(number),
+}
+
+const waterDetail = {
+  name: optional(text),
+  address: optional(text),
+  lat: named('centerLat', optional(number)),
+  lng: named('centerLon', optional(number)),
+  /** Kilometres. */
+  distance: optional(number),
+  rating: optional(number),
+  reviews: named('commentNum', optional(number)),
+  tags: orElse(listOf(text), []),
+  ...visitors,
+  /** All that were ever caught there. */
+  species: named('fishTypeList', orElse(listOf(record({ fishId: text, fishName: text })), [])),
+  /** Of the last thirty days. */
+  trend: named('fishList', orElse(listOf(record(speciesTrend)), [])),
+  followed: optional(yesNo),
+  layerType: named('layerDictType', orElse(number, 0)),
+  geometry: optional(readGeometry),
+  weather: optional(record(waterWeather)),
+}
+
+export type WaterWeather = RecordOf<typeof waterWeather>
+
+/** What the server tells of a lake or river. */
+export type WaterDetail = RecordOf<typeof waterDetail>
+export const readWaterDetail = record(waterDetail)
