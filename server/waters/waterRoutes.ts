@@ -27,13 +27,14 @@ const catchLists: Record<string, Parameters<Selection['list']>[0]> = {
 
 /** What an angler wants to know of a lake or river. */
 export function waterRoutes(parts: ServerParts) {
-  const { api, places, catches, follows } = parts
+  const { api, places, catches, follows, reviews } = parts
 
   api.get('/v1/water/detail', ({ params, user, now }) => {
     const water = waterIn(params)
     const visitor = params.position()
     const position = placeOn(water, visitor)
     const caught = catches.atWater(water.id)
+    const rated = reviews.ratingOf(water.id)
     const { province, city, district, code } = addressAt(position)
     const { lat, lng } = convertCoordinates(position, 'gcj02')
     return {
@@ -42,7 +43,7 @@ export function waterRoutes(parts: ServerParts) {
       address: addressOf({ name: water.name, position }),
       ...{ centerLat: lat, centerLon: lng },
       distance: visitor ? Math.round(haversineMeters(position, visitor) / 10) / 100 : null,
-      ...{ rating: null, commentNum: 0 },
+      ...{ rating: rated.average ?? null, commentNum: rated.total },
       tags: tagsOf(water, position, dayOf(now)),
       picList: [],
       ...visitorsOf(parts, caught, user),
@@ -66,7 +67,7 @@ export function waterRoutes(parts: ServerParts) {
     return places
       .ofKind(placeKind.spot)
       .filter(({ position }) => whereabouts(places, position).waterId === id)
-      .map(spot => hotSpot(spot, catches.atPlace(spot.id), params.position()))
+      .map(spot => hotSpot(parts, spot, params.position()))
       .sort((a, b) => b.totalNum - a.totalNum)
   })
 
@@ -132,13 +133,14 @@ function weatherAt(position: Position, now: number) {
   }
 }
 
-function hotSpot(spot: Place, caught: Selection, from?: Position) {
+function hotSpot(parts: ServerParts, spot: Place, from?: Position) {
+  const caught = parts.catches.atPlace(spot.id)
   const sevenNum = caught.count(7)
   return {
-    ...summaryOf(spot, from),
+    ...summaryOf(parts, spot, from),
     addressMsg: spot.address,
     fishList: caught.perSpecies().map(({ speciesId }) => nameOfSpecies(speciesId)),
-    tagList: [],
+    tagList: parts.reviews.tagsOf(spot.id).map(({ tag }) => tag),
     hot: sevenNum >= 3,
     sevenNum,
     totalNum: caught.count(),
