@@ -1,5 +1,5 @@
 import { autorun, reaction } from 'mobx'
-import { keepBoxesOpenOnDoubleTaps } from '../common/overlays/doubleTap'
+import { keepDoubleTapsFromNewThings } from '../common/overlays/doubleTap'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
@@ -30,7 +30,7 @@ export async function startApp() {
   pageStack.setRoutes(routes)
   reaction(() => pageStack.path ?? '/', showPath)
   listenToBackKey()
-  keepBoxesOpenOnDoubleTaps()
+  keepDoubleTapsFromNewThings()
   refreshAfterAbsence()
   startServices()
   reportRetentionEvent('app_launch', '应用启动')

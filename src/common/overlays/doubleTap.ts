@@ -1,8 +1,13 @@
-/** Whoever taps twice means once: the second tap must not close the box that the first has opened. */
-export function keepBoxesOpenOnDoubleTaps() {
+/** Whoever taps twice means once: the second tap must not press what the first has brought up. */
+export function keepDoubleTapsFromNewThings() {
+  let first: EventTarget | null = null
   const listener = (event: MouseEvent) => {
-    const besideBox = event.target instanceof Element && event.target.closest('.adm-mask')
-    if (besideBox && event.detail > 1) event.stopPropagation()
+    if (event.detail <= 1) first = event.target
+    else if (isWithin(event.target, '.adm-mask') || isWithin(first, '[inert]')) event.stopPropagation()
   }
   addEventListener('click', listener, { capture: true })
+  addEventListener('dblclick', listener, { capture: true })
 }
+
+const isWithin = (target: EventTarget | null, selector: string) =>
+  target instanceof Element && target.closest(selector) !== null
