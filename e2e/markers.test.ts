@@ -19,6 +19,8 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   await phone.see('钓点')
   await phone.tap('编辑')
   await phone.type('标记名称', '老地方')
+  await phone.back()
+  await phone.tap('继续编辑')
   await phone.tap('保存标记')
   await phone.see('标记已更新')
   // The tap has brought it to the middle.
@@ -27,5 +29,15 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   await phone.tap('删除')
   await phone.tap('确认删除')
   await phone.see('已删除“老地方”')
+  expect(phone.errors).toEqual([])
+})
+
+test('two quick taps on "标点" mark the place once, and press nothing on the map', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.mapDrawn()
+  await phone.tapTab('工具箱')
+  await phone.page.getByText('标点', { exact: true }).dblclick()
+  await phone.see('加标记')
   expect(phone.errors).toEqual([])
 })

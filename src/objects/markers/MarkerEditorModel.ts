@@ -2,6 +2,7 @@ import { compareStructural, observableRef, runInAction } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
+import { askQuestion } from '../../common/overlays/dialogs'
 import { showToast } from '../../common/overlays/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
@@ -78,6 +79,10 @@ export class MarkerEditorModel {
       draft: observableRef,
       found: observableRef,
     })
+    life.onBack(() => {
+      void this.leave()
+      return true
+    })
     // Saving makes them, too, and says when the phone can't keep them.
     ensureDefaultFolders().catch(() => undefined)
     if (!this.address) void this.findAddress()
@@ -132,6 +137,12 @@ export class MarkerEditorModel {
       ? (findLiveObject(this.marker.id) ?? this.marker).style
       : { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)) }
     return { ...stored, ...markerStyleToJson(look), ...display }
+  }
+
+  /** Asks first when something would be lost. */
+  async leave() {
+    const changed = this.photos.changed || !compareStructural(this.draft, this.opened)
+    if (!changed || (await askToDiscard())) this.life.close()
   }
 
   async save() {
@@ -208,3 +219,12 @@ export class MarkerEditorModel {
     )
   }
 }
+
+const askToDiscard = () =>
+  askQuestion({
+    title: '放弃编辑',
+    content: '所做的修改还没有保存，退出后无法找回。',
+    confirm: '放弃',
+    cancel: '继续编辑',
+    destructive: true,
+  })

@@ -28,7 +28,7 @@ export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
     </WideButton>
   )
   return (
-    <Page title={model.marker ? '编辑标记' : '添加标记'} footer={save} bare>
+    <Page title={model.marker ? '编辑标记' : '添加标记'} footer={save} onBack={model.leave} bare>
       <CardColumn>
         <Head model={model} />
         <SoftCard title="标记信息" className={styles.fields}>
