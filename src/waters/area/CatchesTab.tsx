@@ -9,6 +9,7 @@ import styles from './CatchesTab.module.css'
 import { NothingYet } from './NothingYet'
 import { SpeciesMenu } from './SpeciesMenu'
 import type { TabProps } from './TabProps'
+import { isClosed } from './waterDetail'
 
 export const CatchesTab = observer(({ model, water }: TabProps) => {
   const { catches, shownCatches, isFiltered } = model
@@ -55,6 +56,5 @@ const Body = observer(({ model, water }: TabProps) => {
   }
   if (isWaiting) return <LoadingShapes shape="rows" />
   if (isFiltered) return <NothingYet title="没有这样的渔获" hint="换一个鱼种或排序看看" />
-  if (water.tags.includes('禁钓')) return <NothingYet title="此水域禁钓" hint="请到附近开放的水域垂钓" />
-  return <NothingYet title="暂无渔获记录" hint="成为第一个在此水域分享渔获的钓友" />
+  return <NothingYet closed={isClosed(water)} title="暂无渔获记录" hint="成为第一个在此水域分享渔获的钓友" />
 })

@@ -9,6 +9,7 @@ import type { HotSpot } from './areaCatches'
 import styles from './HotSpotsTab.module.css'
 import { NothingYet } from './NothingYet'
 import type { TabProps } from './TabProps'
+import { isClosed } from './waterDetail'
 
 export const HotSpotsTab = observer(({ model, water }: TabProps) => (
   <LoadView state={model.spots} shape="rows">
@@ -26,10 +27,8 @@ export const HotSpotsTab = observer(({ model, water }: TabProps) => (
             <HotSpotCard key={spot.id ?? place} spot={spot} onOpen={() => model.openSpot(spot)} />
           ))}
         </>
-      ) : water.tags.includes('禁钓') ? (
-        <NothingYet title="此水域禁钓" hint="请到附近开放的水域垂钓" />
       ) : (
-        <NothingYet title="暂无钓点" hint="在地图上长按岸边，可以标记自己的钓点" />
+        <NothingYet closed={isClosed(water)} title="暂无钓点" hint="在地图上长按岸边，可以标记自己的钓点" />
       )
     }
   </LoadView>

@@ -5,14 +5,16 @@ interface Props {
   title: string
   /** What the user can do about it. */
   hint: string
+  /** At a closed water nobody is asked to fish. */
+  closed?: boolean
   children?: ReactNode
 }
 
 /** Stands in a section without data. */
-export const NothingYet = ({ title, hint, children }: Props) => (
+export const NothingYet = ({ title, hint, closed, children }: Props) => (
   <div className={styles.nothing}>
-    <b>{title}</b>
-    <p>{hint}</p>
+    <b>{closed ? '此水域禁钓' : title}</b>
+    <p>{closed ? '请到附近开放的水域垂钓' : hint}</p>
     {children}
   </div>
 )

@@ -10,6 +10,9 @@ import { session } from '../../store/session'
 import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
+import { ReviewsModel } from '../reviews/ReviewsModel'
+import { writeReview } from '../reviews/writeReview'
+import { whenReviewed } from '../reviews/writtenReviews'
 import { fetchWaterDetail, waterDetails } from './api'
 import { WaterTabsModel } from './WaterTabsModel'
 import type { WaterDetail } from './waterDetail'
@@ -18,6 +21,7 @@ import type { WaterDetail } from './waterDetail'
 export class WaterAreaModel {
   readonly follow: PlaceFollow
   readonly tabs: WaterTabsModel
+  readonly reviews: ReviewsModel
   detail: LoadState<WaterDetail, string>
 
   constructor(
@@ -29,8 +33,10 @@ export class WaterAreaModel {
       known: waterDetails.known,
     })
     this.tabs = new WaterTabsModel(life, place)
+    this.reviews = new ReviewsModel(life, place)
     this.follow = new PlaceFollow(place)
-    makeModel(this, { place: false, follow: false, tabs: false })
+    makeModel(this, { place: false, follow: false, tabs: false, reviews: false })
+    whenReviewed(life, place.id, () => void this.detail.refresh())
     // What the user follows and has praised depends on who he is.
     life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
   }
@@ -40,7 +46,11 @@ export class WaterAreaModel {
   }
 
   async refresh() {
-    await Promise.all([this.detail.refresh(), this.tabs.refresh()])
+    await Promise.all([this.detail.refresh(), this.tabs.refresh(), this.reviews.refresh()])
+  }
+
+  review() {
+    void writeReview(this.place)
   }
 
   navigate() {

@@ -6,12 +6,14 @@ import { usePageModel } from '../../navigation/PageLife'
 import { PlaceActionBar } from '../PlaceActionBar'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import type { MapPlace } from '../place'
+import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { ActiveAnglers } from './ActiveAnglers'
 import { CatchTrendPanel } from './CatchTrendPanel'
 import { WaterAreaModel } from './WaterAreaModel'
 import { WaterOutline } from './WaterOutline'
 import { WaterTabs } from './WaterTabs'
 import { WeatherAndBiteCard } from './WeatherAndBiteCard'
+import { isClosed, type WaterDetail } from './waterDetail'
 
 export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))
@@ -19,7 +21,11 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
     <Page
       title={model.name}
       onRefresh={model.refresh}
-      footer={model.detail.value && <PlaceActionBar follow={model.follow} onNavigate={model.navigate} />}
+      footer={
+        model.detail.value && (
+          <PlaceActionBar follow={model.follow} onReview={model.review} onNavigate={model.navigate} />
+        )
+      }
       bare
     >
       <LoadView state={model.detail}>
@@ -32,9 +38,10 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
                 onNavigate={model.navigate}
               />
               {detail.weather && <WeatherAndBiteCard weather={detail.weather} />}
-              <ActiveAnglers anglers={detail.anglers ?? []} />
-              <CatchTrendPanel trend={detail.trend} />
+              {invites(detail, detail.anglers) && <ActiveAnglers anglers={detail.anglers ?? []} />}
+              {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} />}
               <WaterTabs model={model.tabs} water={detail} />
+              <ReviewsPanel model={model.reviews} />
             </CardColumn>
           </>
         )}
@@ -42,3 +49,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
     </Page>
   )
 })
+
+/** An empty section asks for the first catch, which nobody may make at a closed water. */
+const invites = (water: WaterDetail, entries: readonly unknown[] = []) =>
+  entries.length > 0 || !isClosed(water)

@@ -52,3 +52,6 @@ export type WaterWeather = RecordOf<typeof waterWeather>
 /** What the server tells of a lake or river. */
 export type WaterDetail = RecordOf<typeof waterDetail>
 export const readWaterDetail = record(waterDetail)
+
+/** Nobody may fish there now. */
+export const isClosed = ({ tags }: WaterDetail) => tags.includes('禁钓')
