@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { gcj02 } from '../common/coordinates'
+import { type Gcj02, gcj02 } from '../common/coordinates'
 import { makeModel } from '../common/model'
 import { homeMap } from '../map/homeMap'
 import { mapLayers } from '../map/mapLayer'
@@ -10,7 +10,13 @@ import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { HomeMapModel } from './HomeMapModel'
 
-vi.mock('./startCamera', () => ({ findStartCenter: async () => undefined }))
+const start = vi.hoisted(() => ({ known: undefined as Gcj02 | undefined, measured: (_: Gcj02) => {} }))
+vi.mock('./startCamera', () => ({
+  findStartCenter: async (_: PageLife, corrected: typeof start.measured) => {
+    start.measured = corrected
+    return start.known
+  },
+}))
 vi.mock('../map/keepMapsFresh')
 vi.mock('../net/usageLog')
 
@@ -62,5 +68,19 @@ test('a tool that another page starts takes the map over, and the back key gives
 
   expect([life.handleBack(), home.mode, shown()]).toEqual([true, 'browsing', ['lakes', 'line']])
   expect(life.handleBack()).toBe(false)
+  life.end()
+})
+
+test('the map goes to where the phone is, however late it tells, unless something else was looked for', async () => {
+  const [home, hangzhou, wuhan, lake] = [gcj02(24, 118), gcj02(30, 120), gcj02(30, 114), gcj02(31, 120)]
+  start.known = home
+  const life = new PageLife()
+  const { map } = new HomeMapModel(life, () => [])
+  await vi.waitFor(() => expect(map.camera.center).toEqual(home))
+  start.measured(hangzhou)
+  expect(map.camera.center).toEqual(hangzhou)
+  map.flyTo(lake)
+  start.measured(wuhan)
+  expect(map.camera.center).toEqual(lake)
   life.end()
 })

@@ -7,7 +7,7 @@ import { baseMaps } from '../map/BaseMaps'
 import { dataLayers } from '../map/dataLayers/DataLayers'
 import { homeMap } from '../map/homeMap'
 import { keepMapsFresh } from '../map/keepMapsFresh'
-import { MapRenderer } from '../map/MapRenderer'
+import { type Flight, MapRenderer } from '../map/MapRenderer'
 import { type HomeMap, type MapMode, type MapOverlay, MapSelection, type MapWork } from '../map/mapOverlay'
 import type { MapTap } from '../map/mapReports'
 import { usualCenter } from '../map/usualCenter'
@@ -32,6 +32,7 @@ export class HomeMapModel implements HomeMap {
   /** Known where to open; no tiles are asked for before. */
   placed = false
   private coverTimeOver = false
+  private journeysToUser = 0
 
   constructor(
     readonly life: PageLife,
@@ -122,13 +123,20 @@ export class HomeMapModel implements HomeMap {
 
   private open(position: Gcj02 | undefined) {
     this.placed = true
-    if (position) this.map.flyTo(position, { zoom: startZoom, duration: 0 })
+    if (position) this.showUser(position, { zoom: startZoom, duration: 0 })
   }
 
-  /** The measured position often comes a little later than the map; it does not take the map from the user. */
+  /** The measured position often comes later than the map. */
   private correct(position: Gcj02) {
-    if (this.map.movedByUser || haversineMeters(this.map.camera.center, position) < 50) return
-    this.map.flyTo(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })
+    if (haversineMeters(this.map.camera.center, position) < 50) return
+    this.showUser(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })
+  }
+
+  /** Takes the map from nobody who has moved it meanwhile, or found a place on it. */
+  private showUser(position: Gcj02, flight: Flight) {
+    if (this.map.journeys !== this.journeysToUser) return
+    this.map.flyTo(position, flight)
+    this.journeysToUser = this.map.journeys
   }
 
   private endCover() {

@@ -1,5 +1,6 @@
 import type { Gcj02 } from '../common/coordinates'
 import { currentLocation } from '../location/currentLocation'
+import type { LocationFix } from '../location/locationFix'
 import { isLocationPermissionGranted } from '../location/locationPermission'
 import { findStartPosition } from '../location/startPosition'
 import { loadCachedIpLocation } from '../location/storedLocation'
@@ -17,13 +18,14 @@ export async function findStartCenter(
   corrected: (position: Gcj02) => void,
 ): Promise<Gcj02 | undefined> {
   const known = await knownPosition()
-  const fresh = findStartPosition().then(fix => fix?.gcj02)
-  if (!known) {
-    const givenUp = new Promise<undefined>(resolve => life.after(patience, () => resolve(undefined)))
-    return Promise.race([fresh, givenUp])
+  const correct = (fix?: LocationFix) => {
+    if (fix && life.open) corrected(fix.gcj02)
   }
-  void fresh.then(position => position && life.open && corrected(position))
-  return known
+  const fresh = findStartPosition(correct)
+  const givenUp = new Promise<undefined>(resolve => life.after(patience, () => resolve(undefined)))
+  const center = known ?? (await Promise.race([fresh, givenUp]))?.gcj02
+  if (known || !center) void fresh.then(correct)
+  return center
 }
 
 /** Without the permission no measured position is used, however it was kept. */

@@ -17,17 +17,23 @@ interface Phone {
   permission: 'granted' | 'prompt' | 'denied'
   /** Missing: the phone measures nothing. */
   measures?: number
+  /** Milliseconds that it needs for it. */
+  takes?: number
 }
 
 /** A run of the app: what the phone says and remembers. Latitudes tell the positions apart. */
-async function startApp(phone: Phone, stored: Record<string, string> = {}) {
+async function startApp(phone: Phone, stored: Record<string, string> = {}, late = () => {}) {
   vi.resetModules()
   vi.stubGlobal('navigator', {
     permissions: { query: async () => ({ state: phone.permission }) },
     geolocation: {
       getCurrentPosition(measured: (position: unknown) => void, failed: (error: Error) => void) {
         if (phone.measures === undefined) failed(new Error('no signal'))
-        else measured({ timestamp: Date.now(), coords: { latitude: phone.measures, longitude: 118.1 } })
+        else
+          setTimeout(measured, phone.takes, {
+            timestamp: 0,
+            coords: { latitude: phone.measures, longitude: 118.1 },
+          })
       },
     },
   })
@@ -36,7 +42,7 @@ async function startApp(phone: Phone, stored: Record<string, string> = {}) {
   await openPreferences(storage)
   const { currentLocation } = await import('./currentLocation')
   const { findStartPosition } = await import('./startPosition')
-  const start = await findStartPosition()
+  const start = await findStartPosition(late)
   return { start, storage, currentLocation }
 }
 
@@ -82,6 +88,20 @@ describe('the position where the map opens', () => {
 
   it('is unknown without phone, memory and network', async () => {
     expect((await startApp({ permission: 'denied' })).start).toBeUndefined()
+  })
+
+  it('follows later when the phone needs long, as after a journey', async () => {
+    vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 200 })
+    const late = vi.fn()
+    const { start, currentLocation } = await startApp(
+      { permission: 'granted', measures: 24, takes: 5000 },
+      stored,
+      late,
+    )
+    expect(start?.wgs84.lat).toBeCloseTo(25, 1)
+    await vi.waitFor(() => expect(late).toHaveBeenCalledOnce(), { timeout: 9000 })
+    expect(currentLocation.fix?.wgs84.lat).toBeCloseTo(24, 1)
+    vi.useRealTimers()
   })
 
   it('gets its names afterwards and is remembered with them', async () => {

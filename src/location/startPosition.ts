@@ -7,13 +7,21 @@ import { loadCachedIpLocation, loadCachedLocation } from './storedLocation'
 
 /**
  * Where the home map opens: the phone's position when it may tell, else the last one known, else a rough one.
- * Without the permission no measured position is used, however it was kept.
+ * Without the permission no measured position is used, however it was kept. A phone that has travelled may need
+ * longer than a start can wait: `late` gets what it measures then.
  */
-export async function findStartPosition(): Promise<LocationFix | undefined> {
+export async function findStartPosition(
+  late?: (fix: LocationFix | undefined) => void,
+): Promise<LocationFix | undefined> {
   const granted = await isLocationPermissionGranted()
   const fresh = granted ? await locateWithPlaceNames() : undefined
   if (fresh) return fresh
+  const start = await lastKnownPosition(granted)
+  if (granted) void locateWithPlaceNames({ shortTimeout: false }).then(late)
+  return start
+}
 
+async function lastKnownPosition(granted: boolean): Promise<LocationFix | undefined> {
   const shared = currentLocation.fix
   if (shared && (granted || shared.isIpLocation)) return shared
   const kept = granted ? loadCachedLocation() : loadCachedIpLocation()

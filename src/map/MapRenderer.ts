@@ -42,15 +42,13 @@ export class MapRenderer {
   camera: Camera
   /** Whose move is under way. */
   moving?: 'user' | 'app'
-  /** From the first time on that a finger moved the map. */
-  movedByUser = false
   /** The first picture has all its tiles. */
   complete = false
   private dataMayCome = false
   /** Where a flight of the app's ends. */
   private destination?: { zoom: number }
-  /** How often somebody has sent the camera elsewhere. */
-  private journeys = 0
+  /** How often somebody, a finger or the app, has sent the camera elsewhere. */
+  journeys = 0
   restingRegion?: MapRegion
   engine?: Engine
 
@@ -108,9 +106,7 @@ export class MapRenderer {
   /** Somebody moves the camera; a flight that is under way ends there. */
   setOut(who: 'user' | 'app') {
     this.moving = who
-    if (who === 'app') return
-    this.movedByUser = true
-    this.journeys++
+    if (who === 'user') this.journeys++
   }
 
   arrive(region: MapRegion) {
@@ -125,6 +121,7 @@ export class MapRenderer {
     const center = convertCoordinates(target, system)
     if (!engine) {
       this.camera = { center, zoom: zoom ?? camera.zoom, bearing }
+      this.journeys++
       return
     }
     const { x, y } = engine.project(lngLat(center))
