@@ -9,7 +9,7 @@ import type { Place, PlaceKind } from './places'
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
 export function placeRoutes(parts: ServerParts) {
-  const { api, places, follows, pictures, reviews } = parts
+  const { api, places, follows, pictures, reviews, catches } = parts
   pictures.draw('place', name => {
     const [, id, number] = /^(\d+)x(\d)$/.exec(name) ?? []
     const place = places.find(Number(id))
@@ -67,6 +67,12 @@ export function placeRoutes(parts: ServerParts) {
     return {
       ...summaryOf(parts, ground, params.position()),
       ...ground.about.ground,
+      checkInNum: sumOf(
+        catches
+          .atPlace(ground.id)
+          .anglers()
+          .map(({ days }) => days),
+      ),
       layerDictType: ground.kind,
       picList: picturesOf(ground),
       commentNum: reviews.ratingOf(ground.id).total,
@@ -101,6 +107,8 @@ export function placeRoutes(parts: ServerParts) {
     })
   })
 }
+
+const sumOf = (numbers: number[]) => numbers.reduce((sum, each) => sum + each, 0)
 
 const picturesOf = ({ about }: Place) => about.pictures ?? []
 

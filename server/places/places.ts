@@ -24,7 +24,6 @@ export interface AboutPlace {
 
 interface GroundRules {
   tagList: string[]
-  checkInNum: number
   rule: string
   claimStatus: 0 | 1
   openTime: string

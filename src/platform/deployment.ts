@@ -10,6 +10,8 @@ export const deployment = {
   webHost: env.VITE_WEB_HOST ?? origin,
   /** Uploaded pictures; the server names them by their path alone. */
   imageHost: env.VITE_IMAGE_HOST ?? origin,
+  /** Where a fishing ground's owner tells the maker that it is his. */
+  claimAddress: env.VITE_CLAIM_ADDRESS ?? `${env.VITE_WEB_HOST ?? origin}/claim/`,
   contactMail: env.VITE_CONTACT_MAIL ?? 'hello@ostrelle.example',
   /** The site's number in the state's register; empty until there is one. */
   filingNumber: env.VITE_FILING_NUMBER ?? '',

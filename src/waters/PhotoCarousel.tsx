@@ -10,13 +10,16 @@ interface Props {
   /** Says which photo of how many is shown, in place of the dots. */
   counter?: (count: number, index: number) => ReactNode
   className?: string
+  /** Turns to the next by itself. */
+  autoplay?: boolean
 }
 
 /** Photos to page through, with dots below from the second on. */
-export function PhotoCarousel({ photos, counter, className = '' }: Props) {
+export function PhotoCarousel({ photos, counter, className = '', autoplay }: Props) {
   return (
     <Swiper
       className={`${styles.carousel} ${className}`}
+      {...(autoplay && photos.length > 1 && { autoplay, loop: true, autoplayInterval: 3000 })}
       indicator={photos.length > 1 ? counter : () => null}
       // With it, a swipe beyond an end springs back, and one picture too far.
       rubberband={false}

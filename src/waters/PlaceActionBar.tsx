@@ -13,39 +13,48 @@ interface PlaceActionBarProps {
   onReview?: () => void
   /** Missing for a place without a number. */
   onCall?: () => void
+  /** Only for what its owner can still claim. */
+  onClaim?: () => void
 }
 
 /** The bottom bar of a place's page. */
-export const PlaceActionBar = observer(({ onNavigate, follow, onReview, onCall }: PlaceActionBarProps) => (
-  <div className={styles.bar}>
-    {follow && (
-      <button
-        type="button"
-        className={styles.small}
-        aria-pressed={follow.followed}
-        disabled={follow.busy}
-        onClick={() => follow.followPlace()}
-      >
-        <Star />
-        {follow.label}
-      </button>
-    )}
-    {onReview && (
-      <button type="button" className={styles.small} onClick={onReview}>
-        <MessageSquareText />
-        评价
-      </button>
-    )}
-    {onCall && (
-      <button type="button" className={styles.small} onClick={onCall}>
-        <Phone />
-        电话
-      </button>
-    )}
-    <div className={styles.main}>
-      <WideButton onClick={onNavigate}>
-        <IconLabel icon={<Navigation />}>导航前往</IconLabel>
-      </WideButton>
+export const PlaceActionBar = observer(
+  ({ onNavigate, follow, onReview, onCall, onClaim }: PlaceActionBarProps) => (
+    <div className={styles.bar}>
+      {follow && (
+        <button
+          type="button"
+          className={styles.small}
+          aria-pressed={follow.followed}
+          disabled={follow.busy}
+          onClick={() => follow.followPlace()}
+        >
+          <Star />
+          {follow.label}
+        </button>
+      )}
+      {onReview && (
+        <button type="button" className={styles.small} onClick={onReview}>
+          <MessageSquareText />
+          评价
+        </button>
+      )}
+      {onCall && (
+        <button type="button" className={styles.small} onClick={onCall}>
+          <Phone />
+          电话
+        </button>
+      )}
+      <div className={styles.main}>
+        <WideButton onClick={onNavigate}>
+          {onClaim ? '导航前往' : <IconLabel icon={<Navigation />}>导航前往</IconLabel>}
+        </WideButton>
+        {onClaim && (
+          <WideButton look="outlined" onClick={onClaim}>
+            认领钓场
+          </WideButton>
+        )}
+      </div>
     </div>
-  </div>
-))
+  ),
+)

@@ -4,12 +4,19 @@ import { placeKind } from '../common/placeKind'
 import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
-import { placeDetailPage, waterAreaPage, waterLevelStationPage, waterQualityPage } from './pages'
+import {
+  fishingGroundPage,
+  placeDetailPage,
+  waterAreaPage,
+  waterLevelStationPage,
+  waterQualityPage,
+} from './pages'
 import type { MapPlace } from './place'
 
 /** Kinds of places that have a page of their own. */
 const ownPages: Record<number, typeof placeDetailPage> = {
   [placeKind.water]: waterAreaPage,
+  [placeKind.fishingGround]: fishingGroundPage,
   [placeKind.qualityStation]: waterQualityPage,
   [placeKind.levelStation]: waterLevelStationPage,
 }

@@ -20,6 +20,10 @@ export const favouritesPage = page(() =>
   import('./favourites/FavouritesPage').then(m => m.FavouritesPage),
 ).returns<MapPlace>()
 
+export const fishingGroundPage = page(() =>
+  import('./ground/FishingGroundPage').then(m => m.FishingGroundPage),
+)
+
 /** All reviews of a place of any kind. */
 export const userReviewsPage = page(() => import('./reviews/UserReviewsPage').then(m => m.UserReviewsPage))
 

@@ -36,7 +36,6 @@ const TAGS = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友�
 function groundRules(id: number): AboutPlace['ground'] {
   return {
     tagList: TAGS.filter((_, i) => share(id, 10 + i) < 0.45),
-    checkInNum: Math.floor(share(id, 6) * 180),
     rule: pick(id, 7, [
       '限钓一竿一钩，禁止使用锚钩；回鱼每斤8元，鲫鱼不回。',
       '正钓计重，挂钩鱼放回；禁止使用粉底料，违者清场。',

@@ -8,10 +8,15 @@ import { openImageViewer } from '../../media/pages'
 import { StarRating } from '../StarRating'
 import type { PlaceReview } from './placeReview'
 import styles from './ReviewCard.module.css'
-import { isUseful, toggleUseful, usefulCount } from './usefulReviews'
+import { isUseful, usefulCount } from './usefulReviews'
+
+interface Props {
+  review: PlaceReview
+  onUseful: (review: PlaceReview) => void
+}
 
 /** Who wrote it, what it says and shows, and how many found that useful. */
-export const ReviewCard = observer(({ review }: { review: PlaceReview }) => {
+export const ReviewCard = observer(({ review, onUseful }: Props) => {
   const { nickName, avatarUrl, level, rating, content, tags, photos, createTime } = review
   return (
     <article className={styles.review}>
@@ -53,7 +58,7 @@ export const ReviewCard = observer(({ review }: { review: PlaceReview }) => {
           type="button"
           className={styles.useful}
           aria-pressed={isUseful(review)}
-          onClick={() => toggleUseful(review)}
+          onClick={() => onUseful(review)}
         >
           <ThumbsUp />
           有用({usefulCount(review)})

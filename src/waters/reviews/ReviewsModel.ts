@@ -1,10 +1,11 @@
 import { LoadState } from '../../common/loading/LoadState'
 import { PagedList } from '../../common/loading/PagedList'
 import { makeModel } from '../../common/model'
+import { placeKind } from '../../common/placeKind'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchReviewSummary, fetchReviews, type ReviewedPlace } from './api'
 import type { PlaceReview, ReviewSummary } from './placeReview'
-import { askingForReviews } from './usefulReviews'
+import { askingForReviews, markUseful } from './usefulReviews'
 import { whenReviewed } from './writtenReviews'
 
 /** What users say about a place, all of it or what bears a tag. */
@@ -31,6 +32,10 @@ export class ReviewsModel {
     this.tag = tag === this.tag ? '' : tag
     // The reviews stay until the others are there.
     void (this.list.status === 'loaded' ? this.list.refresh() : this.list.restart())
+  }
+
+  markUseful(review: PlaceReview) {
+    return markUseful(review, { stays: this.place.placeType === placeKind.fishingGround })
   }
 
   async refresh() {

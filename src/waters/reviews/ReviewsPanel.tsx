@@ -61,7 +61,7 @@ const Reviews = observer(({ model, most = 10 }: Props) => {
   return (
     <div className={styles.reviews} aria-busy={list.loading === 'first'}>
       {list.items.slice(0, most).map(review => (
-        <ReviewCard key={review.id} review={review} />
+        <ReviewCard key={review.id} review={review} onUseful={model.markUseful} />
       ))}
     </div>
   )

@@ -31,7 +31,7 @@ export const UserReviewsPage = observer(({ place }: { place: ReviewedPlace }) =>
         <PagedView list={model.list} empty="暂无评价" end="没有更多评价了">
           {review => (
             <SoftCard key={review.id}>
-              <ReviewCard review={review} />
+              <ReviewCard review={review} onUseful={model.markUseful} />
             </SoftCard>
           )}
         </PagedView>

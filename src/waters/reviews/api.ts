@@ -31,6 +31,9 @@ export const fetchReviews = (
 export const switchUseful = (commentId: string) =>
   fetchDone(apiGet('/v1/water/setPraiseComment', { commentId }), '操作失败')
 
+/** The same, but a mark stays. */
+export const setUseful = (id: string) => fetchDone(apiGet('/v1/water/setPraiseComment', { id }), '点赞失败')
+
 interface ReviewForm {
   /** Whole stars, 1 to 5. */
   rating: number

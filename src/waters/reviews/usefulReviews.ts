@@ -3,7 +3,7 @@ import { errorText } from '../../common/loading/LoadState'
 import { Marks } from '../../common/loading/Marks'
 import { switchTo } from '../../common/loading/switchTo'
 import { showToast } from '../../common/overlays/toast'
-import { switchUseful } from './api'
+import { setUseful, switchUseful } from './api'
 import type { PlaceReview } from './placeReview'
 
 type Markable = Pick<PlaceReview, 'id' | 'praised' | 'praiseNum'>
@@ -28,13 +28,15 @@ export function isUseful({ id, praised }: Markable): boolean {
 export const usefulCount = (review: Markable) =>
   Math.max(0, review.praiseNum + Number(isUseful(review)) - Number(review.praised))
 
-export async function toggleUseful(review: Markable) {
+/** With `stays` nobody takes the mark back. */
+export async function markUseful(review: Markable, { stays = false } = {}) {
   const { id } = review
   const wanted = !isUseful(review)
+  if (stays && !wanted) return showToast('您已点赞')
   if (marks.isChanging(id) || !(await requireSignIn())) return
   try {
     await marks.change(id, async () => {
-      await switchTo(wanted, () => switchUseful(id))
+      await (stays ? setUseful(id) : switchTo(wanted, () => switchUseful(id)))
       return wanted
     })
     showToast(wanted ? '点赞成功' : '已取消')

@@ -1,0 +1,75 @@
+import { gcj02 } from '../../common/coordinates'
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { navigateWithMapApp } from '../../location/navigateWithMapApp'
+import type { PageLife } from '../../navigation/PageLife'
+import { followIdOf, follows } from '../followedPlaces'
+import { PlaceFollow } from '../PlaceFollow'
+import { callPhoneNumbers } from '../phone'
+import type { MapPlace } from '../place'
+import { ReviewsModel } from '../reviews/ReviewsModel'
+import { writeReview } from '../reviews/writeReview'
+import { whenReviewed } from '../reviews/writtenReviews'
+import { fetchFishingGround, findLastGround } from './api'
+import type { FishingGround } from './fishingGround'
+
+export type GroundTab = 'info' | 'rules' | 'reviews'
+
+export class FishingGroundModel {
+  readonly follow: PlaceFollow
+  readonly reviews: ReviewsModel
+  ground: LoadState<FishingGround, string>
+  tab: GroundTab = 'info'
+
+  constructor(
+    private readonly life: PageLife,
+    readonly place: MapPlace,
+  ) {
+    this.follow = new PlaceFollow(place)
+    this.reviews = new ReviewsModel(life, place)
+    this.ground = new LoadState(life, signal => this.load(signal), {
+      subject: place.id,
+      known: findLastGround,
+    })
+    makeModel<this, 'life'>(this, { life: false, place: false, follow: false, reviews: false })
+    whenReviewed(life, place.id, () => void this.ground.refresh())
+  }
+
+  get name(): string {
+    return this.ground.value?.name ?? this.place.name
+  }
+
+  choose(tab: GroundTab) {
+    this.tab = tab
+  }
+
+  async refresh() {
+    await Promise.all([this.ground.refresh(), this.reviews.refresh()])
+  }
+
+  async review() {
+    const placeType = this.ground.value?.layerDictType || this.place.placeType
+    const written = await writeReview({ id: this.place.id, placeType, name: this.name })
+    if (written && this.life.open) this.choose('reviews')
+  }
+
+  call() {
+    const { contactPhone } = this.ground.value ?? {}
+    if (contactPhone) void callPhoneNumbers(contactPhone)
+    else showToast('暂无联系电话')
+  }
+
+  navigate() {
+    const { lat, lng } = this.ground.value ?? {}
+    const position = lat !== undefined && lng !== undefined ? gcj02(lat, lng) : this.place.position
+    void navigateWithMapApp(this.name, position)
+  }
+
+  private async load(signal: AbortSignal): Promise<FishingGround> {
+    const asked = follows.asking()
+    const ground = await fetchFishingGround(this.place, signal)
+    if (ground.followed !== undefined) follows.learn(asked, followIdOf(this.place), ground.followed)
+    return ground
+  }
+}

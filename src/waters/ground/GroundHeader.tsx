@@ -1,0 +1,64 @@
+import { MapPin } from 'lucide-react'
+import { PillTag, SoftCard } from '../../common/controls/cards'
+import { Distance } from '../../common/controls/Distance'
+import { dash } from '../../common/format'
+import { PhotoCarousel } from '../PhotoCarousel'
+import { StarRating } from '../StarRating'
+import type { FishingGround } from './fishingGround'
+import styles from './GroundHeader.module.css'
+
+interface Props {
+  ground: FishingGround
+  name: string
+}
+
+/** Pictures that move on by themselves, and what matters at first sight. */
+export const GroundHeader = ({ ground, name }: Props) => (
+  <>
+    {ground.photos.length > 0 && (
+      <PhotoCarousel
+        // Other photos begin with their first.
+        key={ground.photos.join()}
+        photos={ground.photos}
+        autoplay
+        counter={(count, index) => (
+          <span className={styles.counter}>
+            {index + 1}/{count}
+          </span>
+        )}
+      />
+    )}
+    <SoftCard className={styles.card}>
+      <h2 className={styles.name}>
+        {name || '钓场详情'}
+        <span className={styles.badge}>钓场</span>
+      </h2>
+      <p className={styles.rating}>
+        <GroundStars ground={ground} />
+        {ground.distance !== undefined && (
+          <span className={styles.distance}>
+            <MapPin />
+            <Distance km={ground.distance} />
+          </span>
+        )}
+      </p>
+      {ground.address && <p>{ground.address}</p>}
+      {(ground.tags.length > 0 || ground.checkInNum > 0) && (
+        <div className={styles.tags}>
+          {ground.tags.map(tag => (
+            <PillTag key={tag}>{tag}</PillTag>
+          ))}
+          {ground.checkInNum > 0 && <PillTag>打卡{ground.checkInNum}次</PillTag>}
+        </div>
+      )}
+    </SoftCard>
+  </>
+)
+
+export const GroundStars = ({ ground: { rating, commentNum } }: { ground: FishingGround }) => (
+  <span className={styles.stars}>
+    <strong>{rating?.toFixed(1) ?? dash}</strong>
+    {rating === undefined ? '暂无评价' : <StarRating rating={rating} size={14} />}
+    {commentNum > 0 && `(${commentNum}条评价)`}
+  </span>
+)

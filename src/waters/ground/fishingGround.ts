@@ -1,0 +1,43 @@
+import {
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../../common/values'
+import { pictureUrls } from '../place/placeRecords'
+
+const fishingGround = {
+  name: optional(text),
+  layerDictType: orElse(wholeNumber, 0),
+  photos: named('picList', orElse(pictureUrls, [])),
+  /** Missing without reviews. */
+  rating: optional(number),
+  commentNum: orElse(wholeNumber, 0),
+  /** Kilometres. */
+  distance: optional(number),
+  address: optional(text),
+  tags: named('tagList', orElse(listOf(text), [])),
+  /** Days on which an angler made a catch there. */
+  checkInNum: orElse(wholeNumber, 0),
+  /** May be formatted. */
+  rule: optional(text),
+  /** Whether its owner runs it together with the platform. */
+  claimed: named('claimStatus', orElse(yesNo, false)),
+  openTime: optional(text),
+  costPrice: optional(text),
+  waterDepth: optional(text),
+  contactPhone: optional(text),
+  lat: optional(number),
+  lng: named('lon', optional(number)),
+  followed: optional(yesNo),
+}
+
+/** A pond or bay where people pay to fish, however little the answer tells of it. */
+export type FishingGround = RecordOf<typeof fishingGround>
+export const readFishingGround = record(fishingGround)
