@@ -3,13 +3,14 @@ import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { Photo } from '../../common/controls/PhotoTile'
 import { openImageViewer } from '../../media/pages'
+import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import styles from './MarketBody.module.css'
 import { NeighbourRow } from './NeighbourRow'
 import type { PlaceDetailModel } from './PlaceDetailModel'
 import type { PlaceDetail } from './placeDetail'
 import { coverOf, neighboursOf } from './placeRecords'
 
-/** A wet market and the others nearby. */
+/** A wet market, what users say about it, and the others nearby. */
 export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel; detail: PlaceDetail }) => {
   const cover = coverOf(detail)
   const neighbours = neighboursOf(model.place, detail.nearbyWetMarketList, '未知菜市场')
@@ -39,6 +40,7 @@ export const MarketBody = observer(({ model, detail }: { model: PlaceDetailModel
           </div>
         </div>
       </SoftCard>
+      {model.reviews && <ReviewsPanel model={model.reviews} most={3} />}
       {neighbours.length > 0 && (
         <SoftCard title="附近更多菜市场">
           {neighbours.map(place => (

@@ -14,6 +14,8 @@ import { writeReview } from '../reviews/writeReview'
 import { whenReviewed } from '../reviews/writtenReviews'
 import type { PlaceDetail } from './placeDetail'
 
+const reviewedHere: number[] = [placeKind.shop, placeKind.market]
+
 /** A place that has no page of its own kind. */
 export class PlaceDetailModel {
   readonly follow: PlaceFollow
@@ -26,7 +28,7 @@ export class PlaceDetailModel {
   ) {
     this.follow = new PlaceFollow(place)
     this.detail = new LoadState(life, signal => this.load(signal))
-    if (place.placeType === placeKind.shop) this.reviews = new ReviewsModel(life, place)
+    if (reviewedHere.includes(place.placeType)) this.reviews = new ReviewsModel(life, place)
     makeModel(this, { place: false, follow: false })
     whenReviewed(life, place.id, () => void this.detail.refresh())
   }
