@@ -65,7 +65,7 @@ const RatingRow = ({ rating, reviews = 0 }: PlaceInfo) => (
   <p className={styles.rating}>
     <b>{formatNumberOrDash(rating, 1)}</b>
     <StarRating rating={rating ?? 0} />
-    {reviews > 0 ? `${reviews}条评价` : rating === undefined && '暂无评价'}
+    {reviews > 0 ? `(${reviews}条评价)` : rating === undefined && '暂无评价'}
   </p>
 )
 

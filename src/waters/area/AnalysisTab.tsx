@@ -65,7 +65,8 @@ const SpeciesShares = ({ species }: Pick<AreaCatchStatistics, 'species'>) => {
           <li key={fishName}>
             <span className={styles.name}>{fishName}</span>
             <span className={styles.track}>
-              <i style={{ width: `${percent}%`, background }}>{percent >= 10 && `${percent}%`}</i>
+              <i style={{ width: `${percent}%`, background }} />
+              {percent}%
             </span>
           </li>
         )

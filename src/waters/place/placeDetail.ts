@@ -36,7 +36,7 @@ const placeDetail = {
   /** Kilometres. */
   distance: optional(number),
   rating: optional(number),
-  reviewNum: optional(text),
+  reviews: named('reviewNum', optional(number)),
   followed: optional(yesNo),
   sourceType: optional(text),
   feedbackTags: optional(listOf(text, 30)),
