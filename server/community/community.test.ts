@@ -14,7 +14,9 @@ const report = {
 
 test('whoever finds a mistake can report it, with a word about it', async () => {
   expect(await server.guest.post('/v1/report', { ...report, note: ' ' })).toMatchObject({ msg: '请填写说明' })
-  expect((await server.guest.post('/v1/report', { ...report, secret: 'x' })).code).toBe(100)
+  // The phone sends it again when the first answer was lost.
+  for (const secret of ['x', 'y'])
+    expect((await server.guest.post('/v1/report', { ...report, secret })).code).toBe(100)
   const kept = server.database.all<{ report: string }>('SELECT report FROM user_reports')
   expect(kept.map(each => JSON.parse(each.report))).toEqual([{ ...report, type: '7' }])
 })

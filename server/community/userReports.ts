@@ -18,8 +18,12 @@ export class UserReports {
     users.whenRemoved(id => database.run('DELETE FROM user_reports WHERE user_id = ?', id))
   }
 
+  /** A report that comes again, because its answer was lost on the way, counts once. */
   add(report: Record<string, string>, by: User | undefined) {
-    const sql = 'INSERT INTO user_reports (user_id, created_at, report) VALUES (?, ?, ?)'
-    this.database.run(sql, by?.id, this.now(), JSON.stringify(report))
+    const sql = `
+      INSERT INTO user_reports (user_id, created_at, report) SELECT ?, ?, ?
+      WHERE NOT EXISTS (SELECT 1 FROM user_reports WHERE user_id IS ? AND report = ?)`
+    const text = JSON.stringify(report)
+    this.database.run(sql, by?.id, this.now(), text, by?.id, text)
   }
 }

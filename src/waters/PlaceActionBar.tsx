@@ -1,4 +1,4 @@
-import { MessageSquareText, Navigation, Phone, Star } from 'lucide-react'
+import { MessageSquareText, Navigation, Phone, SquarePen, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { IconLabel } from '../common/controls/IconLabel'
 import { WideButton } from '../common/controls/WideButton'
@@ -11,6 +11,8 @@ interface PlaceActionBarProps {
   follow?: PlaceFollow
   /** Missing for kinds that nobody reviews. */
   onReview?: () => void
+  /** Takes what the user knows better. */
+  onCorrect?: () => void
   /** Missing for a place without a number. */
   onCall?: () => void
   /** Only for what its owner can still claim. */
@@ -19,7 +21,7 @@ interface PlaceActionBarProps {
 
 /** The bottom bar of a place's page. */
 export const PlaceActionBar = observer(
-  ({ onNavigate, follow, onReview, onCall, onClaim }: PlaceActionBarProps) => (
+  ({ onNavigate, follow, onReview, onCorrect, onCall, onClaim }: PlaceActionBarProps) => (
     <div className={styles.bar}>
       {follow && (
         <button
@@ -37,6 +39,12 @@ export const PlaceActionBar = observer(
         <button type="button" className={styles.small} onClick={onReview}>
           <MessageSquareText />
           评价
+        </button>
+      )}
+      {onCorrect && (
+        <button type="button" className={styles.small} onClick={onCorrect}>
+          <SquarePen />
+          反馈
         </button>
       )}
       {onCall && (

@@ -15,6 +15,11 @@ export const waterLevelStationPage = page(() =>
 /** Of a lake or river. */
 export const waterAreaPage = page(() => import('./area/WaterAreaPage').then(m => m.WaterAreaPage))
 
+/** Closes with true when a correction has gone out. */
+export const placeFeedbackPage = page(() =>
+  import('./correction/PlaceFeedbackPage').then(m => m.PlaceFeedbackPage),
+).returns<boolean>()
+
 /** "我的收藏"; with `picking` it closes with the chosen place instead of opening its page. */
 export const favouritesPage = page(() =>
   import('./favourites/FavouritesPage').then(m => m.FavouritesPage),

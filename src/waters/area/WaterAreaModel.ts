@@ -7,6 +7,7 @@ import { askingForAnglers } from '../../community/anglers'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { session } from '../../store/session'
+import { correctPlace } from '../correction/correctPlace'
 import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
@@ -51,6 +52,10 @@ export class WaterAreaModel {
 
   review() {
     void writeReview(this.place)
+  }
+
+  correct() {
+    void correctPlace({ ...this.place, name: this.name }, this.detail.value?.layerType)
   }
 
   navigate() {

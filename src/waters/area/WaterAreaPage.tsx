@@ -23,7 +23,12 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
       onRefresh={model.refresh}
       footer={
         model.detail.value && (
-          <PlaceActionBar follow={model.follow} onReview={model.review} onNavigate={model.navigate} />
+          <PlaceActionBar
+            follow={model.follow}
+            onReview={model.review}
+            onCorrect={model.correct}
+            onNavigate={model.navigate}
+          />
         )
       }
       bare

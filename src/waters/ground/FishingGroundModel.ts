@@ -4,6 +4,7 @@ import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
+import { correctPlace } from '../correction/correctPlace'
 import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers } from '../phone'
@@ -52,6 +53,10 @@ export class FishingGroundModel {
     const placeType = this.ground.value?.layerDictType || this.place.placeType
     const written = await writeReview({ id: this.place.id, placeType, name: this.name })
     if (written && this.life.open) this.choose('reviews')
+  }
+
+  correct() {
+    void correctPlace({ ...this.place, name: this.name }, this.ground.value?.layerDictType)
   }
 
   call() {

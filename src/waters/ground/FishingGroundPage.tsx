@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { ChoiceChip } from '../../common/controls/ChoiceChip'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { WideButton } from '../../common/controls/WideButton'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
@@ -27,6 +28,8 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
   return (
     <Page
       title="钓场详情"
+      // The bar below is full.
+      actions={ground && <HeaderAction label="反馈" onClick={model.correct} />}
       onRefresh={model.refresh}
       footer={
         ground && (

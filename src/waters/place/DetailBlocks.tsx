@@ -1,4 +1,4 @@
-import { Navigation, Phone, Star } from 'lucide-react'
+import { Navigation, Phone, SquarePen, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
@@ -45,6 +45,9 @@ export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) =>
         </IconLabel>
       </WideButton>
     </div>
+    <WideButton look="outlined" onClick={model.correct}>
+      <IconLabel icon={<SquarePen />}>反馈</IconLabel>
+    </WideButton>
     {model.phoneText && (
       <WideButton look="outlined" onClick={() => model.call()}>
         <IconLabel icon={<Phone />}>电话联系</IconLabel>

@@ -5,6 +5,7 @@ import { placeKind } from '../../common/placeKind'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchPlaceDetail } from '../api'
+import { correctPlace } from '../correction/correctPlace'
 import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers } from '../phone'
@@ -70,6 +71,11 @@ export class PlaceDetailModel {
 
   review() {
     void writeReview({ ...this.place, name: this.name })
+  }
+
+  async correct() {
+    const place = { ...this.place, name: this.name }
+    if (await correctPlace(place, this.detail.value?.layerDictType)) void this.detail.refresh()
   }
 
   navigate() {

@@ -28,6 +28,7 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
       onNavigate={() => model.navigate()}
       follow={place.placeType === placeKind.shop ? undefined : model.follow}
       onReview={model.review}
+      onCorrect={model.correct}
       onCall={model.phoneText ? () => model.call() : undefined}
     />
   )

@@ -9,6 +9,7 @@ import {
   type RecordOf,
   record,
   text,
+  wholeNumber,
   yesNo,
 } from '../../common/values'
 import { placePhoneText } from '../phone'
@@ -38,6 +39,7 @@ const placeDetail = {
   rating: optional(number),
   reviews: named('reviewNum', optional(number)),
   followed: optional(yesNo),
+  layerDictType: optional(wholeNumber),
   sourceType: optional(text),
   feedbackTags: optional(listOf(text, 30)),
   aiAnalysis: filled(record(spotAdvice)),

@@ -4,6 +4,7 @@ import { makeModel } from '../../common/model'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
+import { correctPlace } from '../correction/correctPlace'
 import { PlaceFollow } from '../PlaceFollow'
 import { waterLevelStationPage } from '../pages'
 import type { MapPlace } from '../place'
@@ -52,6 +53,10 @@ export class WaterLevelModel {
       properties: { ...properties, pointId: code, id: code, code, name },
     }
     void push(waterLevelStationPage, { place })
+  }
+
+  correct() {
+    void correctPlace({ ...this.place, name: this.name })
   }
 
   navigate() {

@@ -33,7 +33,11 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
     <Page
       title={model.name || '水位详情'}
       onRefresh={model.refresh}
-      footer={detail.value && <PlaceActionBar follow={model.follow} onNavigate={model.navigate} />}
+      footer={
+        detail.value && (
+          <PlaceActionBar follow={model.follow} onCorrect={model.correct} onNavigate={model.navigate} />
+        )
+      }
       bare
     >
       <LoadView state={detail}>

@@ -45,7 +45,7 @@ export const WaterQualityDetailPage = observer(({ place }: { place: MapPlace }) 
     <Page
       title={model.name || '水质详情'}
       onRefresh={model.station.refresh}
-      footer={<PlaceActionBar follow={model.follow} onNavigate={model.navigate} />}
+      footer={<PlaceActionBar follow={model.follow} onCorrect={model.correct} onNavigate={model.navigate} />}
       bare
     >
       <LoadView state={model.station}>

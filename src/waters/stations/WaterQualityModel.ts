@@ -3,6 +3,7 @@ import { makeModel } from '../../common/model'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
+import { correctPlace } from '../correction/correctPlace'
 import { PlaceFollow } from '../PlaceFollow'
 import { indicatorHistoryPage } from '../pages'
 import type { MapPlace } from '../place'
@@ -38,6 +39,10 @@ export class WaterQualityModel {
     if (currentValue === noValue) return
     const { id } = this.place
     void push(indicatorHistoryPage, { stationId: id, stationName: this.name, indicator, currentValue })
+  }
+
+  correct() {
+    void correctPlace({ ...this.place, name: this.name })
   }
 
   navigate() {

@@ -1,0 +1,104 @@
+import { observableRef } from 'mobx'
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/overlays/toast'
+import { sendReport } from '../../community/userReports'
+import { AttachedPhotos } from '../../media/AttachedPhotos'
+import type { PageLife } from '../../navigation/PageLife'
+import { type CorrectionType, correctionTypesFor } from './correctionTypes'
+
+/** The place that something is wrong with. */
+export interface CorrectedPlace {
+  id: string
+  /** The number of its layer on the map, which mostly is its kind's. */
+  layerType: number
+  name: string
+}
+
+/** What a user knows better of a place, until it is sent. */
+export class PlaceFeedbackModel {
+  readonly types: CorrectionType[]
+  type: CorrectionType
+  description = ''
+  done = false
+  readonly photos = new AttachedPhotos('correction')
+  /** Also of types that the user has turned away from, in case of a return. */
+  private readonly values = new Map<string, string>()
+  private readonly sending = new OneAtATime()
+
+  constructor(
+    private readonly life: PageLife,
+    readonly place: CorrectedPlace,
+  ) {
+    this.types = correctionTypesFor(place.layerType)
+    this.type = this.types[0]!
+    makeModel<this, 'life' | 'sending'>(this, {
+      life: false,
+      place: false,
+      types: false,
+      type: observableRef,
+      photos: false,
+      sending: false,
+    })
+  }
+
+  get isSending(): boolean {
+    return this.sending.busy
+  }
+
+  /** Also off while a photo is being prepared, and for good once the report is out. */
+  get canSubmitFeedback(): boolean {
+    return this.description.trim() !== '' && !this.isSending && !this.done && !this.photos.adding.busy
+  }
+
+  choose(type: CorrectionType) {
+    this.type = type
+  }
+
+  describe(description: string) {
+    this.description = description
+  }
+
+  told(key: string): string {
+    return this.values.get(key) ?? ''
+  }
+
+  change(key: string, value: string) {
+    this.values.set(key, value)
+  }
+
+  async submit() {
+    if (this.canSubmitFeedback) await this.sending.run(() => this.send())
+  }
+
+  private async send() {
+    const { life, place, description, type } = this
+    const { fields, attached = told => fields.map(({ key }) => told(key)) } = type
+    const [attach = '', attach1 = '', attach2 = ''] = attached(this.told)
+    try {
+      const pictures = await this.photos.upload(life.signal)
+      await sendReport({
+        type: 7,
+        sid: place.id,
+        subType: place.layerType,
+        title: place.name,
+        note: description,
+        options: type.label,
+        attach,
+        attach1,
+        attach2,
+        pictures,
+      })
+      this.finish()
+    } catch (error) {
+      if (life.open) showToast(errorText(error, '提交失败，请稍后重试'))
+    }
+  }
+
+  private finish() {
+    this.done = true
+    showToast('提交成功，感谢您的反馈！')
+    this.life.after(1500, () => this.life.close(true))
+  }
+}
