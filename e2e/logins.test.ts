@@ -54,14 +54,14 @@ test('a second window follows the end of a login, and the next one', async () =>
   await phone.tap('确认退出')
   await other.see('未登录用户')
   await other.tap('立即登录')
-  await other.signIn('13800000002')
+  await other.signIn('13800000003')
   for (const each of [other, phone]) {
     // Another account starts on a fresh main screen, which may take the place of the tapped one.
     await expect
       .poll(
         async () => {
           await each.tapTab('我的')
-          return each.page.getByText('环岛路阿海').isVisible()
+          return each.page.getByText('集美小潮').isVisible()
         },
         { timeout: 30_000, interval: 500 },
       )
