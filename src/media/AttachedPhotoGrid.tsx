@@ -1,25 +1,30 @@
 import { ImagePlus, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { askQuestion } from '../common/overlays/dialogs'
 import styles from './AttachedPhotoGrid.module.css'
 import type { AttachedPhotos } from './AttachedPhotos'
 import { PictureTile } from './PictureTile'
 import { openImageViewer } from './pages'
 
+interface Props {
+  photos: AttachedPhotos
+  /** Whether a photo goes only after a question. */
+  asks?: boolean
+}
+
 /** The photos of a form, with a way to look at each, to take it off and to add more. */
-export const AttachedPhotoGrid = observer(({ photos }: { photos: AttachedPhotos }) => {
+export const AttachedPhotoGrid = observer(({ photos, asks }: Props) => {
   const { pictures } = photos
   const adding = photos.adding.busy
+  const remove = async (index: number) => {
+    if (!asks || (await askQuestion({ title: '提示', content: '确定删除这张照片吗？' }))) photos.remove(index)
+  }
   return (
     <div className={styles.grid}>
       {pictures.map((picture, index) => (
         <div key={photos.keyOf(index)} className={styles.cell}>
           <PictureTile picture={picture} onClick={() => openImageViewer(pictures, index)} />
-          <button
-            type="button"
-            className={styles.remove}
-            aria-label="移除图片"
-            onClick={() => photos.remove(index)}
-          >
+          <button type="button" className={styles.remove} aria-label="移除图片" onClick={() => remove(index)}>
             <X />
           </button>
         </div>

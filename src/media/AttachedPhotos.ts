@@ -76,7 +76,7 @@ export class AttachedPhotos {
    */
   async upload(signal: AbortSignal): Promise<string[]> {
     const addresses: string[] = []
-    for (const photo of this.photos) {
+    for (const photo of [...this.photos]) {
       addresses.push(typeof photo === 'string' ? photo : await this.addressOf(photo, signal))
     }
     return addresses

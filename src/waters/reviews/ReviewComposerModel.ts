@@ -69,7 +69,8 @@ export class ReviewComposerModel {
     const content = this.content.trim()
     try {
       const photos = await this.photos.upload(life.signal)
-      await saveReview(place, { rating, content, photos }, life.signal)
+      // Goes on without the page: nobody could tell whether a request that was broken off has arrived.
+      await saveReview(place, { rating, content, photos })
       this.finish()
     } catch (error) {
       if (life.open) showToast(errorText(error, '提交失败，请重试'))
@@ -79,7 +80,7 @@ export class ReviewComposerModel {
   private finish() {
     this.done = true
     writtenReviews.add(this.place.id)
-    showToast('评价成功')
+    if (this.life.open) showToast('评价成功')
     this.life.after(700, () => this.life.close(true))
   }
 }

@@ -54,7 +54,7 @@ export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace })
           />
         </SoftCard>
         <SoftCard title="上传图片（最多3张）">
-          <AttachedPhotoGrid photos={model.photos} />
+          <AttachedPhotoGrid photos={model.photos} asks />
         </SoftCard>
       </CardColumn>
     </Page>

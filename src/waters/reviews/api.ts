@@ -44,8 +44,7 @@ interface ReviewForm {
 export const saveReview = (
   { id, placeType: type }: ReviewedPlace,
   { rating, content, photos }: ReviewForm,
-  signal: AbortSignal,
 ) => {
   const form = { id, type, rating, content, picList: photos.join(',') }
-  return fetchDone(apiRequest('/v1/water/saveComment', form, { signal }), '提交失败')
+  return fetchDone(apiRequest('/v1/water/saveComment', form), '提交失败')
 }
