@@ -10,11 +10,12 @@ import { LongPress } from './longPress'
 vi.mock('../location/placeAddress', () => ({ addressAt: vi.fn() }))
 
 let press: LongPress
+const keepAboveSheet = vi.fn(() => () => {})
 beforeEach(async () => {
   await openPreferences(memoryStorage())
   vi.mocked(addressAt).mockResolvedValue(undefined)
   vi.useFakeTimers()
-  press = new LongPress(new PageLife(), { keepAboveSheet: () => () => {} })
+  press = new LongPress(new PageLife(), { keepAboveSheet })
   return () => vi.useRealTimers()
 })
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -46,4 +47,15 @@ it('forgets a pin that was taken away or set elsewhere meanwhile', async () => {
   await pause(400)
   expect(press.place?.position).toEqual(gcj02(25, 119))
   expect(press.address?.shortAddress).toBe('未知位置')
+})
+
+it('moves the map once for two quick presses on one place', async () => {
+  keepAboveSheet.mockClear()
+  const place = gcj02(24, 118)
+  press.press(place)
+  await pause(100)
+  press.press(place)
+  await pause(1600)
+  expect(press.place?.position).toEqual(place)
+  expect(keepAboveSheet).toHaveBeenCalledOnce()
 })

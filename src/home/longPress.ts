@@ -43,9 +43,11 @@ export class LongPress {
     })
   }
 
-  press(mapPosition: Position) {
+  press(place: Position) {
     tick()
     this.clear()
+    // A second press on the same place is another one, whose sheet comes once.
+    const mapPosition = { ...place }
     this.pin = mapPosition
     const position = convertCoordinates(mapPosition, 'gcj02')
     void addressAt(position).then(address => this.learn(mapPosition, address ?? readAddressAnswer({})))
