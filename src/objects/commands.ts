@@ -4,6 +4,7 @@ import { homeMap } from '../map/homeMap'
 import type { Command } from '../navigation/command'
 import { push } from '../navigation/stack'
 import { mapObjectsOn } from './mapObjectStore'
+import { ownObject } from './markers/MarkerOverlay'
 import { MeasureController } from './measure/MeasureController'
 import type { MeasureKind } from './measure/measureMath'
 import { markerEditorPage } from './pages'
@@ -43,6 +44,8 @@ export const addMarker: Command = {
   colour: '#256275',
   async run({ place }) {
     if (!mapObjectsOn()) return showToast('标记功能暂不可用')
-    if (place) await push(markerEditorPage, { position: place.position })
+    const marker = place && (await push(markerEditorPage, { position: place.position }))
+    // Chosen, it is seen also where it stands among others.
+    if (marker) homeMap.go(({ selection }) => selection.select(ownObject, marker.id))
   },
 }
