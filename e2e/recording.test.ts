@@ -35,7 +35,7 @@ test('a track is recorded, paused and ended, and outlives its page and the login
   await phone.tapTab('地图')
   expect(await recordedMetres(phone)).toBeGreaterThan(35)
 
-  await phone.tap('暂停')
+  await phone.page.getByRole('button', { name: '暂停' }).dblclick()
   await phone.see('暂停中')
   await phone.run(3, position)
   const paused = await recordedMetres(phone)

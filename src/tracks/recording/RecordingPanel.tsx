@@ -115,9 +115,9 @@ const Controls = observer(({ track }: { track: LiveTrack }) => {
         <PanelButton label="回到我" icon={<LocateFixed />} onClick={track.camera.returnToUser} />
       )}
       {paused ? (
-        <PanelButton label="继续" icon={<Play />} busy={busy} onClick={recording.resume} />
+        <PanelButton key="resume" label="继续" icon={<Play />} busy={busy} onClick={recording.resume} />
       ) : (
-        <PanelButton label="暂停" icon={<Pause />} busy={busy} onClick={recording.pause} />
+        <PanelButton key="pause" label="暂停" icon={<Pause />} busy={busy} onClick={recording.pause} />
       )}
       <HoldButton icon={<CircleStop />} onHeld={finish} />
     </>
