@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { overlays } from '../common/overlays/toast'
 import { pickImages } from '../platform/imagePicker'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
@@ -36,6 +37,7 @@ test('a form takes each photo once, as many as it has room for, and skips a dama
     'small a',
     'small bb',
   ])
+  expect(overlays.toast?.text).toBe('最多可添加3张图片')
   await photos.add()
   expect(pickImages).toHaveBeenCalledOnce()
 })

@@ -50,11 +50,12 @@ export class AttachedPhotos {
   }
 
   async add() {
-    if (this.room <= 0) return showToast(photoForms[this.form].full)
+    const { full } = photoForms[this.form]
+    if (this.room <= 0) return showToast(full)
     await this.adding.run(async () => {
       for await (const photo of choosePhotos(this.form, this.room)) {
+        if (this.room <= 0) return showToast(full)
         this.take(photo)
-        if (this.room <= 0) break
       }
     })
   }
