@@ -113,7 +113,10 @@ test('a marker that cannot be stored is named, and what was typed stays', async 
 test('photos are stored with the marker, and go from the phone when they are taken off it', async () => {
   const { model, saved } = open({ position: pressed })
   const photo = { id: 'p1', file: new File(['rock'], 'a.jpg'), takenAt: new Date(0) }
-  model.photos.photos.push(photo)
+  void model.photos.adding.run(async () => {
+    await new Promise(made => setTimeout(made, 50))
+    model.photos.photos.push(photo)
+  })
   const marker = await saved()
   expect(marker.attachments).toEqual(['local://p1'])
   expect(waitingPhotos.items).toMatchObject([{ id: 'p1', recordId: marker.id }])

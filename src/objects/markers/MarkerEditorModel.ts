@@ -1,4 +1,4 @@
-import { compareStructural, observableRef, runInAction } from 'mobx'
+import { compareStructural, observableRef, runInAction, when } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
@@ -147,6 +147,9 @@ export class MarkerEditorModel {
 
   async save() {
     await this.saving.run(async () => {
+      // Those that were chosen last may still be on their way into the form.
+      await when(() => !this.photos.adding.busy)
+      if (!this.life.open) return
       try {
         await ensureDefaultFolders()
         const stored = await (this.marker ? this.saveChanges(this.marker) : this.add())
