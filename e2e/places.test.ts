@@ -20,8 +20,8 @@ test('a word leads to a place, and the place to a map app', async () => {
   await phone.see('浙江省杭州市')
   await phone.type('搜索水域、钓点、钓场、渔具店...', '演武大桥观景台')
   await phone.tap(/^演武大桥观景台/)
-  await phone.see('钓点详情')
-  await phone.tap('导航')
+  await phone.see('今日推荐指数')
+  await phone.tap('导航前往')
   await phone.see('选择地图应用')
   await phone.tap('取消')
   await phone.back()
@@ -151,7 +151,7 @@ test('another map app’s code adds its map, from a picture where there is no ca
 
 test('the camera reads such a code, too', async () => {
   const phone = await world.phone({ camera: await filmOf(await mapCode('航道图')) })
-  await scanMapCode(phone, '13900000003')
+  await scanMapCode(phone, '13900000004')
   await phone.see('添加成功')
   await phone.see('航道图')
   expect(phone.errors).toEqual([])

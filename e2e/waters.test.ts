@@ -17,7 +17,7 @@ test('a water on the map tells who caught what there and from which spots, also 
   await phone.see('大物记录榜')
   await phone.tap('钓点')
   await phone.tap(/园博苑北岸/)
-  await phone.see('钓点详情')
+  await phone.see('今日推荐指数')
   await phone.back()
   await phone.back()
 
@@ -25,5 +25,24 @@ test('a water on the map tells who caught what there and from which spots, also 
   await phone.tapMap(water, '天气与鱼情')
   await phone.see(/^显示的是 .* 的数据/)
   await phone.see('集美小潮')
+  expect(phone.errors).toEqual([])
+})
+
+test('a spot on the map tells whether to go today, who caught what and where else to fish, also without a network', async () => {
+  const phone = await world.phone({ position: { latitude: 24.4339, longitude: 118.0993 } })
+  await phone.startSignedIn('13900000002')
+  await phone.tapTab('地图')
+  const spot = { right: 0, down: 20 }
+  await phone.tapMap(spot, '今日推荐指数')
+  for (const text of ['白城礁石', '近30天上鱼记录', '天气建议', '渔获记录', /位钓友/]) await phone.see(text)
+  await phone.tap(/^胡里山炮台礁石/)
+  await phone.see('福建省厦门市思明区胡里山炮台附近')
+  await phone.back()
+  await phone.back()
+
+  await phone.network(false)
+  await phone.tapMap(spot, '今日推荐指数')
+  await phone.see(/^显示的是 .* 的数据/)
+  await phone.see('近30天上鱼记录')
   expect(phone.errors).toEqual([])
 })

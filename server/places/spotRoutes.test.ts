@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { hourMs } from '../../src/common/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 
@@ -20,4 +21,32 @@ test('spots and bridges tell what today is like there, and which spots are near'
     expect(distances).toEqual(distances.toSorted((a: number, b: number) => a - b))
   }
   expect(await server.guest.get('/v1/water/spotDetail', { waterSpotId: 1 })).toMatchObject({ code: 500 })
+})
+
+test('a catch raises its spot on every page and shows in all its numbers; a hidden one changes nothing', async () => {
+  const ask = async (id: number) => (await server.guest.get('/v1/water/spotDetail', { waterSpotId: id })).data
+  const spot = server.places.ofKind(placeKind.spot).find(({ name }) => name === '隆教湾礁盘')!
+  const publish = (more = {}) =>
+    server.catches.publish({
+      ...{ userId: 10002, speciesId: '301', position: spot.position, caughtAt: Date.now() - hourMs },
+      ...more,
+    })
+  const before = await ask(spot.id)
+  expect(before).toMatchObject({ catchRecordList: [], aiAnalysis: { historyScore: 0 } })
+  publish({ isPlaceHidden: true })
+  publish({ isShared: false })
+  expect(await ask(spot.id)).toEqual(before)
+
+  publish()
+  const after = await ask(spot.id)
+  expect(after.catchRecordList).toHaveLength(1)
+  expect(after.activeFriendList).toMatchObject([{ usersId: '10002', catchNum: 1 }])
+  const { catchRecordDaysFish: days } = after.dataAnalysis as { catchRecordDaysFish: { count: number }[] }
+  expect([days.length, days.reduce((sum, { count }) => sum + count, 0)]).toEqual([30, 1])
+  const { score, weatherScore, terrainScore, historyScore } = after.aiAnalysis
+  expect(score).toBe(weatherScore + terrainScore + historyScore)
+  expect(score).toBeGreaterThan(before.aiAnalysis.score)
+
+  const [near] = after.nearWaterSpotList
+  expect(near.score).toBe((await ask(near.id)).aiAnalysis.score)
 })

@@ -1,17 +1,24 @@
 import { dayOf } from '../../src/common/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
-import { refuse, type ServerParts } from '../api'
+import type { User } from '../account/users'
+import { refuse, type ServerParts, seconds } from '../api'
+import { catchSummary } from '../catches/catchAnswers'
+import { catchesPerDay } from '../waters/waterCounts'
+import { visitorsOf } from '../waters/waterRoutes'
 import { windowText } from '../world/bite/biteAdvice'
-import { biteDay, dayIndex } from '../world/bite/biteIndex'
-import { goldenWindows } from '../world/bite/goldenWindows'
+import { biteDay } from '../world/bite/biteIndex'
+import { type GoldenWindow, goldenWindows } from '../world/bite/goldenWindows'
 import { nearestDistrict } from '../world/geography/districts'
-import { type SkyDay, skyDay } from '../world/sky/sky'
+import { comfortAt } from '../world/sky/lifeIndices'
+import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { fiveAround, summaryOf } from './placeRoutes'
+import type { Place } from './places'
+import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
 export function spotRoutes(parts: ServerParts) {
-  const { api, places, follows } = parts
+  const { api, places, follows, catches, reviews } = parts
   api.get('/v1/water/spotDetail', ({ params, user, now }) => {
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
@@ -19,6 +26,8 @@ export function spotRoutes(parts: ServerParts) {
     const hours = biteDay(spot.position, day)
     const windows = goldenWindows(hours)
     const sky = skyDay(spot.position, day)
+    const { reasons, ...scores } = spotScore(parts, spot, hours)
+    const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
       ...summaryOf(parts, spot, params.position()),
@@ -27,26 +36,65 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       layerDictType: spot.kind,
       followed: follows.has(user, spot.id),
-      sourceType: '平台收录',
+      sourceType: 1,
       picList: spot.about.pictures ?? [],
-      feedbackTags: [],
+      feedbackTags: reviews.tagsOf(spot.id).map(({ tag }) => tag),
       aiAnalysis: {
-        score: dayIndex(hours),
-        aiAdvice: `今日黄金时段${windows.map(windowText).join('、')}，${weatherInWords(sky)}。`,
+        ...scores,
+        aiAdvice: `${timing(windows, sky)}，${weatherInWords(sky)}。${reasons.join('；')}。`,
       },
-      dayWeather: { temperature: { min: sky.lowest, max: sky.highest }, suggestion: suggestionFor(sky) },
-      dataAnalysis: { goldenWindowList: windows, catchRecordDaysFish: [] },
-      nearWaterSpotList: fiveAround(parts, spot, others),
+      dayWeather: dayWeather(sky, skyAt(spot.position, new Date(now))),
+      dataAnalysis: { goldenWindowList: windows, catchRecordDaysFish: catchesPerDay(caught, now) },
+      catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
+      feedbackList: feedbackOn(parts, spot, user),
+      nearWaterSpotList: fiveAround(parts, spot, others).map(near => {
+        const neighbour = places.find(Number(near.id))!
+        return { ...near, score: spotScore(parts, neighbour, biteDay(neighbour.position, day)).score }
+      }),
+      ...visitorsOf(parts, caught, user),
     }
   })
 }
+
+function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: User) {
+  const { average, total } = reviews.ratingOf(id)
+  return {
+    feedbackScore: average ?? null,
+    feedbackCount: total,
+    feedbackTopList: reviews.page(id, viewer, { size: 3 }).map(({ userId, content, tags, createdAt }) => {
+      const { nickName, avatarUrl } = users.find(userId)!
+      return { nickName, avatarUrl, content, tag: tags[0] ?? '', createTime: seconds(createdAt) }
+    }),
+  }
+}
+
+const windOf = ({ windSpeed, windDirection }: SkyHour) => ({ speed: windSpeed, direction: windDirection })
+
+function dayWeather(sky: SkyDay, current: SkyHour) {
+  const byWind = sky.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
+  const { desc, rank } = comfortAt(current.apparentTemperature)
+  return {
+    temperature: { min: sky.lowest, max: sky.highest, avg: sky.mean },
+    wind: windOf(current),
+    windDaily: { min: windOf(byWind[0]!), max: windOf(byWind.at(-1)!), avg: { speed: sky.windSpeed } },
+    comfort: { index: rank, desc },
+    suggestion: suggestionFor(sky),
+  }
+}
+
+const isStormy = ({ gust }: SkyDay) => gust > 50
+
+/** Nobody is sent to the shore in a storm, however well the fish may bite. */
+const timing = (windows: GoldenWindow[], sky: SkyDay) =>
+  isStormy(sky) ? '今日风大，不宜出钓' : `今日黄金时段${windows.map(windowText).join('、')}`
 
 function weatherInWords({ hours, windSpeed }: SkyDay): string {
   return `${windDirectionName(hours[12]!.windDirection)}${windGradeOf(windSpeed)}级`
 }
 
-function suggestionFor({ gust, rain, highest }: SkyDay): string {
-  if (gust > 50) return '风大浪急，不要靠近水边'
+function suggestionFor(sky: SkyDay): string {
+  const { rain, highest } = sky
+  if (isStormy(sky)) return '风大浪急，不要靠近水边'
   if (rain > 10) return '有雨，带好雨具，小心路滑'
   if (highest > 33) return '天热，避开正午，多带水'
   return highest < 8 ? '天冷，注意保暖' : '天气适合出钓'

@@ -7,17 +7,31 @@ export const lately = 30
 
 export const nameOfSpecies = (id: string) => speciesOfId(id)?.name ?? ''
 
+/** With today as the last of them. */
+function lastDays(now: number): string[] {
+  const today = midnightOf(dayOf(now))
+  return Array.from({ length: lately }, (_, i) => dayOf(today - (lately - 1 - i) * dayMs))
+}
+
 /** How many of each species were caught on each of the last days, oldest first. */
 export function dailyCatches(selection: Selection, now: number) {
-  const today = midnightOf(dayOf(now))
-  const days = Array.from({ length: lately }, (_, i) => dayOf(today - (lately - 1 - i) * dayMs))
+  const dates = lastDays(now)
   return selection.perSpecies(lately).map(({ speciesId, total, days: counted }) => ({
     fishName: nameOfSpecies(speciesId),
     total,
     bestDate: bestOf(counted),
-    dataList: days.map(date => ({ date, count: counted.find(({ day }) => day === date)?.count ?? 0 })),
+    dataList: dates.map(date => ({ date, count: countOn(date, counted) })),
   }))
 }
+
+/** The same of all species together. */
+export function catchesPerDay(selection: Selection, now: number) {
+  const counted = selection.perSpecies(lately).flatMap(({ days }) => days)
+  return lastDays(now).map(date => ({ date, count: countOn(date, counted) }))
+}
+
+const countOn = (date: string, days: SpeciesCount['days']) =>
+  days.filter(({ day }) => day === date).reduce((sum, { count }) => sum + count, 0)
 
 const bestOf = (days: SpeciesCount['days']) =>
   days.reduce((best, each) => (each.count > best.count ? each : best)).day

@@ -6,6 +6,7 @@ import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
 import {
   fishingGroundPage,
+  fishingSpotPage,
   placeDetailPage,
   waterAreaPage,
   waterLevelStationPage,
@@ -17,6 +18,7 @@ import type { MapPlace } from './place'
 const ownPages: Record<number, typeof placeDetailPage> = {
   [placeKind.water]: waterAreaPage,
   [placeKind.fishingGround]: fishingGroundPage,
+  [placeKind.spot]: fishingSpotPage,
   [placeKind.qualityStation]: waterQualityPage,
   [placeKind.levelStation]: waterLevelStationPage,
 }

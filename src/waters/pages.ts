@@ -3,6 +3,8 @@ import type { MapPlace } from './place'
 
 export const placeDetailPage = page(() => import('./place/PlaceDetailPage').then(m => m.PlaceDetailPage))
 
+export const fishingSpotPage = page(() => import('./spot/FishingSpotPage').then(m => m.FishingSpotPage))
+
 export const waterQualityPage = page(() =>
   import('./stations/WaterQualityDetailPage').then(m => m.WaterQualityDetailPage),
 )

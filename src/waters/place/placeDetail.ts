@@ -13,17 +13,8 @@ import {
   yesNo,
 } from '../../common/values'
 import { placePhoneText } from '../phone'
+import { nearbySpot, spotAdvice, spotFigures, spotWeather } from '../spot/spotDetail'
 import { pictureUrls } from './placeRecords'
-
-const range = { min: optional(number), max: optional(number) }
-const spotAdvice = { score: optional(text), aiAdvice: optional(text) }
-const spotWeather = { temperature: optional(record(range)), suggestion: optional(text) }
-const goldenWindow = { startHour: optional(text), endHour: optional(text), avgScore: optional(text) }
-const spotFigures = {
-  goldenWindowList: optional(listOf(record(goldenWindow), 4)),
-  catchRecordDaysFish: optional(listOf(record({ date: optional(text), count: optional(text) }), 4)),
-}
-const nearSpot = { id: optional(text), name: optional(text), distance: optional(number) }
 
 /** A block in which nothing can be read is none. */
 const filled = <T extends object>(reader: Reader<T>) =>
@@ -45,7 +36,7 @@ const placeDetail = {
   aiAnalysis: filled(record(spotAdvice)),
   dayWeather: filled(record(spotWeather)),
   dataAnalysis: filled(record(spotFigures)),
-  nearWaterSpotList: optional(listOf(record(nearSpot), 5)),
+  nearWaterSpotList: optional(listOf(record(nearbySpot), 5)),
   /** Opened as they came. */
   nearbyWetMarketList: optional(listOf(anyRecord, 30)),
   pic: optional(text),
@@ -54,9 +45,6 @@ const placeDetail = {
 }
 /** What the server tells of a spot, a bridge, a shop or a market; each has some of it. */
 export type PlaceDetail = RecordOf<typeof placeDetail> & { phone?: string }
-export type SpotAdvice = RecordOf<typeof spotAdvice>
-export type SpotWeather = RecordOf<typeof spotWeather>
-export type SpotFigures = RecordOf<typeof spotFigures>
 
 const readFields = record(placeDetail)
 export const readPlaceDetail: Reader<PlaceDetail> = map(anyRecord, answer => {

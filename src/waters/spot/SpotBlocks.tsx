@@ -5,8 +5,9 @@ import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { text } from '../../common/values'
 import type { MapPlace } from '../place'
-import type { PlaceDetail, SpotAdvice, SpotFigures, SpotWeather } from '../place/placeDetail'
+import type { PlaceDetail } from '../place/placeDetail'
 import styles from './SpotBlocks.module.css'
+import type { SpotAdvice, SpotFigures, SpotWeather } from './spotDetail'
 
 interface SpotBlocksProps {
   /** The server's answer about a spot. */
@@ -25,7 +26,7 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
           rows={[
             ['距离', <Distance key="distance" km={detail.distance} />],
             ['评分', formatNumberOrDash(detail.rating, 1)],
-            ['来源', detail.sourceType ?? dash],
+            ['来源', detail.sourceType === '1' ? '平台收录' : (detail.sourceType ?? dash)],
             ['地址', address ?? dash],
           ]}
         />
@@ -86,7 +87,9 @@ function WeatherBlock({ weather }: { weather?: SpotWeather }) {
 
 function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
   if (!analysis) return null
-  const { goldenWindowList: hours = [], catchRecordDaysFish: days = [] } = analysis
+  const hours = analysis.goldenWindows.slice(0, 4)
+  const days = analysis.catchDays.filter(({ count }) => count > 0).slice(-4)
+  if (hours.length + days.length === 0) return null
   return (
     <SoftCard icon={BarChart3} title="数据分析">
       <Spaced>
@@ -97,7 +100,7 @@ function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
         )}
         {days.length > 0 && (
           <Group title="近期渔获">
-            <Rows rows={days.map(day => [day.date ?? '日期', `${day.count ?? dash} 条`])} />
+            <Rows rows={days.map(day => [day.date, `${day.count} 条`])} />
           </Group>
         )}
       </Spaced>
@@ -105,9 +108,9 @@ function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
   )
 }
 
-type GoldenHours = NonNullable<SpotFigures['goldenWindowList']>[number]
-const goldenHoursText = ({ startHour = dash, endHour = dash, avgScore = dash }: GoldenHours) =>
-  `${startHour}:00-${endHour}:00 · ${avgScore}分`
+type GoldenHours = SpotFigures['goldenWindows'][number]
+const goldenHoursText = ({ startHour, endHour, avgScore }: GoldenHours) =>
+  `${startHour ?? dash}:00-${endHour ?? dash}:00 · ${avgScore ?? dash}分`
 
 const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   <Spaced gap={6}>

@@ -1,0 +1,45 @@
+import { placeKind } from '../../src/common/placeKind'
+import type { ServerParts } from '../api'
+import { lately, nameOfSpecies } from '../waters/waterCounts'
+import { type BiteHour, dayIndex } from '../world/bite/biteIndex'
+import type { Place } from './places'
+
+/** Points that each factor can give. */
+const most = 33
+
+/** What a spot's name tells of its shore; the first that fits holds. */
+const shores: [name: RegExp, points: number, says: string][] = [
+  [/礁|崖|角$/, 30, '礁石多，容易藏鱼'],
+  [/口$/, 29, '水流交汇，鱼常路过'],
+  [/桥/, 28, '桥墩挡流，鱼爱停留'],
+  [/堤|坝|闸|码头/, 25, '堤脚水深，鱼贴边走'],
+  [/湾|池|水库/, 22, '水流平缓，适合守钓'],
+]
+const plainShore = [/^/, 18, '岸线平直，要多走几步找鱼'] as const
+
+/** Whether it is worth going there today, and why. */
+export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place, hours: BiteHour[]) {
+  const name = spot.kind === placeKind.bridge ? '桥' : spot.name
+  const [, terrainScore, shore] = shores.find(([pattern]) => pattern.test(name)) ?? plainShore
+  const caught = catches.atPlace(spot.id)
+  const count = caught.count(lately)
+  const weatherScore = Math.round((dayIndex(hours) / 100) * most)
+  // The first catches say most; a few dozen say all.
+  const historyScore = Math.round(most * (1 - Math.exp(-count / 8)))
+  const [favourite] = caught.perSpecies(lately)
+  return {
+    score: weatherScore + terrainScore + historyScore,
+    ...{ weatherScore, terrainScore, historyScore },
+    reasons: [
+      weatherScore >= 20
+        ? '天气帮忙，鱼口好'
+        : weatherScore >= 13
+          ? '天气平平，鱼口一般'
+          : '天气不利，鱼口偏轻',
+      shore,
+      favourite
+        ? `近${lately}天上鱼${count}尾，${nameOfSpecies(favourite.speciesId)}最多`
+        : `近${lately}天没有渔获记录`,
+    ],
+  }
+}

@@ -1,0 +1,50 @@
+import { CloudSun, History, Mountain, Sparkles } from 'lucide-react'
+import { SoftCard } from '../../common/controls/cards'
+import { dash } from '../../common/format'
+import { clamp } from '../../common/numbers'
+import styles from './AiAnalysisCard.module.css'
+import type { SpotAdvice } from './spotDetail'
+
+/** So many points fill a factor's bar. */
+const most = 33
+
+const factors = [
+  { key: 'weatherScore', name: '天气条件', Icon: CloudSun, colour: '#2d75e3' },
+  { key: 'terrainScore', name: '地形条件', Icon: Mountain, colour: '#ff8c04' },
+  { key: 'historyScore', name: '历史条件', Icon: History, colour: '#8651ff' },
+] as const
+
+/** What the spot is worth today, and what moved that. */
+export function AiAnalysisCard({ advice }: { advice: SpotAdvice }) {
+  const rated = factors.flatMap(({ key, ...factor }) => {
+    const points = advice[key]
+    return points === undefined ? [] : [{ ...factor, points }]
+  })
+  return (
+    <SoftCard className={styles.card}>
+      <header className={styles.score}>
+        <Sparkles />
+        <h2>今日推荐指数</h2>
+        <p>
+          <b>{advice.score?.toFixed(0) ?? dash}</b> 分
+        </p>
+      </header>
+      {rated.length > 0 && (
+        <ul className={styles.factors}>
+          {rated.map(({ name, Icon, colour, points }) => (
+            <li key={name} style={{ color: colour }}>
+              <Icon />
+              <span className={styles.name}>{name}</span>
+              <span className={styles.bar}>
+                <i style={{ width: `${clamp(points / most, 0, 1) * 100}%` }} />
+              </span>
+              <span className={styles.points}>+{points.toFixed(0)}分</span>
+            </li>
+          ))}
+        </ul>
+      )}
+      <h3>AI建议</h3>
+      <p className={styles.advice}>{advice.aiAdvice ?? dash}</p>
+    </SoftCard>
+  )
+}

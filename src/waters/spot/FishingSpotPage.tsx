@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite'
+import { CardColumn } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { LoadView } from '../../common/loading/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { PhotoCarousel } from '../PhotoCarousel'
+import { PlaceActionBar } from '../PlaceActionBar'
+import { PlaceInfoCard } from '../PlaceInfoCard'
+import type { MapPlace } from '../place'
+import { AiAnalysisCard } from './AiAnalysisCard'
+import { DataAnalysisCard } from './DataAnalysisCard'
+import { FeedbackCard } from './FeedbackCard'
+import { FishingSpotModel } from './FishingSpotModel'
+import { NearbySpots } from './NearbySpots'
+import { SpotCatches } from './SpotCatches'
+import type { SpotDetail } from './spotDetail'
+import { WeatherAdviceCard } from './WeatherAdviceCard'
+
+export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
+  const model = usePageModel(life => new FishingSpotModel(life, place))
+  const bar = <PlaceActionBar follow={model.follow} onReview={model.review} onNavigate={model.navigate} />
+  return (
+    <Page title={model.name} footer={model.detail.value && bar} bare>
+      <LoadView state={model.detail}>
+        {detail => (
+          <CardColumn>
+            {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
+            <PlaceInfoCard place={infoOf(detail, model.name)} onNavigate={model.navigate} />
+            {detail.advice && <AiAnalysisCard advice={detail.advice} />}
+            {detail.figures && <DataAnalysisCard figures={detail.figures} />}
+            {detail.weather && <WeatherAdviceCard weather={detail.weather} />}
+            <SpotCatches catches={detail.catches} />
+            <FeedbackCard feedback={detail.feedback} place={place} onReview={model.review} />
+            <NearbySpots spots={detail.nearbySpots} placeOf={model.neighbour} />
+          </CardColumn>
+        )}
+      </LoadView>
+    </Page>
+  )
+})
+
+const infoOf = (detail: SpotDetail, name: string) => ({
+  ...detail,
+  name,
+  reviews: detail.feedback?.count,
+  photos: detail.newest?.picList,
+})

@@ -1,0 +1,39 @@
+import { MapPin } from 'lucide-react'
+import { SoftCard } from '../../common/controls/cards'
+import { Distance } from '../../common/controls/Distance'
+import { dash } from '../../common/format'
+import { openPlacePage } from '../openPlace'
+import type { MapPlace } from '../place'
+import styles from './NearbySpots.module.css'
+import type { NearbySpot } from './spotDetail'
+
+interface Props {
+  spots: readonly NearbySpot[]
+  placeOf: (spot: NearbySpot) => MapPlace | undefined
+}
+
+export function NearbySpots({ spots, placeOf }: Props) {
+  const rows = spots.flatMap(spot => {
+    const place = placeOf(spot)
+    return place ? [{ ...spot, place }] : []
+  })
+  if (rows.length === 0) return null
+  return (
+    <SoftCard title="周边钓点" className={styles.card}>
+      {rows.map(({ place, distance, score }) => (
+        <button type="button" key={place.id} className={styles.row} onClick={() => openPlacePage(place)}>
+          <span className={styles.about}>
+            <b>{place.name}</b>
+            <span>
+              <MapPin />
+              距此 <Distance km={distance} />
+            </span>
+          </span>
+          <span className={styles.score}>
+            <b>{score?.toFixed(0) ?? dash}</b> 分
+          </span>
+        </button>
+      ))}
+    </SoftCard>
+  )
+}

@@ -1,0 +1,41 @@
+import { Avatar } from '../../account/Avatar'
+import type { CatchSummary } from '../../catches/catchSummary'
+import { catchDetailPage } from '../../catches/pages'
+import { SoftCard } from '../../common/controls/cards'
+import { Photo } from '../../common/controls/PhotoTile'
+import { thumbnailUrl200 } from '../../common/imageUrl'
+import { push } from '../../navigation/stack'
+import { NothingYet } from '../area/NothingYet'
+import styles from './SpotCatches.module.css'
+
+/** What was caught here last. */
+export const SpotCatches = ({ catches }: { catches: readonly CatchSummary[] }) => (
+  <SoftCard title="渔获记录">
+    {catches.length > 0 ? (
+      <div className={styles.row}>
+        {catches.map(each => (
+          <CatchTile key={each.id} shown={each} />
+        ))}
+      </div>
+    ) : (
+      <NothingYet title="暂无渔获记录" hint="按最佳出钓时间来试试，或看看下面的周边钓点" />
+    )}
+  </SoftCard>
+)
+
+const CatchTile = ({ shown }: { shown: CatchSummary }) => {
+  const { id, fishName, photo, weight, nickName = '匿名钓友', avatarUrl } = shown
+  return (
+    <button type="button" className={styles.tile} onClick={() => push(catchDetailPage, { id })}>
+      <span className={styles.photo}>
+        <Photo address={thumbnailUrl200(photo ?? '')} />
+        {weight && <span className={styles.weight}>{weight}公斤</span>}
+      </span>
+      <b>{fishName ?? '未知鱼种'}</b>
+      <span className={styles.angler}>
+        <Avatar className={styles.avatar} url={avatarUrl} fallback={nickName.slice(0, 1)} />
+        <span>{nickName}</span>
+      </span>
+    </button>
+  )
+}

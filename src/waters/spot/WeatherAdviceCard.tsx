@@ -1,0 +1,49 @@
+import { Lightbulb, Thermometer, Wind } from 'lucide-react'
+import type { ReactNode } from 'react'
+import { SoftCard } from '../../common/controls/cards'
+import { windGradeDescription } from '../../common/sky/words'
+import { dayWeatherAdvice } from '../../weather/verdicts'
+import type { SpotWeather } from './spotDetail'
+import styles from './WeatherAdviceCard.module.css'
+import { temperatureText, windText } from './weatherTexts'
+
+export const WeatherAdviceCard = ({ weather }: { weather: SpotWeather }) => (
+  <SoftCard title="天气建议">
+    <div className={styles.tiles}>
+      <Tile
+        icon={<Thermometer />}
+        label="温度"
+        value={temperatureText(weather)}
+        note={weather.comfort?.desc}
+      />
+      <Tile
+        icon={<Wind />}
+        label="风力"
+        value={windText(weather)}
+        note={weather.wind === undefined ? undefined : windGradeDescription(weather.wind)}
+      />
+    </div>
+    <p className={styles.advice}>
+      <Lightbulb />
+      <b>今日建议:</b> {dayWeatherAdvice(weather)}
+    </p>
+  </SoftCard>
+)
+
+interface TileProps {
+  icon: ReactNode
+  label: string
+  value: string
+  note?: string
+}
+
+const Tile = ({ icon, label, value, note }: TileProps) => (
+  <div className={styles.tile}>
+    <span>
+      {icon}
+      {label}
+    </span>
+    <b>{value}</b>
+    <span>{note}</span>
+  </div>
+)

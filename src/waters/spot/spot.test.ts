@@ -1,0 +1,44 @@
+import { expect, test } from 'vitest'
+import { readSpotDetail } from './spotDetail'
+import { temperatureText, windText } from './weatherTexts'
+
+test('an odd answer still opens the spot, and what is missing is no number', () => {
+  const nothing = { layerType: 8, photos: [], tags: [], catches: [], nearbySpots: [] }
+  expect(readSpotDetail({ dataAnalysis: null, aiAnalysis: 'none', feedbackList: [] })).toEqual(nothing)
+  expect(
+    readSpotDetail({
+      ...{
+        name: '白城礁石',
+        distance: null,
+        rating: '4.5',
+        layerDictType: '3',
+        picList: ['', 'https://a.cn/1.png'],
+      },
+      aiAnalysis: { score: '81', weatherScore: null, terrainScore: 'high' },
+      dataAnalysis: {
+        goldenWindowList: {},
+        catchRecordDaysFish: [{ date: '2026-03-14', count: '2' }, { count: 1 }],
+      },
+      dayWeather: { temperature: 20, wind: 3, windDaily: { min: { speed: '4' } } },
+      catchRecordList: ['?', { id: 5 }],
+      feedbackList: { feedbackCount: '12' },
+      nearWaterSpotList: [{ id: 7, distance: 'near' }, null],
+    }),
+  ).toEqual({
+    ...{ name: '白城礁石', rating: 4.5, layerType: 3, photos: ['https://a.cn/1.png'], tags: [] },
+    advice: { score: 81 },
+    figures: { goldenWindows: [], catchDays: [{ date: '2026-03-14', count: 2 }] },
+    weather: { windDaily: { min: 4 } },
+    catches: [{ id: '5' }],
+    feedback: { count: 12 },
+    nearbySpots: [{ id: '7' }],
+  })
+})
+
+test('the day’s weather is written only where it is known', () => {
+  expect(temperatureText({ temperature: { min: 12, max: 20.5 } })).toBe('12.0-20.5°C')
+  expect(windText({ windDaily: { min: 8, max: 25 } })).toBe('2-4级')
+  for (const unknown of [{}, { temperature: { min: 0, max: 0 }, windDaily: { min: 0, max: 0 } }]) {
+    expect([temperatureText(unknown), windText(unknown)]).toEqual(['--', '--'])
+  }
+})
