@@ -74,5 +74,5 @@ test('a river is found where it is nearest, under one id for all its pieces; a c
   expect((await li.get('/v1/water/detail', { waterId: idOf(piece.name) })).data.followed).toBe(true)
 
   expect((await ask('detail', idOf('筼筜湖'))).tags[0]).toBe('禁钓')
-  expect(await server.guest.get('/v1/water/detail', { waterId: 8001 })).toMatchObject({ code: 500 })
+  expect(await server.guest.get('/v1/water/detail', { waterId: 8001 })).toMatchObject({ code: 404 })
 })

@@ -16,7 +16,7 @@ import { skyAt } from '../world/sky/sky'
 import { findWater, outlineOf, placeOn, tagsOf } from './waterBody'
 import { dailyCatches, lately, monthlyCatches, nameOfSpecies } from './waterCounts'
 
-const waterIn = (params: Params) => findWater(params.whole('waterId')) ?? refuse('水域不存在')
+const waterIn = (params: Params) => findWater(params.whole('waterId')) ?? refuse('水域不存在', 404)
 
 /** By the app's numbers. */
 const catchLists: Record<string, Parameters<Selection['list']>[0]> = {

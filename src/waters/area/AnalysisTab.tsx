@@ -1,11 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import { catchDetailPage } from '../../catches/pages'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash, formatDate } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
 import { LoadView } from '../../common/loading/loadStateViews'
-import { push } from '../../navigation/stack'
 import styles from './AnalysisTab.module.css'
 import type { AreaCatchStatistics, TopWeightCatch } from './areaCatches'
 import { CountChart } from './CountChart'
@@ -32,7 +30,7 @@ export const AnalysisTab = observer(({ model }: TabProps) => (
           <SoftCard title="大物记录榜">
             {heaviest.length > 0 ? (
               heaviest.map((each, place) => (
-                <TopCatchRow key={each.id ?? place} shown={each} rank={place + 1} />
+                <TopCatchRow key={each.id ?? place} shown={each} rank={place + 1} onOpen={model.openCatch} />
               ))
             ) : (
               <Empty text="暂无大物记录" />
@@ -75,15 +73,16 @@ const SpeciesShares = ({ species }: Pick<AreaCatchStatistics, 'species'>) => {
   )
 }
 
-const TopCatchRow = ({ shown, rank }: { shown: TopWeightCatch; rank: number }) => {
+interface TopCatchRowProps {
+  shown: TopWeightCatch
+  rank: number
+  onOpen: (id: string) => void
+}
+
+const TopCatchRow = ({ shown, rank, onOpen }: TopCatchRowProps) => {
   const { id, fishName, weight, nickName, fishTime, photo } = shown
   return (
-    <button
-      type="button"
-      className={styles.top}
-      disabled={!id}
-      onClick={() => id && push(catchDetailPage, { id })}
-    >
+    <button type="button" className={styles.top} disabled={!id} onClick={() => id && onOpen(id)}>
       <b className={styles.rank}>{rank}</b>
       <span className={styles.photo}>
         <Photo address={imageUrl500(photo ?? '')} />

@@ -4,17 +4,15 @@ import { praiseCatch } from '../../catches/api'
 import type { CatchSummary } from '../../catches/catchSummary'
 import { timeAgo } from '../../catches/catchTime'
 import { PraiseButton } from '../../catches/PraiseButton'
-import { catchDetailPage } from '../../catches/pages'
 import { catchPraises } from '../../catches/praises'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
-import { push } from '../../navigation/stack'
 import styles from './CatchCard.module.css'
 
 /** A catch as its angler published it. */
-export const CatchCard = ({ shown }: { shown: CatchSummary }) => {
+export const CatchCard = ({ shown, onOpen }: { shown: CatchSummary; onOpen: () => void }) => {
   const { id, nickName, avatarUrl, level, userCity, createTime, content, photo } = shown
   const author = [level !== undefined && `Lv.${level}`, userCity, createTime && timeAgo(createTime)]
   return (
@@ -23,7 +21,7 @@ export const CatchCard = ({ shown }: { shown: CatchSummary }) => {
         type="button"
         className={styles.open}
         aria-label={`查看渔获 ${shown.fishName ?? ''}`}
-        onClick={() => push(catchDetailPage, { id })}
+        onClick={onOpen}
       />
       <header className={styles.author}>
         <Avatar className={styles.avatar} url={avatarUrl} fallback={nickName?.slice(0, 2)} />

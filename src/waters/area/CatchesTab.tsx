@@ -50,7 +50,9 @@ const Body = observer(({ model, water }: TabProps) => {
   if (shownCatches.length > 0) {
     return (
       <div className={styles.list} aria-busy={isWaiting}>
-        <LongList items={shownCatches}>{each => <CatchCard key={each.id} shown={each} />}</LongList>
+        <LongList items={shownCatches}>
+          {each => <CatchCard key={each.id} shown={each} onOpen={() => model.openCatch(each.id)} />}
+        </LongList>
       </div>
     )
   }

@@ -33,7 +33,7 @@ export class WaterAreaModel {
       subject: place.id,
       known: waterDetails.known,
     })
-    this.tabs = new WaterTabsModel(life, place)
+    this.tabs = new WaterTabsModel(life, place, () => void this.refresh())
     this.reviews = new ReviewsModel(life, place)
     this.follow = new PlaceFollow(place)
     makeModel(this, { place: false, follow: false, tabs: false, reviews: false })

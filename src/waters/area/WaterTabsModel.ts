@@ -1,5 +1,6 @@
 import { observableRef } from 'mobx'
 import type { CatchSummary } from '../../catches/catchSummary'
+import { catchDetailPage } from '../../catches/pages'
 import { catchPraises } from '../../catches/praises'
 import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
@@ -7,6 +8,7 @@ import { makeModel } from '../../common/model'
 import { showToast } from '../../common/overlays/toast'
 import { placeKind } from '../../common/placeKind'
 import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
 import { openPlacePage } from '../openPlace'
 import type { MapPlace } from '../place'
 import {
@@ -36,6 +38,8 @@ export class WaterTabsModel {
   constructor(
     life: PageLife,
     private readonly place: MapPlace,
+    /** Called when a catch of this water is gone. */
+    private readonly deleted: () => void,
   ) {
     const { id } = place
     this.spots = new LoadState(life, signal => fetchHotSpots(place, signal), {
@@ -50,7 +54,11 @@ export class WaterTabsModel {
       subject: undefined,
       known: areaStatistics.known,
     })
-    makeModel<this, 'place' | 'before'>(this, { place: false, before: observableRef })
+    makeModel<this, 'place' | 'deleted' | 'before'>(this, {
+      place: false,
+      deleted: false,
+      before: observableRef,
+    })
   }
 
   choose(tab: WaterTab) {
@@ -79,6 +87,10 @@ export class WaterTabsModel {
   get isFiltered(): boolean {
     const { order, fishId } = this.filter
     return order !== 'latest' || fishId !== undefined
+  }
+
+  async openCatch(id: string) {
+    if (await push(catchDetailPage, { id })) this.deleted()
   }
 
   async openSpot({ id, name, address, lat, lng, sourceType }: HotSpot) {
