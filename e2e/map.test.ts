@@ -27,7 +27,7 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   await phone.tapMap({ right: 0, down: -100 }, '违规处罚提醒')
   await phone.tap('隐藏图层')
   await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
-  await phone.tapMap({ right: 0, down: -100 }, '地图点位详情')
+  await phone.tapMap({ right: 0, down: -100 }, '天气与鱼情')
   expect(phone.errors).toEqual([])
 })
 
