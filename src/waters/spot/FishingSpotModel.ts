@@ -6,6 +6,7 @@ import { showToast } from '../../common/overlays/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { session } from '../../store/session'
+import { correctPlace } from '../correction/correctPlace'
 import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
@@ -43,6 +44,10 @@ export class FishingSpotModel {
 
   review() {
     void writeReview({ ...this.place, name: this.name })
+  }
+
+  correct() {
+    void correctPlace({ ...this.place, name: this.name }, this.detail.value?.layerType)
   }
 
   navigate() {

@@ -18,7 +18,14 @@ import { WeatherAdviceCard } from './WeatherAdviceCard'
 
 export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new FishingSpotModel(life, place))
-  const bar = <PlaceActionBar follow={model.follow} onReview={model.review} onNavigate={model.navigate} />
+  const bar = (
+    <PlaceActionBar
+      follow={model.follow}
+      onReview={model.review}
+      onCorrect={model.correct}
+      onNavigate={model.navigate}
+    />
+  )
   return (
     <Page title={model.name} footer={model.detail.value && bar} bare>
       <LoadView state={model.detail}>
