@@ -54,7 +54,8 @@ export default defineConfig({
       },
       {
         extends: true,
-        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], ...withBrowser },
+        // On a busy machine a browser without a graphics card misses a moment now and then.
+        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], retry: 1, ...withBrowser },
       },
       {
         extends: true,

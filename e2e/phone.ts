@@ -57,6 +57,7 @@ export class Phone {
 
   /** Holds a finger on the map, so many pixels from its middle. */
   async pressMap({ right, down }: { right: number; down: number }) {
+    await this.pagesAtRest()
     const { width, height } = this.page.viewportSize()!
     const finger = await this.context.newCDPSession(this.page)
     const touchPoints = [{ x: width / 2 + right, y: height / 2 + down }]
@@ -77,6 +78,7 @@ export class Phone {
   }
 
   private async draw(from: [number, number], to: [number, number]) {
+    await this.pagesAtRest()
     const finger = await this.context.newCDPSession(this.page)
     const touch = (type: 'touchStart' | 'touchMove', way: number) => {
       const [x, y] = [from[0] + (to[0] - from[0]) * way, from[1] + (to[1] - from[1]) * way]
@@ -157,15 +159,19 @@ export class Phone {
     await this.page.getByText(text).filter({ visible: true }).first().waitFor({ state: 'detached' })
   }
 
-  /** Presses the back key, and lets the page that it closes slide out of view. */
   async back() {
     await this.page.goBack()
+    await this.pagesAtRest()
+  }
+
+  /** Fingers miss a page that slides in, and what lies under one that slides out. */
+  private async pagesAtRest() {
     await this.page.evaluate(async () => {
       await new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))
       await Promise.allSettled(
         document
           .getAnimations()
-          .filter(each => each instanceof CSSAnimation && each.animationName.includes('slide-out'))
+          .filter(each => each instanceof CSSAnimation && each.animationName.includes('slide'))
           .map(each => each.finished),
       )
     })
