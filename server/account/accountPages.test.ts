@@ -4,7 +4,7 @@ import { AccountRemovalModel } from '../../src/account/AccountRemovalModel'
 import { LoginModel } from '../../src/account/login/LoginModel'
 import { ProfileEditModel } from '../../src/account/ProfileEditModel'
 import { requireSignIn } from '../../src/account/requireSignIn'
-import { overlays } from '../../src/common/overlays/toast'
+import { popups } from '../../src/common/popups/toast'
 import { PageLife } from '../../src/navigation/PageLife'
 import { page } from '../../src/navigation/page'
 import { pageStack } from '../../src/navigation/stack'
@@ -42,13 +42,13 @@ function openLogin(questions = {}) {
 beforeEach(async () => {
   await server.newPhone({ simulated_phone: '{"number":"13800000005","wechat":"li"}' })
   pageStack.replaceAll('/main')
-  overlays.notify()
+  popups.notify()
   calls.mockClear()
 })
 
 test('the gate lets the user through once signed in, and nowhere when they back out', async () => {
   const refused = requireSignIn()
-  expect([pageStack.path, overlays.toast?.text]).toEqual(['/login', '请先登录'])
+  expect([pageStack.path, popups.toast?.text]).toEqual(['/login', '请先登录'])
   pageStack.back()
   await expect(refused).resolves.toBe(false)
 
@@ -56,8 +56,8 @@ test('the gate lets the user through once signed in, and nowhere when they back 
   const login = openLogin()
   login.setPhone('13900000001')
   await login.sms.request(login.phone)
-  await vi.waitFor(() => expect(overlays.notification?.body).toBeDefined())
-  login.setCode(/码是(\d{4})/.exec(overlays.notification?.body ?? '')?.[1] ?? '')
+  await vi.waitFor(() => expect(popups.notification?.body).toBeDefined())
+  login.setCode(/码是(\d{4})/.exec(popups.notification?.body ?? '')?.[1] ?? '')
   await login.loginWithCode()
   await expect(allowed).resolves.toBe(true)
   expect(pageStack.path).toBe('/main')
@@ -110,10 +110,10 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
   await vi.waitFor(() => expect(model.loading).toBe(false))
   model.setNickName('  ')
   await model.save()
-  expect(overlays.toast?.text).toBe('请输入昵称')
+  expect(popups.toast?.text).toBe('请输入昵称')
   model.setNickName('守礁人')
   await model.save()
-  expect(overlays.toast?.text).toBe('提交成功，审核后自动更新')
+  expect(popups.toast?.text).toBe('提交成功，审核后自动更新')
   later += 60_000
   expect(server.users.find(10006)).toMatchObject({
     ...{ nickName: '守礁人', province: '福建省', city: '厦门市', avatarUrl: '/files/angler-10006.jpg' },

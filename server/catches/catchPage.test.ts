@@ -5,13 +5,13 @@ import { authorOf } from '../../src/catches/detail/catchDetail'
 import { catchActions } from '../../src/catches/detail/catchMenu'
 import { catchPraises, commentPraises } from '../../src/catches/praises'
 import { wgs84 } from '../../src/common/coordinates'
-import { overlays } from '../../src/common/overlays/toast'
+import { popups } from '../../src/common/popups/toast'
 import { followsAngler, restrictAngler, toggleFollow } from '../../src/community/anglers'
 import { PageLife } from '../../src/navigation/PageLife'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
-vi.mock('../../src/common/overlays/dialogs', () => ({}))
+vi.mock('../../src/common/popups/dialogs', () => ({}))
 
 const server = await startAppOnServer()
 afterAll(() => server.close())
@@ -68,7 +68,7 @@ test('a praise and a follow show with the tap, on every page, and go back when t
   const late = await open(gone)
   server.catches.remove(gone)
   await late.model.praise(late.shown())
-  expect([overlays.toast?.text, catchPraises.has(late.shown())]).toEqual(['渔获不存在或已删除', false])
+  expect([popups.toast?.text, catchPraises.has(late.shown())]).toEqual(['渔获不存在或已删除', false])
 })
 
 test('whoever followed an angler already still does after a tap as a guest', async () => {
@@ -92,7 +92,7 @@ test('an answer belongs to its comment; a refused one keeps its words', async ()
     await comments.send()
   }
   await say('  ')
-  expect([overlays.toast?.text, comments.composing]).toEqual(['请填写内容', true])
+  expect([popups.toast?.text, comments.composing]).toEqual(['请填写内容', true])
   await say('用什么饵？', undefined)
   await vi.waitFor(() => expect(comments.list.items).toHaveLength(1))
   const [question] = comments.list.items
@@ -106,7 +106,7 @@ test('an answer belongs to its comment; a refused one keeps its words', async ()
   await restrictAngler(String(wang), 'mute')
   await server.signIn(wang)
   await say('谢谢', question)
-  expect([comments.draft, comments.composing, overlays.toast?.text]).toEqual([
+  expect([comments.draft, comments.composing, popups.toast?.text]).toEqual([
     '谢谢',
     true,
     '您已被禁言，暂时不能评论',

@@ -25,7 +25,7 @@ async function loadApp() {
     ...(await import('../../src/tracks/sampleTracks')),
     ...(await import('../../src/media/uploads/waitingPhotos')),
     ...(await import('../../src/media/picture')),
-    ...(await import('../../src/common/overlays/toast')),
+    ...(await import('../../src/common/popups/toast')),
     ...(await import('../../src/store/session')),
     ...(await import('../../src/store/recordOwner')),
     ...(await import('../../src/store/writeRecords')),
@@ -95,7 +95,7 @@ export async function newPhone({ users }: ServerParts) {
   const app = await loadApp()
   const exchange = async (kind: 'backupToCloud' | 'pullFromCloud') => {
     await app.cloudSync[kind]()
-    return app.overlays.toast?.text
+    return app.popups.toast?.text
   }
   return {
     ...app,

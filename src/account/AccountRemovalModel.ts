@@ -1,6 +1,6 @@
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/oneAtATime'
-import { showLoadingOverlay, showToast } from '../common/overlays/toast'
+import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import type { PageLife } from '../navigation/PageLife'
 import { goTo } from '../navigation/stack'
 import { session } from '../store/session'

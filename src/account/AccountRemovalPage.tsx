@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { Page } from '../common/controls/Page'
 import { WideButton } from '../common/controls/WideButton'
-import { askQuestion } from '../common/overlays/dialogs'
+import { askQuestion } from '../common/popups/dialogs'
 import { usePageModel } from '../navigation/PageLife'
 import { AccountRemovalModel } from './AccountRemovalModel'
 import styles from './AccountRemovalPage.module.css'

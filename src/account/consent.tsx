@@ -1,6 +1,6 @@
 import { Check, Info, TriangleAlert } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { askQuestion } from '../common/overlays/dialogs'
+import { askQuestion } from '../common/popups/dialogs'
 import styles from './consent.module.css'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 

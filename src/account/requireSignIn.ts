@@ -1,4 +1,4 @@
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { pushRoute } from '../navigation/stack'
 import { session } from '../store/session'
 

@@ -1,4 +1,4 @@
-import { askQuestion } from '../common/overlays/dialogs'
+import { askQuestion } from '../common/popups/dialogs'
 import { session } from '../store/session'
 
 /** Gives whether the user has signed out. */

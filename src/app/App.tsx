@@ -1,6 +1,6 @@
 import { useCallback, useEffect, useState } from 'react'
 import { FailedView } from '../common/loading/loadStateViews'
-import { OverlayHost } from '../common/overlays/OverlayHost'
+import { PopupHost } from '../common/popups/PopupHost'
 import { PageStack } from '../navigation/PageStack'
 import { logError } from '../platform/log'
 import { OpeningPicture } from './OpeningPicture'
@@ -28,7 +28,7 @@ export function App() {
     <>
       <PageStack />
       <OpeningPicture />
-      <OverlayHost />
+      <PopupHost />
     </>
   )
 }

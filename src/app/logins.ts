@@ -1,6 +1,6 @@
 import { reaction, when } from 'mobx'
 import { openLogin } from '../account/requireSignIn'
-import { overlays, showToast } from '../common/overlays/toast'
+import { popups, showToast } from '../common/popups/toast'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'
@@ -14,7 +14,7 @@ export function askForNewLogins() {
     // The main screen takes the place of whatever opens during the start.
     await when(() => pageStack.path !== '/')
     showToast('登录状态已失效，请重新登录')
-    await overlays.restBusyDuring(openLogin)
+    await popups.restBusyDuring(openLogin)
   })
 
   let owner: string | undefined

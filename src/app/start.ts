@@ -1,5 +1,5 @@
 import { autorun, reaction } from 'mobx'
-import { keepDoubleTapsFromNewThings } from '../common/overlays/doubleTap'
+import { keepDoubleTapsFromNewThings } from '../common/popups/doubleTap'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'

@@ -8,7 +8,7 @@ import {
   PlaceSheet,
   PositionValues,
 } from '../common/controls/placeSheet'
-import { BottomSheet } from '../common/overlays/BottomSheet'
+import { BottomSheet } from '../common/popups/BottomSheet'
 import { fishingIndex } from '../fish/commands'
 import { navigate } from '../location/commands'
 import { offeredOf } from '../navigation/command'

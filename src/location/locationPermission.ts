@@ -1,4 +1,4 @@
-import { requestPermissionWithNotice } from '../common/overlays/permissionNotice'
+import { requestPermissionWithNotice } from '../common/popups/permissionNotice'
 import { logError } from '../platform/log'
 import { isUsable, permissionStatus } from '../platform/permissions'
 

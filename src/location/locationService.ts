@@ -1,5 +1,5 @@
 import { convertCoordinates, gcj02 } from '../common/coordinates'
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { phoneLocator } from '../platform/geolocation'
 import { logWarning } from '../platform/log'
 import { fetchIpCoordinate } from './api'

@@ -1,10 +1,10 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { gcj02 } from '../common/coordinates'
-import { overlays } from '../common/overlays/toast'
+import { popups } from '../common/popups/toast'
 import { navigateWithMapApp } from './navigateWithMapApp'
 
 const phone = vi.hoisted(() => ({ chosen: '', installed: '', opened: [] as string[] }))
-vi.mock('../common/overlays/dialogs', () => ({
+vi.mock('../common/popups/dialogs', () => ({
   showActionSheet: async (items: { label: string; onPressed: () => void }[]) =>
     items.find(item => item.label === phone.chosen)?.onPressed(),
 }))
@@ -26,7 +26,7 @@ describe('the way to a place', () => {
   beforeEach(() => {
     phone.installed = ''
     phone.opened = []
-    overlays.hideToast()
+    popups.hideToast()
   })
 
   it('reaches each map app with the whole name and a decimal point in every number', async () => {
@@ -51,14 +51,14 @@ describe('the way to a place', () => {
   it('tries the second address of an app before it says that the app is missing', async () => {
     phone.installed = 'other:'
     expect(await navigate('百度地图')).toHaveLength(2)
-    await vi.waitFor(() => expect(overlays.toast?.text).toBe('检查app是否安装'))
+    await vi.waitFor(() => expect(popups.toast?.text).toBe('检查app是否安装'))
   })
 
   it('opens nothing without a choice, and refuses a place that is not on earth', async () => {
     expect(await navigate('取消')).toEqual([])
-    expect(overlays.toast).toBeUndefined()
+    expect(popups.toast).toBeUndefined()
     expect(await navigate('高德地图', '', gcj02(90.000001, 0))).toEqual([])
-    expect(overlays.toast?.text).toBe('位置信息不可用，无法导航')
+    expect(popups.toast?.text).toBe('位置信息不可用，无法导航')
     expect(await navigate('高德地图', '', gcj02(90, -180))).toHaveLength(1)
   })
 })

@@ -1,6 +1,6 @@
 import type { Gcj02 } from '../common/coordinates'
-import { showActionSheet } from '../common/overlays/dialogs'
-import { showToast } from '../common/overlays/toast'
+import { showActionSheet } from '../common/popups/dialogs'
+import { showToast } from '../common/popups/toast'
 import { deployment } from '../platform/deployment'
 import { launchExternalUrl } from '../platform/outsideApps'
 

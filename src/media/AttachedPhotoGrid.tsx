@@ -1,6 +1,6 @@
 import { ImagePlus, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { askQuestion } from '../common/overlays/dialogs'
+import { askQuestion } from '../common/popups/dialogs'
 import styles from './AttachedPhotoGrid.module.css'
 import type { AttachedPhotos } from './AttachedPhotos'
 import { PictureTile } from './PictureTile'

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { overlays } from '../common/overlays/toast'
+import { popups } from '../common/popups/toast'
 import { pickImages } from '../platform/imagePicker'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
@@ -9,7 +9,7 @@ import { AttachedPhotos } from './AttachedPhotos'
 import { uploadProgress } from './uploads/uploadProgress'
 import { fileOfPhoto, waitingPhotos } from './uploads/waitingPhotos'
 
-vi.mock('../common/overlays/dialogs', () => ({}))
+vi.mock('../common/popups/dialogs', () => ({}))
 vi.mock('../platform/imagePicker', () => ({ pickImages: vi.fn() }))
 vi.mock('../platform/pictures/smallerImage', () => ({
   photoSide: 2560,
@@ -37,7 +37,7 @@ test('a form takes each photo once, as many as it has room for, and skips a dama
     'small a',
     'small bb',
   ])
-  expect(overlays.toast?.text).toBe('最多可添加3张图片')
+  expect(popups.toast?.text).toBe('最多可添加3张图片')
   await photos.add()
   expect(pickImages).toHaveBeenCalledOnce()
 })

@@ -1,7 +1,7 @@
 import { observableShallow } from 'mobx'
 import { OneAtATime } from '../common/loading/oneAtATime'
 import { makeModel } from '../common/model'
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { uploadFile } from '../net/upload'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'

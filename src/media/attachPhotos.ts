@@ -1,4 +1,4 @@
-import { showActionSheet } from '../common/overlays/dialogs'
+import { showActionSheet } from '../common/popups/dialogs'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
 import { photoCameraPage, photoGalleryPage } from './pages'

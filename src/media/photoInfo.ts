@@ -1,5 +1,5 @@
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { randomId } from '../common/randomId'
 import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'

@@ -1,5 +1,5 @@
 import { errorText } from '../common/loading/LoadState'
-import { showLoadingOverlay, showToast } from '../common/overlays/toast'
+import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { logError } from '../platform/log'
 import { savePicture } from '../platform/photoLibrary'
 import { wechat } from '../platform/services/wechat'

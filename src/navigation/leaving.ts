@@ -1,4 +1,4 @@
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { leaveApp } from '../platform/backKey'
 
 /** One gesture may report the back key twice. */

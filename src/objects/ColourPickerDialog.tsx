@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { HexColorPicker } from 'react-colorful'
 import { WideButton } from '../common/controls/WideButton'
-import { showPanel } from '../common/overlays/dialogs'
+import { showPanel } from '../common/popups/dialogs'
 import styles from './ColourPickerDialog.module.css'
 import { canonicalHexColor } from './hexColor'
 

@@ -1,5 +1,5 @@
 import { MapPin, MapPinPlus, Spline, VectorSquare } from 'lucide-react'
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import type { Command } from '../navigation/command'
 import { push } from '../navigation/stack'

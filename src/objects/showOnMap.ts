@@ -1,5 +1,5 @@
 import { wgs84 } from '../common/coordinates'
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import { findLiveObject } from './mapObjectStore'
 import { ownObject } from './markers/MarkerOverlay'

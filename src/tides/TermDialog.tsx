@@ -1,5 +1,5 @@
 import { Info, X } from 'lucide-react'
-import { showPanel } from '../common/overlays/dialogs'
+import { showPanel } from '../common/popups/dialogs'
 import styles from './TermDialog.module.css'
 import { type Term, type TideTermKey, terms } from './terms'
 

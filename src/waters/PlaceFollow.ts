@@ -1,7 +1,7 @@
 import { requireSignIn } from '../account/requireSignIn'
 import { errorText } from '../common/loading/LoadState'
 import { makeModel } from '../common/model'
-import { showToast } from '../common/overlays/toast'
+import { showToast } from '../common/popups/toast'
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 import { setWaterFollowed } from './api'

@@ -1,6 +1,6 @@
 import { catchDetailPage } from '../catches/pages'
-import { showToast } from '../common/overlays/toast'
 import { placeKind } from '../common/placeKind'
+import { showToast } from '../common/popups/toast'
 import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'

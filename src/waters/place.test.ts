@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { phoneNumbersOf, placePhoneText } from './phone'
 import { hasPlacePage, placePageTitle, pointListIcon, pointMapIcon } from './place'
 
-vi.mock('../common/overlays/dialogs', () => ({}))
+vi.mock('../common/popups/dialogs', () => ({}))
 
 it('names and draws every kind of place, also those that only the server knows', () => {
   const titles = [1, 8, 10, 11, 18].map(placePageTitle)

@@ -1,9 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { askQuestion } from '../common/overlays/dialogs'
+import { askQuestion } from '../common/popups/dialogs'
 import { launchExternalUrl } from '../platform/outsideApps'
 import { listenToFrame } from './frameMessages'
 
-vi.mock('../common/overlays/dialogs', () => ({ askQuestion: vi.fn() }))
+vi.mock('../common/popups/dialogs', () => ({ askQuestion: vi.fn() }))
 vi.mock('../platform/outsideApps', () => ({ launchExternalUrl: vi.fn(async () => true) }))
 
 const own = 'http://localhost:8080'

@@ -1,4 +1,4 @@
-import { askQuestion } from '../common/overlays/dialogs'
+import { askQuestion } from '../common/popups/dialogs'
 import { optional, record, text } from '../common/values'
 import { logWarning } from '../platform/log'
 import { launchExternalUrl } from '../platform/outsideApps'

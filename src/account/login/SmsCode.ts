@@ -1,6 +1,6 @@
 import { errorText } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
-import { showToast, whileBusy } from '../../common/overlays/toast'
+import { showToast, whileBusy } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import type { CaptchaPass } from '../../platform/services/captcha'
 import { awaitSms } from '../../platform/services/sms'

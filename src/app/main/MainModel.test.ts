@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { homeMap } from '../../map/homeMap'
 import { PageLife } from '../../navigation/PageLife'
 import { PageHandle } from '../../navigation/page'
@@ -26,7 +26,7 @@ test('back leads to the map; there a second press within two seconds leaves', ()
   expect(events.at(-1)).toBe('tab=map|source=back')
 
   main.back(10_000)
-  expect(overlays.toast?.text).toBe('再次右滑退出 App')
+  expect(popups.toast?.text).toBe('再次右滑退出 App')
   main.back(10_200)
   main.back(13_000)
   expect(leaveApp).not.toHaveBeenCalled()

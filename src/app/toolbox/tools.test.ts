@@ -10,7 +10,7 @@ import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { openTool } from './tools'
 
-vi.mock('../../common/overlays/dialogs', () => ({}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../../net/usageLog')
 vi.mock('../../account/requireSignIn')
 

@@ -6,7 +6,7 @@ import { CurveSamples } from './CurveSamples'
 import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
-import { OverlaySamples } from './OverlaySamples'
+import { PopupSamples } from './PopupSamples'
 import { ScaleSamples } from './ScaleSamples'
 import { SimulatedPhone } from './SimulatedPhone'
 import { TrackSamples } from './TrackSamples'
@@ -18,7 +18,7 @@ export function WorkshopPage() {
       <SimulatedPhone />
       <ScaleSamples />
       <BrandSamples />
-      <OverlaySamples />
+      <PopupSamples />
       <InputSamples />
       <CardSamples />
       <ContentSamples />

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { BottomSheet } from '../../common/popups/BottomSheet'
 import styles from './CommentComposer.module.css'
 import type { CommentsModel } from './CommentsModel'
 

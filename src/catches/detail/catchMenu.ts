@@ -1,6 +1,6 @@
 import { errorText } from '../../common/loading/LoadState'
-import { showActionSheet } from '../../common/overlays/dialogs'
-import { showToast } from '../../common/overlays/toast'
+import { showActionSheet } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
 import { type Restriction, restrictAngler } from '../../community/anglers'
 import { fetchOptions, type OptionList } from '../../community/userReports'
 import { session } from '../../store/session'

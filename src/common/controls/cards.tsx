@@ -1,6 +1,6 @@
 import { Info } from 'lucide-react'
 import type { ComponentType, CSSProperties, ReactNode, Ref } from 'react'
-import { showInfo } from '../overlays/dialogs'
+import { showInfo } from '../popups/dialogs'
 import styles from './cards.module.css'
 
 type Icon = ComponentType<{ className?: string }>

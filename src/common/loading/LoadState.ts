@@ -4,7 +4,7 @@ import { isGone } from '../../net/errors'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
-import { showToast } from '../overlays/toast'
+import { showToast } from '../popups/toast'
 import { Latest } from './latest'
 
 export const loadFailedText = '请求失败，请稍后重试'

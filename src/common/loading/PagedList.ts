@@ -1,7 +1,7 @@
 import { observableShallow } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
 import { makeModel } from '../model'
-import { showToast } from '../overlays/toast'
+import { showToast } from '../popups/toast'
 import { errorText } from './LoadState'
 import { Latest } from './latest'
 

@@ -3,7 +3,7 @@ import { PageLife } from '../../navigation/PageLife'
 import { ApiException } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import { overlays } from '../overlays/toast'
+import { popups } from '../popups/toast'
 import { text } from '../values'
 import { KeptAnswers } from './KeptAnswers'
 import { type Known, LoadState } from './LoadState'
@@ -31,7 +31,7 @@ function questions<T>() {
 let life: PageLife
 beforeEach(() => {
   life = new PageLife()
-  overlays.hideToast()
+  popups.hideToast()
 })
 
 describe('the latest answer wins', () => {
@@ -88,7 +88,7 @@ describe('a loaded thing', () => {
     expect(state.value).toBe(7)
     open[1]?.fail('请求超时')
     await settled()
-    expect([state.status, state.value, overlays.toast?.text]).toEqual(['loaded', 7, '请求超时'])
+    expect([state.status, state.value, popups.toast?.text]).toEqual(['loaded', 7, '请求超时'])
   })
 
   test('is asked for once at first, and keeps a change that is newer than the answer', async () => {

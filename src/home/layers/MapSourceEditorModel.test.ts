@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { MapSourceEditorModel } from './MapSourceEditorModel'
 
@@ -18,7 +18,7 @@ const open = () => new MapSourceEditorModel(new PageLife(closed))
 beforeEach(() => {
   server.saved = []
   closed.mockReset()
-  overlays.hideToast()
+  popups.hideToast()
 })
 
 describe('a base map of the user’s own', () => {
@@ -34,7 +34,7 @@ describe('a base map of the user’s own', () => {
     model.setName(name)
     model.setTileUrl(address)
     await model.saveMapSource()
-    expect(overlays.toast?.text).toBe(problem)
+    expect(popups.toast?.text).toBe(problem)
     expect(server.saved).toEqual([])
   })
 
@@ -69,7 +69,7 @@ describe('a base map of the user’s own', () => {
     await model.scan()
     expect(model.name).toBe('海图')
     expect(model.zoomMin).toBeLessThanOrEqual(model.zoomMax)
-    expect(overlays.toast?.text).toBe(told)
+    expect(popups.toast?.text).toBe(told)
     expect(server.saved).toEqual([])
   })
 })

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { readMapObject } from '../../objects/mapObject'
 import { addMapObject } from '../../objects/mapObjectStore'
@@ -13,7 +13,7 @@ const server = vi.hoisted(() => ({
   asked: [] as string[],
   answer: async (_keyword: string): Promise<unknown[]> => [],
 }))
-vi.mock('../../common/overlays/dialogs', () => ({ askQuestion: async () => true }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => true }))
 vi.mock('./api', () => ({
   searchKeyword: (keyword: string) => {
     server.asked.push(keyword)
@@ -55,7 +55,7 @@ describe('the map search', () => {
 
   it('does not ask for one character, and returns to the history when the field is emptied', async () => {
     await type('鱼')
-    expect(overlays.toast?.text).toBe('最少需要两个字符')
+    expect(popups.toast?.text).toBe('最少需要两个字符')
     server.answer = async () => results({ id: 1, type: 8 })
     await type('鱼排')
     expect(model.found.value).toHaveLength(1)
@@ -98,13 +98,13 @@ describe('the map search', () => {
     for (const title of titles) await addMapObject({ ...blank, id: title, title })
     await addMapObject({ ...blank, id: 'noted', title: '某处', description: '旧堤坝旁' })
     vi.useFakeTimers()
-    overlays.hideToast()
+    popups.hideToast()
     model.onSearchTextChanged('pier')
     expect(model.ownMarkers.map(({ title }) => title)).toEqual(['Old Pier'])
 
     server.answer = async () => Promise.reject(new Error('网络异常，请稍后重试'))
     await type('堤')
-    expect(overlays.toast).toBeUndefined()
+    expect(popups.toast).toBeUndefined()
     expect([model.ownMarkers.length, model.shownMarkers.length]).toEqual([7, 5])
     expect(model.ownMarkers.at(-1)?.title).toBe('某处')
     model.showAllMarkers()

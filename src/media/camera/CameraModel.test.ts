@@ -13,7 +13,7 @@ vi.mock('@capacitor/core', async original => ({
 }))
 vi.mock('@capacitor/camera', () => ({ Camera: plugin }))
 vi.mock('../../platform/log')
-vi.mock('../../common/overlays/dialogs', () => ({}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../../platform/appState', () => ({
   onAppState: (changed: typeof app.changed) => {
     app.changed = changed

@@ -1,7 +1,7 @@
 import { Check } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { Photo } from '../../common/controls/PhotoTile'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { BottomSheet } from '../../common/popups/BottomSheet'
 import type { Album, LibraryPhoto, PhotoLibrary } from '../../platform/photos/PhotoLibrary'
 import styles from './AlbumPickerSheet.module.css'
 import { albumDisplayName } from './albumDisplayName'

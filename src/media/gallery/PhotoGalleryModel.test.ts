@@ -1,7 +1,7 @@
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { phoneLibrary } from '../../platform/photos/phoneLibrary'
@@ -136,7 +136,7 @@ test('a format that only the phone can read comes as a JPEG, and a damaged photo
   await gallery.finish()
   const photos = (await closed) as PhotoInfo[]
   expect(await Promise.all(photos.map(({ file }) => file.text()))).toEqual([...readable].reverse())
-  expect(overlays.toast?.text).toBe('图片已损坏或格式不支持：IMG_1.jpg')
+  expect(popups.toast?.text).toBe('图片已损坏或格式不支持：IMG_1.jpg')
 })
 
 test('a picture is saved in the app’s own album, which is made once; a refusal is told', async () => {

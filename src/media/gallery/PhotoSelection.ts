@@ -1,6 +1,6 @@
 import { observableShallow } from 'mobx'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import type { LibraryPhoto } from '../../platform/photos/PhotoLibrary'
 
 export const isVideo = ({ seconds }: LibraryPhoto) => seconds !== undefined

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { CodeScanModel } from './CodeScanModel'
 
@@ -20,7 +20,7 @@ beforeEach(() => {
   reader.readFrame.mockReset().mockResolvedValue([])
   reader.readPhoto.mockReset()
   closed.mockReset()
-  overlays.hideToast()
+  popups.hideToast()
 })
 
 function open() {
@@ -52,6 +52,6 @@ test.each([
   })
   const { life, model } = open()
   await model.recognise(photo)
-  expect([overlays.toast?.text, overlays.busy, closed.mock.calls]).toEqual([told, [], []])
+  expect([popups.toast?.text, popups.busy, closed.mock.calls]).toEqual([told, [], []])
   life.end()
 })

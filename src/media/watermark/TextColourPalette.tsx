@@ -1,6 +1,6 @@
 import { type PointerEvent, useState } from 'react'
 import { WideButton } from '../../common/controls/WideButton'
-import { showPanel } from '../../common/overlays/dialogs'
+import { showPanel } from '../../common/popups/dialogs'
 import { paletteColorAt, palettePointOf } from './paletteColour'
 import styles from './TextColourPalette.module.css'
 

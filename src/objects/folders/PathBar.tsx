@@ -1,6 +1,6 @@
 import { Folder, House } from 'lucide-react'
 import { Fragment, useState } from 'react'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { BottomSheet } from '../../common/popups/BottomSheet'
 import type { MapFolder } from '../folderStore'
 import { ItemRow } from './ItemRow'
 import styles from './PathBar.module.css'

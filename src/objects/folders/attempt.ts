@@ -1,4 +1,4 @@
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 
 /** Changes what the phone keeps. What it can't keep stays as it was, and the user reads so. */
 export async function attempt<T>(change: () => Promise<T>): Promise<T | undefined> {

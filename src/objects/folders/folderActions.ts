@@ -1,5 +1,5 @@
-import { showActionSheet } from '../../common/overlays/dialogs'
-import { showToast } from '../../common/overlays/toast'
+import { showActionSheet } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import {
   createFolder,

@@ -1,4 +1,4 @@
-import { askQuestion, askText } from '../../common/overlays/dialogs'
+import { askQuestion, askText } from '../../common/popups/dialogs'
 
 const longestName = 24
 

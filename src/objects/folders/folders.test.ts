@@ -4,7 +4,7 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { memoryStorage } from '../../store/storage'
 
 const user = vi.hoisted(() => ({ choosesFolder: '' }))
-vi.mock('../../common/overlays/dialogs', () => ({ askQuestion: async () => true }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => true }))
 vi.mock('../../navigation/stack', () => ({ push: async () => user.choosesFolder }))
 
 /** What the phone has kept; folders by their parent, objects by their folder. */
@@ -40,13 +40,13 @@ async function start({ folders = {}, objects = {} }: Kept = {}) {
   const browser = new FolderBrowserModel(new PageLife())
   await browser.reading.turnTo('the only one')
   const rows = () => browser.rows.map(({ id }) => id).filter(id => !id.startsWith('folder_default'))
-  const { overlays } = await import('../../common/overlays/toast')
+  const { popups } = await import('../../common/popups/toast')
   return {
     ...store,
     browser,
     rows,
     contentsOf: (id: string) => new FolderContentsModel(new PageLife(), id),
-    overlays,
+    popups,
   }
 }
 
@@ -74,7 +74,7 @@ test('every folder and every object is found in one place, whatever the data say
 
 test('of many, only those leave the folder that were really moved or deleted, and the user reads how many stayed', async () => {
   const objects = { a: 'from', stuck: 'from', b: 'from', c: 'from' }
-  const { contentsOf, overlays } = await start({ folders: { from: undefined, to: undefined }, objects })
+  const { contentsOf, popups } = await start({ folders: { from: undefined, to: undefined }, objects })
   const put = IDBObjectStore.prototype.put
   vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (this: IDBObjectStore, value, key) {
     if (JSON.stringify(value).includes('stuck')) throw new Error('disk full')
@@ -90,10 +90,10 @@ test('of many, only those leave the folder that were really moved or deleted, an
     ['stuck', 'c'],
     ['a', 'b'],
   ])
-  expect(overlays.toast?.text).toBe('已移动2条对象，1条移动失败')
+  expect(popups.toast?.text).toBe('已移动2条对象，1条移动失败')
   expect(from.selected.map(({ id }) => id)).toEqual(['stuck'])
 
   from.toggleAll()
   await from.deleteSelected()
-  expect([ids(from), overlays.toast?.text]).toEqual([['stuck'], '已删除1条对象，1条删除失败'])
+  expect([ids(from), popups.toast?.text]).toEqual([['stuck'], '已删除1条对象，1条删除失败'])
 })

@@ -1,4 +1,4 @@
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { isDefaultFolder, mapFolders } from '../folderStore'
 import { mapObjects } from '../mapObjectStore'

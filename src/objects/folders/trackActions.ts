@@ -1,5 +1,5 @@
-import { showActionSheet } from '../../common/overlays/dialogs'
-import { showToast } from '../../common/overlays/toast'
+import { showActionSheet } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
 import { isUnfinished, type TrackSession, trackTitle } from '../../tracks/trackSession'
 import { discardTrack, findLiveTrack, moveTrack } from '../../tracks/trackStore'
 import { attempt } from './attempt'

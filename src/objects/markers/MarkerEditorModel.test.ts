@@ -3,7 +3,7 @@ import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { convertCoordinates, gcj02 } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import { readAddressAnswer } from '../../location/placeNames'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
@@ -20,7 +20,7 @@ import { withCategory } from './markerStyle'
 
 vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
 vi.mock('../../net/usageLog')
-vi.mock('../../common/overlays/dialogs', () => ({}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 
 const pressed = gcj02(24.4581, 118.0742)
 
@@ -104,7 +104,7 @@ test('a marker that cannot be stored is named, and what was typed stays', async 
     throw new Error('the disk is full')
   })
   expect(await saved()).toBeUndefined()
-  expect(overlays.toast?.text).toBe('标记保存失败，请稍后重试')
+  expect(popups.toast?.text).toBe('标记保存失败，请稍后重试')
   expect(model.draft).toMatchObject({ title: '夜钓', description: '带灯' })
   transaction.mockRestore()
   expect(await saved()).toMatchObject({ title: '夜钓', description: '带灯' })

@@ -10,7 +10,7 @@ import {
 } from '../../common/controls/placeSheet'
 import { convertCoordinates } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { BottomSheet } from '../../common/popups/BottomSheet'
 import { currentLocation } from '../../location/currentLocation'
 import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'

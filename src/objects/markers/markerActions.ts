@@ -1,6 +1,6 @@
 import { convertCoordinates } from '../../common/coordinates'
-import { askQuestion } from '../../common/overlays/dialogs'
-import { showToast } from '../../common/overlays/toast'
+import { askQuestion } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { push } from '../../navigation/stack'
 import type { MapObject } from '../mapObject'

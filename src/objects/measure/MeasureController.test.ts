@@ -3,8 +3,8 @@ import { IDBFactory } from 'fake-indexeddb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { convertCoordinates, type Position, type System, wgs84 } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
-import { askQuestion } from '../../common/overlays/dialogs'
-import { overlays } from '../../common/overlays/toast'
+import { askQuestion } from '../../common/popups/dialogs'
+import { popups } from '../../common/popups/toast'
 import { MapRenderer } from '../../map/MapRenderer'
 import { type HomeMap, MapSelection } from '../../map/mapOverlay'
 import { readMapSource } from '../../map/mapSource'
@@ -20,7 +20,7 @@ import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import { formatArea, formatDistanceShort } from './measureMath'
 import { measurementOf } from './measureRecord'
 
-vi.mock('../../common/overlays/dialogs', () => ({ askQuestion: vi.fn() }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: vi.fn() }))
 vi.mock('../../net/usageLog')
 
 /** A tenth of a minute wide and high: 168.7 m and 185.3 m. */
@@ -152,7 +152,7 @@ test('a measurement that cannot be stored is named, and stays as it was drawn', 
     throw new Error('the disk is full')
   })
   expect(await save()).toBeUndefined()
-  expect(overlays.toast?.text).toBe('测量保存失败，请稍后重试')
+  expect(popups.toast?.text).toBe('测量保存失败，请稍后重试')
   expect(measuring.points).toHaveLength(2)
   full.mockRestore()
   expect(await save(page => page.change({ name: ' 桥下 ' }))).toMatchObject({ title: '桥下' })

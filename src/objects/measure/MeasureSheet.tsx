@@ -7,7 +7,7 @@ import {
   PlaceSheet,
   PlaceValues,
 } from '../../common/controls/placeSheet'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { BottomSheet } from '../../common/popups/BottomSheet'
 import type { MapObject } from '../mapObject'
 import type { MeasureOverlay } from './MeasureOverlay'
 import { MeasureSign } from './MeasureSign'

@@ -1,5 +1,5 @@
-import { askQuestion } from '../../common/overlays/dialogs'
-import { showToast } from '../../common/overlays/toast'
+import { askQuestion } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
 import type { MapObject } from '../mapObject'
 import { deleteMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
 import { measurementOf } from './measureRecord'

@@ -1,7 +1,7 @@
 import { RefreshCw } from 'lucide-react'
 import { useCallback, useEffect, useState } from 'react'
 import { errorText } from '../../common/loading/LoadState'
-import { showPanel } from '../../common/overlays/dialogs'
+import { showPanel } from '../../common/popups/dialogs'
 import { number, record, text } from '../../common/values'
 import { deployment } from '../deployment'
 import styles from './captcha.module.css'

@@ -1,4 +1,4 @@
-import { overlays, type TopNotification } from '../../common/overlays/toast'
+import { popups, type TopNotification } from '../../common/popups/toast'
 
 const shownFor = 12_000
 
@@ -8,10 +8,10 @@ const shownFor = 12_000
  */
 export function showPhoneNotice(notice: TopNotification, needed?: AbortSignal) {
   const hide = () => {
-    if (overlays.notification === notice) overlays.notify()
+    if (popups.notification === notice) popups.notify()
   }
   if (needed?.aborted) return
-  overlays.notify(notice)
+  popups.notify(notice)
   if (needed) needed.addEventListener('abort', hide, { once: true })
   else setTimeout(hide, shownFor)
 }

@@ -1,7 +1,7 @@
 import { ChevronLeft, ChevronRight } from 'lucide-react'
 import { useState } from 'react'
 import { calendarDate, dayAt, isSameDay } from '../../common/days'
-import { showPanel } from '../../common/overlays/dialogs'
+import { showPanel } from '../../common/popups/dialogs'
 import styles from './MonthPicker.module.css'
 
 /** The first day of the month that is tapped; nothing when the dialog is left otherwise. */

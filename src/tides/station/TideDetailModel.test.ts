@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { dayOf } from '../../common/chinaTime'
 import type { Known } from '../../common/loading/LoadState'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
@@ -59,7 +59,7 @@ beforeEach(async () => {
 })
 afterEach(() => {
   vi.useRealTimers()
-  overlays.hideToast()
+  popups.hideToast()
 })
 
 function open({ stationNo = '15010', kept = {} as Record<string, TideDetail> } = {}) {
@@ -121,7 +121,7 @@ describe('another day', () => {
     await server.fail('2026-06-12')
     await vi.advanceTimersByTimeAsync(1000)
     expect([model.selectedDate, model.title]).toEqual([day('2026-06-11'), '2026-06-11'])
-    expect(overlays.toast?.text).toBe(noNetworkText)
+    expect(popups.toast?.text).toBe(noNetworkText)
     expect(closed).not.toHaveBeenCalled()
   })
 })
@@ -148,14 +148,14 @@ test('at midnight an open page goes on with the new today, asked for in time, un
 test('a page that stays empty says why and closes', async () => {
   const { server, closed } = open()
   await server.fail('2026-06-10')
-  expect(overlays.toast?.text).toBe(noNetworkText)
+  expect(popups.toast?.text).toBe(noNetworkText)
   await vi.advanceTimersByTimeAsync(300)
   expect(closed).toHaveBeenCalledOnce()
 })
 
 test('without a station nothing is asked', async () => {
   const { closed, server } = open({ stationNo: ' ' })
-  expect([overlays.toast?.text, server.asked.size]).toEqual(['站点信息异常，请重试', 0])
+  expect([popups.toast?.text, server.asked.size]).toEqual(['站点信息异常，请重试', 0])
   await vi.advanceTimersByTimeAsync(300)
   expect(closed).toHaveBeenCalledOnce()
 })

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { calendarDate, dayAt } from '../../common/days'
 import { clamp } from '../../common/numbers'
-import { askQuestion } from '../../common/overlays/dialogs'
+import { askQuestion } from '../../common/popups/dialogs'
 import styles from './YearMonthPicker.module.css'
 
 const years = Array.from({ length: 101 }, (_, i) => 2000 + i)

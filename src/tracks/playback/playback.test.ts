@@ -1,7 +1,7 @@
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import 'fake-indexeddb/auto'
 import { wgs84 } from '../../common/coordinates'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
@@ -25,7 +25,7 @@ beforeAll(async () => {
 })
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['Date', 'setInterval', 'clearInterval'] })
-  overlays.hideToast()
+  popups.hideToast()
   return () => vi.useRealTimers()
 })
 
@@ -54,7 +54,7 @@ test.each([1, 2, 5])('ends on the last point with the track’s own distance at 
   expect(model.clock).toMatchObject({ playing: false, progress: 1 })
   expect(model).toMatchObject({ distanceMeters: 2345, elapsedMs: 600_000, position: lastOf(track) })
   expect(model.time).toBe(track.session.endAt)
-  expect(overlays.toast?.text).toBe('轨迹回放完成')
+  expect(popups.toast?.text).toBe('轨迹回放完成')
 
   model.togglePlayback()
   expect(model.clock).toMatchObject({ playing: true, progress: 0 })
@@ -77,7 +77,7 @@ test('the slider holds the replay, which then goes on as it was', async () => {
   model.replayTrack()
   life.end()
   vi.advanceTimersByTime(20_000)
-  expect(overlays.toast).toBeUndefined()
+  expect(popups.toast).toBeUndefined()
 })
 
 test('the clock shows when the user was at a place, however long the rests before it', async () => {
@@ -105,7 +105,7 @@ test('a track of one point says so and plays nothing', async () => {
   const track = aTrack()
   const { model } = await open({ ...track, session: { ...track.session, id: 'short' }, points: [] })
   expect([model.canPlay, model.clock.playing]).toEqual([false, false])
-  expect(overlays.toast?.text).toBe('轨迹点不足，无法回放')
+  expect(popups.toast?.text).toBe('轨迹点不足，无法回放')
 })
 
 const [somePoint] = aTrack().points

@@ -1,4 +1,4 @@
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { shareMove } from '../../location/shareLocation'

@@ -5,7 +5,7 @@ import { wgs84 } from '../../common/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
-vi.mock('../../common/overlays/dialogs', () => ({}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('./recordingPermissions', () => ({ prepareRecording: async () => ['只在前台'] }))
 
 /** Where the phone measures that it is, and when; missing where it finds nothing. */
@@ -40,13 +40,13 @@ async function start() {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
   await openPreferences(memoryStorage())
-  const { overlays } = await import('../../common/overlays/toast')
+  const { popups } = await import('../../common/popups/toast')
   return {
     ...(await import('./recording')),
     ...(await import('../trackStore')),
     ...(await import('../../store/recordOwner')),
     ...(await import('../../location/currentLocation')),
-    said: () => overlays.toast?.text,
+    said: () => popups.toast?.text,
   }
 }
 

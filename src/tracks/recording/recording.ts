@@ -1,7 +1,7 @@
 import { reaction, runInAction, when } from 'mobx'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { getCurrentLocation } from '../../location/locationService'

@@ -1,5 +1,5 @@
-import { askQuestion } from '../../common/overlays/dialogs'
-import { showToast } from '../../common/overlays/toast'
+import { askQuestion } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
 import { isLocationPermissionGranted, requestLocationPermissionFlow } from '../../location/locationPermission'
 import { push } from '../../navigation/stack'
 import { measuresInBackground } from '../../platform/backgroundLocation'

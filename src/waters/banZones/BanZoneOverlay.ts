@@ -1,7 +1,7 @@
 import type { Feature } from 'geojson'
 import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'

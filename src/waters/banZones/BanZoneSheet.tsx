@@ -1,7 +1,7 @@
 import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { WideButton } from '../../common/controls/WideButton'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
+import { BottomSheet } from '../../common/popups/BottomSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
 import styles from './BanZoneSheet.module.css'
 import { type BanZone, banZoneTypes } from './banZone'

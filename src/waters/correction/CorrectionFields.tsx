@@ -1,7 +1,7 @@
 import { ChevronDown } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
-import { showActionSheet } from '../../common/overlays/dialogs'
+import { showActionSheet } from '../../common/popups/dialogs'
 import styles from './CorrectionFields.module.css'
 import type { PlaceFeedbackModel } from './PlaceFeedbackModel'
 

@@ -14,7 +14,7 @@ const answer = [
   { id: 3, name: 'Reef 渔具', type: '17', lat: '24.5', lon: 118.1, createTime: 300 },
   { id: 4, name: '旧图层', type: 11, typeName: '水闸', lat: 24.44, lon: 118.1, createTime: 200 },
 ]
-vi.mock('../../common/overlays/dialogs', () => ({}))
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../api', () => ({ fetchFollowedPlaces: async () => listOf(readFollowedPlace)(answer) }))
 
 describe('the favourites', () => {

@@ -1,5 +1,5 @@
 import { Check } from 'lucide-react'
-import { askQuestion } from '../../common/overlays/dialogs'
+import { askQuestion } from '../../common/popups/dialogs'
 import { deployment } from '../../platform/deployment'
 import { openWebView } from '../../web/pages'
 import styles from './ClaimDialog.module.css'

@@ -1,7 +1,7 @@
 import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { correctPlace } from '../correction/correctPlace'

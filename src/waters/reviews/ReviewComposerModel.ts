@@ -1,7 +1,7 @@
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import type { PageLife } from '../../navigation/PageLife'
 import { type ReviewedPlace, saveReview } from './api'

@@ -2,7 +2,7 @@ import { requireSignIn } from '../../account/requireSignIn'
 import { errorText } from '../../common/loading/LoadState'
 import { Marks } from '../../common/loading/Marks'
 import { switchTo } from '../../common/loading/switchTo'
-import { showToast } from '../../common/overlays/toast'
+import { showToast } from '../../common/popups/toast'
 import { setUseful, switchUseful } from './api'
 import type { PlaceReview } from './placeReview'
 

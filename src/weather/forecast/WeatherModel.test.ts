@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02, wgs84 } from '../../common/coordinates'
-import { overlays } from '../../common/overlays/toast'
+import { popups } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
@@ -59,7 +59,7 @@ test('a failed refresh keeps what is shown and its time', async () => {
   server.questions[1]?.fail(new Error('网络不可用'))
   await settled()
   expect(model.weather.value).toBe(shown)
-  expect(overlays.toast?.text).toBe('网络不可用')
+  expect(popups.toast?.text).toBe('网络不可用')
 })
 
 test('without a place of its own the page follows the user', () => {

@@ -1,26 +1,24 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { holdBackKey } from '../../platform/backKey'
-import styles from './OverlayHost.module.css'
-import { overlays } from './toast'
+import styles from './PopupHost.module.css'
+import { popups } from './toast'
 
 /** Draws what lies over any page: toast, busy overlay, and the notice at the top. */
-export const OverlayHost = observer(() => (
+export const PopupHost = observer(() => (
   <>
-    {overlays.notification && (
-      <div className={styles.notification} style={{ background: overlays.notification.colour }} role="status">
-        {overlays.notification.icon}
+    {popups.notification && (
+      <div className={styles.notification} style={{ background: popups.notification.colour }} role="status">
+        {popups.notification.icon}
         <div>
-          <strong>{overlays.notification.title}</strong>
-          <p>{overlays.notification.body}</p>
+          <strong>{popups.notification.title}</strong>
+          <p>{popups.notification.body}</p>
         </div>
-        <button type="button" aria-label="收起通知" onClick={() => overlays.notify()} />
+        <button type="button" aria-label="收起通知" onClick={() => popups.notify()} />
       </div>
     )}
-    {overlays.shownBusy && (
-      <BusyOverlay message={overlays.shownBusy.message} cancel={overlays.shownBusy.cancel} />
-    )}
-    {overlays.toast && <Toast key={overlays.toast.key} text={overlays.toast.text} />}
+    {popups.shownBusy && <BusyOverlay message={popups.shownBusy.message} cancel={popups.shownBusy.cancel} />}
+    {popups.toast && <Toast key={popups.toast.key} text={popups.toast.text} />}
   </>
 ))
 
@@ -31,7 +29,7 @@ function Toast({ text }: { text: string }) {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
     const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => overlays.hideToast(), toastTime)
+      timer = setTimeout(() => popups.hideToast(), toastTime)
     })
     return () => {
       cancelAnimationFrame(frame)

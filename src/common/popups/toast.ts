@@ -10,13 +10,13 @@ export interface TopNotification {
   colour: string
 }
 
-/** What lies over any page. `OverlayHost` draws it. */
-class Overlays {
+/** What lies over any page. `PopupHost` draws it. */
+class Popups {
   toast?: { text: string; key: number }
   notification?: TopNotification
-  /** Busy overlays by their own key: each is closed by whoever showed it. */
+  /** Busy popups by their own key: each is closed by whoever showed it. */
   busy: { key: number; message?: string; cancel?: () => void }[] = []
-  /** Busy overlays up to this key rest while the user has to answer something first. */
+  /** Busy popups up to this key rest while the user has to answer something first. */
   private restingUpTo = 0
   private nextKey = 1
 
@@ -42,7 +42,7 @@ class Overlays {
     return () => this.hideBusy(key)
   }
 
-  /** Lifts the busy overlays of what waits for an answer of the user; they come back with it. */
+  /** Lifts the busy popups of what waits for an answer of the user; they come back with it. */
   async restBusyDuring(question: () => Promise<unknown>) {
     this.restingUpTo = this.nextKey
     try {
@@ -65,12 +65,12 @@ class Overlays {
   }
 }
 
-export const overlays = new Overlays()
+export const popups = new Popups()
 
-export const showToast = (text: string) => overlays.showToast(text)
+export const showToast = (text: string) => popups.showToast(text)
 
 /** Covers the screen until the function that it gives is called. */
-export const showLoadingOverlay = (message?: string) => overlays.showBusy(message)
+export const showLoadingOverlay = (message?: string) => popups.showBusy(message)
 
 /** Covers the screen while a request runs. The user can leave a silent server; then nothing comes back. */
 export async function whileBusy<T>(
@@ -78,7 +78,7 @@ export async function whileBusy<T>(
   request: (signal: AbortSignal) => Promise<T>,
 ): Promise<T | undefined> {
   const leaving = new AbortController()
-  const hide = overlays.showBusy(message, () => leaving.abort())
+  const hide = popups.showBusy(message, () => leaving.abort())
   try {
     return await request(leaving.signal)
   } catch (error) {
@@ -95,7 +95,7 @@ export function showTopNotification(
   message: string,
   { title = '权限申请', colour = '#2196f3' } = {},
 ) {
-  overlays.notify({ icon, title, body: `权限说明：${message}`, colour })
+  popups.notify({ icon, title, body: `权限说明：${message}`, colour })
 }
 
-export const dismissTopNotification = () => overlays.notify(undefined)
+export const dismissTopNotification = () => popups.notify(undefined)

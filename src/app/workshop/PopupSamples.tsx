@@ -1,14 +1,14 @@
 import { Camera } from 'lucide-react'
 import { useState } from 'react'
-import { BottomSheet } from '../../common/overlays/BottomSheet'
-import { askQuestion, askText, showActionSheet, showInfo } from '../../common/overlays/dialogs'
+import { BottomSheet } from '../../common/popups/BottomSheet'
+import { askQuestion, askText, showActionSheet, showInfo } from '../../common/popups/dialogs'
 import {
   dismissTopNotification,
   showLoadingOverlay,
   showToast,
   showTopNotification,
-} from '../../common/overlays/toast'
-import { ValueSliderSheet } from '../../common/overlays/ValueSliderSheet'
+} from '../../common/popups/toast'
+import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
 import { Sample, Trigger } from './Sample'
 
 const briefly = (close: () => void) => setTimeout(close, 2500)
@@ -38,7 +38,7 @@ function explainPermission() {
   briefly(dismissTopNotification)
 }
 
-export function OverlaySamples() {
+export function PopupSamples() {
   const [sheet, setSheet] = useState<'plain' | 'length' | 'weight'>()
   const close = () => setSheet(undefined)
   const confirmed = (value: number, unit: string) => showToast(`${value}${unit}`)
