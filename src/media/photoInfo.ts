@@ -1,3 +1,5 @@
+import { sha1 } from '@noble/hashes/legacy.js'
+import { bytesToHex } from '@noble/hashes/utils.js'
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
 import { showToast } from '../common/popups/toast'
 import { randomId } from '../common/randomId'
@@ -12,6 +14,8 @@ export interface PhotoInfo {
   /** Where it was taken, to a metre. */
   position?: Gcj02
   takenAt: Date
+  /** By which the same photo, chosen again, is known: of the file as it lay in the album. A video has none. */
+  hash?: string
 }
 
 interface Source extends CameraNotes {
@@ -28,6 +32,7 @@ export async function takePhoto(original: Blob, known: Source = {}): Promise<Pho
     file: await redrawn(original, known.readable),
     position: rounded(known.position ?? noted.position),
     takenAt: known.takenAt ?? noted.takenAt ?? stored,
+    hash: bytesToHex(sha1(new Uint8Array(await original.arrayBuffer()))),
   }
 }
 
