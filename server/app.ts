@@ -9,6 +9,7 @@ import { answerFailure, createApi, refuse, type ServerParts } from './api'
 import { anglerRoutes } from './catches/anglerRoutes'
 import { catchRoutes } from './catches/catchRoutes'
 import { commentRoutes } from './catches/commentRoutes'
+import { ownCatchRoutes } from './catches/ownCatchRoutes'
 import { articleRoutes } from './community/articleRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
@@ -72,6 +73,7 @@ const features: ((parts: ServerParts) => void)[] = [
   reportRoutes,
   syncRoutes,
   catchRoutes,
+  ownCatchRoutes,
   articleRoutes,
   userReportRoutes,
   commentRoutes,

@@ -16,17 +16,49 @@ export interface AnglerCount {
   days: number
 }
 
+/** What a selection comes to. */
+export interface Totals {
+  catches: number
+  species: number
+  provinces: number
+  spots: number
+  /** On which something was caught. */
+  days: number
+  released: number
+  /** Kilograms. */
+  weight: number
+  /** Milliseconds, missing where nothing was caught. */
+  first: number | null
+  last: number | null
+}
+
+export interface CatchSpot {
+  id: number
+  latest: Catch
+  count: number
+  days: number
+}
+
 const orders = {
   newest: 'createdAt DESC',
   praised: 'praiseCount DESC, createdAt DESC',
   heaviest: 'weight DESC',
+  // For whole diaries, where equal ones must not change places between two pages.
+  lastCaught: 'caughtAt DESC, id DESC',
+  byWeight: 'weight DESC, caughtAt DESC, id DESC',
 }
 
-interface ListOptions {
-  order?: keyof typeof orders
+export interface Filter {
   speciesId?: string
   /** Only those well above the usual weight of their species. */
   bigOnly?: boolean
+  spotId?: number
+  /** Caught at this moment or later. */
+  since?: number
+}
+
+interface ListOptions extends Filter {
+  order?: keyof typeof orders
   /** From 1. */
   page?: number
   size?: number
@@ -42,6 +74,10 @@ export interface Book {
 /** SQL for the number of a catch's day in China. */
 const dayNumber = '(caughtAt + 28800000) / 86400000'
 
+/** SQL for the number of a catch's spot: that of the place, or of a square of some hundred metres where there is none. */
+export const spotNumber =
+  'coalesce(placeId, CAST(round((lat + 90) * 1000) * 1000000 + round((lng + 180) * 1000) AS INTEGER))'
+
 /** When the first of so many days began in China, with today as the last. */
 export const firstOfDays = (now: number, days: number) => midnightOf(dayOf(now)) - (days - 1) * dayMs
 
@@ -55,16 +91,33 @@ export class Selection {
     private readonly id: number | string,
   ) {}
 
-  list({ order = 'newest', speciesId, bigOnly = false, page = 1, size = 10 }: ListOptions = {}): Catch[] {
-    const conditions = [speciesId && 'AND speciesId = ?', bigOnly && 'AND isBig = 1']
-      .filter(Boolean)
-      .join(' ')
-    const values = [...(speciesId ? [speciesId] : []), size, (page - 1) * size]
+  list({ order = 'newest', page = 1, size = 10, ...filter }: ListOptions = {}): Catch[] {
+    const { condition, values } = conditionOf(filter)
     return this.rows<CatchRow>(
       '*',
-      `${conditions} ORDER BY ${orders[order]} LIMIT ? OFFSET ?`,
-      ...values,
+      `${condition} ORDER BY ${orders[order]} LIMIT ? OFFSET ?`,
+      ...[...values, size, (page - 1) * size],
     ).map(readCatch)
+  }
+
+  totals(filter: Filter = {}): Totals {
+    const { condition, values } = conditionOf(filter)
+    return this.rows<Totals>(
+      `count(*) AS catches, count(DISTINCT speciesId) AS species, count(DISTINCT ${spotNumber}) AS spots,
+        count(DISTINCT address ->> 'province') AS provinces, count(DISTINCT ${dayNumber}) AS days,
+        total(about ->> 'isReleased') AS released, round(total(weight), 3) AS weight,
+        min(caughtAt) AS first, max(caughtAt) AS last`,
+      condition,
+      ...values,
+    )[0]!
+  }
+
+  /** Where all of them were made, the last visited first. */
+  spots(): CatchSpot[] {
+    return this.rows<CatchRow & { spot: number; count: number; days: number }>(
+      `*, ${spotNumber} AS spot, count(*) AS count, count(DISTINCT ${dayNumber}) AS days, max(caughtAt) AS last`,
+      'GROUP BY spot ORDER BY last DESC',
+    ).map(({ spot, count, days, ...row }) => ({ id: spot, count, days, latest: readCatch(row) }))
   }
 
   /** With today as the last of so many days; without a number all that there ever were. */
@@ -123,4 +176,15 @@ export class Selection {
     const sql = `SELECT ${columns} FROM ${this.view} WHERE ${this.by} = ? ${rest}`
     return this.book.database.all<Row>(sql, this.id, ...values)
   }
+}
+
+function conditionOf({ speciesId, bigOnly, spotId, since }: Filter) {
+  const wanted: [condition: string, value: SqlValue][] = [
+    ['AND speciesId = ?', speciesId],
+    ['AND isBig = ?', bigOnly || undefined],
+    [`AND ${spotNumber} = ?`, spotId],
+    ['AND caughtAt >= ?', since],
+  ]
+  const given = wanted.filter(([, value]) => value !== undefined)
+  return { condition: given.map(([sql]) => sql).join(' '), values: given.map(([, value]) => value) }
 }

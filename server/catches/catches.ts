@@ -7,7 +7,7 @@ import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
-import { type Book, firstOfDays, Selection } from './Selection'
+import { type Book, firstOfDays, Selection, spotNumber } from './Selection'
 import { whereabouts } from './whereabouts'
 
 export interface NewCatch extends Partial<AboutCatch> {
@@ -115,14 +115,14 @@ export class Catches implements Book {
   /** All that a user has caught, for himself. */
   ownOf = (user: User) => new Selection(this, 'own_catches', 'userId', user.id)
 
-  /** Where something was caught lately: by spot, or by hundred metres where there is none. */
+  /** The spots where something was caught lately. */
   recentPoints(): CatchPoint[] {
     const start = firstOfDays(this.now(), lately)
     return this.once(`points ${start}`, () =>
       this.database
         .all<CatchRow & { count: number }>(
           `SELECT *, count(*) AS count, max(createdAt) FROM placed_catches WHERE caughtAt >= ?
-            GROUP BY placeId, CASE WHEN placeId IS NULL THEN round(lat, 3) || ' ' || round(lng, 3) END`,
+            GROUP BY ${spotNumber}`,
           start,
         )
         .map(({ count, ...row }) => ({ count, newest: readCatch(row) })),

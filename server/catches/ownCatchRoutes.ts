@@ -1,0 +1,108 @@
+import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
+import { convertCoordinates } from '../../src/common/coordinates'
+import type { User } from '../account/users'
+import { type ServerParts, seconds } from '../api'
+import { speciesOfId } from '../world/fish/fish'
+import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import type { Catch } from './catch'
+import { catchSummary, fishOf } from './catchAnswers'
+import type { CatchSpot, Totals } from './Selection'
+
+const pageSize = 50
+const recently = 10
+
+/** What an angler has caught, for himself: hidden places and what he shares with nobody count as well. */
+export function ownCatchRoutes(parts: ServerParts) {
+  const { api, catches } = parts
+
+  api.get('/v1/catch/homeData', { signedIn: true }, ({ user }) => {
+    const own = catches.ownOf(user)
+    const totals = own.totals()
+    const latest = own.list({ order: 'lastCaught', size: recently })
+    const [heaviest] = own.list({ order: 'byWeight', size: 1 })
+    // The phone looks here for the place of the heaviest, too.
+    const isTold = !heaviest || latest.some(({ id }) => id === heaviest.id)
+    return {
+      fishNum: totals.species,
+      fishingNum: totals.catches,
+      provinceNum: totals.provinces,
+      spotNum: totals.spots,
+      ...recordOf(heaviest),
+      latelyList: (isTold ? latest : [...latest, heaviest]).map(caught => summaryOf(caught, user)),
+    }
+  })
+
+  api.post('/v1/catch/catchRecordByFishPage', { signedIn: true }, ({ params, user, now }) => {
+    const own = catches.ownOf(user)
+    const current = params.page()
+    const wanted = {
+      speciesId: params.text('fishId'),
+      spotId: params.whole('recordSpotId'),
+      since: params.whole('month') === 1 ? midnightOf(`${dayOf(now).slice(0, 7)}-01`) : undefined,
+    }
+    const order = params.whole('sort') === 1 ? 'byWeight' : 'lastCaught'
+    const records = own.list({ ...wanted, order, page: current, size: pageSize })
+    const total = own.totals(wanted).catches
+    return {
+      records: records.map(caught => summaryOf(caught, user)),
+      ...{ current, pages: Math.ceil(total / pageSize), total },
+    }
+  })
+
+  api.post('/v1/catch/getCatchRecordByFish', { signedIn: true }, ({ params, user }) => {
+    const speciesId = params.text('fishId') ?? ''
+    const { first, catches: fishNum, weight, released } = catches.ownOf(user).totals({ speciesId })
+    const species = speciesOfId(speciesId)
+    return {
+      image: species ? speciesPicturePath(species) : '',
+      fishTime: first === null ? '' : seconds(first),
+      ...{ fishNum, fishWeight: weight, fishReleaseNum: released },
+    }
+  })
+
+  api.post('/v1/catch/recordSpoList', { signedIn: true }, ({ user }) => {
+    const own = catches.ownOf(user)
+    const spots = own.spots()
+    const [top] = spots.toSorted((a, b) => b.days - a.days || b.count - a.count)
+    return {
+      avgDay: daysBetweenOutings(own.totals()),
+      total: spots.length,
+      spotList: spots.map(spotAnswer),
+      spotTop: top ? spotAnswer(top) : null,
+    }
+  })
+
+  const summaryOf = (caught: Catch, user: User) => ({
+    ...catchSummary(parts, caught, user),
+    cityName: caught.city,
+    adName: caught.place?.district ?? '',
+  })
+}
+
+function recordOf(heaviest?: Catch) {
+  const { fishName, fishImage, fishWeight } = heaviest ? fishOf(heaviest) : {}
+  return {
+    maxWeight: fishWeight ?? 0,
+    maxCatchRecordId: heaviest ? String(heaviest.id) : '',
+    maxCatchFishName: fishName ?? '',
+    maxCatchFishImage: heaviest?.pictures[0] ?? fishImage ?? '',
+  }
+}
+
+/** Missing for who has been out only once. */
+function daysBetweenOutings({ first, last, days }: Totals): number | null {
+  if (first === null || last === null || days < 2) return null
+  return (midnightOf(dayOf(last)) - midnightOf(dayOf(first))) / dayMs / (days - 1)
+}
+
+function spotAnswer({ id, latest, count }: CatchSpot) {
+  const place = latest.place!
+  const { lat, lng } = convertCoordinates(place.position, 'gcj02')
+  return {
+    ...{ id, lat, lon: lng, address: place.text },
+    ...{ provinceName: place.province, cityName: latest.city, adName: place.district },
+    pic: latest.pictures[0] ?? '',
+    fishingNum: count,
+    updateTime: seconds(latest.caughtAt),
+  }
+}
