@@ -3,7 +3,7 @@ import type { ReactNode } from 'react'
 import styles from './Page.module.css'
 import { PageHeaderBar, type PageHeaderProps } from './PageHeaderBar'
 
-interface PageProps extends PageHeaderProps {
+export interface PageProps extends PageHeaderProps {
   children: ReactNode
   /** Stays below the scrolled content: a page's main button, an input row. */
   footer?: ReactNode
@@ -12,13 +12,16 @@ interface PageProps extends PageHeaderProps {
   onRefresh?: () => Promise<void>
   /** Without the usual padding round the content. */
   bare?: boolean
+  /** Lies behind the top of the content. The header appears over it as soon as the content scrolls below. */
+  picture?: ReactNode
 }
 
 /** A screen with its header and content that scrolls. */
-export function Page({ children, footer, pinned, onRefresh, bare, ...header }: PageProps) {
+export function Page({ children, footer, pinned, onRefresh, bare, picture, ...header }: PageProps) {
   const content = <div className={`${styles.content} ${bare ? styles.bare : ''}`}>{children}</div>
   return (
-    <div className={styles.page}>
+    <div className={`${styles.page} ${picture ? styles.pictured : ''}`}>
+      {picture && <div className={styles.picture}>{picture}</div>}
       <PageHeaderBar {...header} />
       {pinned}
       <main className={styles.scroll}>
