@@ -13,6 +13,7 @@ import { ownCatchRoutes } from './catches/ownCatchRoutes'
 import { articleRoutes } from './community/articleRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
+import { fishRoutes } from './fish/fishRoutes'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
 import { baseMapRoutes } from './map/baseMapRoutes'
@@ -69,6 +70,7 @@ const features: ((parts: ServerParts) => void)[] = [
   waterRoutes,
   weatherRoutes,
   cloudMapRoutes,
+  fishRoutes,
   fishingIndexRoutes,
   reportRoutes,
   syncRoutes,

@@ -9,6 +9,7 @@ import {
 import { catchDetailPage } from '../catches/pages'
 import { wholeNumber } from '../common/values'
 import { articlePage, helpArticles } from '../community/pages'
+import { fishDictionaryPage } from '../fish/pages'
 import type { PageHandle } from '../navigation/page'
 import { page, readyPage } from '../navigation/page'
 import type { Destination, RouteTable } from '../navigation/stack'
@@ -56,6 +57,9 @@ const table: Record<string, Route> = {
   })),
   '/quan/post-detail': route('quan_post_detail', catchDetailPage, query => ({
     id: query.get('detailId') ?? query.get('id') ?? '',
+  })),
+  '/fish-dic': route('fish_dic', fishDictionaryPage, query => ({
+    fishId: query.get('fishId') ?? query.get('id') ?? '',
   })),
   '/me/group': route('group', articlePage, query => ({
     articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,

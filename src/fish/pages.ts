@@ -1,6 +1,20 @@
+import { showToast } from '../common/popups/toast'
 import { page } from '../navigation/page'
+import { push } from '../navigation/stack'
 
 /** Opened with `{ place }`, or without one for where the user is. */
 export const fishingIndexPage = page(() =>
   import('./activity/FishingIndexPage').then(file => file.FishingIndexPage),
 )
+
+/** One species; opened with its `{ fishId }`. */
+export const fishDictionaryPage = page(() =>
+  import('./dictionary/FishDictionaryPage').then(file => file.FishDictionaryPage),
+)
+
+/** For everybody who knows a species, or may know one. */
+export function openFishDictionaryPage(fishId = '') {
+  const id = fishId.trim()
+  if (id) void push(fishDictionaryPage, { fishId: id })
+  else showToast('暂无鱼种详情')
+}

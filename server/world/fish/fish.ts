@@ -48,7 +48,7 @@ interface SeaAdvice {
   spot: BySeason
 }
 
-const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
+export const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
 
 export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
 

@@ -9,6 +9,7 @@ import {
   showTopNotification,
 } from '../../common/popups/toast'
 import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
+import { FishSearchSheet } from '../../fish/FishSearchSheet'
 import { Sample, Trigger } from './Sample'
 
 const briefly = (close: () => void) => setTimeout(close, 2500)
@@ -39,7 +40,7 @@ function explainPermission() {
 }
 
 export function PopupSamples() {
-  const [sheet, setSheet] = useState<'plain' | 'length' | 'weight'>()
+  const [sheet, setSheet] = useState<'plain' | 'length' | 'weight' | 'fish'>()
   const close = () => setSheet(undefined)
   const confirmed = (value: number, unit: string) => showToast(`${value}${unit}`)
   return (
@@ -55,11 +56,17 @@ export function PopupSamples() {
         <Trigger label="输入" run={askForName} />
         <Trigger label="说明" run={() => showInfo('潮差', '相邻高潮与低潮的水位之差。')} />
       </Sample>
-      <Sample name="BottomSheet, ValueSliderSheet">
+      <Sample name="BottomSheet, ValueSliderSheet, FishSearchSheet">
         <Trigger label="底部面板" run={() => setSheet('plain')} />
         <Trigger label="长度" run={() => setSheet('length')} />
         <Trigger label="重量" run={() => setSheet('weight')} />
+        <Trigger label="鱼种" run={() => setSheet('fish')} />
       </Sample>
+      <FishSearchSheet
+        visible={sheet === 'fish'}
+        onClose={close}
+        onChoose={({ fishName }) => showToast(fishName)}
+      />
       <BottomSheet visible={sheet === 'plain'} onClose={close} title="图层">
         面板的内容
       </BottomSheet>

@@ -1,8 +1,7 @@
-import { Search, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
+import { SearchField } from '../../common/controls/SearchField'
 import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
@@ -32,22 +31,12 @@ export const MapSearchPage = observer(() => {
 
 const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
   <div className={styles.bar}>
-    <AppTextField
-      className={styles.field}
+    <SearchField
       autoFocus
-      inputMode="search"
       value={model.fieldText}
       hintText="搜索水域、钓点、钓场、渔具店..."
       onChanged={text => model.onSearchTextChanged(text)}
       onSubmitted={() => model.runMapSearch()}
-      leading={<Search className={styles.icon} />}
-      trailing={
-        model.fieldText && (
-          <button type="button" aria-label="清除" onClick={() => model.onSearchTextChanged('')}>
-            <X className={styles.icon} />
-          </button>
-        )
-      }
     />
     <button type="button" className={styles.search} onClick={() => model.runMapSearch()}>
       搜索

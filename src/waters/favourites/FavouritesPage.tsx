@@ -1,9 +1,9 @@
-import { RotateCw, Search, X } from 'lucide-react'
+import { RotateCw } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { SearchField } from '../../common/controls/SearchField'
 import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { currentLocation } from '../../location/currentLocation'
@@ -61,21 +61,7 @@ const Favourites = observer(({ model }: { model: FavouritesModel }) => {
 
 const Filters = observer(({ model }: { model: FavouritesModel }) => (
   <div className={styles.filters}>
-    <AppTextField
-      className={styles.field}
-      inputMode="search"
-      value={model.keyword}
-      hintText="搜索名称、分类"
-      onChanged={keyword => model.setKeyword(keyword)}
-      leading={<Search className={styles.icon} />}
-      trailing={
-        model.keyword && (
-          <button type="button" aria-label="清除" onClick={() => model.setKeyword('')}>
-            <X className={styles.icon} />
-          </button>
-        )
-      }
-    />
+    <SearchField value={model.keyword} hintText="搜索名称、分类" onChanged={model.setKeyword} />
     <ChoiceChips>
       {model.categories.map(({ type, label, count }) => (
         <ChoiceChip key={type} chosen={type === model.selectedType} onChoose={() => model.selectType(type)}>

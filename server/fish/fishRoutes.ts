@@ -1,0 +1,45 @@
+import { refuse, type ServerParts } from '../api'
+import { articleOn } from '../world/fish/encyclopedia'
+import { fishSpecies, type Species, speciesOfId } from '../world/fish/fish'
+import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+
+/** What most people look up first. */
+const hot = ['101', '102', '103', '105', '201', '203', '301', '306']
+
+export function fishRoutes({ api, catches }: ServerParts) {
+  api.get('/v1/catch/fishDictData', () => ({
+    hotList: hot.map(id => sizedEntry(speciesOfId(id)!)),
+    allList: fishSpecies.map(entry),
+  }))
+
+  api.get('/v1/catch/searchFish', ({ params }) => {
+    const keyword = params.text('keyword')?.toLowerCase()
+    return keyword ? fishSpecies.filter(species => isCalled(species, keyword)).map(sizedEntry) : []
+  })
+
+  api.get('/v1/catch/getFishDetail', ({ params }) => {
+    const species = speciesOfId(params.text('fishId')) ?? refuse('暂无鱼种详情', 404)
+    return {
+      ...sizedEntry(species),
+      scientificName: species.scientificName,
+      classifyGang: '辐鳍鱼纲',
+      fishCatchNum: catches.ofSpecies(species.id).count(),
+    }
+  })
+}
+
+function entry(species: Species) {
+  const { order, family, localNames } = articleOn(species.id)
+  return {
+    ...{ id: species.id, fishId: species.id, fishName: species.name, fishImage: speciesPicturePath(species) },
+    ...{ classifyMu: order, classifyKe: family, localCommonNames: localNames.join(',') },
+  }
+}
+
+function sizedEntry(species: Species) {
+  const { longest, heaviest } = articleOn(species.id)
+  return { ...entry(species), maximumLength: longest ?? null, maximumWeight: heaviest ?? null }
+}
+
+const isCalled = ({ id, name, scientificName }: Species, keyword: string) =>
+  [name, scientificName, ...articleOn(id).localNames].some(each => each.toLowerCase().includes(keyword))

@@ -1,0 +1,16 @@
+import { ChevronRight } from 'lucide-react'
+import { FishPicture } from './FishPicture'
+import styles from './FishRow.module.css'
+import type { FishDictEntry } from './fishEntries'
+
+/** A species among those that a search has found. */
+export const FishRow = ({ fish, onClick }: { fish: FishDictEntry; onClick: () => void }) => (
+  <button type="button" className={styles.row} onClick={onClick}>
+    <FishPicture image={fish.fishImage} />
+    <span className={styles.texts}>
+      <strong>{fish.fishName}</strong>
+      {fish.localCommonNames.length > 0 && <small>{fish.localCommonNames.join('、')}</small>}
+    </span>
+    <ChevronRight className={styles.forward} />
+  </button>
+)

@@ -1,0 +1,100 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { SearchField } from '../common/controls/SearchField'
+import { EmptyView, LoadView } from '../common/loading/loadStateViews'
+import { BottomSheet } from '../common/popups/BottomSheet'
+import { usePageLife } from '../navigation/PageLife'
+import { FishPicture } from './FishPicture'
+import { FishRow } from './FishRow'
+import styles from './FishSearchSheet.module.css'
+import { FishSearchSheetModel } from './FishSearchSheetModel'
+import type { CaughtFish } from './fishEntries'
+
+interface Choices {
+  /** Instead of what is looked up most. */
+  hot?: readonly CaughtFish[]
+  /** What is caught nearby. */
+  nearby?: readonly CaughtFish[]
+  /** Gets the species that was tapped; then the sheet closes. */
+  onChoose: (fish: CaughtFish) => void
+  onClose: () => void
+}
+
+/** Picks the species of a catch, from a few or by its name. */
+export const FishSearchSheet = ({ visible, ...choices }: Choices & { visible: boolean }) => (
+  <BottomSheet visible={visible} onClose={choices.onClose}>
+    <Search {...choices} />
+  </BottomSheet>
+)
+
+const Search = observer(({ hot, nearby = [], onChoose, onClose }: Choices) => {
+  const life = usePageLife()
+  const [{ search, dictionary }] = useState(() => new FishSearchSheetModel(life))
+  const choose = (fish: CaughtFish) => {
+    onChoose(fish)
+    onClose()
+  }
+  return (
+    <div className={styles.sheet}>
+      <div className={styles.bar}>
+        <SearchField
+          hintText="搜索鱼种"
+          value={search.text}
+          onChanged={search.type}
+          onSubmitted={search.submit}
+        />
+        <button type="button" className={styles.cancel} onClick={onClose}>
+          取消
+        </button>
+      </div>
+      <div className={styles.choices}>
+        {search.found.subject === undefined ? (
+          <>
+            <Tiles title="热门鱼种" fish={hot ?? dictionary.value?.hot ?? []} onChoose={choose} />
+            <Tiles title="周边流行鱼种" fish={nearby} onChoose={choose} />
+          </>
+        ) : (
+          <LoadView state={search.found} shape="rows">
+            {found =>
+              found.length === 0 ? (
+                <EmptyView text="未找到相关鱼种">
+                  <p className={styles.hint}>换个名字试试，或选择其他热门鱼种</p>
+                </EmptyView>
+              ) : (
+                <>
+                  <h3 className={styles.heading}>搜索结果</h3>
+                  {found.map(fish => (
+                    <FishRow key={fish.fishId} fish={fish} onClick={() => choose(fish)} />
+                  ))}
+                </>
+              )
+            }
+          </LoadView>
+        )}
+      </div>
+    </div>
+  )
+})
+
+interface TilesProps {
+  title: string
+  fish: readonly CaughtFish[]
+  onChoose: (fish: CaughtFish) => void
+}
+
+function Tiles({ title, fish, onChoose }: TilesProps) {
+  if (fish.length === 0) return null
+  return (
+    <section>
+      <h3 className={styles.heading}>{title}</h3>
+      <div className={styles.tiles}>
+        {fish.map(each => (
+          <button key={each.fishId} type="button" className={styles.tile} onClick={() => onChoose(each)}>
+            <FishPicture image={each.fishImage} />
+            <span>{each.fishName}</span>
+          </button>
+        ))}
+      </div>
+    </section>
+  )
+}

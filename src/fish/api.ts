@@ -1,0 +1,40 @@
+import { KeptQuestion } from '../common/loading/KeptQuestion'
+import type { Known } from '../common/loading/LoadState'
+import { text } from '../common/values'
+import { fetchData } from '../net/answer'
+import { apiGet } from '../net/api'
+import { type FishDetail, readFishDetail } from './fishDetail'
+import {
+  type FishDictEntry,
+  type FishDictionary,
+  readFishDictEntries,
+  readFishDictionary,
+} from './fishEntries'
+
+const dictionary = new KeptQuestion('fishDictionary', text, readFishDictionary, 1)
+const allSpecies = 'all'
+
+export const fetchFishDictionary = (signal?: AbortSignal): Promise<FishDictionary> =>
+  dictionary.ask(allSpecies, apiGet('/v1/catch/fishDictData', {}, { signal }), '获取数据失败')
+
+/** As the phone heard of it last. */
+export const findLastDictionary = () => dictionary.known(allSpecies)
+
+/** Knows scientific and local names, too. */
+export const searchFishByKeyword = (keyword: string, signal: AbortSignal): Promise<FishDictEntry[]> =>
+  fetchData(apiGet('/v1/catch/searchFish', { keyword }, { signal }), readFishDictEntries, '搜索失败')
+
+/** Without a network, as often on the water. */
+export async function searchLastDictionary(keyword: string): Promise<Known<FishDictEntry[]> | undefined> {
+  const last = await findLastDictionary()
+  const isCalled = ({ fishName, localCommonNames }: FishDictEntry) =>
+    [fishName, ...localCommonNames].some(name => name.includes(keyword))
+  return last && { ...last, value: last.value.all.filter(isCalled) }
+}
+
+const details = new KeptQuestion('fishDetail', text, readFishDetail, 50)
+
+export const fetchFishDetail = (fishId: string, signal: AbortSignal): Promise<FishDetail> =>
+  details.ask(fishId, apiGet('/v1/catch/getFishDetail', { fishId }, { signal }), '获取数据失败')
+
+export const findLastFishDetail = details.known

@@ -1,0 +1,74 @@
+import { ChevronDown } from 'lucide-react'
+import { useState } from 'react'
+import { SoftCard } from '../../common/controls/cards'
+import { Photo } from '../../common/controls/PhotoTile'
+import { absoluteImageUrl } from '../../common/imageUrl'
+import { classificationOf, type FishDetail } from '../fishDetail'
+import styles from './FishSummaryCard.module.css'
+
+/** How the species looks, what it is called and where it belongs. */
+export function FishSummaryCard({ fish }: { fish: FishDetail }) {
+  const { scientificName, localCommonNames, morphologicalDescription, morphologicalTags } = fish
+  return (
+    <SoftCard className={styles.card}>
+      <div className={styles.picture}>
+        <Photo address={absoluteImageUrl(fish.fishImage)} alt={fish.fishName} />
+        <Badges fish={fish} />
+      </div>
+      <div className={styles.texts}>
+        <h2 className={styles.name}>{fish.fishName}</h2>
+        {scientificName && (
+          <p className={styles.scientific} lang="la">
+            {scientificName}
+          </p>
+        )}
+        {localCommonNames.length > 0 && <p className={styles.note}>俗名：{localCommonNames.join('、')}</p>}
+        {morphologicalDescription && <p className={styles.description}>{morphologicalDescription}</p>}
+        {morphologicalTags.length > 0 && (
+          <div className={styles.tags}>
+            {morphologicalTags.map(tag => (
+              <span key={tag}>{tag}</span>
+            ))}
+          </div>
+        )}
+        <Sources fish={fish} />
+      </div>
+    </SoftCard>
+  )
+}
+
+function Badges({ fish: { protectedAnimal, salinity } }: { fish: FishDetail }) {
+  const protection = protectedAnimal && (protectedAnimal === '否' ? '非保护鱼类' : '保护鱼类')
+  const badges = [protection, salinity].filter(Boolean)
+  if (badges.length === 0) return null
+  return (
+    <div className={styles.badges}>
+      {badges.map(badge => (
+        <span key={badge}>{badge}</span>
+      ))}
+    </div>
+  )
+}
+
+/** A tap on the classification tells where the texts come from. */
+function Sources({ fish }: { fish: FishDetail }) {
+  const [expanded, setExpanded] = useState(false)
+  const classification = classificationOf(fish).join(' · ')
+  if (!classification) return null
+  if (!fish.dataSources) return <p className={styles.sources}>{classification}</p>
+  return (
+    <>
+      <button
+        type="button"
+        className={styles.sources}
+        aria-expanded={expanded}
+        onClick={() => setExpanded(!expanded)}
+      >
+        {classification}
+        <b>来源</b>
+        <ChevronDown />
+      </button>
+      {expanded && <p className={styles.sources}>{fish.dataSources}</p>}
+    </>
+  )
+}

@@ -1,0 +1,37 @@
+import { listOf, named, number, optional, orElse, type RecordOf, record, text } from '../common/values'
+import { splitToTextList } from './textList'
+
+const textOrEmpty = orElse(text, '')
+
+const caughtFish = {
+  fishId: named(['fishId', 'id'], text),
+  fishName: textOrEmpty,
+  fishImage: textOrEmpty,
+  /** Centimetres and kilograms, as are the next two: how large the species grows. */
+  fishLength: optional(number),
+  fishWeight: optional(number),
+  maximumLength: optional(number),
+  maximumWeight: optional(number),
+}
+/** The species of a catch, or of a photo. */
+export type CaughtFish = RecordOf<typeof caughtFish>
+export const readCaughtFish = record(caughtFish)
+
+const fishDictEntry = {
+  ...caughtFish,
+  /** Order and family. */
+  classifyMu: textOrEmpty,
+  classifyKe: textOrEmpty,
+  localCommonNames: splitToTextList,
+}
+/** A species in the encyclopedia's lists. */
+export type FishDictEntry = RecordOf<typeof fishDictEntry>
+export const readFishDictEntries = listOf(record(fishDictEntry))
+
+const entriesOrNone = orElse(readFishDictEntries, [])
+const fishDictionary = {
+  hot: named('hotList', entriesOrNone),
+  all: named('allList', entriesOrNone),
+}
+export type FishDictionary = RecordOf<typeof fishDictionary>
+export const readFishDictionary = record(fishDictionary)
