@@ -7,5 +7,11 @@ export default {
   android: {
     // Else positions end after five minutes in the background.
     useLegacyBridge: true,
+    // The app itself always comes by https; a server at home may have no certificate.
+    allowMixedContent: process.env.VITE_API_BASE_URL?.startsWith('http:') ?? false,
+  },
+  plugins: {
+    // Dark signs on the light app, also on a phone set to dark.
+    SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
   },
 } satisfies CapacitorConfig

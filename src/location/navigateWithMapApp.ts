@@ -1,42 +1,8 @@
 import type { Gcj02 } from '../common/coordinates'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
-import { deployment } from '../platform/deployment'
 import { launchExternalUrl } from '../platform/outsideApps'
-
-interface Destination extends Gcj02 {
-  name: string
-}
-
-/** Addresses to try in turn; each app reads GCJ-02. */
-type RouteAddresses = (destination: Destination) => string[]
-
-const source = deployment.mapAppSource
-
-const mapApps: { name: string; addresses: RouteAddresses }[] = [
-  {
-    name: '高德地图',
-    addresses: to => [
-      `androidamap://route/plan/?dlat=${decimal(to.lat)}&dlon=${decimal(to.lng)}&dname=${encoded(to.name)}&dev=0&t=0`,
-    ],
-  },
-  {
-    name: '百度地图',
-    addresses: to => {
-      const place = `${decimal(to.lat)},${decimal(to.lng)}`
-      const destination = encodeURIComponent(`latlng:${place}|name:${destinationNameOr(to.name)}`)
-      const route = `origin=${encodeURIComponent('我的位置')}&destination=${destination}&mode=driving`
-      return [
-        `baidumap://map/direction?${route}&coord_type=gcj02&src=${source}`,
-        `baidumap://map/marker?location=${place}&title=${encoded(to.name)}&content=${encoded(to.name)}&coord_type=gcj02&src=${source}`,
-      ]
-    },
-  },
-  {
-    name: '腾讯地图',
-    addresses: to => [`qqmap://map/geocoder?coord=${decimal(to.lat)},${decimal(to.lng)}&referer=${source}`],
-  },
-]
+import { mapApps } from './mapApps'
 
 /** Lets the user choose a map app, which then shows the way. */
 export async function navigateWithMapApp(name: string, position: Gcj02 | undefined): Promise<void> {
@@ -56,9 +22,3 @@ async function openRoute(addresses: string[]) {
 }
 
 const isPlaceOnEarth = ({ lat, lng }: Gcj02) => Math.abs(lat) <= 90 && Math.abs(lng) <= 180
-
-const destinationNameOr = (name: string) => name.trim() || '目的地'
-const encoded = (name: string) => encodeURIComponent(destinationNameOr(name))
-
-/** The apps expect a decimal point in every number. */
-const decimal = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value))

@@ -15,7 +15,7 @@ export function isOwnAddress(address: string): boolean {
 }
 
 /** What a link in a page may hand to another app of the phone. */
-const outsideSchemes = [
+export const outsideSchemes = [
   'tel',
   'mailto',
   'sms',

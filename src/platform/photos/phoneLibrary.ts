@@ -1,3 +1,4 @@
+import { registerPlugin } from '@capacitor/core'
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
 import { listOf, map, number, optional, orElse, record, text } from '../../common/values'
@@ -11,6 +12,9 @@ import {
   type PhotoLibrary,
   photosOfPage,
 } from './PhotoLibrary'
+
+/** Part of the packaged app: Android hides where a photo was taken from those who have not asked for it. */
+const PhotoPositions = registerPlugin<{ requestPermissions(): Promise<unknown> }>('PhotoPositions')
 
 const readAlbum = record({ id: text, title: orElse(text, ''), assetCount: orElse(number, 0) })
 const readAsset = record({
@@ -123,6 +127,7 @@ export const phoneLibrary: PhotoLibrary = {
   access: async () => accessOf(await Plugin.checkAuthorization()),
   askAccess: async () => accessOf(await Plugin.requestAuthorization()),
   async albums() {
+    await PhotoPositions.requestPermissions().catch(() => undefined)
     const [{ totalCount }, { albums }] = await Promise.all([
       read({ offset: 0, limit: 1 }),
       inTime(Plugin.getAlbums()),

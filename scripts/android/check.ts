@@ -1,0 +1,78 @@
+import { existsSync, readdirSync, readFileSync } from 'node:fs'
+import { fileURLToPath } from 'node:url'
+import { dependencies } from '../../package.json'
+
+const modules = fileURLToPath(new URL('../../node_modules', import.meta.url))
+
+interface Wanted {
+  name: string
+  version: string
+  server: string
+  cleartext: string
+}
+
+/** What the app asks the phone for, whether its own manifest or a plugin's brings it. */
+const permissions = [
+  'INTERNET',
+  'CAMERA',
+  'ACCESS_COARSE_LOCATION',
+  'ACCESS_FINE_LOCATION',
+  'ACCESS_BACKGROUND_LOCATION',
+  'FOREGROUND_SERVICE',
+  'FOREGROUND_SERVICE_LOCATION',
+  'POST_NOTIFICATIONS',
+  'READ_MEDIA_IMAGES',
+  'ACCESS_MEDIA_LOCATION',
+  'VIBRATE',
+]
+
+/** Reads the finished project again and names what is not in it. */
+export function missingParts(project: string, { name, version, server, cleartext }: Wanted): string[] {
+  const main = `${project}/app/src/main`
+  const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
+  const manifest = read(`${main}/AndroidManifest.xml`)
+  const plugins = androidPlugins()
+  const manifests = [manifest, ...plugins.map(({ folder }) => read(`${folder}/src/main/AndroidManifest.xml`))]
+  const brought = manifests.join('\n')
+  const included = read(`${project}/capacitor.settings.gradle`)
+  const started = read(`${main}/assets/capacitor.plugins.json`)
+  const scripts = `${main}/assets/public/assets`
+  const asksServer = () =>
+    readdirSync(scripts).some(file => file.endsWith('.js') && read(`${scripts}/${file}`).includes(server))
+
+  const parts: [part: string, there: boolean][] = [
+    ['the name', manifest.includes(`android:label="${name}"`)],
+    ['the upright screen', manifest.includes('android:screenOrientation="portrait"')],
+    ['the setting for a server without https', manifest.includes(`usesCleartextTraffic="${cleartext}"`)],
+    ['the map apps', ['androidamap', 'baidumap', 'qqmap'].every(app => manifest.includes(`scheme="${app}"`))],
+    ['Chinese', read(`${main}/java/cn/ostrelle/app/MainActivity.java`).includes('setLocale')],
+    ['the recording in the background', brought.includes('android:foregroundServiceType="location"')],
+    ['its notification', read(`${main}/res/values/recording.xml`).includes('drawable/ic_recording')],
+    ['the version', read(`${project}/app/build.gradle`).includes(`versionName "${version}"`)],
+    ['the address of the server', existsSync(scripts) && asksServer()],
+    ...['mdpi', 'hdpi', 'xhdpi', 'xxhdpi', 'xxxhdpi'].flatMap(density =>
+      ['', '_background', '_foreground'].map((layer): [string, boolean] => {
+        const icon = `mipmap-${density}/ic_launcher${layer}.png`
+        return [`the icon ${icon}`, existsSync(`${main}/res/${icon}`)]
+      }),
+    ),
+    ...permissions.map((permission): [string, boolean] => [
+      `the permission ${permission}`,
+      brought.includes(`"android.permission.${permission}"`),
+    ]),
+    ...plugins.map((plugin): [string, boolean] => [
+      `the plugin ${plugin.name}`,
+      included.includes(`node_modules/${plugin.name}/`) && started.includes(`"${plugin.name}"`),
+    ]),
+  ]
+  return parts.filter(([, there]) => !there).map(([part]) => part)
+}
+
+/** Those packages that have a part for Android. */
+function androidPlugins(): { name: string; folder: string }[] {
+  return Object.keys(dependencies).flatMap(name => {
+    const { capacitor } = JSON.parse(readFileSync(`${modules}/${name}/package.json`, 'utf8'))
+    if (!capacitor?.android) return []
+    return { name, folder: `${modules}/${name}/${capacitor.android.src}` }
+  })
+}
