@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { wgs84 } from '../src/common/coordinates'
 import { testWorld } from './world'
 
 const world = testWorld()
@@ -25,6 +26,29 @@ test('a water on the map tells who caught what there and from which spots, also 
   await phone.tapMap(water, '杏林湾')
   await phone.see(/^显示的是 .* 的数据/)
   await phone.see('集美小潮')
+  expect(phone.errors).toEqual([])
+})
+
+test('a catch that its angler deletes is gone from the spot and the water below', async () => {
+  const spot = wgs84(24.5822, 118.0612)
+  const caughtAt = Date.now() - 60_000
+  world.publishCatch({ userId: 10016, speciesId: '101', position: spot, caughtAt, weight: 0.97 })
+  const phone = await world.phone({ position: { latitude: 24.589, longitude: 118.0695 } })
+  await phone.startSignedIn('13800000016')
+  await phone.tapTab('地图')
+  await phone.tapMap({ right: 0, down: 60 }, '杏林湾')
+  const total = async () => Number((await phone.page.getByText(/^共计渔获/).textContent())?.match(/\d+/))
+  const before = await total()
+  await phone.tap(/园博苑北岸/)
+  await phone.tap(/0.97公斤/)
+  await phone.tap('更多')
+  await phone.tap('删除')
+  await phone.see('确认删除吗？')
+  await phone.tap('删除')
+  await phone.see('今日推荐指数')
+  await phone.gone('0.97公斤')
+  await phone.back()
+  expect(await total()).toBe(before - 1)
   expect(phone.errors).toEqual([])
 })
 

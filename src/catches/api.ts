@@ -3,6 +3,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { orElse, text } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { catchChanges } from './catchChanges'
 import { type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 
@@ -19,6 +20,8 @@ export const praiseCatch = (catchId: string) => fetchDone(apiGet('/v1/catch/prai
 /** An administrator says why. */
 export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {
   await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
+  details.forget(catchId)
+  catchChanges.add()
 }
 
 /** Gives the server's words for it. */
@@ -41,17 +44,18 @@ export const fetchComments = (
   )
 
 /** On the catch, or as an answer to a comment. */
-export const sendComment = (
+export async function sendComment(
   catchId: string,
   content: string,
   target: CatchComment | undefined,
   signal: AbortSignal,
-) => {
+) {
   const form = {
     ...{ content, catchId, pid: target?.id ?? '' },
     ...{ remindUserId: target?.usersId, remindUserNickname: target?.nickname },
   }
-  return fetchDone(apiRequest('/v1/catch/saveComment', form, { signal }), '评论失败')
+  await fetchDone(apiRequest('/v1/catch/saveComment', form, { signal }), '评论失败')
+  catchChanges.add()
 }
 
 export const praiseComment = (catchId: string, id: string) =>

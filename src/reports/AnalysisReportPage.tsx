@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { catchChanges } from '../catches/catchChanges'
 import { CardColumn } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { WideButton } from '../common/controls/WideButton'
@@ -22,7 +23,11 @@ const titleOf = ({ date, fishTypes }: AnalysisReport) =>
   `${date ? formatDay(date, 'MM月dd日') : dash} - ${fishTypes}`
 
 export const AnalysisReportPage = observer(({ id }: { id: string }) => {
-  const report = usePageModel(life => new LoadState(life, signal => fetchAnalysisReport(id, signal)))
+  const report = usePageModel(life => {
+    const state = new LoadState(life, signal => fetchAnalysisReport(id, signal))
+    catchChanges.follow(life, state.refresh)
+    return state
+  })
   const [sharing, setSharing] = useState(false)
   const share = (
     <WideButton look="outlined" onClick={() => setSharing(true)}>
@@ -39,7 +44,7 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
               {loaded.cityName} {loaded.address}
             </header>
             {loaded.advice && <AdviceCard advice={loaded.advice} />}
-            <RelatedCatches catches={loaded.relatedCatches} onDeleted={report.refresh} />
+            <RelatedCatches catches={loaded.relatedCatches} />
             {sharing && <ShareReportDialog report={loaded} onClose={() => setSharing(false)} />}
           </CardColumn>
         )}

@@ -8,24 +8,15 @@ import { thumbnailUrl200 } from '../common/imageUrl'
 import { push } from '../navigation/stack'
 import styles from './RelatedCatches.module.css'
 
-interface Props {
-  catches: CatchSummary[]
-  /** Runs when the user has deleted one of them on its page. */
-  onDeleted: () => void
-}
-
 /** What the user caught on that day. */
-export function RelatedCatches({ catches, onDeleted }: Props) {
+export function RelatedCatches({ catches }: { catches: CatchSummary[] }) {
   if (catches.length === 0) return null
-  const open = async (id: string) => {
-    if (await push(catchDetailPage, { id })) onDeleted()
-  }
   return (
     <section>
       <CardHeading title="相关钓记" />
       <CardRow>
         {catches.map(({ id, address, fishTime, photo }) => (
-          <SoftCard key={id} className={styles.card} onClick={() => open(id)}>
+          <SoftCard key={id} className={styles.card} onClick={() => push(catchDetailPage, { id })}>
             <span className={styles.texts}>
               <strong>{address ?? dash}</strong>
               <small>{fishTime ? formatDay(fishTime, 'yyyy年MM月dd日') : dash}</small>

@@ -98,7 +98,7 @@ const CheckIns = ({ anglers }: { anglers: readonly ActiveAngler[] }) => {
         ))}
       </span>
       <span className={styles.checkInNames}>
-        {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}
+        {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}...
       </span>
       <span className={styles.checkInCount}>等 {anglers.length}人 已打卡</span>
     </div>

@@ -1,4 +1,4 @@
-import { Info } from 'lucide-react'
+import { ChevronRight, Info } from 'lucide-react'
 import type { ComponentType, CSSProperties, ReactNode, Ref } from 'react'
 import { showInfo } from '../popups/dialogs'
 import styles from './cards.module.css'
@@ -19,6 +19,14 @@ export const CardHeading = ({ icon: HeadingIcon, title, trailing }: HeadingProps
     <span>{title}</span>
     {trailing && <span className={styles.trailing}>{trailing}</span>}
   </h2>
+)
+
+/** At the end of a heading: leads to all of what the card shows some of. */
+export const HeadingLink = ({ children, onClick }: { children: ReactNode; onClick: () => void }) => (
+  <button type="button" className={styles.link} onClick={onClick}>
+    {children}
+    <ChevronRight />
+  </button>
 )
 
 /** Heads what follows on a page: cards, rows or tiles. */

@@ -43,17 +43,22 @@ export class KeptAnswers<S, A> {
   async keep<T extends A>(subject: S, question: Promise<T>): Promise<T> {
     // Whoever asked gets it, also when another signs in before the answer is there.
     const { row } = this
-    const replace = (entry?: Entry<S, A>) => {
-      this.last = this.last.then(() => this.write(row, subject, entry)).catch(failedToKeep)
-    }
     try {
       const answer = await question
-      replace({ subject, answer, time: Date.now() })
+      this.replace(row, subject, { subject, answer, time: Date.now() })
       return answer
     } catch (error) {
-      if (isGone(error)) replace()
+      if (isGone(error)) this.replace(row, subject)
       throw error
     }
+  }
+
+  forget(subject: S) {
+    this.replace(this.row, subject)
+  }
+
+  private replace(row: string, subject: S, entry?: Entry<S, A>) {
+    this.last = this.last.then(() => this.write(row, subject, entry)).catch(failedToKeep)
   }
 
   async find(subject: S): Promise<Known<A> | undefined> {

@@ -24,6 +24,11 @@ export class KeptQuestion<S, T> {
     return this.read(await this.answers.keep(subject, fetchData(call, asSent, failed)))!
   }
 
+  /** For what the user himself has taken away. */
+  forget(subject: S) {
+    this.answers.forget(subject)
+  }
+
   readonly known = async (subject: S): Promise<Known<T> | undefined> => {
     const last = await this.answers.find(subject)
     const value = last && this.read(last.value)

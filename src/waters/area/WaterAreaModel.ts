@@ -13,7 +13,7 @@ import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
 import { ReviewsModel } from '../reviews/ReviewsModel'
 import { writeReview } from '../reviews/writeReview'
-import { whenReviewed } from '../reviews/writtenReviews'
+import { whenFiguresChange } from '../whenFiguresChange'
 import { fetchWaterDetail, waterDetails } from './api'
 import { WaterTabsModel } from './WaterTabsModel'
 import type { WaterDetail } from './waterDetail'
@@ -33,11 +33,11 @@ export class WaterAreaModel {
       subject: place.id,
       known: waterDetails.known,
     })
-    this.tabs = new WaterTabsModel(life, place, () => void this.refresh())
+    this.tabs = new WaterTabsModel(life, place)
     this.reviews = new ReviewsModel(life, place)
     this.follow = new PlaceFollow(place)
     makeModel(this, { place: false, follow: false, tabs: false, reviews: false })
-    whenReviewed(life, place.id, () => void this.detail.refresh())
+    whenFiguresChange(life, () => Promise.all([this.detail.refresh(), this.tabs.refresh()]))
     // What the user follows and has praised depends on who he is.
     life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
   }

@@ -38,8 +38,6 @@ export class WaterTabsModel {
   constructor(
     life: PageLife,
     private readonly place: MapPlace,
-    /** Called when a catch of this water is gone. */
-    private readonly deleted: () => void,
   ) {
     const { id } = place
     this.spots = new LoadState(life, signal => fetchHotSpots(place, signal), {
@@ -54,11 +52,7 @@ export class WaterTabsModel {
       subject: undefined,
       known: areaStatistics.known,
     })
-    makeModel<this, 'place' | 'deleted' | 'before'>(this, {
-      place: false,
-      deleted: false,
-      before: observableRef,
-    })
+    makeModel<this, 'place' | 'before'>(this, { place: false, before: observableRef })
   }
 
   choose(tab: WaterTab) {
@@ -89,8 +83,8 @@ export class WaterTabsModel {
     return order !== 'latest' || fishId !== undefined
   }
 
-  async openCatch(id: string) {
-    if (await push(catchDetailPage, { id })) this.deleted()
+  openCatch(id: string) {
+    void push(catchDetailPage, { id })
   }
 
   async openSpot({ id, name, address, lat, lng, sourceType }: HotSpot) {

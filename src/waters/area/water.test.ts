@@ -88,7 +88,7 @@ test('after quick changes the catches are those of the marked order and species;
     ...{ id: '100001', placeType: placeKind.water, name: '太湖', position: gcj02(31.2, 120.2) },
     ...{ source: 'test', properties: {} },
   }
-  const model = new WaterTabsModel(new PageLife(), place, () => {})
+  const model = new WaterTabsModel(new PageLife(), place)
   const shown = () => model.shownCatches.map(({ id }) => id)
   server.questions[0]!.answer([{ id: 'newest' }])
   await settled()

@@ -11,7 +11,7 @@ import { callPhoneNumbers } from '../phone'
 import type { MapPlace } from '../place'
 import { ReviewsModel } from '../reviews/ReviewsModel'
 import { writeReview } from '../reviews/writeReview'
-import { whenReviewed } from '../reviews/writtenReviews'
+import { whenFiguresChange } from '../whenFiguresChange'
 import { fetchFishingGround, findLastGround } from './api'
 import type { FishingGround } from './fishingGround'
 
@@ -34,7 +34,7 @@ export class FishingGroundModel {
       known: findLastGround,
     })
     makeModel<this, 'life'>(this, { life: false, place: false, follow: false, reviews: false })
-    whenReviewed(life, place.id, () => void this.ground.refresh())
+    whenFiguresChange(life, this.ground.refresh)
   }
 
   get name(): string {

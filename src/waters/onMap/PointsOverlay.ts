@@ -1,4 +1,5 @@
 import { observableRef, runInAction } from 'mobx'
+import { catchChanges } from '../../catches/catchChanges'
 import { makeModel } from '../../common/model'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
@@ -55,7 +56,7 @@ export class PointsOverlay implements MapOverlay {
   }
 
   get basis(): string {
-    return this.types.join()
+    return `${this.types.join()} ${catchChanges.count}`
   }
 
   readonly picture = pointIcon

@@ -1,4 +1,5 @@
 import { observableRef, runInAction } from 'mobx'
+import { catchChanges } from '../../catches/catchChanges'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
 import { placeKind } from '../../common/placeKind'
@@ -58,7 +59,7 @@ export class WaterOverlay implements MapOverlay {
   }
 
   get basis(): string {
-    return this.layers.length > 0 ? 'shown' : ''
+    return this.layers.length > 0 ? `shown ${catchChanges.count}` : ''
   }
 
   readonly picture = pointIcon

@@ -8,6 +8,7 @@ import { number, text } from '../../common/values'
 import { usePageModel } from '../../navigation/PageLife'
 import { fetchNearShopPage } from '../api'
 import type { MapPlace } from '../place'
+import { reviewChanges } from '../reviews/reviewChanges'
 import { StarRating } from '../StarRating'
 import styles from './NearbyShops.module.css'
 import { NeighbourRow } from './NeighbourRow'
@@ -15,12 +16,13 @@ import { neighboursOf } from './placeRecords'
 
 /** Up to five other shops around; nothing when there are none or they cannot be asked for. */
 export const NearbyShops = observer(({ place, position }: { place: MapPlace; position: Gcj02 }) => {
-  const shops = usePageModel(
-    life =>
-      new LoadState(life, async signal =>
-        neighboursOf(place, await fetchNearShopPage(position, signal), '未命名渔具店'),
-      ),
-  )
+  const shops = usePageModel(life => {
+    const state = new LoadState(life, async signal =>
+      neighboursOf(place, await fetchNearShopPage(position, signal), '未命名渔具店'),
+    )
+    reviewChanges.follow(life, state.refresh)
+    return state
+  })
   if (!shops.value?.length) return null
   return (
     <SoftCard title="附近的渔具店">

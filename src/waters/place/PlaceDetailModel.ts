@@ -12,7 +12,7 @@ import { callPhoneNumbers } from '../phone'
 import type { MapPlace } from '../place'
 import { ReviewsModel } from '../reviews/ReviewsModel'
 import { writeReview } from '../reviews/writeReview'
-import { whenReviewed } from '../reviews/writtenReviews'
+import { whenFiguresChange } from '../whenFiguresChange'
 import type { PlaceDetail } from './placeDetail'
 
 const reviewedHere: number[] = [placeKind.shop, placeKind.market]
@@ -31,7 +31,7 @@ export class PlaceDetailModel {
     this.detail = new LoadState(life, signal => this.load(signal))
     if (reviewedHere.includes(place.placeType)) this.reviews = new ReviewsModel(life, place)
     makeModel(this, { place: false, follow: false })
-    whenReviewed(life, place.id, () => void this.detail.refresh())
+    whenFiguresChange(life, this.detail.refresh)
   }
 
   async refresh() {

@@ -5,7 +5,7 @@ import { showToast } from '../../common/popups/toast'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import type { PageLife } from '../../navigation/PageLife'
 import { type ReviewedPlace, saveReview } from './api'
-import { writtenReviews } from './writtenReviews'
+import { reviewChanges } from './reviewChanges'
 
 const shortest = 10
 export const longest = 500
@@ -79,7 +79,7 @@ export class ReviewComposerModel {
 
   private finish() {
     this.done = true
-    writtenReviews.add(this.place.id)
+    reviewChanges.add()
     if (this.life.open) showToast('评价成功')
     this.life.after(700, () => this.life.close(true))
   }

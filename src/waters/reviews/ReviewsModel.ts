@@ -5,8 +5,8 @@ import { placeKind } from '../../common/placeKind'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchReviewSummary, fetchReviews, type ReviewedPlace } from './api'
 import type { PlaceReview, ReviewSummary } from './placeReview'
+import { reviewChanges } from './reviewChanges'
 import { askingForReviews, markUseful } from './usefulReviews'
-import { whenReviewed } from './writtenReviews'
 
 /** What users say about a place, all of it or what bears a tag. */
 export class ReviewsModel {
@@ -24,7 +24,7 @@ export class ReviewsModel {
     this.summary = new LoadState(life, signal => fetchReviewSummary(place, signal))
     this.list = new PagedList(life, (page, signal) => this.load(page, signal))
     makeModel(this, { place: false })
-    whenReviewed(life, place.id, () => void this.refresh())
+    reviewChanges.follow(life, this.refresh)
   }
 
   /** A tap on the chosen tag takes it back. */

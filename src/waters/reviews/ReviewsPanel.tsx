@@ -1,6 +1,6 @@
-import { ChevronRight, Star } from 'lucide-react'
+import { Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { SoftCard } from '../../common/controls/cards'
+import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { push } from '../../navigation/stack'
@@ -25,14 +25,9 @@ export const ReviewsPanel = observer(({ model, most = 10 }: Props) => {
       icon={Star}
       title="用户评价"
       trailing={
-        <button
-          type="button"
-          className={styles.all}
-          onClick={() => push(userReviewsPage, { place: model.place })}
-        >
+        <HeadingLink onClick={() => push(userReviewsPage, { place: model.place })}>
           全部{summary?.total ?? dash}条
-          <ChevronRight />
-        </button>
+        </HeadingLink>
       }
     >
       <div className={styles.body}>

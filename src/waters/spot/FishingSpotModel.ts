@@ -11,7 +11,7 @@ import { followIdOf, follows } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
 import { writeReview } from '../reviews/writeReview'
-import { whenReviewed } from '../reviews/writtenReviews'
+import { whenFiguresChange } from '../whenFiguresChange'
 import { fetchSpotDetail, spotDetails } from './api'
 import type { NearbySpot, SpotDetail } from './spotDetail'
 
@@ -29,7 +29,7 @@ export class FishingSpotModel {
     })
     this.follow = new PlaceFollow(place)
     makeModel(this, { place: false, follow: false })
-    whenReviewed(life, place.id, this.refresh)
+    whenFiguresChange(life, this.refresh)
     // Whether the user follows the spot depends on who he is.
     life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
   }

@@ -32,7 +32,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
         {detail => (
           <CardColumn>
             {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
-            <PlaceInfoCard place={infoOf(detail, model.name)} onNavigate={model.navigate} />
+            <PlaceInfoCard place={infoOf(detail, model.name)} onNavigate={model.navigate} mostPhotos={5} />
             {detail.advice && <AiAnalysisCard advice={detail.advice} />}
             {detail.figures && <DataAnalysisCard figures={detail.figures} />}
             {detail.weather && <WeatherAdviceCard weather={detail.weather} />}
@@ -49,6 +49,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
 const infoOf = (detail: SpotDetail, name: string) => ({
   ...detail,
   name,
+  tags: detail.tags.slice(0, 3),
   reviews: detail.feedback?.count,
   photos: detail.newest?.picList,
 })

@@ -1,16 +1,24 @@
 import { Avatar } from '../../account/Avatar'
 import type { CatchSummary } from '../../catches/catchSummary'
 import { catchDetailPage } from '../../catches/pages'
-import { SoftCard } from '../../common/controls/cards'
+import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { thumbnailUrl200 } from '../../common/imageUrl'
+import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { NothingYet } from '../area/NothingYet'
 import styles from './SpotCatches.module.css'
 
 /** What was caught here last. */
 export const SpotCatches = ({ catches }: { catches: readonly CatchSummary[] }) => (
-  <SoftCard title="渔获记录">
+  <SoftCard
+    title="渔获记录"
+    trailing={
+      catches.length > 0 && (
+        <HeadingLink onClick={() => showToast('查看更多渔获功能开发中')}>查看更多渔获</HeadingLink>
+      )
+    }
+  >
     {catches.length > 0 ? (
       <div className={styles.row}>
         {catches.map(each => (

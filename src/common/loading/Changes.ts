@@ -1,0 +1,30 @@
+import { reaction } from 'mobx'
+import type { PageLife } from '../../navigation/PageLife'
+import { makeModel } from '../model'
+
+/**
+ * Tells all open pages that the user has changed something of one kind, wherever he did it: what they have counted
+ * from it is old.
+ */
+export class Changes {
+  /** Since the start. */
+  count = 0
+
+  constructor() {
+    makeModel(this)
+  }
+
+  add() {
+    this.count++
+  }
+
+  /** Runs after each change while the page is open. */
+  follow(life: PageLife, run: () => unknown) {
+    life.onEnd(
+      reaction(
+        () => this.count,
+        () => void run(),
+      ),
+    )
+  }
+}
