@@ -10,6 +10,7 @@ import { anglerRoutes } from './catches/anglerRoutes'
 import { catchRoutes } from './catches/catchRoutes'
 import { commentRoutes } from './catches/commentRoutes'
 import { ownCatchRoutes } from './catches/ownCatchRoutes'
+import { publishRoutes } from './catches/publishRoutes'
 import { articleRoutes } from './community/articleRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
@@ -22,6 +23,7 @@ import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
+import { largestPicture } from './pictures/pictures'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { reviewRoutes } from './reviews/reviewRoutes'
@@ -76,6 +78,7 @@ const features: ((parts: ServerParts) => void)[] = [
   syncRoutes,
   catchRoutes,
   ownCatchRoutes,
+  publishRoutes,
   articleRoutes,
   userReportRoutes,
   commentRoutes,
@@ -101,10 +104,10 @@ export async function buildApp({
   })
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
-  await app.register(cors, { exposedHeaders: ['Date'] })
+  await app.register(cors, { exposedHeaders: ['Date'], methods: ['GET', 'HEAD', 'POST', 'PUT'] })
   await app.register(formBody)
   await app.register(multipart, {
-    limits: { fileSize: 15 * 1024 * 1024, files: 1, fields: 10, fieldSize: 4096 },
+    limits: { fileSize: largestPicture, files: 1, fields: 10, fieldSize: 4096 },
   })
   app.setErrorHandler(answerFailure)
 

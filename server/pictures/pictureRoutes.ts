@@ -4,9 +4,7 @@ import { refuse, type ServerParts } from '../api'
 import { Passes } from '../passes'
 import { marks } from '../world/marks'
 import type { NewSize } from './drawings'
-
-/** Of one account, or of all guests, at the same time: each lies in memory. */
-const mostUploads = 4
+import { UploadTurns } from './UploadTurns'
 
 /** Passes to upload one picture each, the upload itself, and the stored pictures in their sizes. */
 export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
@@ -20,23 +18,18 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     return { url: `${request.protocol}://${request.host}/upload`, authorization, policy }
   })
 
-  const underWay = new Map<number | undefined, number>()
+  const turns = new UploadTurns()
   app.post('/upload', async request => {
     const file = await fileOf(request)
     const pass = passes.take(fieldOf(file, 'authorization'))
     if (!pass || pass.policy !== fieldOf(file, 'policy')) refuseFile(file, '上传凭证已失效，请重试', 403)
     const { userId } = pass
-    const uploads = underWay.get(userId) ?? 0
-    if (uploads >= mostUploads) refuseFile(file, '同时上传的图片太多，请稍后重试', 503)
-    underWay.set(userId, uploads + 1)
-    try {
-      const uploadId = fieldOf(file, 'uploadId') || undefined
-      return { url: await pictures.save(await file.toBuffer(), { userId, uploadId }) }
-    } finally {
-      const others = underWay.get(userId)! - 1
-      if (others > 0) underWay.set(userId, others)
-      else underWay.delete(userId)
-    }
+    const uploadId = fieldOf(file, 'uploadId') || undefined
+    const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
+    return turns.take(userId, save).catch(error => {
+      file.file.resume()
+      throw error
+    })
   })
 
   app.get('/files/*', async (request, reply) => {

@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto'
+import { createHash, randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
 import type { Users } from '../account/users'
@@ -20,7 +20,12 @@ interface Owner {
   userId?: number
   /** Of the phone's own choice. */
   uploadId?: string
+  /** Given out by `newName` beforehand. */
+  name?: string
 }
+
+/** Bytes. */
+export const largestPicture = 15 * 1024 * 1024
 
 const acceptedTypes = ['jpg', 'png', 'webp', 'gif']
 const longestSide = 2048
@@ -55,17 +60,34 @@ export class Pictures {
    * Keeps a picture under a name of its own choice, upright, and without its position and other data. A phone
    * that lost the answer and sends the same upload again learns the address that it has already.
    */
-  async save(file: Uint8Array, { userId, uploadId }: Owner = {}): Promise<string> {
+  async save(file: Uint8Array, { userId, uploadId, name = this.newName() }: Owner = {}): Promise<string> {
     const known = this.nameOf(userId, uploadId)
     if (known) return `/files/${known}`
     const { width, height, type } = sizeOf(file)
     if (!acceptedTypes.includes(type ?? '')) refuse('只能上传图片文件', 415)
     if (width * height > mostPixels) refuse('图片尺寸太大，请缩小后重试', 413)
     const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
-    const name = `${randomBytes(12).toString('hex')}.jpg`
     // The repeated upload may have been quicker.
     this.database.run('INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?)', name, jpeg, userId, uploadId)
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
+  }
+
+  /** Under which a picture will be kept; for the same upload of the same account always the same. */
+  newName(userId?: number, uploadId?: string): string {
+    const random = uploadId
+      ? createHash('sha256').update(`${userId} ${uploadId}`).digest('hex').slice(0, 24)
+      : randomBytes(12).toString('hex')
+    return `${random}.jpg`
+  }
+
+  /** Only those that this account has sent. */
+  remove(addresses: readonly string[], userId: number) {
+    for (const address of addresses)
+      this.database.run(
+        'DELETE FROM pictures WHERE name = ? AND user_id = ?',
+        address.replace('/files/', ''),
+        userId,
+      )
   }
 
   async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {

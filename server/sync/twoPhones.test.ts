@@ -11,8 +11,8 @@ vi.mock('../../src/platform/log', () => ({
   logWarning() {},
   logError() {},
 }))
-vi.mock('../../src/net/sendForm', () => ({
-  async sendForm(url: string, body: FormData) {
+vi.mock('../../src/net/sendFiles', () => ({
+  async sendFiles(url: string, { body }: { body: FormData }) {
     const answer = await fetch(url, { method: 'POST', body })
     return { status: answer.status, body: await answer.json() }
   },

@@ -1,10 +1,9 @@
-import { sha1 } from '@noble/hashes/legacy.js'
-import { bytesToHex } from '@noble/hashes/utils.js'
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
 import { showToast } from '../common/popups/toast'
 import { randomId } from '../common/randomId'
 import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
+import { fileHash } from './fileHash'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
 export interface PhotoInfo {
@@ -32,7 +31,7 @@ export async function takePhoto(original: Blob, known: Source = {}): Promise<Pho
     file: await redrawn(original, known.readable),
     position: rounded(known.position ?? noted.position),
     takenAt: known.takenAt ?? noted.takenAt ?? stored,
-    hash: bytesToHex(sha1(new Uint8Array(await original.arrayBuffer()))),
+    hash: await fileHash(original),
   }
 }
 

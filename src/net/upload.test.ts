@@ -1,13 +1,13 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { deployment } from '../platform/deployment'
 import { apiGet } from './api'
-import { sendForm } from './sendForm'
+import { sendFiles } from './sendFiles'
 import { uploadFile } from './upload'
 
 vi.mock('./api', () => ({ apiGet: vi.fn() }))
-vi.mock('./sendForm', () => ({ sendForm: vi.fn() }))
+vi.mock('./sendFiles', () => ({ sendFiles: vi.fn() }))
 const askPass = vi.mocked(apiGet)
-const sent = vi.mocked(sendForm)
+const sent = vi.mocked(sendFiles)
 
 const pass = { code: 100, data: { url: '/upload', authorization: 'a', policy: 'p' } }
 const picture = new Blob(['jpeg'])

@@ -3,7 +3,7 @@ import { deployment } from '../platform/deployment'
 import { fetchData } from './answer'
 import { apiGet } from './api'
 import { ApiException } from './errors'
-import { type SendOptions, sendForm } from './sendForm'
+import { type FilesReply, type SendOptions, sendFiles } from './sendFiles'
 
 const readPass = record({ url: text, authorization: text, policy: text })
 const readStored = record({ url: text })
@@ -29,11 +29,16 @@ export async function uploadFile(
   form.append('policy', pass.policy)
   if (uploadId) form.append('uploadId', uploadId)
   form.append('file', file, file instanceof File ? file.name : 'picture')
-  const { status, body } = await sendForm(new URL(pass.url, deployment.imageHost).href, form, options)
-  if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
-  const stored = readStored(body)
+  const url = new URL(pass.url, deployment.imageHost).href
+  const stored = readStored(takenBy(await sendFiles(url, { body: form }, options)))
   if (!stored) throw new ApiException('上传响应缺少url', -1)
   return deployment.imageHost + stored.url
+}
+
+/** What the host says of a picture that it has taken: any status but 200 is a refusal. */
+export function takenBy({ status, body }: FilesReply): unknown {
+  if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
+  return body
 }
 
 async function fetchUploadPass(folder: string, signal?: AbortSignal) {

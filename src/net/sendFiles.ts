@@ -7,8 +7,24 @@ export interface SendOptions {
   onProgress?: (sent: number) => void
 }
 
-/** Posts a form with files. It may take as long as the line needs: only silence ends it. */
-export function sendForm(url: string, form: FormData, { signal, onProgress }: SendOptions = {}) {
+export interface FilesReply {
+  status: number
+  body: unknown
+}
+
+interface Parcel {
+  /** A form goes by POST, a file of its own by PUT. */
+  body: FormData | Blob
+  headers?: Record<string, string>
+}
+
+/** Sends files. It may take as long as the line needs: only silence ends it. */
+export function sendFiles(
+  url: string,
+  { body, headers = {} }: Parcel,
+  options: SendOptions = {},
+): Promise<FilesReply> {
+  const { signal, onProgress } = options
   // What `fetch` sends tells nothing of its progress.
   const request = new XMLHttpRequest()
   let timer: ReturnType<typeof setTimeout> | undefined
@@ -29,9 +45,10 @@ export function sendForm(url: string, form: FormData, { signal, onProgress }: Se
       reject(signal?.aborted ? new ApiAbortedException() : new ApiTimeoutException('连接超时'))
     if (signal?.aborted) return reject(new ApiAbortedException())
     signal?.addEventListener('abort', cancel)
-    request.open('POST', url)
+    request.open(body instanceof FormData ? 'POST' : 'PUT', url)
+    for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
     listen()
-    request.send(form)
+    request.send(body)
   })
     .then(({ status, body }) => ({ status, body: decoded(body) }))
     .finally(() => {

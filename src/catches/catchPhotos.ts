@@ -1,0 +1,42 @@
+import type { Gcj02 } from '../common/coordinates'
+import { anyRecord, record, text } from '../common/values'
+import { fetchData } from '../net/answer'
+import { apiRequest } from '../net/api'
+import { ApiException } from '../net/errors'
+import { type SendOptions, sendFiles } from '../net/sendFiles'
+import { takenBy } from '../net/upload'
+import { deployment } from '../platform/deployment'
+
+/** What the server learns with a photo of a catch. */
+export interface AboutCatchPhoto {
+  /** The same for every try, so that the storage keeps one picture. */
+  uploadId?: string
+  position?: Gcj02
+  /** Whether others may know the place: the storage shows a picture's headers to all who have its address. */
+  isPlacePublic?: boolean
+  /** Milliseconds from the form, seconds from a quick record: as the server tells them apart. */
+  fishTime?: number
+}
+
+const readAddresses = record({ uploadUrl: text, imageUrl: text })
+
+/** Puts a redrawn photo (`PhotoInfo.file`) where the server says, and gives its address. */
+export async function uploadCatchPhoto(
+  file: Blob,
+  { uploadId, position, isPlacePublic = false, fishTime }: AboutCatchPhoto = {},
+  options: SendOptions = {},
+): Promise<string> {
+  const place = position && { lon: String(position.lng), lat: String(position.lat) }
+  const asked = { path: 'fish-catch', ...place, fishTime, uploadId }
+  const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
+  const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
+  if (!addresses) throw new ApiException('上传地址响应缺失', -1)
+  const headers = {
+    'Content-Type': 'image/jpeg',
+    ...(place && isPlacePublic && { 'x-oss-meta-lon': place.lon, 'x-oss-meta-lat': place.lat }),
+    ...(fishTime !== undefined && { 'x-oss-meta-fishtime': String(fishTime) }),
+  }
+  const url = new URL(addresses.uploadUrl, deployment.imageHost).href
+  takenBy(await sendFiles(url, { body: file, headers }, options))
+  return new URL(addresses.imageUrl, deployment.imageHost).href
+}
