@@ -3,6 +3,7 @@ import type { Wgs84 } from '../../src/common/coordinates'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'
+import { speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
@@ -24,7 +25,7 @@ export interface NewCatch extends Partial<AboutCatch> {
   createdAt?: number
   /** Kilograms. */
   weight?: number
-  /** Off: nobody but its author hears of it. */
+  /** Off: nobody but its author hears of it, nor ever of a protected species. */
   isShared?: boolean
   /** On: others learn the city, and nothing finer. */
   isPlaceHidden?: boolean
@@ -68,7 +69,8 @@ export class Catches implements Book {
 
   publish(made: NewCatch): number {
     const { userId, speciesId, caughtAt, weight, length, depth, ...rest } = made
-    const { createdAt = this.now(), isShared = true, isPlaceHidden = false } = rest
+    const { createdAt = this.now(), isPlaceHidden = false } = rest
+    const isShared = (rest.isShared ?? true) && !speciesOfId(speciesId)?.protection
     const { content = '', pictures = [], isReleased = false } = rest
     const place = whereabouts(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place

@@ -28,7 +28,8 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
   )
 
   api.post('/v1/map/indexData', ({ params, now }) => {
-    const species = speciesOfId(params.text('fishId')) ?? refuse('暂无该鱼种的钓鱼指数')
+    const species = speciesOfId(params.text('fishId'))
+    if (!species || species.protection) refuse('暂无该鱼种的钓鱼指数')
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     const outing = { place, day, species, method: methodOf(params) }

@@ -27,6 +27,10 @@ const articles: Record<string, Article> = {
     heaviest: 40,
   },
   '108': { order: catfish, family: '鲿科', localNames: ['黄辣丁', '昂刺鱼', '黄骨鱼'] },
+  '109': { order: carps, family: '鲤科', localNames: ['白鲢', '鲢子'], longest: 105, heaviest: 50 },
+  '110': { order: carps, family: '鲤科', localNames: ['黑鲩', '螺蛳青', '乌青'] },
+  '111': { order: catfish, family: '鲇科', localNames: ['鲶鱼', '土鲶'], longest: 130, heaviest: 30 },
+  '112': { order: carps, family: '鲤科', localNames: ['䱗', '餐条'] },
   '201': { order: carps, family: '鲤科', localNames: ['翘嘴鲌', '大白鱼'], longest: 102, heaviest: 9 },
   '202': { order: perches, family: '鳜科', localNames: ['桂鱼', '桂花鱼', '鳜花'], longest: 65, heaviest: 8 },
   '203': {
@@ -39,6 +43,8 @@ const articles: Record<string, Article> = {
   '204': { order: perches, family: '太阳鱼科', localNames: ['加州鲈'], longest: 97, heaviest: 10.1 },
   '205': { order: carps, family: '鲤科', localNames: ['马口鱼', '桃花鱼'] },
   '206': { order: carps, family: '鲤科', localNames: ['光倒刺鲃'] },
+  '207': { order: carps, family: '鲤科', localNames: ['竿鱼', '黄钻', '水老虎'], longest: 200, heaviest: 40 },
+  '208': { order: carps, family: '鲤科', localNames: ['红眼鱼', '野草鱼'] },
   '301': { order: perches, family: '鲷科', localNames: ['黑加吉', '乌格'], longest: 50, heaviest: 3.2 },
   '302': { order: perches, family: '花鲈科', localNames: ['花鲈', '七星鲈', '鲈鱼'] },
   '303': { order: perches, family: '鲷科', localNames: ['黄翅', '黄脚立'] },
@@ -49,6 +55,28 @@ const articles: Record<string, Article> = {
   '308': { order: perches, family: '带鱼科', localNames: ['白带鱼', '刀鱼'] },
   '309': { order: perches, family: '鲭科', localNames: ['蓝点马鲛', '鲅鱼'], longest: 100 },
   '310': { order: '鲻形目', family: '鲻科', localNames: ['乌头', '乌鱼'], longest: 100, heaviest: 12 },
+  '311': { order: perches, family: '石鲷科', localNames: ['石鲷'], longest: 80, heaviest: 6.4 },
+  '312': {
+    order: scorpionfish,
+    family: '平鲉科',
+    localNames: ['许氏平鲉', '黑头鱼'],
+    longest: 65,
+    heaviest: 3.1,
+  },
+  '313': { order: perches, family: '马鲅科', localNames: ['午鱼', '马友鱼'], longest: 200 },
+  '314': { order: perches, family: '鲯鳅科', localNames: ['鬼头刀'], longest: 210, heaviest: 40 },
+  '401': { order: '鲟形目', family: '鲟科', localNames: ['大腊子'] },
+  '402': { order: carps, family: '胭脂鱼科', localNames: ['黄排', '火烧鳊'] },
+  '403': { order: '鳗鲡目', family: '鳗鲡科', localNames: ['花鳗', '雪鳗'], longest: 200, heaviest: 20.5 },
+  '404': { order: scorpionfish, family: '杜父鱼科', localNames: ['四鳃鲈'] },
+  '405': { order: perches, family: '石首鱼科', localNames: ['金钱鮸'], longest: 200 },
+  '406': {
+    order: perches,
+    family: '隆头鱼科',
+    localNames: ['苏眉', '拿破仑鱼'],
+    longest: 229,
+    heaviest: 191,
+  },
 }
 
 export const articleOn = (speciesId: string): Article => articles[speciesId]!

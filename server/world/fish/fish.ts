@@ -18,9 +18,13 @@ export interface Species {
   light: { night: number; twilight: number; day: number }
   /** Waves and a fresh wind bring it closer instead of driving it off. */
   likesWaves?: true
+  /** A catch to be proud of. */
+  isRare?: true
+  /** How the law protects it. Nobody may fish for such a species, so only the encyclopedia shows it. */
+  protection?: string
   /** A few words for a list, and the weather in which it bites best. */
   note: string
-  weather: string
+  weather?: string
   float?: FloatAdvice
   lure?: LureAdvice
   sea?: SeaAdvice

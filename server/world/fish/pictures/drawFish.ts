@@ -38,7 +38,7 @@ function eyeOf(look: FishLook, at: number, radius: number): string {
   const { top, bottom } = edges(look, at)
   const [x, y] = [xOf(at), top + (bottom - top) * 0.38]
   return (
-    disc(x, y, radius * 1.35, '#f6edcf') +
+    disc(x, y, radius * 1.35, look.iris ?? '#f6edcf') +
     disc(x, y, radius * 0.86, '#15191d') +
     disc(x - radius * 0.3, y - radius * 0.32, radius * 0.26, '#ffffff')
   )
@@ -63,6 +63,9 @@ export function drawFish(look: FishLook, side: number, { onLand = false } = {}):
   ]
   const [x, y] = [xOf(0.27), chest.top + (chest.bottom - chest.top) * 0.68]
   const pectoral = `M${n(x)} ${n(y - 10)}q62 -6 92 34q-58 18 -92 -10z`
+  const feelers = Array.from({ length: look.feelers ?? 0 }, (_, i) =>
+    stroke([x - 6, y + 14], [18 + i * 10, 50, 26 + i * 26, 96 - i * 9], look.fins, 4),
+  )
   const water = `<rect width="800" height="800" fill="url(#water)"/>
     <ellipse cx="400" cy="${n(middle + look.depth * 330 + 60)}" rx="250" ry="13" fill="#2a6d8022"/>`
   return `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 800 800" width="${side}" height="${side}">
@@ -76,6 +79,7 @@ export function drawFish(look: FishLook, side: number, { onLand = false } = {}):
     <path d="${body}" fill="url(#skin)"/>
     <g clip-path="url(#body)">${marksOf(look)}</g>
     <path d="${pectoral}" fill="${look.fins}" stroke="#00000030" stroke-width="2"/>
+    ${feelers.join('')}
     ${headOf(look)}
   </svg>`
 }

@@ -33,6 +33,8 @@ export function tailPath(look: FishLook): string {
   const [x, y] = [xOf(1), (top + bottom) / 2]
   if (look.tail === 'thread')
     return `M${n(x - 12)} ${n(top)}Q${x + 60} ${n(y - 3)} ${x + 130} ${n(y + 8)}L${n(x - 12)} ${n(bottom)}Z`
+  if (look.tail === 'shark')
+    return `M${n(x - 12)} ${n(top)}Q${x + 70} ${n(y - 20)} ${x + 150} ${n(y - 96)}Q${x + 84} ${n(y + 6)} ${x + 44} ${n(y + 12)}L${x + 60} ${n(y + 62)}Q${x + 10} ${n(y + 40)} ${n(x - 12)} ${n(bottom)}Z`
   const { leave, tip, end } = tails[look.tail]
   const spread = Math.max(62, look.depth * length * 0.36)
   const at = (right: number, up: number, half: 1 | -1) => `${n(x + right)} ${n(y - half * up * spread)}`

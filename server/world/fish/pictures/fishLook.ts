@@ -12,11 +12,15 @@ export interface FishLook {
   mouthSize?: number
   /** Height of the tail's root. */
   root?: number
-  tail: 'forked' | 'sickle' | 'round' | 'straight' | 'thread'
+  tail: 'forked' | 'sickle' | 'round' | 'straight' | 'thread' | 'shark'
   dorsal: readonly Fin[]
   anal?: Fin
   eye?: number
+  /** Colour of the ring round the pupil. */
+  iris?: string
   barbels?: number
+  /** Free rays in front of the breast fin. */
+  feelers?: number
   back: string
   side: string
   underside: string
@@ -35,6 +39,6 @@ export interface Fin {
 /** On the body, in one colour. */
 export interface Marks {
   colour: string
-  kind: 'bars' | 'spots' | 'line' | 'blotches' | 'scales'
+  kind: 'bars' | 'spots' | 'line' | 'blotches' | 'scales' | 'plates'
   count?: number
 }

@@ -38,6 +38,17 @@ function scales({ look, colour }: Drawn) {
   return `<path d="${edgesOfScales.join('')}" stroke="${colour}" stroke-width="2.4" fill="none"/>`
 }
 
+/** Bony ones, in rows along back, side and belly. */
+function plates({ look, colour, count }: Drawn) {
+  const rows = [0.04, 0.5, 0.93].flatMap(share =>
+    steps(0.26, 0.96, count).map(t => {
+      const { x, y } = at(look, t, share)
+      return `M${n(x - 13)} ${n(y)}l13 -9l13 9l-13 9z`
+    }),
+  )
+  return `<path d="${rows.join('')}" fill="${colour}"/>`
+}
+
 /** Steps of the golden ratio scatter evenly without a pattern. */
 const scattered = (size: number, reach: number) => (drawn: Drawn) => {
   const { look, colour, count } = drawn
@@ -48,7 +59,7 @@ const scattered = (size: number, reach: number) => (drawn: Drawn) => {
   return `<g fill="${colour}">${dots.join('')}</g>`
 }
 
-const kinds = { bars, line, scales, spots: scattered(6, 0.62), blotches: scattered(17, 0.7) }
+const kinds = { bars, line, scales, plates, spots: scattered(6, 0.62), blotches: scattered(17, 0.7) }
 
 export const marksOf = (look: FishLook) =>
   look.marks ? kinds[look.marks.kind]({ look, colour: look.marks.colour, count: look.marks.count ?? 6 }) : ''
