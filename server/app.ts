@@ -12,6 +12,9 @@ import { commentRoutes } from './catches/commentRoutes'
 import { ownCatchRoutes } from './catches/ownCatchRoutes'
 import { publishRoutes } from './catches/publishRoutes'
 import { articleRoutes } from './community/articleRoutes'
+import { messageRoutes } from './community/messageRoutes'
+import { pushRoutes } from './community/pushRoutes'
+import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
 import { fishRoutes } from './fish/fishRoutes'
@@ -39,6 +42,7 @@ import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { weatherRoutes } from './weather/weatherRoutes'
 import { keepFishing } from './world/catches/fishing'
 import { sowSampleWorld } from './world/sowing'
+import { keepAnswering } from './world/support/keepAnswering'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -81,6 +85,9 @@ const features: ((parts: ServerParts) => void)[] = [
   publishRoutes,
   articleRoutes,
   userReportRoutes,
+  ticketRoutes,
+  messageRoutes,
+  pushRoutes,
   commentRoutes,
   anglerRoutes,
 ]
@@ -117,6 +124,7 @@ export async function buildApp({
   if (sampleWorld) {
     sowSampleWorld(database, stores, now())
     keepFishing(database, stores, now)
+    keepAnswering(app, stores)
   }
   app.addHook('onClose', stores.pictures.close)
   const signing = new Signing(database, now)

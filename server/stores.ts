@@ -2,6 +2,8 @@ import { Users } from './account/users'
 import { Anglers } from './catches/anglers'
 import { Catches } from './catches/catches'
 import { Comments } from './catches/comments'
+import { Messages } from './community/messages'
+import { Tickets } from './community/tickets'
 import { UserReports } from './community/userReports'
 import type { Database } from './database'
 import { Reports } from './fishing/reports'
@@ -15,6 +17,7 @@ import { SyncRecords } from './sync/syncRecords'
 export function openStores(database: Database, now: () => number) {
   const users = new Users(database, now)
   const places = new Places(database)
+  const messages = new Messages(database, users, now)
   return {
     users,
     pictures: new Pictures(database, users),
@@ -25,6 +28,8 @@ export function openStores(database: Database, now: () => number) {
     follows: new Follows(database, users),
     reviews: new Reviews(database, users, now),
     reports: new Reports(database, users),
+    messages,
+    tickets: new Tickets(database, users, messages, now),
     userReports: new UserReports(database, users, now),
     syncRecords: new SyncRecords(database, users, now),
   }

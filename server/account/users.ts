@@ -69,8 +69,8 @@ export class Users {
     return { user: this.add({ nickName: `钓友${randomInt(1000, 10_000)}` }, proof, value), isNew: true }
   }
 
-  /** Gets a number of his own, unless he brings one. */
-  add(user: Partial<User> & Pick<User, 'nickName'>, proof: 'phone' | 'wechat', value: string): User {
+  /** Gets a number of his own, unless he brings one. Without a proof nobody can sign in as him. */
+  add(user: Partial<User> & Pick<User, 'nickName'>, proof: 'phone' | 'wechat', value?: string): User {
     const { id, nickName, avatarUrl = '', province = '', city = '', admin = false } = user
     const { lastInsertRowid } = this.database.run(
       `INSERT INTO users (id, ${proof}, nick_name, avatar_url, province, city, admin, created_at)

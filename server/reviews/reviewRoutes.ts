@@ -2,6 +2,7 @@ import { placeKind } from '../../src/common/placeKind'
 import { refuse, type ServerParts, seconds, withMessage } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'
 import type { Params } from '../params'
+import { ownPictures } from '../pictures/ownPictures'
 import type { PlaceKind } from '../places/places'
 import { lakes, rivers } from '../world/geography/waters'
 
@@ -79,13 +80,7 @@ export function reviewRoutes(parts: ServerParts) {
     if (content.length < shortest) refuse(`评价内容至少${shortest}个字`)
     if (content.length > longest) refuse(`评价内容最多${longest}个字`)
     if (anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能评价')
-    reviews.add({ placeId, userId: user.id, rating, content, pictures: picturesIn(params) })
+    const pictures = ownPictures(params.text('picList'), mostPictures)
+    reviews.add({ placeId, userId: user.id, rating, content, pictures })
   })
 }
-
-/** Only those that lie on our own image host. */
-const picturesIn = (params: Params): string[] =>
-  (params.text('picList') ?? '')
-    .split(',')
-    .flatMap(address => /\/files\/[\w-]+\.jpg$/.exec(address.trim()) ?? [])
-    .slice(0, mostPictures)

@@ -29,3 +29,11 @@ export const anglers: readonly Angler[] = [
   { id: 10015, nickName: '杏林湾鲫鱼王', phone: '13800000015', ...xiamen },
   { id: 10016, nickName: '同安水库老吴', phone: '13800000016', ...xiamen },
 ]
+
+/** Answers the tickets. Nobody can sign in as this person, who has no phone number. */
+export const supportStaff = {
+  nickName: 'Ostrelle客服',
+  avatarUrl: '/files/angler-35.jpg',
+  ...xiamen,
+  admin: true,
+}

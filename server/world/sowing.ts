@@ -1,11 +1,12 @@
 import { placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
 import type { Stores } from '../stores'
-import { anglers } from './anglers'
+import { anglers, supportStaff } from './anglers'
 import { sampleReports } from './bite/sampleReports'
 import { sowKeptObjects } from './keptObjects'
 import { samplePlaces } from './places/samplePlaces'
 import { sampleReviews } from './reviews/sampleReviews'
+import { sowSupport } from './support/sampleSupport'
 
 /**
  * Gives a server its sample world, as if people had made it: through the same stores, and once for each data
@@ -28,6 +29,7 @@ export function sowSampleWorld(database: Database, stores: Stores, now: number) 
       for (const place of samplePlaces) if (place.kind === placeKind.spot) stores.places.add(place)
     },
     () => sowReviews(stores, now),
+    () => sowTickets(stores, now),
   ])
 }
 
@@ -45,6 +47,14 @@ function sowReviews({ users, reviews }: Stores, now: number) {
     const id = reviews.add(review)
     for (const userId of usefulTo) if (present.has(userId)) reviews.findUseful(id, userId)
   }
+}
+
+function sowTickets(stores: Stores, now: number) {
+  const { users, tickets } = stores
+  const staff = users.add(supportStaff, 'phone')
+  tickets.employ(staff.id)
+  const { id } = anglers[0]!
+  if (users.find(id)) sowSupport(stores, id, staff.id, now)
 }
 
 /** That one brought its people and their reports along; who has left since doesn't come back. */

@@ -1,6 +1,8 @@
 import { logError, logInfo } from '../platform/log'
 import { carrierLogin } from '../platform/services/carrierLogin'
+import { pushService } from '../platform/services/push'
 import { wechat } from '../platform/services/wechat'
+import { preferences } from '../store/preferences'
 
 let started: Promise<void> | undefined
 
@@ -13,5 +15,11 @@ export function initOutsideSdks(): Promise<void> {
 async function startAll() {
   const registered = await wechat.register().catch(() => false)
   logInfo(`微信SDK初始化结果: ${registered ? '成功' : '失败'}`)
+  await registerForPush().catch(error => logError('推送服务初始化失败', error))
   await carrierLogin.init()
+}
+
+async function registerForPush() {
+  const id = await pushService.register()
+  if (id) await preferences.pushClientId.set(id)
 }

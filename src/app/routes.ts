@@ -8,7 +8,13 @@ import {
 } from '../account/pages'
 import { catchDetailPage } from '../catches/pages'
 import { wholeNumber } from '../common/values'
-import { articlePage, helpArticles } from '../community/pages'
+import {
+  articlePage,
+  helpArticles,
+  messageCenterPage,
+  ticketCreatePage,
+  ticketDetailPage,
+} from '../community/pages'
 import { fishDictionaryPage } from '../fish/pages'
 import type { PageHandle } from '../navigation/page'
 import { page, readyPage } from '../navigation/page'
@@ -64,6 +70,9 @@ const table: Record<string, Route> = {
   '/me/group': route('group', articlePage, query => ({
     articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,
   })),
+  '/messages': route('message_center', messageCenterPage),
+  '/ticket/create': route('ticket_create', ticketCreatePage),
+  '/ticket/detail': route('ticket_detail', ticketDetailPage, query => ({ ticketId: query.get('id') ?? '' })),
   '/workshop': route('', workshopPage),
 }
 
@@ -71,7 +80,15 @@ const table: Record<string, Route> = {
 const openToAll = ['/', '/privacy', '/privacy-block']
 
 /** A guest gets to these over the login page. */
-const forUsers = ['/edit-profile', '/destroy-account', '/analysis-records', '/analysis-detail']
+const forUsers = [
+  '/edit-profile',
+  '/destroy-account',
+  '/analysis-records',
+  '/analysis-detail',
+  '/messages',
+  '/ticket/create',
+  '/ticket/detail',
+]
 
 export const routes: RouteTable = {
   resolve(address) {

@@ -1,7 +1,10 @@
+import { when } from 'mobx'
 import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
 import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
+import { isPrivacyAgreed } from '../store/agreement'
+import { session } from '../store/session'
 
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
@@ -13,6 +16,11 @@ const services: Record<string, Service> = {
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.takeUpTracks(signal)
+  },
+  async 消息接收(signal) {
+    await when(() => session.signedIn && isPrivacyAgreed(), { signal })
+    const { receivePushMessages } = await import('../community/pushMessages')
+    await receivePushMessages(signal)
   },
 }
 

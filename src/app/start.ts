@@ -3,6 +3,7 @@ import { keepDoubleTapsFromNewThings } from '../common/popups/doubleTap'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
+import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
 import { openPreferences } from '../store/preferences'
 import { handRecordsTo } from '../store/recordOwner'
@@ -32,6 +33,7 @@ export async function startApp() {
   listenToBackKey()
   keepDoubleTapsFromNewThings()
   refreshAfterAbsence()
+  shareWhetherInFront()
   startServices()
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')

@@ -1,6 +1,8 @@
-import { optional, orElse, record, text } from '../common/values'
-import { fetchData } from '../net/answer'
-import { apiGet } from '../net/api'
+import { optional, orElse, record, text, wholeNumber } from '../common/values'
+import { fetchData, fetchDone } from '../net/answer'
+import { apiGet, apiRequest } from '../net/api'
+import { readMessagePage } from './messages/messageItem'
+import { readTicket } from './tickets/ticketRecord'
 
 const readArticle = record({ title: optional(text), content: orElse(text, '') })
 
@@ -9,4 +11,36 @@ export const fetchArticle = (id: number, signal: AbortSignal) =>
     apiGet(`/v1/news/detail/${id}`, {}, { signal }),
     orElse(readArticle, { content: '' }),
     '加载失败，请稍后重试',
+  )
+
+export async function fetchMessagePage(currentPage: number, signal: AbortSignal) {
+  const call = apiGet('/v1/users/pageMessage', { currentPage, messageType: 0 }, { signal })
+  const { records, ...rest } = await fetchData(call, readMessagePage, '获取消息列表失败')
+  return { items: records, ...rest }
+}
+
+export async function fetchUnreadMessageCount(): Promise<number> {
+  const call = apiGet('/v1/users/unreadMessageListNum')
+  return (await fetchData(call, record({ status0: wholeNumber }), '获取消息未读数失败')).status0
+}
+
+/** Without an id, all. */
+export const markMessageRead = (id = '') =>
+  fetchDone(apiGet('/v1/users/readMessage', { id }), '标记消息已读失败')
+
+export const fetchTicketDetail = (id: string, signal: AbortSignal) =>
+  fetchData(apiGet('/v1/ticket/getTicketDetail', { id }, { signal }), readTicket, '获取工单详情失败')
+
+interface NewTicket {
+  /** The ticket that it replies to, or 0. */
+  pid: string
+  content: string
+  pictures: readonly string[]
+  systemInfo?: string
+}
+
+export const saveTicket = ({ pictures, ...ticket }: NewTicket) =>
+  fetchDone(
+    apiRequest('/v1/ticket/saveTicket', { ...ticket, urls: pictures.join(','), videos: '' }),
+    '提交失败，请稍后重试',
   )

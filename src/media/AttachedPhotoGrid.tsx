@@ -14,21 +14,13 @@ interface Props {
 
 /** The photos of a form, with a way to look at each, to take it off and to add more. */
 export const AttachedPhotoGrid = observer(({ photos, asks }: Props) => {
-  const { pictures } = photos
   const adding = photos.adding.busy
   const remove = async (index: number) => {
     if (!asks || (await askQuestion({ title: '提示', content: '确定删除这张照片吗？' }))) photos.remove(index)
   }
   return (
     <div className={styles.grid}>
-      {pictures.map((picture, index) => (
-        <div key={photos.keyOf(index)} className={styles.cell}>
-          <PictureTile picture={picture} onClick={() => openImageViewer(pictures, index)} />
-          <button type="button" className={styles.remove} aria-label="移除图片" onClick={() => remove(index)}>
-            <X />
-          </button>
-        </div>
-      ))}
+      <Photos photos={photos} remove={remove} />
       {photos.room > 0 && (
         <button type="button" className={styles.add} disabled={adding} onClick={photos.add}>
           {adding ? <span className={styles.spinner} /> : <ImagePlus strokeWidth={1.6} />}
@@ -37,4 +29,23 @@ export const AttachedPhotoGrid = observer(({ photos, asks }: Props) => {
       )}
     </div>
   )
+})
+
+/** The same in one low line, for where another button adds them. */
+export const AttachedPhotoRow = observer(({ photos }: { photos: AttachedPhotos }) => (
+  <div className={styles.row}>
+    <Photos photos={photos} remove={photos.remove} />
+  </div>
+))
+
+const Photos = observer(({ photos, remove }: { photos: AttachedPhotos; remove: (index: number) => void }) => {
+  const { pictures } = photos
+  return pictures.map((picture, index) => (
+    <div key={photos.keyOf(index)} className={styles.cell}>
+      <PictureTile picture={picture} onClick={() => openImageViewer(pictures, index)} />
+      <button type="button" className={styles.remove} aria-label="移除图片" onClick={() => remove(index)}>
+        <X />
+      </button>
+    </div>
+  ))
 })

@@ -1,4 +1,4 @@
-import { observableShallow } from 'mobx'
+import { observableShallow, runInAction } from 'mobx'
 import { OneAtATime } from '../common/loading/oneAtATime'
 import { makeModel } from '../common/model'
 import { showToast } from '../common/popups/toast'
@@ -7,7 +7,7 @@ import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'
 import type { PhotoInfo } from './photoInfo'
 import { type Picture, presentReference, referenceTo, waitingPhotoOf } from './picture'
-import { addPhoto, type Owner, removePhoto } from './uploads/waitingPhotos'
+import { addPhoto, fileOfPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 /** By its address or reference once the record has it, in hand until then. */
 export type AttachedPhoto = string | PhotoInfo
@@ -17,16 +17,18 @@ export class AttachedPhotos {
   photos: AttachedPhoto[]
   readonly adding = new OneAtATime()
   private readonly uploaded = new Map<string, string>()
+  /** Ids of what may wait on the phone and is no longer wanted. */
+  private readonly takenOff = new Set<string>()
 
   constructor(
     private readonly form: PhotoForm,
     private readonly stored: readonly string[] = [],
   ) {
     this.photos = [...stored]
-    makeModel<this, 'form' | 'stored' | 'uploaded'>(this, {
+    makeModel<this, 'form' | 'stored' | 'takenOff'>(this, {
       photos: observableShallow,
       adding: false,
-      uploaded: false,
+      takenOff: false,
       form: false,
       stored: false,
     })
@@ -61,7 +63,19 @@ export class AttachedPhotos {
   }
 
   remove(index: number) {
-    this.photos.splice(index, 1)
+    const [id] = this.photos.splice(index, 1).map(idOnPhone)
+    if (id) this.takenOff.add(id)
+  }
+
+  /** Leaves the form empty for the next record. */
+  clear() {
+    while (this.photos.length > 0) this.remove(0)
+  }
+
+  /** How many the image host has by now. */
+  get uploadedCount(): number {
+    const isUp = (id: string | undefined) => id === undefined || this.uploaded.has(id)
+    return this.photos.filter(photo => isUp(idOnPhone(photo))).length
   }
 
   /** What stands for each photo in the record. */
@@ -77,25 +91,30 @@ export class AttachedPhotos {
    */
   async upload(signal: AbortSignal): Promise<string[]> {
     const addresses: string[] = []
-    for (const photo of [...this.photos]) {
-      addresses.push(typeof photo === 'string' ? photo : await this.addressOf(photo, signal))
-    }
+    for (const photo of [...this.photos]) addresses.push(await this.addressOf(photo, signal))
     return addresses
   }
 
-  /** Sends the new photos on their way and forgets what was taken off, in the same step as the record is stored. */
+  /**
+   * Stores the new photos and forgets what was taken off, in the same step as the record that shows them. They go
+   * on their way where the app has a taker for their kind.
+   */
   keep(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
-      if (typeof photo !== 'string') addPhoto(write, photo.file, { ...owner, id: photo.id })
-    for (const reference of this.stored) {
-      const waiting = waitingPhotoOf(reference)
-      if (waiting && !this.photos.includes(reference)) removePhoto(write, waiting)
-    }
+      if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
+        addPhoto(write, photo.file, { ...owner, id: photo.id })
+    for (const id of this.takenOff) removePhoto(write, id)
   }
 
-  private async addressOf({ id, file }: PhotoInfo, signal: AbortSignal): Promise<string> {
-    const address = this.uploaded.get(id) ?? (await uploadFile(file, 'users', { uploadId: id, signal }))
-    this.uploaded.set(id, address)
+  private async addressOf(photo: AttachedPhoto, signal: AbortSignal): Promise<string> {
+    const id = idOnPhone(photo)
+    if (id === undefined) return presentReference(photo as string)
+    const known = this.uploaded.get(id)
+    if (known) return known
+    const file = typeof photo === 'string' ? await fileOfPhoto(id) : photo.file
+    if (!file) throw new Error('有图片已不在手机上，请移除后重试')
+    const address = await uploadFile(file, 'users', { uploadId: id, signal })
+    runInAction(() => this.uploaded.set(id, address))
     return address
   }
 
@@ -110,3 +129,7 @@ export class AttachedPhotos {
     if (!known) this.photos.push(photo)
   }
 }
+
+/** Nothing for a photo that has an address. */
+const idOnPhone = (photo: AttachedPhoto): string | undefined =>
+  typeof photo === 'string' ? waitingPhotoOf(presentReference(photo)) : photo.id

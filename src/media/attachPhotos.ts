@@ -60,6 +60,11 @@ export const photoForms = {
     full: '最多上传5张图片',
     sources: [{ label: '从手机相册选择', choose: gallery }],
   },
+  ticket: {
+    limit: 9,
+    full: '最多上传9张图片',
+    sources: [{ label: '从相册选择', choose: systemAlbum }],
+  },
 } satisfies Record<string, { limit: number; full: string; sources: Source[] }>
 
 export type PhotoForm = keyof typeof photoForms

@@ -3,6 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { Device, type DeviceInfo } from '@capacitor/device'
 import { useEffect, useState } from 'react'
 import { version as packageVersion } from '../../package.json'
+import type { LooseRecord } from '../common/values'
 import { preferences } from '../store/preferences'
 import { logError } from './log'
 
@@ -50,4 +51,24 @@ export async function appChannel(): Promise<string> {
   if (chosen) return chosen
   const device = await deviceInfo()
   return device ? device.manufacturer || 'official' : 'unknown'
+}
+
+/** What the support staff needs to know of app and phone, under the server's names. */
+export async function appAndPhone(): Promise<LooseRecord> {
+  const device = await deviceInfo()
+  if (!device) return { platform: 'android', osVersion: navigator.userAgent }
+  const { version, build } = await appVersion()
+  const app = Capacitor.isNativePlatform() ? await App.getInfo().catch(() => undefined) : undefined
+  return {
+    appName: app?.name ?? 'Ostrelle',
+    packageName: app?.id ?? 'cn.ostrelle.app',
+    version,
+    buildNumber: build,
+    platform: 'android',
+    brand: device.manufacturer,
+    model: device.model,
+    device: device.name ?? device.model,
+    osVersion: device.osVersion,
+    sdkInt: device.androidSDKVersion,
+  }
 }

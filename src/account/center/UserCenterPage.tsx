@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { SectionHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
+import { MessageCenterButton } from '../../community/messages/MessageCenterButton'
 import { usePageModel } from '../../navigation/PageLife'
 import { pushRoute } from '../../navigation/stack'
 import { deployment } from '../../platform/deployment'
@@ -27,7 +28,7 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
     if ((await confirmSignOut()) && !inTab) model.back()
   }
   return (
-    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()}>
+    <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} actions={<MessageCenterButton />}>
       <UserCard />
       <OwnThings />
       <SectionHeading title="常用功能" />

@@ -30,7 +30,7 @@ export class PagedList<T extends { id: string }> {
   loading?: 'first' | 'next'
   private page = 0
   private pages = 1
-  private total = 0
+  total = 0
   /** After a removal the last page that was read has entries that were not on it before. */
   private movedUp = false
   /** So many pages in a row held nothing new. */

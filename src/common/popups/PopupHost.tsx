@@ -17,7 +17,7 @@ export const PopupHost = observer(() => (
         <button type="button" aria-label="收起通知" onClick={() => popups.notify()} />
       </div>
     )}
-    {popups.shownBusy && <BusyOverlay message={popups.shownBusy.message} cancel={popups.shownBusy.cancel} />}
+    {popups.shownBusy && <BusyOverlay message={popups.busyMessage} cancel={popups.shownBusy.cancel} />}
     {popups.toast && <Toast key={popups.toast.key} text={popups.toast.text} />}
   </>
 ))

@@ -10,12 +10,15 @@ export interface TopNotification {
   colour: string
 }
 
+/** A function tells how far the work is. */
+type BusyMessage = string | (() => string)
+
 /** What lies over any page. `PopupHost` draws it. */
 class Popups {
   toast?: { text: string; key: number }
   notification?: TopNotification
   /** Busy popups by their own key: each is closed by whoever showed it. */
-  busy: { key: number; message?: string; cancel?: () => void }[] = []
+  busy: { key: number; message?: BusyMessage; cancel?: () => void }[] = []
   /** Busy popups up to this key rest while the user has to answer something first. */
   private restingUpTo = 0
   private nextKey = 1
@@ -28,6 +31,11 @@ class Popups {
     return this.busy.findLast(({ key }) => key > this.restingUpTo)
   }
 
+  get busyMessage(): string | undefined {
+    const message = this.shownBusy?.message
+    return typeof message === 'function' ? message() : message
+  }
+
   showToast(text: string) {
     this.toast = { text: friendlyErrorText(text), key: this.nextKey++ }
   }
@@ -36,7 +44,7 @@ class Popups {
     this.toast = undefined
   }
 
-  showBusy(message?: string, cancel?: () => void): () => void {
+  showBusy(message?: BusyMessage, cancel?: () => void): () => void {
     const key = this.nextKey++
     this.busy.push({ key, message, cancel })
     return () => this.hideBusy(key)
@@ -74,7 +82,7 @@ export const showLoadingOverlay = (message?: string) => popups.showBusy(message)
 
 /** Covers the screen while a request runs. The user can leave a silent server; then nothing comes back. */
 export async function whileBusy<T>(
-  message: string | undefined,
+  message: BusyMessage | undefined,
   request: (signal: AbortSignal) => Promise<T>,
 ): Promise<T | undefined> {
   const leaving = new AbortController()

@@ -1,0 +1,103 @@
+import { afterAll, expect, test } from 'vitest'
+import { type Caller, startTestServer } from '../testing'
+
+const server = await startTestServer()
+const { address, port } = await server.app
+  .listen({ port: 0, host: '127.0.0.1' })
+  .then(() => server.app.server.address() as { address: string; port: number })
+afterAll(() => server.close())
+
+const [historian, author, stranger] = [server.angler(10001), server.angler(10002), server.angler(10003)]
+const staff = server.angler(server.tickets.staff()[0]!)
+
+const save = (who: Caller, fields: object) =>
+  who.post('/v1/ticket/saveTicket', { pid: 0, urls: '', videos: '', ...fields })
+const detail = (who: Caller, id: number) => who.get('/v1/ticket/getTicketDetail', { id })
+const unread = async (who: Caller) => (await who.get('/v1/users/unreadMessageListNum')).data.status0
+const newestOf = (userId: number) =>
+  server.database.get<{ id: number }>(
+    'SELECT max(id) AS id FROM tickets WHERE user_id = ? AND parent_id IS NULL',
+    userId,
+  )!.id
+
+test('only its author and the staff read a ticket and reply to it', async () => {
+  expect(await save(author, { content: ' ' })).toMatchObject({ code: 500, msg: '请填写问题描述' })
+  const urls = 'https://x/files/a1.jpg,https://elsewhere/spy.gif'
+  // The phone sends it again when the answer was lost.
+  for (const _ of [1, 2]) expect((await save(author, { content: '打不开', urls })).code).toBe(100)
+  const id = newestOf(10002)
+  // Not even an administrator who is none of the staff.
+  for (const other of [stranger, historian]) {
+    expect((await detail(other, id)).code).toBe(404)
+    expect(await save(other, { pid: id, content: '我也是' })).toMatchObject({ code: 500, msg: '工单不存在' })
+  }
+  expect((await detail(server.guest, id)).code).toBe(401)
+  await save(staff, { pid: id, content: '哪个页面？' })
+  await save(author, { pid: String(id), content: '', urls })
+  const { data } = await detail(author, id)
+  expect(data).toMatchObject({ id, status: 1, content: '打不开', usersAdmin: 0, picList: ['/files/a1.jpg'] })
+  expect(data.subList).toMatchObject([
+    { content: '哪个页面？', usersAdmin: 1, usersNickName: 'Ostrelle客服' },
+    { content: '', picList: ['/files/a1.jpg'] },
+  ])
+  // A reply is no ticket of its own.
+  expect((await detail(author, data.subList[1].id)).code).toBe(404)
+})
+
+test('an answer becomes a message of the author, who reads one or all', async () => {
+  await save(stranger, { content: '登录不了' })
+  const id = newestOf(10003)
+  for (const content of ['一', '二', '三']) await save(staff, { pid: id, content })
+  const { data } = await stranger.get('/v1/users/pageMessage', { currentPage: 1, messageType: 0 })
+  expect(data).toMatchObject({ current: 1, pages: 1, total: 3 })
+  const [newest] = data.records
+  expect(newest).toMatchObject({ content: '三', status: 0, businessType: 14 })
+  expect(newest.messageRoute).toEqual({ routeName: 'TicketDetail', params: { id: String(id) } })
+  await author.get('/v1/users/readMessage', { id: newest.id })
+  await stranger.get('/v1/users/readMessage', { id: 'x' })
+  expect(await unread(stranger)).toBe(3)
+  await stranger.get('/v1/users/readMessage', { id: newest.id })
+  expect(await unread(stranger)).toBe(2)
+  await stranger.get('/v1/users/readMessage', { id: '' })
+  expect(await unread(stranger)).toBe(0)
+})
+
+test('the line of messages belongs to a login, brings what came before it, and ends with it', async () => {
+  const push = (token: string) => fetch(`http://${address}:${port}/push`, { headers: { 'x-token': token } })
+  expect((await push('')).status).toBe(401)
+  const phone = server.angler(10004)
+  await save(phone, { content: '没有声音' })
+  const id = newestOf(10004)
+  await save(staff, { pid: id, content: '第一句' })
+  const reader = (await push(phone.token)).body!.pipeThrough(new TextDecoderStream()).getReader()
+  let received = ''
+  const until = async (words: string) => {
+    while (!received.includes(words)) received += (await reader.read()).value
+  }
+  await until('第一句')
+  await save(staff, { pid: id, content: '第二句' })
+  await until('第二句')
+  expect(
+    received
+      .trim()
+      .split('\n')
+      .map(line => JSON.parse(line)),
+  ).toEqual([
+    { title: '工单有新回复', content: '第一句' },
+    { title: '工单有新回复', content: '第二句' },
+  ])
+  server.database.run('DELETE FROM sessions WHERE user_id = 10004')
+  await save(staff, { pid: id, content: '第三句' })
+  expect((await reader.read()).done).toBe(true)
+})
+
+test('whoever leaves takes his tickets and messages along', async () => {
+  const leaving = server.angler(10005)
+  await save(leaving, { content: '再见' })
+  const id = newestOf(10005)
+  await save(staff, { pid: id, content: '再见' })
+  await leaving.get('/v1/users/destroyAccount')
+  const left =
+    'SELECT id FROM tickets WHERE ? IN (id, parent_id) UNION SELECT id FROM messages WHERE user_id = 10005'
+  expect(server.database.all(left, id)).toEqual([])
+})

@@ -1,0 +1,37 @@
+import { refuse, type ServerParts, seconds } from '../api'
+import { ownPictures } from '../pictures/ownPictures'
+import type { Ticket } from './tickets'
+
+const longest = 500
+const longestSystemInfo = 2000
+const mostPictures = 9
+
+/** What users ask the support staff. Only they and the staff see it. */
+export function ticketRoutes({ api, tickets, users }: ServerParts) {
+  api.post('/v1/ticket/saveTicket', { signedIn: true }, ({ params, user }) => {
+    const pid = params.whole('pid') ?? refuse('工单不存在')
+    const parentId = pid === 0 ? undefined : (tickets.find(pid, user)?.id ?? refuse('工单不存在'))
+    const [content = '', pictures] = [params.text('content'), ownPictures(params.text('urls'), mostPictures)]
+    if (content.length > longest) refuse(`内容最多${longest}个字`)
+    if (content === '' && parentId === undefined) refuse('请填写问题描述')
+    if (content === '' && pictures.length === 0) refuse('请填写回复内容')
+    const systemInfo = params.text('systemInfo')?.slice(0, longestSystemInfo)
+    tickets.add({ parentId, userId: user.id, content, pictures, systemInfo })
+  })
+
+  const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {
+    const writer = users.find(userId)
+    return {
+      ...{ id, status, content, picList: pictures, createTime: seconds(createdAt) },
+      usersAdmin: tickets.isStaff(userId) ? 1 : 0,
+      usersAvatarUrl: writer?.avatarUrl ?? '',
+      usersNickName: writer?.nickName ?? '',
+    }
+  }
+
+  api.get('/v1/ticket/getTicketDetail', { signedIn: true }, ({ params, user }) => {
+    const ticket = tickets.find(params.whole('id') ?? 0, user) ?? refuse('工单不存在', 404)
+    const replies = tickets.repliesTo(ticket.id).map(reply => ({ ...answer(reply), subList: [] }))
+    return { ...answer(ticket), subList: replies }
+  })
+}

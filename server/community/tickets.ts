@@ -1,0 +1,153 @@
+import type { User, Users } from '../account/users'
+import type { Database } from '../database'
+import type { Messages } from './messages'
+
+/** A ticket waits for the staff, is being worked on, or is closed. */
+export const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
+
+export interface NewTicket {
+  /** The ticket that it replies to; missing for a new one. */
+  parentId?: number
+  userId: number
+  content: string
+  /** On the image host. */
+  pictures?: string[]
+  /** What the phone tells of itself, as it came. */
+  systemInfo?: string
+  /** Milliseconds; now, unless it says otherwise. */
+  createdAt?: number
+}
+
+/** A ticket or a reply to one. */
+export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInfo'>> {
+  id: number
+  parentId?: number
+  status: number
+}
+
+const tables = `
+  CREATE TABLE tickets (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, parent_id INTEGER REFERENCES tickets ON DELETE CASCADE,
+    user_id INTEGER NOT NULL, content TEXT NOT NULL, pictures TEXT NOT NULL, system_info TEXT,
+    status INTEGER NOT NULL DEFAULT 0, created_at INTEGER NOT NULL);
+  CREATE INDEX replies_to_ticket ON tickets (parent_id, id);
+  CREATE INDEX tickets_of_user ON tickets (user_id, id);
+  CREATE TABLE support_staff (user_id INTEGER PRIMARY KEY);
+`
+
+const columns =
+  'id, parent_id AS parentId, user_id AS userId, content, pictures, status, created_at AS createdAt'
+
+/** So soon the same words come from a phone that has lost the answer. */
+const repeatTime = 10 * 60_000
+
+type Row = Omit<Ticket, 'pictures' | 'parentId'> & { pictures: string; parentId: number | null }
+
+/** What users ask the support staff, and what is answered. */
+export class Tickets {
+  private readonly listeners = new Set<(ticketId: number) => void>()
+
+  constructor(
+    private readonly database: Database,
+    users: Users,
+    private readonly messages: Messages,
+    private readonly now: () => number,
+  ) {
+    database.tables('tickets', [tables])
+    users.whenRemoved(id => {
+      for (const table of ['tickets', 'support_staff'])
+        database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
+    })
+  }
+
+  employ(userId: number) {
+    this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
+  }
+
+  staff(): number[] {
+    return this.database.all<{ id: number }>('SELECT user_id AS id FROM support_staff').map(({ id }) => id)
+  }
+
+  /** An administrator among the anglers is none of the staff. */
+  isStaff = (userId: number): boolean =>
+    this.database.get('SELECT 1 FROM support_staff WHERE user_id = ?', userId) !== undefined
+
+  /** A ticket itself, and only for its author and the staff. */
+  find(id: number, reader: Pick<User, 'id'>): Ticket | undefined {
+    const [ticket] = this.read('id = ? AND parent_id IS NULL', id)
+    return ticket && (ticket.userId === reader.id || this.isStaff(reader.id)) ? ticket : undefined
+  }
+
+  repliesTo = (id: number): Ticket[] => this.read('parent_id = ? ORDER BY id', id)
+
+  /** Tells whoever listens that a user has written a ticket, or more to one. */
+  onAsked(listener: (ticketId: number) => void) {
+    this.listeners.add(listener)
+  }
+
+  /** What the phone sends again counts once. An answer of the staff is told to the ticket's author. */
+  add(written: NewTicket): number {
+    const { parentId, userId, content, pictures = [], systemInfo, createdAt = this.now() } = written
+    const repeated = this.repeated({ parentId, userId, content, createdAt })
+    if (repeated) return repeated.id
+    const id = this.database.transaction(() => {
+      const { lastInsertRowid } = this.database.run(
+        `INSERT INTO tickets (parent_id, user_id, content, pictures, system_info, created_at)
+          VALUES (?, ?, ?, ?, ?, ?)`,
+        ...[parentId, userId, content, JSON.stringify(pictures), systemInfo, createdAt],
+      )
+      if (parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
+      return Number(lastInsertRowid)
+    })
+    if (!this.isStaff(userId)) for (const tell of this.listeners) tell(parentId ?? id)
+    return id
+  }
+
+  close(id: number) {
+    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', ticketStatus.closed, id)
+  }
+
+  /** Those in which the staff has not had the last word. */
+  unanswered(): Ticket[] {
+    const lastWriter = `COALESCE(
+      (SELECT user_id FROM tickets AS reply WHERE reply.parent_id = tickets.id ORDER BY reply.id DESC LIMIT 1), user_id)`
+    return this.read(
+      `parent_id IS NULL AND status <> ? AND ${lastWriter} NOT IN (SELECT user_id FROM support_staff)`,
+      ticketStatus.closed,
+    )
+  }
+
+  private repeated({ parentId, userId, content, createdAt }: NewTicket & { createdAt: number }) {
+    const [last] = this.read('user_id = ? ORDER BY id DESC LIMIT 1', userId)
+    if (last?.parentId !== parentId || last?.content !== content) return undefined
+    if (createdAt - last.createdAt > repeatTime) return undefined
+    // Who says the same after an answer means it.
+    return parentId === undefined || this.repliesTo(parentId).at(-1)?.id === last.id ? last : undefined
+  }
+
+  /** The staff takes a ticket up with its first answer; a user who goes on writing opens a closed one again. */
+  private replied(
+    id: number,
+    { userId, content, createdAt }: Pick<Ticket, 'userId' | 'content' | 'createdAt'>,
+  ) {
+    const [ticket] = this.read('id = ?', id)
+    if (!ticket) return
+    const isAnswer = this.isStaff(userId)
+    const closed = ticket.status === ticketStatus.closed
+    const status = isAnswer ? ticketStatus.inProgress : closed ? ticketStatus.waiting : ticket.status
+    this.database.run('UPDATE tickets SET status = ? WHERE id = ?', status, id)
+    if (isAnswer) {
+      this.messages.add({ userId: ticket.userId, title: '工单有新回复', content, ticketId: id, createdAt })
+    }
+  }
+
+  private read(condition: string, ...values: number[]): Ticket[] {
+    return this.database
+      .all<Row>(`SELECT ${columns} FROM tickets WHERE ${condition}`, ...values)
+      .map(({ parentId, pictures, ...row }) => ({
+        ...row,
+        parentId: parentId ?? undefined,
+        pictures: JSON.parse(pictures),
+      }))
+  }
+}

@@ -1,0 +1,66 @@
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { PagedList } from '../../common/loading/PagedList'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/popups/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { pushRoute } from '../../navigation/stack'
+import { onAppState } from '../../platform/appState'
+import { fetchMessagePage, markMessageRead } from '../api'
+import { isUnread, type MessageItem, ticketIdOf } from './messageItem'
+import { unreadMessages } from './unreadMessages'
+
+export class MessageCenterModel {
+  readonly messages: PagedList<MessageItem>
+  readonly markingAll = new OneAtATime()
+
+  constructor(life: PageLife) {
+    this.messages = new PagedList(life, fetchMessagePage)
+    makeModel(this, { messages: false, markingAll: false })
+    void unreadMessages.refresh()
+    life.onShownAgain(this.refresh)
+    life.onEnd(onAppState(inFront => inFront && this.refresh()))
+    unreadMessages.onNew(life, this.messages.refresh)
+  }
+
+  async refresh() {
+    await Promise.all([this.messages.refresh(), unreadMessages.refresh()])
+  }
+
+  /** Leads to the message's ticket at once; that it has been read goes out behind. */
+  openMessage(message: MessageItem) {
+    void this.markRead(message)
+    const ticketId = ticketIdOf(message)
+    if (ticketId) void pushRoute(`/ticket/detail?id=${encodeURIComponent(ticketId)}`)
+  }
+
+  private async markRead({ id, status }: MessageItem) {
+    if (!isUnread({ status })) return
+    try {
+      await markMessageRead(id)
+    } catch {
+      // It stays unread, and the next tap tries again.
+      return
+    }
+    // A second tap or a refresh may have been quicker.
+    const unread = this.messages.items.find(each => each.id === id && isUnread(each))
+    if (!unread) return
+    this.messages.change(each => each.id === id, { ...unread, status: 1 })
+    unreadMessages.readOne()
+  }
+
+  async markAllRead() {
+    await this.markingAll.run(async () => {
+      const shown = this.messages.items.filter(isUnread)
+      try {
+        await markMessageRead()
+      } catch (error) {
+        return showToast(errorText(error, '标记消息已读失败'))
+      }
+      for (const message of shown)
+        this.messages.change(({ id }) => id === message.id, { ...message, status: 1 })
+      unreadMessages.readAll()
+      showToast('已全部标记为已读')
+    })
+  }
+}

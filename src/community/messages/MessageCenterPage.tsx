@@ -1,0 +1,59 @@
+import { MailOpen } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { SoftCard, Spaced } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { formatMessageTime } from '../../common/format'
+import { EmptyView, PagedView } from '../../common/loading/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { MessageCenterModel } from './MessageCenterModel'
+import styles from './MessageCenterPage.module.css'
+import { isUnread, type MessageItem } from './messageItem'
+import { unreadMessages } from './unreadMessages'
+
+export const MessageCenterPage = observer(() => {
+  const model = usePageModel(life => new MessageCenterModel(life))
+  const { messages, markingAll } = model
+  const nothingToMark = messages.items.length === 0 || markingAll.busy
+  const { count } = unreadMessages
+  return (
+    <Page
+      title="消息通知"
+      actions={<HeaderAction label="全部已读" disabled={nothingToMark} onClick={model.markAllRead} />}
+      onRefresh={model.refresh}
+    >
+      {messages.empty ? (
+        <EmptyView text="暂无消息">
+          <p className={styles.hint}>有新的工单通知时会显示在这里</p>
+        </EmptyView>
+      ) : (
+        <Spaced>
+          {messages.status === 'loaded' && (
+            <p className={styles.summary}>
+              <MailOpen />
+              工单消息
+              <span data-unread={count > 0}>
+                未读 {count} / 共 {messages.total}
+              </span>
+            </p>
+          )}
+          <PagedView list={messages}>
+            {message => (
+              <MessageCard key={message.id} message={message} onClick={() => model.openMessage(message)} />
+            )}
+          </PagedView>
+        </Spaced>
+      )}
+    </Page>
+  )
+})
+
+const MessageCard = ({ message, onClick }: { message: MessageItem; onClick: () => void }) => (
+  <SoftCard className={`${styles.message} ${isUnread(message) ? styles.unread : ''}`} onClick={onClick}>
+    <span className={styles.title}>
+      <strong>{message.title}</strong>
+      <time>{formatMessageTime(message.createTime)}</time>
+    </span>
+    <span className={styles.content}>{message.content}</span>
+  </SoftCard>
+)

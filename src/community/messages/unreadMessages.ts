@@ -1,0 +1,58 @@
+import { reaction, runInAction } from 'mobx'
+import { makeModel } from '../../common/model'
+import type { PageLife } from '../../navigation/PageLife'
+import { otherWindows } from '../../store/otherWindows'
+import { session } from '../../store/session'
+import { fetchUnreadMessageCount } from '../api'
+
+/** How many messages the user has not read: the same wherever it shows, and nothing without a login. */
+class UnreadMessages {
+  count = 0
+  private arrivals = 0
+  /** Changes with each tap that reads something: an answer to an older question knows nothing of it. */
+  private taps = 0
+  private readonly tellOthers = otherWindows('new messages', () => this.arrive())
+
+  constructor() {
+    makeModel<this, 'taps' | 'tellOthers'>(this, { taps: false, tellOthers: false })
+    reaction(() => session.signedIn && session.userId, this.readAll)
+  }
+
+  /** Nobody asked for it, so that a failure leaves the last number standing. */
+  async refresh() {
+    if (!session.signedIn) return
+    const { taps } = this
+    const count = await fetchUnreadMessageCount().catch(() => undefined)
+    runInAction(() => {
+      if (count !== undefined && taps === this.taps) this.count = Math.max(count, 0)
+    })
+  }
+
+  readOne() {
+    this.taps++
+    this.count = Math.max(this.count - 1, 0)
+  }
+
+  readAll() {
+    this.taps++
+    this.count = 0
+  }
+
+  /** Messages have come from outside, to whichever window takes them. */
+  tellOfNew() {
+    this.arrive()
+    this.tellOthers(undefined)
+  }
+
+  private arrive() {
+    this.arrivals++
+    void this.refresh()
+  }
+
+  /** Runs at each arrival of messages while the page is open. */
+  onNew(life: PageLife, run: () => void) {
+    life.onEnd(reaction(() => this.arrivals, run))
+  }
+}
+
+export const unreadMessages = new UnreadMessages()

@@ -1,0 +1,41 @@
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { WideButton } from '../../common/controls/WideButton'
+import { AttachedPhotoRow } from '../../media/AttachedPhotoGrid'
+import { longestTicket, type TicketComposer } from './TicketComposer'
+import styles from './TicketForm.module.css'
+
+/** Stays below the conversation. */
+export const ReplyComposer = observer(
+  ({ composer, submit }: { composer: TicketComposer; submit: () => void }) => {
+    const { content, photos, isBusy, sending } = composer
+    const count = photos.photos.length
+    return (
+      <div className={styles.composer}>
+        <AppTextField
+          multiline
+          rows={2}
+          className={styles.reply}
+          hintText="回复内容（可选图片）"
+          maxLength={longestTicket}
+          value={content}
+          onChanged={composer.write}
+        />
+        {count > 0 && (
+          <>
+            <p className={styles.count}>已添加 {count}/9 张图片</p>
+            <AttachedPhotoRow photos={photos} />
+          </>
+        )}
+        <div className={styles.buttons}>
+          <WideButton look="outlined" disabled={isBusy} onClick={photos.add}>
+            添加图片
+          </WideButton>
+          <WideButton disabled={isBusy} onClick={submit}>
+            {sending.busy ? '提交中...' : '提交回复'}
+          </WideButton>
+        </div>
+      </div>
+    )
+  },
+)

@@ -1,0 +1,26 @@
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/popups/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { appAndPhone } from '../../platform/appInfo'
+import { askToNotify } from '../askToNotify'
+import { TicketComposer } from './TicketComposer'
+
+export class TicketCreateModel {
+  readonly composer: LoadState<TicketComposer>
+
+  constructor(private readonly life: PageLife) {
+    this.composer = new LoadState(life, () => TicketComposer.open('0'))
+    makeModel<this, 'life'>(this, { composer: false, life: false })
+  }
+
+  async submit() {
+    const composer = this.composer.value
+    if (!composer || composer.isBusy) return
+    if (composer.content.trim() === '') return showToast('请填写问题描述')
+    if (!(await composer.send(async () => JSON.stringify(await appAndPhone())))) return
+    showToast('工单提交成功')
+    this.life.close(true)
+    await askToNotify()
+  }
+}

@@ -1,0 +1,51 @@
+import { observer } from 'mobx-react-lite'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
+import { LoadView } from '../../common/loading/loadStateViews'
+import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { usePageModel } from '../../navigation/PageLife'
+import { longestTicket } from './TicketComposer'
+import { TicketCreateModel } from './TicketCreateModel'
+import styles from './TicketForm.module.css'
+
+/** Tells the support staff of a problem. Closes with true once it has gone out. */
+export const TicketCreatePage = observer(() => {
+  const model = usePageModel(life => new TicketCreateModel(life))
+  const { composer } = model
+  return (
+    <Page
+      title="提交工单"
+      footer={
+        <WideButton disabled={composer.value?.isBusy ?? true} onClick={model.submit}>
+          {composer.value?.sending.busy ? '提交中...' : '提交工单'}
+        </WideButton>
+      }
+      bare
+    >
+      <LoadView state={composer}>
+        {({ content, write, photos }) => (
+          <CardColumn>
+            <SoftCard title="问题描述" trailing="必填">
+              <AppTextField
+                multiline
+                rows={6}
+                className={styles.problem}
+                label="问题描述"
+                hintText="请描述你遇到的问题，我们会尽快处理"
+                maxLength={longestTicket}
+                showCounter
+                value={content}
+                onChanged={write}
+              />
+            </SoftCard>
+            <SoftCard title="附件图片（选填，最多9张）">
+              <AttachedPhotoGrid photos={photos} />
+            </SoftCard>
+          </CardColumn>
+        )}
+      </LoadView>
+    </Page>
+  )
+})

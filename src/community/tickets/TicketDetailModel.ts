@@ -1,0 +1,36 @@
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/popups/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { onAppState } from '../../platform/appState'
+import { fetchTicketDetail } from '../api'
+import { unreadMessages } from '../messages/unreadMessages'
+import { TicketComposer } from './TicketComposer'
+import type { TicketRecord } from './ticketRecord'
+
+export class TicketDetailModel {
+  readonly detail: LoadState<TicketRecord>
+  /** The reply that the user writes. */
+  readonly composer: LoadState<TicketComposer>
+
+  constructor(life: PageLife, ticketId: string) {
+    this.detail = new LoadState(life, signal => fetchTicketDetail(ticketId, signal))
+    this.composer = new LoadState(life, () => TicketComposer.open(ticketId))
+    makeModel(this, { detail: false, composer: false })
+    unreadMessages.onNew(life, this.refresh)
+    life.onEnd(onAppState(inFront => inFront && this.refresh()))
+  }
+
+  refresh() {
+    void this.detail.refresh()
+  }
+
+  async submitReply() {
+    const composer = this.composer.value
+    if (!composer || composer.isBusy) return
+    if (composer.isEmpty) return showToast('请填写回复内容')
+    if (!(await composer.send())) return
+    showToast('回复已提交')
+    this.refresh()
+  }
+}
