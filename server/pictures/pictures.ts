@@ -63,9 +63,7 @@ export class Pictures {
   async save(file: Uint8Array, { userId, uploadId, name = this.newName() }: Owner = {}): Promise<string> {
     const known = this.nameOf(userId, uploadId)
     if (known) return `/files/${known}`
-    const { width, height, type } = sizeOf(file)
-    if (!acceptedTypes.includes(type ?? '')) refuse('只能上传图片文件', 415)
-    if (width * height > mostPixels) refuse('图片尺寸太大，请缩小后重试', 413)
+    refuseOddFiles(file)
     const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
     // The repeated upload may have been quicker.
     this.database.run('INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?)', name, jpeg, userId, uploadId)
@@ -115,6 +113,13 @@ export class Pictures {
     const sql = 'SELECT jpeg FROM pictures WHERE name = ?'
     return this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg
   }
+}
+
+/** Ahead of unfolding a picture that somebody has sent. */
+export function refuseOddFiles(file: Uint8Array) {
+  const { width, height, type } = sizeOf(file)
+  if (!acceptedTypes.includes(type ?? '')) refuse('只能上传图片文件', 415)
+  if (width * height > mostPixels) refuse('图片尺寸太大，请缩小后重试', 413)
 }
 
 const refuseDamaged = () => refuse('图片已损坏', 415)

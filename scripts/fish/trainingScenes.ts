@@ -1,0 +1,74 @@
+import type { SKRSContext2D } from '@napi-rs/canvas'
+import type { Dice } from '../../server/world/dice'
+
+type Colour = number[]
+
+const css = (colour: Colour, alpha = 1) => `rgb(${colour.join(' ')} / ${alpha})`
+
+/** Mostly greyish, as the ground is. */
+function anyColour(dice: Dice, strength = 30): Colour {
+  const grey = dice.between(40, 225)
+  return [grey, grey + dice.usual() * strength, grey + dice.usual() * strength]
+}
+
+function shadeOf(dice: Dice, colour: Colour, by: number): Colour {
+  const lighter = dice.usual() * by
+  return colour.map(part => part + lighter + dice.usual() * by * 0.3)
+}
+
+/** Blades, pebbles, boards or tiles of any colour, from smooth to coarse. */
+export function drawGround(pen: SKRSContext2D, dice: Dice) {
+  const { width, height } = pen.canvas
+  const colour = anyColour(dice)
+  pen.fillStyle = css(colour)
+  pen.fillRect(0, 0, width, height)
+  const grain = dice.between(3, 34)
+  const size = dice.between(1, 7)
+  const kind = dice.pick(['blades', 'pebbles', 'boards', 'tiles'])
+  for (let i = 0; i < 260; i++) {
+    const [x, y] = [dice.between(0, width), dice.between(0, height)]
+    pen.fillStyle = css(shadeOf(dice, colour, grain), dice.between(0.4, 1))
+    pen.beginPath()
+    if (kind === 'blades') pen.rect(x, y, size * 0.4, dice.between(2, 9))
+    else if (kind === 'pebbles') pen.ellipse(x, y, size, size * dice.between(0.5, 1), 0, 0, 7)
+    else if (kind === 'boards') pen.rect(0, y, width, dice.between(0.5, 3))
+    else pen.rect(x, y, size, size)
+    pen.fill()
+  }
+}
+
+/** Anything but a fish: a few shapes, often before a horizon. */
+export function drawStrangers(pen: SKRSContext2D, dice: Dice) {
+  const { width, height } = pen.canvas
+  if (dice.happens(0.4)) {
+    pen.fillStyle = css(anyColour(dice, 60))
+    pen.fillRect(0, height * dice.between(0.3, 0.9), width, height)
+  }
+  for (let parts = dice.whole(1, 5); parts > 0; parts--) {
+    const [x, y] = [width * dice.between(0.2, 0.8), height * dice.between(0.2, 0.8)]
+    const [wide, tall] = [dice.between(8, 90), dice.between(8, 70)]
+    pen.fillStyle = css(anyColour(dice, 70))
+    pen.beginPath()
+    const kind = dice.pick(['round', 'box', 'jagged'])
+    if (kind === 'round') pen.ellipse(x, y, wide, tall, dice.between(0, 3), 0, 7)
+    else if (kind === 'box') pen.roundRect(x - wide, y - tall, wide * 2, tall * 2, dice.between(0, 20))
+    else
+      for (let corners = dice.whole(3, 8); corners > 0; corners--)
+        pen.lineTo(x + dice.between(-wide, wide), y + dice.between(-tall, tall))
+    pen.fill()
+  }
+}
+
+/** Brighter and warmer from somewhere, darker away from there. */
+export function shedLight(pen: SKRSContext2D, dice: Dice) {
+  const { width, height } = pen.canvas
+  const [x, y] = [dice.between(0, width), dice.between(0, height)]
+  const shine = pen.createRadialGradient(x, y, 0, x, y, width * dice.between(0.7, 1.2))
+  shine.addColorStop(0, css([255, dice.between(205, 255), dice.between(130, 255)], dice.between(0, 0.32)))
+  shine.addColorStop(
+    1,
+    css([dice.between(0, 60), dice.between(5, 60), dice.between(20, 70)], dice.between(0, 0.65)),
+  )
+  pen.fillStyle = shine
+  pen.fillRect(0, 0, width, height)
+}

@@ -1,0 +1,57 @@
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { createCanvas } from '@napi-rs/canvas'
+import { afterEach, expect, test, vi } from 'vitest'
+import { drawPhoto } from '../world/album/drawPhoto'
+import { drawAvatar } from '../world/avatars'
+import { drawCatch } from '../world/catches/drawCatch'
+import { recogniseFish } from './recognise'
+import { learntNetwork } from './recognition/learnt'
+
+afterEach(() => vi.unstubAllEnvs())
+
+const nameOf = (photo: Uint8Array) =>
+  recogniseFish(Buffer.from(photo)).then(
+    ([first]) => first!.fishId,
+    (error: Error) => error.message,
+  )
+const unknown = '没有认出这条鱼，请换张照片再试'
+
+test('names the fish of photos whose grounds and lights it was never taught, and rather none than a wrong one', async () => {
+  const { ids } = learntNetwork()
+  const named = await Promise.all(
+    ids.map(async (id, number) => ({ id, name: await nameOf(drawCatch(id, 700 + number)) })),
+  )
+  const share = (test: (each: (typeof named)[number]) => boolean) => named.filter(test).length / named.length
+  expect(share(({ id, name }) => name === id)).toBeGreaterThan(0.85)
+  expect(share(({ id, name }) => name !== id && name !== unknown)).toBeLessThan(0.05)
+})
+
+test('refuses what is no fish, and what is no picture', async () => {
+  const views = [3, 7, 11, 15, 19].map(number => drawPhoto(number, 1_700_000_000))
+  const strangers = [...views, drawAvatar(1), drawAvatar(3), createCanvas(90, 60).toBuffer('image/jpeg')]
+  const answers = await Promise.all(strangers.map(nameOf))
+  expect(new Set(answers)).toEqual(new Set([unknown]))
+  expect(await nameOf(Buffer.from('no picture'))).toBe('只能上传图片文件')
+})
+
+test('a service that the settings name answers instead, and its failure is told', async () => {
+  let answer = JSON.stringify([
+    { scientificName: 'Nemo nemo', score: 0.9 },
+    { scientificName: 'pagrus major', score: '0.8' },
+    { scientificName: 'Cyprinus carpio', score: 0.04 },
+  ])
+  const asked: (string | undefined)[] = []
+  const service = createServer((request, reply) => {
+    asked.push(request.headers.authorization, request.headers['content-type'])
+    reply.end(answer)
+  })
+  await new Promise<void>(done => service.listen(0, done))
+  vi.stubEnv('FISH_SERVICE', `http://localhost:${(service.address() as AddressInfo).port}/`)
+  vi.stubEnv('FISH_SERVICE_KEY', 'secret')
+  expect(await recogniseFish(Buffer.from('photo'))).toEqual([{ fishId: '306', score: 0.8 }])
+  expect(asked).toEqual(['Bearer secret', 'image/jpeg'])
+  answer = 'out of order'
+  expect(await nameOf(Buffer.from('photo'))).toBe('识鱼服务暂时不可用，请稍后重试')
+  service.close()
+})

@@ -1,0 +1,41 @@
+import { loadImage } from '@napi-rs/canvas'
+import { refuse } from '../api'
+import { refuseOddFiles } from '../pictures/pictures'
+import { askFishService } from './fishService'
+import { learntNetwork } from './recognition/learnt'
+import { looksOf } from './recognition/looks'
+import { judge } from './recognition/network'
+import { shrink } from './recognition/smallPicture'
+
+export interface RecognisedFish {
+  fishId: string
+  /** How sure it is, 0..1. */
+  score: number
+}
+
+const mostCandidates = 3
+const leastScore = 0.1
+/** Below this a photo more likely shows something else. */
+const leastKnown = 0.5
+
+/**
+ * The species that a photo may show, the likeliest first and at least one: a photo that it doesn't know is refused
+ * in words for the user. Knows the fish that the sample world draws, or what an outside service knows.
+ */
+export async function recogniseFish(jpeg: Buffer): Promise<RecognisedFish[]> {
+  const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg))
+  const likely = found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
+  return likely.length > 0 ? likely : refuse('没有认出这条鱼，请换张照片再试')
+}
+
+async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {
+  refuseOddFiles(jpeg)
+  const picture = await loadImage(jpeg).catch(() => refuse('图片已损坏'))
+  const network = learntNetwork()
+  const known = (judged: Float32Array) => 1 - judged[network.ids.length]!
+  const [best] = looksOf(shrink(picture))
+    .map(look => judge(network, look))
+    .sort((a, b) => known(b) - known(a))
+  if (!best || known(best) < leastKnown) return []
+  return network.ids.map((fishId, i) => ({ fishId, score: best[i]! })).sort((a, b) => b.score - a.score)
+}

@@ -1,0 +1,50 @@
+import { type Figure, findFigure } from './figure'
+import type { SmallPicture } from './smallPicture'
+
+const columns = 28
+const rows = 14
+/** Outline and brightness in each cell, and two hues in each four. */
+export const lookSize = columns * rows * 2.5
+
+/** The four ways to lay a figure with its longer axis across: where its head and its back are isn't known yet. */
+const ways = [
+  [1, 1],
+  [1, -1],
+  [-1, 1],
+  [-1, -1],
+] as const
+
+/** The picture's figure, laid on a grid in each way; the first one stands as in the picture. */
+export function looksOf(picture: SmallPicture): Float32Array[] {
+  const figure = findFigure(picture)
+  return figure ? ways.map(way => lookOf(picture, figure, way)) : []
+}
+
+function lookOf(
+  { width, height, planes }: SmallPicture,
+  figure: Figure,
+  [across, down]: readonly [number, number],
+) {
+  const look = new Float32Array(lookSize)
+  const [brightness, redness, blueness] = planes
+  // Four points in each cell.
+  const step = (figure.length * 1.04) / columns / 2
+  const [cos, sin] = [Math.cos(figure.angle) * step, Math.sin(figure.angle) * step]
+  for (let row = 0; row < rows * 2; row++) {
+    for (let column = 0; column < columns * 2; column++) {
+      const along = (column + 0.5 - columns) * across
+      const beside = (row + 0.5 - rows) * down
+      const x = Math.round(figure.x + along * cos - beside * sin)
+      const y = Math.round(figure.y + along * sin + beside * cos)
+      const pixel = y * width + x
+      if (x < 0 || y < 0 || x >= width || y >= height || !figure.mask[pixel]) continue
+      const cell = ((row >> 1) * columns + (column >> 1)) * 2
+      look[cell]! += 0.25
+      look[cell + 1]! += (brightness[pixel]! - 0.5) * 0.5
+      const four = columns * rows * 2 + ((row >> 2) * (columns / 2) + (column >> 2)) * 2
+      look[four]! += redness[pixel]! * 0.25
+      look[four + 1]! += blueness[pixel]! * 0.25
+    }
+  }
+  return look
+}
