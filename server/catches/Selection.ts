@@ -105,7 +105,7 @@ export class Selection {
     return this.rows<Totals>(
       `count(*) AS catches, count(DISTINCT speciesId) AS species, count(DISTINCT ${spotNumber}) AS spots,
         count(DISTINCT address ->> 'province') AS provinces, count(DISTINCT ${dayNumber}) AS days,
-        total(about ->> 'isReleased') AS released, round(total(weight), 3) AS weight,
+        total(about ->> 'isReleased') AS released, round(total(weight), 2) AS weight,
         min(caughtAt) AS first, max(caughtAt) AS last`,
       condition,
       ...values,

@@ -6,7 +6,7 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
-import { catchDetailPage } from '../catches/pages'
+import { catchDetailPage, catchFootprintsPage, catchRecordsPage } from '../catches/pages'
 import { wholeNumber } from '../common/values'
 import {
   articlePage,
@@ -39,7 +39,9 @@ type Route = (query: URLSearchParams) => Destination
 function route<Props extends object>(
   name: string,
   handle: PageHandle<Props, unknown>,
-  ...[props]: Record<never, never> extends Props ? [] : [(query: URLSearchParams) => Props]
+  ...[props]: Record<never, never> extends Props
+    ? [props?: (query: URLSearchParams) => Props]
+    : [props: (query: URLSearchParams) => Props]
 ): Route {
   return query => ({ name, handle: handle as never, props: props?.(query) ?? {} })
 }
@@ -67,6 +69,13 @@ const table: Record<string, Route> = {
   '/fish-dic': route('fish_dic', fishDictionaryPage, query => ({
     fishId: query.get('fishId') ?? query.get('id') ?? '',
   })),
+  '/catch-fish-detail': route('catch_fish_detail', catchRecordsPage, query => ({
+    fishId: query.get('fishId') ?? query.get('id') ?? undefined,
+    fishName: query.get('fishName') ?? undefined,
+    recordSpotId: query.get('recordSpotId') ?? undefined,
+    monthOnly: query.get('month') === '1',
+  })),
+  '/catch-point': route('catch_point', catchFootprintsPage),
   '/me/group': route('group', articlePage, query => ({
     articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,
   })),
@@ -88,6 +97,8 @@ const forUsers = [
   '/messages',
   '/ticket/create',
   '/ticket/detail',
+  '/catch-fish-detail',
+  '/catch-point',
 ]
 
 export const routes: RouteTable = {

@@ -1,11 +1,18 @@
+import { isDay, midnightText } from '../common/chinaTime'
 import { formatRelativeTime, readTime } from '../common/format'
-import { moment, number, type Reader } from '../common/values'
+import { moment, number, type Reader, text } from '../common/values'
 
 /** Answers about catches and comments have seconds, milliseconds or a date as text. */
 export const catchTime: Reader<Date> = value => {
   const time = number(value)
-  if (time === undefined) return readTime(value)
+  if (time === undefined) return readTime(wholeDay(value))
   return moment(time >= 1e10 ? time / 1000 : time)
+}
+
+/** A mere date is a day of China. */
+const wholeDay = (value: unknown) => {
+  const day = text(value)?.replaceAll('/', '-')
+  return day && isDay(day) ? midnightText(day) : day
 }
 
 /** "刚刚", "3小时前" … */

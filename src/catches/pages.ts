@@ -4,3 +4,12 @@ import { page } from '../navigation/page'
 export const catchDetailPage = page(() =>
   import('./detail/CatchDetailPage').then(file => file.CatchDetailPage),
 ).returns<boolean>()
+
+/** The user's own catches; `RecordFilter` says which. */
+export const catchRecordsPage = page(() =>
+  import('./records/CatchRecordsPage').then(file => file.CatchRecordsPage),
+)
+
+export const catchFootprintsPage = page(() =>
+  import('./records/CatchFootprintsPage').then(file => file.CatchFootprintsPage),
+)

@@ -1,4 +1,5 @@
 import { readCatchSummary } from '../catches/catchSummary'
+import { listPage } from '../common/loading/listPage'
 import {
   listOf,
   moment,
@@ -75,11 +76,7 @@ const analysisRecord = {
 /** A report's line in the list of all reports. */
 export type AnalysisRecord = RecordOf<typeof analysisRecord>
 
-export const readAnalysisPage = record({
-  pages: orElse(wholeNumber, 1),
-  total: optional(wholeNumber),
-  items: named('records', orElse(listOf(record(analysisRecord)), [])),
-})
+export const readAnalysisPage = listPage(record(analysisRecord))
 
 /** Where the code on the shared picture leads; nothing when the server names no address. */
 export function sharedAddress({ urlPrefix, usersId }: AnalysisReport): string | undefined {

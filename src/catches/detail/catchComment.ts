@@ -1,8 +1,7 @@
+import { listPage } from '../../common/loading/listPage'
 import {
   listOf,
-  map,
   named,
-  number,
   optional,
   orElse,
   type RecordOf,
@@ -35,11 +34,4 @@ export type CatchComment = RecordOf<typeof comment>
 /** An answer to a comment. It has no id: whoever answers it answers the comment above. */
 export type CommentReply = RecordOf<typeof reply>
 
-export const readCommentPage = record({
-  items: named('records', orElse(listOf(record(comment)), [])),
-  pages: orElse(
-    map(number, pages => Math.max(1, Math.trunc(pages))),
-    1,
-  ),
-  total: optional(wholeNumber),
-})
+export const readCommentPage = listPage(record(comment))

@@ -35,7 +35,7 @@ export const showCatchMenu = (shown: CatchDetail, page: Page) =>
   )
 
 /** Says how it ended, in the server's words where it has some. */
-async function carryOut(word: string, doing: Promise<string | undefined>): Promise<boolean> {
+export async function carryOut(word: string, doing: Promise<string | undefined>): Promise<boolean> {
   try {
     showToast((await doing) ?? `${word}成功`)
     return true

@@ -1,6 +1,7 @@
 import { ImageOff } from 'lucide-react'
 import { useState } from 'react'
 import { imageUrl500 } from '../imageUrl'
+import { onHold } from './onHold'
 import styles from './PhotoTile.module.css'
 
 interface Props {
@@ -9,17 +10,28 @@ interface Props {
   /** When the photo was taken, in seconds since 1970; one of the last days bears a badge. */
   takenAt?: number
   label?: string
+  /** Stands along the lower edge. */
+  caption?: string
+  /** What a held finger does. */
+  onHeld?: () => void
 }
 
 const recently = 3 * 24 * 3600
 
 /** A square photo of a grid. */
-export function PhotoTile({ address, onClick, takenAt, label = '查看图片' }: Props) {
+export function PhotoTile({ address, onClick, takenAt, label = '查看图片', caption, onHeld }: Props) {
   const recent = takenAt !== undefined && Date.now() / 1000 - takenAt <= recently
   return (
-    <button type="button" className={styles.tile} aria-label={label} onClick={onClick}>
+    <button
+      type="button"
+      className={styles.tile}
+      aria-label={label}
+      onClick={onClick}
+      {...(onHeld && onHold(onHeld))}
+    >
       <Photo address={imageUrl500(address)} />
       {recent && <span className={styles.recent}>近3天内</span>}
+      {caption && <span className={styles.caption}>{caption}</span>}
     </button>
   )
 }

@@ -80,6 +80,20 @@ export class PagedList<T extends { id: string }> {
     return this.loadFirst(error => showToast(errorText(error)))
   }
 
+  /** The same for every page that was read: whoever has scrolled far down stays where he is. */
+  renew(): Promise<void> {
+    if (this.status !== 'loaded') return this.refresh()
+    this.loading = 'first'
+    const pages = Array.from({ length: this.page }, (_, index) => index + 1)
+    const loadAll = async (_: number, signal: AbortSignal) => {
+      const answers = await Promise.all(pages.map(page => this.load(page, signal)))
+      const items = new Map(answers.flatMap(answer => answer.items.map(item => [item.id, item])))
+      return { ...answers[0]!, items: [...items.values()] }
+    }
+    this.running = this.ask(this.page, error => showToast(errorText(error)), loadAll)
+    return this.running
+  }
+
   async next(): Promise<void> {
     if (this.loading || this.status !== 'loaded' || !this.more) return
     this.loading = 'next'
@@ -102,10 +116,10 @@ export class PagedList<T extends { id: string }> {
     return this.running
   }
 
-  private ask(page: number, failed: (error: unknown) => void) {
+  private ask(page: number, failed: (error: unknown) => void, load = this.load) {
     const anew = this.loading === 'first'
     return this.latest.run(
-      signal => this.load(page, signal),
+      signal => load(page, signal),
       answer => {
         this.loading = undefined
         this.movedUp = !anew && (answer.total ?? 0) < this.total

@@ -100,27 +100,39 @@ export const LoadView = observer(<T,>({ state, shape, children }: LoadViewProps<
   )
 }) as <T>(props: LoadViewProps<T>) => ReactNode
 
-interface PagedViewProps<T extends { id: string }> {
-  list: PagedList<T>
+interface PagedFrameProps {
+  list: PagedList<{ id: string }>
   empty?: string
   /** Stands below the last item. */
   end?: string
-  children: (item: T) => ReactNode
+  children: ReactNode
 }
 
 /** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
+export const PagedFrame = observer(({ list, empty, end, children }: PagedFrameProps) => {
+  if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
+  if (list.status === 'loading') return <LoadingShapes shape="rows" />
+  if (list.empty) return <EmptyView text={empty} />
+  return (
+    <>
+      {children}
+      <ListEnd list={list} text={end} />
+    </>
+  )
+})
+
+interface PagedViewProps<T extends { id: string }> extends Omit<PagedFrameProps, 'list' | 'children'> {
+  list: PagedList<T>
+  children: (item: T) => ReactNode
+}
+
+/** For a list that shows its items one after the other. */
 export const PagedView = observer(
-  <T extends { id: string }>({ list, empty, end, children }: PagedViewProps<T>) => {
-    if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
-    if (list.status === 'loading') return <LoadingShapes shape="rows" />
-    if (list.empty) return <EmptyView text={empty} />
-    return (
-      <>
-        {list.items.map(children)}
-        <ListEnd list={list} text={end} />
-      </>
-    )
-  },
+  <T extends { id: string }>({ list, children, ...texts }: PagedViewProps<T>) => (
+    <PagedFrame list={list} {...texts}>
+      {list.items.map(children)}
+    </PagedFrame>
+  ),
 ) as <T extends { id: string }>(props: PagedViewProps<T>) => ReactNode
 
 const ListEnd = observer(

@@ -286,6 +286,23 @@ describe('a paged list', () => {
     expect([open.length, list.items[0]?.id]).toEqual([2, '100'])
   })
 
+  test('reads again as far as it was read, so that nobody loses his place', async () => {
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
+    open[0]?.answer(pageOf(0))
+    await settled()
+    void list.next()
+    open[1]?.answer(pageOf(10))
+    await settled()
+    void list.renew()
+    open[2]?.answer(pageOf(1))
+    open[3]?.answer(pageOf(11))
+    await settled()
+    expect([open.map(each => each.asked), ids(list)]).toEqual([[1, 2, 1, 2], upTo(20).slice(1)])
+    void list.next()
+    expect(open.at(-1)?.asked).toBe(3)
+  })
+
   test('asks for the next page when the first does not fill the screen', async () => {
     const { open, ask } = questions<ListPage<Item>>()
     const list = new PagedList<Item>(life, ask)

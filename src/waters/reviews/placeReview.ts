@@ -1,7 +1,7 @@
 import { picture } from '../../catches/catchSummary'
 import { catchTime } from '../../catches/catchTime'
 import { collectImageUrls } from '../../common/imageUrl'
-import type { ListPage } from '../../common/loading/PagedList'
+import { listPage } from '../../common/loading/listPage'
 import { clamp } from '../../common/numbers'
 import {
   anyRecord,
@@ -52,10 +52,7 @@ function tagsOf({ tags, tagList }: LooseRecord): string[] {
   return [...new Set(listOf(text)(list))]
 }
 
-export const readReviewPage: Reader<ListPage<PlaceReview>> = map(
-  record({ records: orElse(listOf(readPlaceReview), []), pages: orElse(wholeNumber, 1) }),
-  ({ records, pages }) => ({ items: records, pages }),
-)
+export const readReviewPage = listPage(readPlaceReview)
 
 interface TagCount {
   tag: string

@@ -1,0 +1,22 @@
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { catchChanges } from '../catchChanges'
+import { catchRecordsPage } from '../pages'
+import { fetchCatchFootprints, findLastFootprints } from './api'
+import type { CatchFootprints, CatchSpot } from './catchSpots'
+
+export class CatchFootprintsModel {
+  readonly footprints: LoadState<CatchFootprints>
+
+  constructor(life: PageLife) {
+    this.footprints = new LoadState(life, fetchCatchFootprints, { subject: 'all', known: findLastFootprints })
+    makeModel(this, { footprints: false })
+    catchChanges.follow(life, this.footprints.refresh)
+  }
+
+  open({ id, address }: CatchSpot) {
+    void push(catchRecordsPage, { recordSpotId: id, fishName: address })
+  }
+}

@@ -1,0 +1,67 @@
+import { LoadState } from '../../common/loading/LoadState'
+import { PagedList } from '../../common/loading/PagedList'
+import { makeModel } from '../../common/model'
+import { askQuestion, showActionSheet } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { deleteCatch } from '../api'
+import { catchChanges } from '../catchChanges'
+import type { CatchSummary } from '../catchSummary'
+import { carryOut } from '../detail/catchMenu'
+import { catchDetailPage } from '../pages'
+import { fetchCatchRecords, fetchSpeciesRecord, type RecordFilter, type RecordOrder } from './api'
+import type { SpeciesRecord } from './speciesRecord'
+
+export class CatchRecordsModel {
+  readonly records: PagedList<CatchSummary>
+  /** Rests unless the page is about one species. */
+  readonly species: LoadState<SpeciesRecord, string>
+  order: RecordOrder = 'time'
+  layout: 'list' | 'grid' = 'list'
+
+  constructor(life: PageLife, filter: RecordFilter) {
+    this.records = new PagedList(life, (page, signal) => fetchCatchRecords(filter, this.order, page, signal))
+    this.species = new LoadState(life, fetchSpeciesRecord, { subject: filter.fishId })
+    makeModel(this, { records: false, species: false })
+    catchChanges.follow(life, () => {
+      void this.records.renew()
+      void this.species.refresh()
+    })
+  }
+
+  get rowsOfThree(): CatchSummary[][] {
+    const { items } = this.records
+    return Array.from({ length: Math.ceil(items.length / 3) }, (_, row) => items.slice(row * 3, row * 3 + 3))
+  }
+
+  async refresh() {
+    await Promise.all([this.records.refresh(), this.species.refresh()])
+  }
+
+  changeOrder() {
+    this.order = this.order === 'weight' ? 'time' : 'weight'
+    void this.records.restart()
+  }
+
+  changeLayout() {
+    this.layout = this.layout === 'list' ? 'grid' : 'list'
+    showToast(this.layout === 'list' ? '列表显示' : '大图模式')
+  }
+
+  open({ id }: CatchSummary) {
+    void push(catchDetailPage, { id })
+  }
+
+  showActions(record: CatchSummary) {
+    const remove = () => void this.remove(record)
+    return showActionSheet([{ label: '删除', isDestructive: true, onPressed: remove }])
+  }
+
+  private async remove({ id }: CatchSummary) {
+    const question = { title: '删除确认', content: '确定要删除这条记录吗？', destructive: true }
+    if ((await askQuestion(question)) && (await carryOut('删除', deleteCatch(id)))) {
+      this.records.change(each => each.id === id)
+    }
+  }
+}

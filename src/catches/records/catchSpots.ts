@@ -1,0 +1,58 @@
+import { gcj02, isValidPosition } from '../../common/coordinates'
+import {
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeMap,
+  wholeNumber,
+} from '../../common/values'
+import type { BasicMapMarker } from '../../map/basicMapContent'
+import { deployment } from '../../platform/deployment'
+import { picture } from '../catchSummary'
+import { catchTime } from '../catchTime'
+
+const catchSpot = {
+  id: text,
+  address: optional(text),
+  province: named('provinceName', optional(text)),
+  city: named('cityName', optional(text)),
+  district: named('adName', optional(text)),
+  lat: optional(number),
+  lng: named('lon', optional(number)),
+  photo: named('pic', optional(picture)),
+  /** Of how many catches. */
+  count: named('fishingNum', optional(wholeNumber)),
+  lastOuting: named('updateTime', optional(catchTime)),
+}
+const readCatchSpot = record(catchSpot)
+/** Where the user has caught something. */
+export type CatchSpot = RecordOf<typeof catchSpot>
+
+const footprints = {
+  total: optional(wholeNumber),
+  spots: named('spotList', orElse(listOf(readCatchSpot, wholeMap), [])),
+  /** Where he went most often. */
+  top: named('spotTop', optional(readCatchSpot)),
+  /** Days from one outing to the next. */
+  daysBetween: named('avgDay', optional(number)),
+}
+export type CatchFootprints = RecordOf<typeof footprints>
+export const readCatchFootprints = record(footprints)
+
+/** Without those of which nobody knows where they are. */
+export const markersOf = (spots: readonly CatchSpot[]): BasicMapMarker[] =>
+  spots.flatMap(({ id, address, lat = Number.NaN, lng = Number.NaN }) => {
+    const position = gcj02(lat, lng)
+    return isValidPosition(position) ? [{ id, position, title: address, icon }] : []
+  })
+
+const icon = `${deployment.imageHost}/common/map/dict/catchPoint.jpg`
+
+/** "福建省·厦门市·思明区"; a city that is a province of its own stands once. */
+export const regionOf = ({ province, city, district }: CatchSpot) =>
+  [...new Set([province, city, district])].filter(Boolean).join('·')

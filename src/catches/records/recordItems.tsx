@@ -1,0 +1,58 @@
+import { SoftCard } from '../../common/controls/cards'
+import { onHold } from '../../common/controls/onHold'
+import { Photo, PhotoTile } from '../../common/controls/PhotoTile'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
+import { thumbnailUrl200 } from '../../common/imageUrl'
+import type { CatchSummary } from '../catchSummary'
+import styles from './recordItems.module.css'
+
+interface Props {
+  record: CatchSummary
+  onOpen: () => void
+  onHeld: () => void
+}
+
+/** `named` tells the species, for a list of several. */
+export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: boolean }) {
+  const { photo = '', fishName = '未知鱼种', weight, length, address } = record
+  const isMeasured = weight !== undefined || length !== undefined
+  return (
+    <SoftCard className={styles.row}>
+      <button
+        type="button"
+        className={styles.open}
+        aria-label={`查看渔获 ${fishName} ${dateOf(record)}`}
+        onClick={onOpen}
+        {...onHold(onHeld)}
+      />
+      <span className={styles.photo}>
+        <Photo address={thumbnailUrl200(photo)} />
+      </span>
+      <span className={styles.lines}>
+        <span className={styles.first}>
+          {named && <strong>{fishName}</strong>}
+          <span className={isMeasured ? undefined : styles.faint}>{measures(record)}</span>
+        </span>
+        <span className={styles.address}>{address ?? dash}</span>
+        <time>{dateOf(record)}</time>
+      </span>
+    </SoftCard>
+  )
+}
+
+export const RecordTile = ({ record, onOpen, onHeld }: Props) => (
+  <PhotoTile
+    address={record.photo ?? ''}
+    label={`查看渔获 ${record.fishName ?? ''}`}
+    caption={dateOf(record)}
+    onClick={onOpen}
+    onHeld={onHeld}
+  />
+)
+
+const dateOf = ({ fishTime }: CatchSummary) => (fishTime ? formatDay(fishTime, 'yyyy/MM/dd') : dash)
+
+/** "3.1kg · 25cm" */
+const measures = ({ weight, length }: CatchSummary) =>
+  `${weight === undefined ? '重量未知' : `${weight}kg`} · ${length === undefined ? '长度未知' : `${length}cm`}`

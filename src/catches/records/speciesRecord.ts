@@ -1,0 +1,17 @@
+import { named, number, optional, type RecordOf, record, wholeNumber } from '../../common/values'
+import { picture } from '../catchSummary'
+import { catchTime } from '../catchTime'
+
+const speciesRecord = {
+  image: optional(picture),
+  /** When the user caught the first; missing as long as there is none. */
+  firstCatch: named('fishTime', optional(catchTime)),
+  catchCount: named('fishNum', optional(wholeNumber)),
+  /** Kilograms of all together. */
+  totalWeight: named('fishWeight', optional(number)),
+  releaseCount: named('fishReleaseNum', optional(wholeNumber)),
+}
+
+/** What the user has caught of one species. */
+export type SpeciesRecord = RecordOf<typeof speciesRecord>
+export const readSpeciesRecord = record(speciesRecord)
