@@ -10,6 +10,7 @@ import { keepMapsFresh } from '../map/keepMapsFresh'
 import { type Flight, MapRenderer } from '../map/MapRenderer'
 import { type HomeMap, type MapMode, type MapOverlay, MapSelection, type MapWork } from '../map/mapOverlay'
 import type { MapTap } from '../map/mapReports'
+import type { ShownTiles } from '../map/tiles/RasterLayers'
 import { usualCenter } from '../map/usualCenter'
 import type { PageLife } from '../navigation/PageLife'
 import { reportRetentionEvent } from '../net/usageLog'
@@ -41,7 +42,7 @@ export class HomeMapModel implements HomeMap {
     this.map = new MapRenderer(
       life,
       {
-        tiles: () => (this.placed ? { base: baseMaps.base, roads: baseMaps.roads } : {}),
+        tiles: () => (this.placed ? this.tiles : {}),
         layers: () => this.overlays.flatMap(overlay => layersIn(this.mode, overlay)),
         picture: name => this.overlays.map(overlay => overlay.picture?.(name)).find(Boolean),
       },
@@ -108,6 +109,11 @@ export class HomeMapModel implements HomeMap {
 
   pressAt(position: Position) {
     if (!this.work) this.press.press(position)
+  }
+
+  private get tiles(): ShownTiles {
+    const history = this.overlays.map(({ tiles }) => tiles).find(Boolean)
+    return { base: baseMaps.base, roads: baseMaps.roads, history }
   }
 
   private leaveWork(): boolean {

@@ -13,6 +13,8 @@ import { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
 import { BanZoneSheet } from '../waters/banZones/BanZoneSheet'
 import { PointsOverlay } from '../waters/onMap/PointsOverlay'
 import { WaterOverlay } from '../waters/onMap/WaterOverlay'
+import { HistoryImagery } from './history/HistoryImagery'
+import { HistoryTimeline } from './history/HistoryTimeline'
 
 interface MapFeature {
   Overlay: new (home: HomeMap) => MapOverlay
@@ -35,6 +37,7 @@ export const features = [
   feature(MeasureOverlay, MeasureSheet),
   feature(MeasureController, MeasurePanel),
   feature(LiveTrack, RecordingPanel),
+  feature(HistoryImagery, HistoryTimeline),
 ]
 
 export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))

@@ -9,7 +9,7 @@ const resting: Record<MapMode, readonly LayerGroup[]> = {
   browsing: [],
   measuring: ['waters', 'points'],
   recording: ['waters', 'points', 'objects'],
-  history: [],
+  history: ['waters'],
 }
 
 /** Its layers as they lie on the map in this mode. */

@@ -64,12 +64,18 @@ export class MapRenderer {
       engine: observableRef,
       life: false,
       content: false,
+      drawn: false,
     })
   }
 
   /** The engine is there: moves are seen, and the size of the map is known. */
   get running(): boolean {
     return this.engine !== undefined
+  }
+
+  /** Nothing in view is still on its way. */
+  get drawn(): boolean {
+    return this.engine?.areTilesLoaded() ?? false
   }
 
   /** Where the camera came to rest; missing until the base map has had the phone to itself for its first tiles. */

@@ -4,6 +4,7 @@ import type { PageLife } from '../navigation/PageLife'
 import type { MapRenderer } from './MapRenderer'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion, MapTap } from './mapReports'
+import type { MapSource } from './mapSource'
 
 /**
  * One thing that lies on the map: the waters, the fishing places, the user's own markers. It declares its
@@ -27,6 +28,8 @@ export interface MapOverlay {
   tapped?(hit: MapHit): boolean
   /** The address of a picture that its layers name: SVG or PNG, drawn at its own size when first needed. */
   picture?(name: string): string | undefined
+  /** An older picture of the ground, which then covers the base map. */
+  readonly tiles?: MapSource
   /** What it is doing with the whole map, as an observable getter; missing while the user only looks around. */
   readonly work?: MapWork
 }
@@ -51,6 +54,8 @@ export interface HomeMap {
   map: MapRenderer
   selection: MapSelection
   readonly mode: MapMode
+  /** What has taken the map over; missing while the user looks around. */
+  readonly work?: MapWork
   /** Does what a long press at this place does. */
   pressAt(position: Position): void
   /** Another overlay, by its class. */

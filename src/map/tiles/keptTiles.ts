@@ -9,8 +9,7 @@ const coarseTiles = new TileStore('coarse-map-tiles', 1000)
 const seenTiles = new TileStore('map-tiles', 4000)
 
 /** The engine asks for tiles by these addresses, which name the level before the tile's own address. */
-export const keptAddress = (address: string) =>
-  `kept://{z}/${address.startsWith('/') ? location.origin : ''}${address}`
+export const keptAddress = (address: string) => `kept://{z}/${address}`
 
 export function keepTiles() {
   addProtocol('kept', async ({ url }, { signal }) => {

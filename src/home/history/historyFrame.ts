@@ -1,0 +1,24 @@
+import { isDay } from '../../common/chinaTime'
+import { convertCoordinates, type Position, type System } from '../../common/coordinates'
+import { listOf, map, record, text, wholeNumber } from '../../common/values'
+import { tileAddress } from '../../map/mapSource'
+import { fetchReply } from '../../net/fetchReply'
+import { deployment } from '../../platform/deployment'
+
+/** An earlier picture of a place from above. */
+export const readHistoryFrame = record({
+  id: wholeNumber,
+  /** Of the picture: 2017-11-12. */
+  date: map(text, date => (isDay(date) ? date : undefined)),
+  tileUrl: tileAddress,
+})
+export type HistoryFrame = NonNullable<ReturnType<typeof readHistoryFrame>>
+
+/** Those of a place, the oldest first, drawn in the given system. A server without any has none. */
+export async function fetchHistoryFrames(place: Position, system: System, signal: AbortSignal) {
+  const { lat, lng } = convertCoordinates(place, 'gcj02')
+  const asked = new URLSearchParams({ lat: lat.toFixed(4), lon: lng.toFixed(4), coordinateType: system })
+  const { body } = await fetchReply(`${deployment.webHost}/tiles/history?${asked}`, { signal })
+  const frames = listOf(readHistoryFrame)(body) ?? []
+  return frames.toSorted((a, b) => a.date.localeCompare(b.date))
+}
