@@ -8,7 +8,7 @@ import { chartTextSize } from './chartText'
 import { type ChartTip, tooltipOption } from './chartTip'
 
 interface Props {
-  /** An ECharts option; the chart is drawn anew whenever another object comes. */
+  /** An ECharts option, with times by `axisTime`; the chart is drawn anew whenever another object comes. */
   option: EChartsCoreOption
   /** What the bubble says of the points in that place of the series; without it there is none. */
   tip?: (index: number) => ChartTip
@@ -23,7 +23,7 @@ export const ChartView = observer(({ option, tip, tipAt }: Props) => {
 
   useEffect(() => {
     if (!chart) return
-    chart.setOption(tip ? { ...option, tooltip: tooltipOption(tip, tipSize) } : option, true)
+    chart.setOption({ useUTC: true, ...option, ...(tip && { tooltip: tooltipOption(tip, tipSize) }) }, true)
     if (tipAt !== undefined) chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex: tipAt })
   }, [chart, option, tip, tipAt, tipSize])
 

@@ -1,8 +1,9 @@
 import type { EChartsCoreOption } from 'echarts/core'
+import { axisTime } from '../../common/charts/axisTime'
 import type { ChartTip } from '../../common/charts/chartTip'
 import { gradient } from '../../common/charts/gradient'
 import { formatDay } from '../../common/days'
-import { dash } from '../../common/format'
+import { dash, writeDate } from '../../common/format'
 import type { Reading } from './indicatorStatistics'
 
 const lineColour = '#3b82f6'
@@ -71,7 +72,7 @@ export function stationChartOption(curve: Curve, fontSize: number): EChartsCoreO
         ...label,
         rotate: 40,
         hideOverlap: true,
-        formatter: (time: number) => formatDay(new Date(time), datePattern),
+        formatter: (time: number) => writeDate(new Date(time), datePattern),
       },
       axisLine: { lineStyle: { color: 'rgba(203,214,226,0.85)' } },
       axisTick: { show: false },
@@ -91,7 +92,7 @@ export function stationChartOption(curve: Curve, fontSize: number): EChartsCoreO
         showSymbol: false,
         // A missing value leaves a gap.
         data: readings.map(({ time, value }) => [
-          time.getTime(),
+          axisTime(time),
           value === undefined ? null : value / divisor,
         ]),
         itemStyle: { color: lineColour },

@@ -56,10 +56,11 @@ describe('a curve', () => {
   const readings = indicatorReadings(records, 'ph')
 
   test('leaves a gap for what is missing, and counts only what was measured', () => {
-    const option = stationChartOption({ readings, datePattern: 'M/dd', valueText: String }, 12)
-    expect(option.series).toMatchObject([
-      { data: [9, null, 7, null, 0].map((ph, i) => [1_000_000 + i * 1000, ph]) },
-    ])
+    const { series } = stationChartOption({ readings, datePattern: 'M/dd', valueText: String }, 12)
+    const [{ data }] = series as [{ data: [time: number, value: number | null][] }]
+    expect(data.map(([, value]) => value)).toEqual([9, null, 7, null, 0])
+    // By China's clock, wherever the phone is.
+    expect(new Date(data[0]![0]).toISOString()).toBe('1970-01-01T08:16:40.000Z')
     expect(readHistoryRecord({ ph: 7 })).toBeUndefined()
     expect(indicatorStats(readings)).toEqual({ lowest: '7', mean: '8', highest: '9' })
     const change = indicatorChangePercent(readings)!

@@ -1,4 +1,5 @@
 import type { EChartsCoreOption } from 'echarts/core'
+import { axisTime } from '../../common/charts/axisTime'
 import { gradient } from '../../common/charts/gradient'
 import { dash } from '../../common/format'
 import type { Units } from '../../common/units'
@@ -12,7 +13,7 @@ function drawnSeries({ name, colour, shape, text, axis }: HourSeries, hours: Hou
   const common = {
     name,
     yAxisIndex: axis === 'right' ? 1 : 0,
-    data: hours.map(hour => [hour.time.getTime(), value(hour)]),
+    data: hours.map(hour => [axisTime(hour.time), value(hour)]),
   }
   if (shape === 'bar') {
     const color = gradient(`rgba(${colour},0.95)`, 'rgba(140,203,255,0.25)')
