@@ -35,6 +35,9 @@ interface Source<T, S> {
 /** So many subjects are remembered while the page is open. */
 const remembered = 10
 
+/** What has stood longer, such as overnight, is asked for anew when its page is shown again. */
+const stale = 10 * 60_000
+
 /**
  * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a
  * subject that changes, such as a day, a species or a place: the value always belongs to the subject in force.
@@ -70,6 +73,7 @@ export class LoadState<T, S = unknown> {
       subject: observableRef,
       next: observableRef,
     })
+    life.onShownAgain(this.refreshStale)
     void this.turnTo(subject)
   }
 
@@ -131,6 +135,11 @@ export class LoadState<T, S = unknown> {
       signal => this.source.load(signal, subject),
       error => showToast(errorText(error)),
     )
+  }
+
+  private refreshStale() {
+    const time = this.since ?? this.seen.get(JSON.stringify(this.subject))?.time
+    if (time && Date.now() - time.getTime() >= stale) void this.refresh()
   }
 
   /**

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, test } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { PageLife } from '../../navigation/PageLife'
 import { ApiException } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
@@ -89,6 +89,21 @@ describe('a loaded thing', () => {
     open[1]?.fail('请求超时')
     await settled()
     expect([state.status, state.value, popups.toast?.text]).toEqual(['loaded', 7, '请求超时'])
+  })
+
+  test('that has stood overnight is asked for anew when its page is shown again, a fresh one is not', async () => {
+    const { open, ask } = questions<number>()
+    const state = new LoadState(life, signal => ask('', signal))
+    open[0]?.answer(7)
+    await settled()
+    life.showAgain()
+    expect(open).toHaveLength(1)
+    vi.setSystemTime(Date.now() + 8 * 3_600_000)
+    life.showAgain()
+    open[1]?.answer(8)
+    await settled()
+    vi.useRealTimers()
+    expect(state.value).toBe(8)
   })
 
   test('is asked for once at first, and keeps a change that is newer than the answer', async () => {
