@@ -11,6 +11,7 @@ import { catchRoutes } from './catches/catchRoutes'
 import { commentRoutes } from './catches/commentRoutes'
 import { ownCatchRoutes } from './catches/ownCatchRoutes'
 import { publishRoutes } from './catches/publishRoutes'
+import { quickCatchRoutes } from './catches/quickCatchRoutes'
 import { articleRoutes } from './community/articleRoutes'
 import { messageRoutes } from './community/messageRoutes'
 import { pushRoutes } from './community/pushRoutes'
@@ -89,6 +90,7 @@ const features: ((parts: ServerParts) => void)[] = [
   messageRoutes,
   pushRoutes,
   commentRoutes,
+  quickCatchRoutes,
   anglerRoutes,
 ]
 

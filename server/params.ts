@@ -24,6 +24,12 @@ export class Params {
     return wholeNumber(this.all[name])
   }
 
+  /** Milliseconds; some pages send seconds. */
+  time(name: string): number | undefined {
+    const time = this.number(name)
+    return time && time > 0 ? time * (time < 1e11 ? 1000 : 1) : undefined
+  }
+
   /** "lat" and "lon", in GCJ-02 as all positions that travel; missing unless both make sense. */
   position(): Gcj02 | undefined {
     const [lat, lng] = [this.number('lat'), this.number('lon')]

@@ -2,6 +2,7 @@ import { Users } from './account/users'
 import { Anglers } from './catches/anglers'
 import { Catches } from './catches/catches'
 import { Comments } from './catches/comments'
+import { QuickCatches } from './catches/quickCatches'
 import { Messages } from './community/messages'
 import { Tickets } from './community/tickets'
 import { UserReports } from './community/userReports'
@@ -25,6 +26,7 @@ export function openStores(database: Database, now: () => number) {
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),
     comments: new Comments(database, users, now),
+    quickCatches: new QuickCatches(database, users, now),
     follows: new Follows(database, users),
     reviews: new Reviews(database, users, now),
     reports: new Reports(database, users),

@@ -87,7 +87,7 @@ export class Selection {
     private readonly book: Book,
     /** As much of each catch as may be known. */
     private readonly view: 'own_catches' | 'shared_catches' | 'placed_catches',
-    private readonly by: 'userId' | 'speciesId' | 'placeId' | 'waterId',
+    private readonly by: 'userId' | 'speciesId' | 'placeId' | 'waterId' | 'city',
     private readonly id: number | string,
   ) {}
 

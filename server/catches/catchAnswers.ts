@@ -1,9 +1,10 @@
+import { convertCoordinates } from '../../src/common/coordinates'
 import type { User } from '../account/users'
 import { refuse, type ServerParts, seconds } from '../api'
 import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import type { Catch } from './catch'
+import type { Catch, CatchPlace } from './catch'
 
 /** From 1; one angler has the same on every page. */
 export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: number): number =>
@@ -21,6 +22,17 @@ export function fishOf({ speciesId, length, weight }: Catch) {
     fishImage: species ? speciesPicturePath(species) : '',
     fishLength: length ?? null,
     fishWeight: weight ?? null,
+  }
+}
+
+export function placeFields({ position, text, code, district, province, depth }: CatchPlace) {
+  const { lat, lng } = convertCoordinates(position, 'gcj02')
+  return {
+    ...{ lat, lon: lng, address: text, adCode: code, adName: district },
+    provinceName: province,
+    provinceCode: code && `${code.slice(0, 2)}0000`,
+    cityCode: code && `${code.slice(0, 4)}00`,
+    waterDepth: depth ?? null,
   }
 }
 

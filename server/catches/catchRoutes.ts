@@ -1,10 +1,9 @@
-import { convertCoordinates } from '../../src/common/coordinates'
 import { refuse, type ServerParts, seconds, withMessage } from '../api'
 import { optionLists } from '../community/options'
 import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
-import { catchIn, fishOf } from './catchAnswers'
+import { catchIn, fishOf, placeFields } from './catchAnswers'
 import { conditionsOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
@@ -63,16 +62,7 @@ export function catchRoutes(parts: ServerParts) {
 const optionOf = (params: Params, type: number) =>
   optionLists[type]!.find(({ id }) => id === params.whole('optionId'))
 
-function placeOf({ city, isPlaceHidden, place }: Catch) {
-  const known = { addressOpen: isPlaceHidden ? 0 : 1, city, cityName: city }
-  if (!place) return known
-  const { lat, lng } = convertCoordinates(place.position, 'gcj02')
-  return {
-    ...known,
-    ...{ lat, lon: lng, address: place.text, adCode: place.code, adName: place.district },
-    provinceName: place.province,
-    provinceCode: place.code && `${place.code.slice(0, 2)}0000`,
-    cityCode: place.code && `${place.code.slice(0, 4)}00`,
-    waterDepth: place.depth ?? null,
-  }
-}
+const placeOf = ({ city, isPlaceHidden, place }: Catch) => ({
+  ...{ addressOpen: isPlaceHidden ? 0 : 1, city, cityName: city },
+  ...(place && placeFields(place)),
+})

@@ -113,6 +113,7 @@ export class Catches implements Book {
   placedBy = (userId: number) => new Selection(this, 'placed_catches', 'userId', userId)
   /** Shared catches; those with a hidden place come without it. */
   ofSpecies = (id: string) => new Selection(this, 'shared_catches', 'speciesId', id)
+  inCity = (city: string) => new Selection(this, 'shared_catches', 'city', city)
   sharedBy = (userId: number) => new Selection(this, 'shared_catches', 'userId', userId)
   /** All that a user has caught, for himself. */
   ownOf = (user: User) => new Selection(this, 'own_catches', 'userId', user.id)

@@ -2,6 +2,7 @@ import { refuse, type ServerParts } from '../api'
 import { articleOn } from '../world/fish/encyclopedia'
 import { fishSpecies, type Species, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { usualLength, usualWeight } from '../world/fish/sizes'
 
 /** What most people look up first. */
 const hot = ['101', '102', '103', '105', '201', '203', '301', '306']
@@ -36,9 +37,14 @@ function entry(species: Species) {
   }
 }
 
-function sizedEntry(species: Species) {
+/** With the measures of a usual fish, and of the largest. */
+export function sizedEntry(species: Species) {
   const { longest, heaviest } = articleOn(species.id)
-  return { ...entry(species), maximumLength: longest ?? null, maximumWeight: heaviest ?? null }
+  return {
+    ...entry(species),
+    ...{ fishLength: usualLength(species.id) ?? null, fishWeight: usualWeight(species.id) ?? null },
+    ...{ maximumLength: longest ?? null, maximumWeight: heaviest ?? null },
+  }
 }
 
 const isCalled = ({ id, name, scientificName }: Species, keyword: string) =>

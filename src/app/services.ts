@@ -13,6 +13,10 @@ type Service = (signal: AbortSignal) => Promise<unknown>
 const services: Record<string, Service> = {
   照片上传: signal => uploadPhotos({ [avatarPhotos]: takeAvatar }, signal),
   个人信息提交: sendSavedProfile,
+  async 渔获照片上传(signal) {
+    const { sendQuickCatches } = await import('../catches/quick/sendQuickCatches')
+    await sendQuickCatches(signal)
+  },
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.takeUpTracks(signal)

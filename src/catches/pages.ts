@@ -13,3 +13,11 @@ export const catchRecordsPage = page(() =>
 export const catchFootprintsPage = page(() =>
   import('./records/CatchFootprintsPage').then(file => file.CatchFootprintsPage),
 )
+
+/**
+ * Several photos at once, each of which becomes a catch; opened with `{ photos }`, or without any for the cards that
+ * are still open. Gives whether a catch was saved.
+ */
+export const quickCatchRecordPage = page(() =>
+  import('./quick/QuickCatchRecordPage').then(file => file.QuickCatchRecordPage),
+).returns<boolean>()

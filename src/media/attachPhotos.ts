@@ -65,6 +65,14 @@ export const photoForms = {
     full: '最多上传9张图片',
     sources: [{ label: '从相册选择', choose: systemAlbum }],
   },
+  quickCatch: {
+    limit: 9,
+    full: '最多上传9张图片',
+    sources: [
+      { label: '拍照', choose: appCamera },
+      { label: '从手机相册选择', choose: gallery },
+    ],
+  },
 } satisfies Record<string, { limit: number; full: string; sources: Source[] }>
 
 export type PhotoForm = keyof typeof photoForms

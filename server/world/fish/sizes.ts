@@ -51,6 +51,12 @@ export function weightOf(speciesId: string, length: number): number | undefined 
   return size && size[2] * (length / 100) ** 3
 }
 
+/** To ten grams. */
+export function usualWeight(speciesId: string): number | undefined {
+  const weight = weightOf(speciesId, usualLength(speciesId) ?? 0)
+  return weight && Number(weight.toFixed(2))
+}
+
 /** Worth a list of its own: twice the usual weight of its species. */
 export function isBig(speciesId: string, weight?: number): boolean {
   const usual = weightOf(speciesId, usualLength(speciesId) ?? 0)

@@ -62,7 +62,7 @@ export const authorOf = ({ usersId = '', followed }: CatchDetail) => ({ id: user
 export const placeText = ({ address, inCity, city }: CatchDetail) => address ?? inCity ?? city
 
 /** Missing where the angler hides it. */
-export function positionOf({ lat, lng }: CatchDetail) {
+export function positionOf({ lat, lng }: Pick<CatchDetail, 'lat' | 'lng'>) {
   const position = lat !== undefined && lng !== undefined && gcj02(lat, lng)
   return position && isValidPosition(position) ? position : undefined
 }

@@ -11,11 +11,16 @@ interface Props {
   html: string
   /** Opens a link that names a page of the app. */
   onPath: (path: string) => void
+  /** A few words above a page: of their formatting only line breaks and links to pages are left. */
+  note?: boolean
 }
 
 /** Text that others have formatted. Nothing in it runs, asks for input, lies over the app or replaces it. */
-export function RichText({ html, onPath }: Props) {
-  const cleaned = useMemo(() => ({ __html: clean(html) }), [html])
+export function RichText({ html, onPath, note = false }: Props) {
+  const cleaned = useMemo(
+    () => ({ __html: purifier.sanitize(html, note ? forNotes : forArticles) }),
+    [html, note],
+  )
   const openLink = (event: MouseEvent) => {
     const link = (event.target as Element).closest('a, area')
     if (!link) return
@@ -26,8 +31,9 @@ export function RichText({ html, onPath }: Props) {
     else if (isWebAddress(address)) openWebView(link.textContent.trim(), address)
     else if (leavesApp(address)) void launchExternalUrl(address)
   }
+  const look = note ? styles.note : styles.text
   // biome-ignore lint/security/noDangerouslySetInnerHtml: it has been cleaned
-  return <div className={styles.text} dangerouslySetInnerHTML={cleaned} onClick={openLink} />
+  return <div className={look} dangerouslySetInnerHTML={cleaned} onClick={openLink} />
 }
 
 const purifier = createPurifier(window)
@@ -37,10 +43,10 @@ purifier.addHook('uponSanitizeAttribute', ({ nodeName }, attribute) => {
   }
 })
 
-const clean = (html: string) =>
-  purifier.sanitize(html, {
-    USE_PROFILES: { html: true },
-    ADD_ATTR: ['path'],
-    FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
-    FORBID_ATTR: ['popover'],
-  })
+const forNotes = { ALLOWED_TAGS: ['a', 'br'], ALLOWED_ATTR: ['path'] }
+const forArticles = {
+  USE_PROFILES: { html: true },
+  ADD_ATTR: ['path'],
+  FORBID_TAGS: ['style', 'form', 'input', 'button', 'textarea', 'select', 'dialog'],
+  FORBID_ATTR: ['popover'],
+}

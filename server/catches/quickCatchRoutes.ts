@@ -1,0 +1,141 @@
+import { convertCoordinates } from '../../src/common/coordinates'
+import { text } from '../../src/common/values'
+import { refuse, type ServerParts, seconds } from '../api'
+import { sizedEntry } from '../fish/fishRoutes'
+import { recogniseFish } from '../fish/recognise'
+import type { Params } from '../params'
+import { type Species, speciesOfId } from '../world/fish/fish'
+import { districts } from '../world/geography/districts'
+import { placeFields } from './catchAnswers'
+import type { QuickCatch } from './quickCatches'
+import type { SpeciesCount } from './Selection'
+import { whereabouts } from './whereabouts'
+
+const mostAtOnce = 9
+const mostSpecies = 12
+/** Days. */
+const lately = 30
+
+/** Of a card, as the phone knows them. */
+const status = { looking: 1, ready: 2, saved: 3 }
+
+/** Photos of caught fish that somebody hands over to have them named, and then saves as catches or withdraws. */
+export function quickCatchRoutes(parts: ServerParts) {
+  const { api, quickCatches, catches, places, anglers, pictures } = parts
+  const beingLookedAt = new Set<number>()
+
+  api.get('/v1/catch/verifyHash', { signedIn: true }, ({ params, user }) =>
+    quickCatches.isSaved(user.id, params.text('hash') ?? ''),
+  )
+
+  api.post('/v1/catch/saveChat', { signedIn: true }, ({ params, user }) => {
+    const [addresses, hashes] = [listIn(params, 'picList'), listIn(params, 'hashList')]
+    if (hashes.length === 0 || hashes.length !== addresses.length) refuse('请选择图片')
+    const photos = addresses.map(
+      address => /\/files\/[\w-]+\.jpg$/.exec(address)?.[0] ?? refuse('图片路径有误'),
+    )
+    return photos.map((photo, i) => cardOf(quickCatches.add(user.id, hashes[i]!, photo)))
+  })
+
+  api.get('/v1/catch/getChat', { signedIn: true }, ({ params, user }) =>
+    (params.text('ids') ?? '')
+      .split(',')
+      .slice(0, 100)
+      .flatMap(id => quickCatches.find(Number(id), user.id) ?? [])
+      .map(cardOf),
+  )
+
+  api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
+    const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消')
+    // The phone may have lost the first answer.
+    if (card.catchId) return { catchRecordId: String(card.catchId), stoneDes: 0 }
+    if (anglers.silenceOf(user.id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
+    const species = speciesOfId(params.text('fishId')) ?? refuse('请选择鱼种')
+    const position = params.position() ?? refuse('请先选择位置')
+    const id = quickCatches.save(card, () =>
+      catches.publish({
+        userId: user.id,
+        speciesId: species.id,
+        position: convertCoordinates(position, 'wgs84'),
+        address: params.text('address'),
+        caughtAt: Math.min(params.time('fishTime') ?? now, now),
+        weight: params.number('fishWeight'),
+        length: params.number('fishLength'),
+        content: params.text('content'),
+        pictures: [card.picture],
+        isReleased: params.whole('release') === 1,
+        isShared: params.whole('shareFriends') !== 0,
+        isPlaceHidden: params.whole('addressOpen') !== 1,
+      }),
+    )
+    return { catchRecordId: String(id), stoneDes: 0 }
+  })
+
+  api.get('/v1/catch/cancelChat', { signedIn: true }, ({ params, user }) =>
+    quickCatches.cancel(params.whole('id') ?? 0, user.id),
+  )
+
+  api.get('/v1/catch/historyFishLog', { signedIn: true }, ({ params, user }) => {
+    const prefecture = params.text('cityCode')?.slice(0, 4)
+    const city = prefecture && districts.find(({ code }) => code.startsWith(prefecture))?.city
+    return {
+      historyLog: mostCaught(catches.ownOf(user).perSpecies()),
+      historyCity: city ? mostCaught(catches.inCity(city).perSpecies(lately)) : [],
+    }
+  })
+
+  function cardOf(card: QuickCatch) {
+    if (!card.isLookedAt) void lookAt(card)
+    const { id, hash, picture, position, takenAt, isLookedAt, speciesId, catchId } = card
+    const species = speciesOfId(speciesId)
+    const place = position && whereabouts(places, position)
+    return {
+      id: String(id),
+      ...{ hash, fishPic: picture },
+      status: catchId ? status.saved : isLookedAt ? status.ready : status.looking,
+      detailId: catchId ? String(catchId) : null,
+      ...(species && estimateOf(species)),
+      ...{ fishLengthEs: true, fishWeightEs: true },
+      ...(place && { ...placeFields(place), cityName: place.city }),
+      addressOpen: null,
+      fishTime: takenAt === undefined ? null : seconds(takenAt),
+      ...{ release: 0, shareFriends: 1 },
+    }
+  }
+
+  /** An unknown fish gets no name: its angler knows better. What cannot be kept is looked at again. */
+  async function lookAt({ id, picture }: QuickCatch) {
+    if (beingLookedAt.has(id)) return
+    beingLookedAt.add(id)
+    try {
+      const jpeg = await pictures.read(picture.slice('/files/'.length))
+      const [best] = jpeg ? await recogniseFish(Buffer.from(jpeg)).catch(() => []) : []
+      quickCatches.named(id, best?.fishId)
+    } catch (error) {
+      console.error('A photo could not be looked at', error)
+    } finally {
+      beingLookedAt.delete(id)
+    }
+  }
+}
+
+const listIn = (params: Params, name: string) =>
+  [params.all[name]]
+    .flat()
+    .flatMap(value => text(value) ?? [])
+    .slice(0, mostAtOnce)
+
+const mostCaught = (counts: SpeciesCount[]) =>
+  counts.slice(0, mostSpecies).flatMap(({ speciesId }) => {
+    const species = speciesOfId(speciesId)
+    return species ? sizedEntry(species) : []
+  })
+
+/** A photo has no scale, so the fish counts as a usual one. */
+function estimateOf(species: Species) {
+  const { fishId, fishName, fishImage, fishLength, fishWeight, ...largest } = sizedEntry(species)
+  return {
+    ...{ fishId, fishName, fishImage, fishLength, fishWeight },
+    ...{ maxFishLength: largest.maximumLength, maximumWeight: largest.maximumWeight },
+  }
+}

@@ -1,0 +1,99 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { afterAll, expect, test, vi } from 'vitest'
+import { hourMs } from '../../src/common/chinaTime'
+import { startTestServer } from '../testing'
+import { drawCatch } from '../world/catches/drawCatch'
+
+const now = Date.parse('2026-07-20T10:20:00+08:00')
+const server = await startTestServer({ now: () => now })
+afterAll(() => server.close())
+const [li, wang] = [server.angler(10002), server.angler(10003)]
+
+const yesterday = now / 1000 - 20 * 3600
+/** 白城, where it was taken, in GCJ-02. */
+const photographed = { lon: 118.1045, lat: 24.4305, fishTime: yesterday }
+
+/** Brings a photo up to its card. */
+async function handOver(hash: string, photo = drawCatch('301', 7), notes: object = photographed) {
+  const { data } = await li.post('/v1/catch/generateSignedUrl', {
+    path: 'fish-catch',
+    uploadId: hash,
+    ...notes,
+  })
+  const headers = { 'content-type': 'image/jpeg' }
+  await server.app.inject({ method: 'PUT', url: data.uploadUrl, payload: photo, headers })
+  const [{ id }] = (await li.post('/v1/catch/saveChat', { picList: [data.imageUrl], hashList: [hash] })).data
+  return vi.waitFor(
+    async () => {
+      const [card] = (await li.get('/v1/catch/getChat', { ids: id })).data
+      expect(card.status).toBe(2)
+      return card
+    },
+    { timeout: 20_000 },
+  )
+}
+const share = (card: object, more: object = {}) =>
+  li.get(
+    '/v1/catch/shareChat',
+    JSON.parse(JSON.stringify({ ...card, ...more }), (_, value) => value ?? ''),
+  )
+
+test('a photo becomes one catch of the hour and place at which it was taken, hidden unless the angler shows it', async () => {
+  const card = await handOver('a')
+  expect(card).toMatchObject({
+    fishName: '黑鲷',
+    fishLengthEs: true,
+    fishTime: yesterday,
+    cityName: '厦门市',
+  })
+  expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
+
+  const { catchRecordId: id } = (await share(card, { fishTime: yesterday * 1000 })).data
+  expect((await share(card)).data.catchRecordId).toBe(id)
+  expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(true)
+  const [own, foreign] = await Promise.all(
+    [li, wang].map(async viewer => (await viewer.get('/v1/catch/getCatchDetail', { id })).data),
+  )
+  expect(own).toMatchObject({ fishTime: yesterday, address: card.address, addressOpen: 0 })
+  expect(JSON.stringify(foreign)).not.toMatch(/"lat"|"address"|adName/)
+
+  const shown = (await share(await handOver('b'), { addressOpen: 1 })).data.catchRecordId
+  expect((await wang.get('/v1/catch/getCatchDetail', { id: shown })).data).toMatchObject({
+    address: card.address,
+  })
+  // Whoever deletes the catch can begin anew with its photo.
+  await li.get('/v1/catch/delete', { catchId: id })
+  expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
+})
+
+test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {
+  const card = await handOver('c', createCanvas(400, 300).toBuffer('image/jpeg'), {})
+  expect([card.fishId, card.fishLength, card.address, card.fishTime]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+    null,
+  ])
+  expect((await share(card, photographed)).msg).toBe('请选择鱼种')
+  expect((await share(card, { fishId: '101' })).msg).toBe('请先选择位置')
+  const { lat, lon } = photographed
+  const { data } = await share(card, { fishId: '101', lat, lon, fishTime: '' })
+  expect(server.catches.find(Number(data.catchRecordId))?.caughtAt).toBe(now)
+})
+
+test('a withdrawn card is gone, and nobody reaches that of another', async () => {
+  const { id } = await handOver('d')
+  expect((await wang.get('/v1/catch/getChat', { ids: id })).data).toEqual([])
+  await wang.get('/v1/catch/cancelChat', { id })
+  expect((await li.get('/v1/catch/getChat', { ids: id })).data).toHaveLength(1)
+  await li.get('/v1/catch/cancelChat', { id })
+  expect((await li.get('/v1/catch/getChat', { ids: id })).data).toEqual([])
+})
+
+test('species are offered by what the angler has caught and by what the city catches', async () => {
+  const caught = { userId: 10002, position: server.places.all()[0]!.position, caughtAt: now - hourMs }
+  for (let i = 0; i < 500; i++) server.catches.publish({ ...caught, speciesId: '206' })
+  const { historyLog, historyCity } = (await li.get('/v1/catch/historyFishLog', { cityCode: '350200' })).data
+  expect(historyLog[0]).toMatchObject({ fishName: '军鱼', fishLength: 32, maximumLength: null })
+  expect(historyCity.length).toBeGreaterThan(3)
+})

@@ -1,0 +1,124 @@
+import { type Wgs84, wgs84 } from '../../src/common/coordinates'
+import type { Users } from '../account/users'
+import type { Database } from '../database'
+import { ShortMemory } from '../ShortMemory'
+
+/** A photo of which a catch is to become. */
+export interface QuickCatch {
+  id: number
+  userId: number
+  /** Of the photo as the camera stored it. */
+  hash: string
+  /** On the image host. */
+  picture: string
+  /** Where and when it was taken, as far as it told. */
+  position?: Wgs84
+  takenAt?: number
+  /** Whether somebody has looked at it; an unknown fish stays without a species. */
+  isLookedAt: boolean
+  speciesId?: string
+  /** Once it is one. */
+  catchId?: number
+}
+
+type PhotoNotes = Pick<QuickCatch, 'position' | 'takenAt'>
+
+interface QuickCatchRow {
+  id: number
+  userId: number
+  hash: string
+  picture: string
+  lat: number | null
+  lng: number | null
+  takenAt: number | null
+  isLookedAt: number
+  speciesId: string | null
+  catchId: number | null
+}
+
+/** Whoever deletes the catch may hand over its photo again. */
+const tables = `
+  CREATE TABLE quick_catches (
+    id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER NOT NULL, hash TEXT NOT NULL, picture TEXT NOT NULL,
+    lat REAL, lng REAL, taken_at INTEGER, is_looked_at INTEGER NOT NULL DEFAULT 0, species_id TEXT,
+    catch_id INTEGER REFERENCES catches ON DELETE CASCADE, UNIQUE (user_id, hash));
+  CREATE INDEX quick_catches_by_catch ON quick_catches (catch_id);
+`
+
+const select = `
+  SELECT id, user_id AS userId, hash, picture, lat, lng, taken_at AS takenAt, is_looked_at AS isLookedAt,
+    species_id AS speciesId, catch_id AS catchId FROM quick_catches`
+
+export class QuickCatches {
+  /** What the phone says of a photo on its way. It is asked for within moments. */
+  private readonly notes: ShortMemory<PhotoNotes>
+
+  constructor(
+    private readonly database: Database,
+    users: Users,
+    now: () => number,
+  ) {
+    this.notes = new ShortMemory(now, 24 * 3600_000)
+    database.tables('quick catches', [tables])
+    users.whenRemoved(id => database.run('DELETE FROM quick_catches WHERE user_id = ?', id))
+  }
+
+  notePhoto(picture: string, notes: PhotoNotes) {
+    this.notes.set(picture, notes)
+  }
+
+  /** The same photo is taken once, however often the phone sends it. */
+  add(userId: number, hash: string, picture: string): QuickCatch {
+    const { position, takenAt } = this.notes.get(picture) ?? {}
+    this.database.run(
+      `INSERT OR IGNORE INTO quick_catches (user_id, hash, picture, lat, lng, taken_at)
+        VALUES (?, ?, ?, ?, ?, ?)`,
+      ...[userId, hash, picture, position?.lat, position?.lng, takenAt],
+    )
+    return this.one('user_id = ? AND hash = ?', userId, hash)!
+  }
+
+  find = (id: number, userId: number) => this.one('id = ? AND user_id = ?', id, userId)
+
+  isSaved = (userId: number, hash: string) =>
+    this.one('user_id = ? AND hash = ? AND catch_id IS NOT NULL', userId, hash) !== undefined
+
+  named(id: number, speciesId?: string) {
+    this.database.run(
+      'UPDATE quick_catches SET is_looked_at = 1, species_id = ? WHERE id = ?',
+      ...[speciesId, id],
+    )
+  }
+
+  /** Makes a catch of it, once. */
+  save({ id }: QuickCatch, publish: () => number): number {
+    return this.database.transaction(() => {
+      const catchId = publish()
+      this.database.run('UPDATE quick_catches SET catch_id = ? WHERE id = ?', catchId, id)
+      return catchId
+    })
+  }
+
+  cancel(id: number, userId: number) {
+    this.database.run(
+      'DELETE FROM quick_catches WHERE id = ? AND user_id = ? AND catch_id IS NULL',
+      ...[id, userId],
+    )
+  }
+
+  private one(condition: string, ...values: (string | number)[]): QuickCatch | undefined {
+    const row = this.database.get<QuickCatchRow>(`${select} WHERE ${condition}`, ...values)
+    return row && read(row)
+  }
+}
+
+function read({ lat, lng, takenAt, speciesId, catchId, ...row }: QuickCatchRow): QuickCatch {
+  return {
+    ...row,
+    position: lat === null || lng === null ? undefined : wgs84(lat, lng),
+    takenAt: takenAt ?? undefined,
+    isLookedAt: row.isLookedAt === 1,
+    speciesId: speciesId ?? undefined,
+    catchId: catchId ?? undefined,
+  }
+}

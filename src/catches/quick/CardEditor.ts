@@ -1,0 +1,102 @@
+import { LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import type { CaughtFish } from '../../fish/fishEntries'
+import { locationPrivacyPage } from '../../location/pages'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { positionOf } from '../detail/catchDetail'
+import { fetchKnownSpecies, type KnownSpecies } from './api'
+import { isReady, type QuickCatch } from './quickCatch'
+import { quickCatches } from './quickCatches'
+
+type Sheet = 'fish' | 'length' | 'weight' | 'note'
+
+/** Changes a card that is ready, in one sheet for each thing. */
+export class CardEditor {
+  sheet?: Sheet
+  private hash = ''
+  /** Offered before any search, by the city of the card. */
+  readonly species: LoadState<KnownSpecies, string>
+
+  constructor(life: PageLife) {
+    this.species = new LoadState<KnownSpecies, string>(
+      life,
+      (signal, cityCode) => fetchKnownSpecies(cityCode, signal),
+      {
+        subject: undefined,
+      },
+    )
+    makeModel<this>(this, { species: false })
+  }
+
+  /** That of the sheet which is open or was open last. */
+  get card(): QuickCatch | undefined {
+    return quickCatches.get(this.hash)
+  }
+
+  open(card: QuickCatch, sheet: Sheet) {
+    if (!isReady(card)) return
+    this.hash = card.hash
+    this.sheet = sheet
+    if (sheet === 'fish') void this.species.turnTo(card.cityCode ?? '')
+  }
+
+  close() {
+    this.sheet = undefined
+  }
+
+  /** The measures are estimates for the species, unless the user has set them. */
+  chooseFish({ fishId, fishName, fishImage, ...sizes }: CaughtFish) {
+    const { card } = this
+    if (!card) return
+    this.change(card, {
+      ...{ fishId, fishName, fishImage },
+      fishLength: card.fishLengthEs ? sizes.fishLength : card.fishLength,
+      fishWeight: card.fishWeightEs ? sizes.fishWeight : card.fishWeight,
+      ...{ maxFishLength: sizes.maximumLength, maximumWeight: sizes.maximumWeight },
+    })
+  }
+
+  /** A weight that nobody has measured follows the length. */
+  setLength(fishLength: number) {
+    const { card } = this
+    if (!card) return
+    const { fishLength: before, fishWeight, fishWeightEs } = card
+    const follows = fishWeightEs && before && fishWeight
+    this.change(card, {
+      ...{ fishLength, fishLengthEs: false },
+      fishWeight: follows ? Number((fishWeight * (fishLength / before) ** 3).toFixed(2)) : fishWeight,
+    })
+  }
+
+  setWeight(fishWeight: number) {
+    if (this.card) this.change(this.card, { fishWeight, fishWeightEs: false })
+  }
+
+  setNote(content: string) {
+    if (this.card) this.change(this.card, { content: content.trim() || undefined })
+    this.close()
+  }
+
+  async choosePlace(card: QuickCatch) {
+    if (!isReady(card)) return
+    const place = await push(locationPrivacyPage, {
+      source: 'chatCreate',
+      position: positionOf({ lat: card.lat, lng: card.lon }),
+      address: card.address,
+      showLocation: card.addressOpen === 1,
+    })
+    const { position, address, showLocation, city, cityCode, district, adCode, province } = place ?? {}
+    const present = quickCatches.get(card.hash)
+    if (!position || !present) return
+    // Names of the former place would be wrong for this one.
+    this.change(present, {
+      ...{ lat: position.lat, lon: position.lng, address, addressOpen: showLocation ? 1 : 0 },
+      ...{ cityName: city, cityCode, adName: district, adCode, provinceName: province },
+    })
+  }
+
+  private change(card: QuickCatch, changes: Partial<QuickCatch>) {
+    if (isReady(card)) void quickCatches.put({ ...card, ...changes })
+  }
+}

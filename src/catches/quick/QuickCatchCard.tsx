@@ -1,0 +1,113 @@
+import { Ban, CircleCheck, EyeOff, MapPin, Ruler, Sparkles, Weight } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { type ReactNode, useEffect, useRef } from 'react'
+import { Avatar } from '../../account/Avatar'
+import { WideButton } from '../../common/controls/WideButton'
+import { dash, formatMoment } from '../../common/format'
+import { absoluteImageUrl } from '../../common/imageUrl'
+import { PictureTile } from '../../media/PictureTile'
+import { openImageViewer } from '../../media/pages'
+import { session } from '../../store/session'
+import { PhotoOnItsWay } from './PhotoOnItsWay'
+import styles from './QuickCatchCard.module.css'
+import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
+import { isFinished, isPending, isReady, isSaved, type QuickCatch } from './quickCatch'
+
+interface Props {
+  card: QuickCatch
+  model: QuickCatchRecordModel
+}
+
+/** What the user has handed over, and what the server says to it. */
+export const QuickCatchCard = observer(({ card, model }: Props) => {
+  const own = useRef<HTMLElement>(null)
+  const isFirstNew = model.firstNew === card.hash
+  useEffect(() => {
+    if (isFirstNew) own.current?.scrollIntoView({ block: 'start', behavior: 'smooth' })
+  }, [isFirstNew])
+  return (
+    <article ref={own} className={styles.exchange}>
+      <div className={styles.question}>
+        <span className={styles.photo}>
+          <PictureTile picture={card.localImg} onClick={() => openImageViewer([card.localImg])} />
+        </span>
+        <Avatar className={styles.avatar} url={absoluteImageUrl(session.user?.avatarUrl)} />
+      </div>
+      <div className={styles.answer}>
+        <Avatar className={styles.avatar} url={card.systemAvatar} fallback={<Sparkles />} />
+        {isPending(card) ? <PhotoOnItsWay card={card} model={model} /> : <Result card={card} model={model} />}
+      </div>
+    </article>
+  )
+})
+
+const Result = observer(({ card, model }: Props) => {
+  const { editor } = model
+  return (
+    <div className={styles.card} inert={isFinished(card)}>
+      <div className={styles.head}>
+        <span className={styles.smallPhoto}>
+          <PictureTile picture={card.localImg} label="选择鱼种" onClick={() => editor.open(card, 'fish')} />
+        </span>
+        <div className={styles.texts}>
+          <button type="button" className={styles.name} onClick={() => editor.open(card, 'fish')}>
+            {card.fishName ?? '选择鱼种'}
+          </button>
+          <button type="button" className={styles.place} onClick={() => editor.choosePlace(card)}>
+            {card.address && card.addressOpen !== 1 ? <EyeOff aria-label="别人看不到" /> : <MapPin />}
+            {card.address ?? '请选择位置'}
+          </button>
+          {card.fishTime && <time className={styles.time}>{formatMoment(card.fishTime * 1000)}</time>}
+        </div>
+      </div>
+      <Measure
+        {...{ icon: <Ruler />, title: '长度', unit: '厘米', isEstimate: card.fishLengthEs }}
+        value={card.fishLength?.toFixed(0)}
+        onClick={() => editor.open(card, 'length')}
+      />
+      <Measure
+        {...{ icon: <Weight />, title: '重量', unit: '公斤', isEstimate: card.fishWeightEs }}
+        value={card.fishWeight?.toFixed(1)}
+        onClick={() => editor.open(card, 'weight')}
+      />
+      <button type="button" className={styles.note} onClick={() => editor.open(card, 'note')}>
+        {card.content ?? <span className={styles.hint}>补充说明（选填）</span>}
+      </button>
+      {isReady(card) && (
+        <div className={styles.actions}>
+          <WideButton look="outlined" onClick={() => model.cancel(card)}>
+            取消
+          </WideButton>
+          <WideButton onClick={() => model.save(card)}>入护</WideButton>
+        </div>
+      )}
+      {isFinished(card) && (
+        <div className={styles.veil}>
+          {isSaved(card) ? <CircleCheck /> : <Ban />}
+          {isSaved(card) ? '已完成' : '已取消'}
+        </div>
+      )}
+    </div>
+  )
+})
+
+interface MeasureProps {
+  icon: ReactNode
+  title: string
+  unit: string
+  value?: string
+  isEstimate: boolean
+  onClick: () => void
+}
+
+const Measure = ({ icon, title, unit, value, isEstimate, onClick }: MeasureProps) => (
+  <button type="button" className={styles.measure} onClick={onClick}>
+    {icon}
+    {title}
+    {value && isEstimate && <span className={styles.estimate}>预估</span>}
+    <strong>
+      {value ?? dash}
+      <small>{unit}</small>
+    </strong>
+  </button>
+)

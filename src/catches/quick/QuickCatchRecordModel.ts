@@ -1,0 +1,147 @@
+import { runInAction } from 'mobx'
+import { errorText, LoadState } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { askQuestion } from '../../common/popups/dialogs'
+import { showToast, whileBusy } from '../../common/popups/toast'
+import { fetchArticle } from '../../community/api'
+import { helpArticles } from '../../community/pages'
+import { choosePhotos, photoForms } from '../../media/attachPhotos'
+import type { PhotoInfo } from '../../media/photoInfo'
+import type { PageLife } from '../../navigation/PageLife'
+import { tick } from '../../platform/haptics'
+import { logError, logWarning } from '../../platform/log'
+import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
+import { CardEditor } from './CardEditor'
+import { answered, cancelled, isFinished, isPending, type QuickCatch, saved } from './quickCatch'
+import { addQuickCatches, forgetFinished, quickCatches } from './quickCatches'
+
+const pollPause = 1000
+
+/** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
+export class QuickCatchRecordModel {
+  readonly guide: LoadState<{ content: string }>
+  readonly editor: CardEditor
+  private readonly polling = new OneAtATime()
+  private readonly deciding = new OneAtATime()
+  private readonly leaving = new OneAtATime()
+  /** Of the photos that came last: the user begins there. */
+  firstNew?: string
+  /** Whoever opened the page shows catches anew then. */
+  private hasSaved = false
+
+  constructor(
+    private readonly life: PageLife,
+    photos: readonly PhotoInfo[] = [],
+  ) {
+    this.guide = new LoadState(life, signal => fetchArticle(helpArticles.quickCatch, signal))
+    this.editor = new CardEditor(life)
+    makeModel<this, 'life' | 'polling' | 'deciding' | 'leaving' | 'hasSaved'>(this, {
+      ...{ life: false, polling: false, deciding: false, leaving: false, hasSaved: false },
+      ...{ guide: false, editor: false },
+    })
+    void this.begin(photos)
+    life.every(pollPause, this.poll)
+    life.onBack(() => {
+      void this.leave()
+      return true
+    })
+  }
+
+  get cards(): readonly QuickCatch[] {
+    return quickCatches.items
+  }
+
+  private async begin(photos: readonly PhotoInfo[]) {
+    await forgetFinished().catch(error => logError('清理渔获卡片失败', error))
+    await this.add(photos)
+  }
+
+  private async add(photos: readonly PhotoInfo[]) {
+    try {
+      const [first] = await addQuickCatches(photos)
+      runInAction(() => {
+        this.firstNew = first ?? this.firstNew
+      })
+    } catch (error) {
+      showToast('保存失败')
+      logError('保存渔获照片失败', error)
+    }
+  }
+
+  async choosePhotos() {
+    const photos: PhotoInfo[] = []
+    for await (const photo of choosePhotos('quickCatch', photoForms.quickCatch.limit)) photos.push(photo)
+    await this.add(photos)
+  }
+
+  /** Asks what has become of the photos that the server is looking at. */
+  async poll() {
+    const asked = this.cards.filter(card => isPending(card) && card.id)
+    if (asked.length === 0) return
+    await this.polling.run(async () => {
+      try {
+        const answers = await fetchQuickCatches(
+          asked.map(({ id }) => id!),
+          this.life.signal,
+        )
+        for (const card of asked)
+          await this.take(
+            card,
+            answers.find(({ id }) => id === card.id),
+          )
+      } catch (error) {
+        if (this.life.open) logWarning('查询渔获识别结果失败', error)
+      }
+    })
+  }
+
+  private async take(card: QuickCatch, answer: QuickCatch | undefined) {
+    // The answer may come after another account has signed in.
+    if (quickCatches.get(card.hash) !== card) return
+    // The server has lost it: handed over again, it is looked at anew.
+    if (!answer) return quickCatches.put({ ...card, id: undefined, status: 0, failure: '保存失败' })
+    if (isPending(answer)) return
+    await quickCatches.put(answered(card, answer))
+    tick()
+  }
+
+  tryAgain(card: QuickCatch) {
+    void this.keep({ ...card, failure: undefined })
+  }
+
+  async save(card: QuickCatch) {
+    if (!card.address) return showToast('请先选择位置')
+    if (!card.fishId) return showToast('请选择鱼种')
+    await this.decide('入护失败', async () => {
+      const answer = await whileBusy('保存中...', signal => saveQuickCatch(card, signal))
+      if (!answer) return
+      this.hasSaved = true
+      await this.keep(saved(card, answer.catchRecordId))
+      showToast(answer.award ?? '入护成功')
+    })
+  }
+
+  async cancel(card: QuickCatch) {
+    await this.decide('取消失败', async () => {
+      if (card.id) await cancelQuickCatch(card.id)
+      await this.keep(cancelled(card))
+      showToast('已取消')
+    })
+  }
+
+  private async decide(failed: string, action: () => Promise<void>) {
+    await this.deciding.run(() => action().catch(error => showToast(errorText(error, failed))))
+  }
+
+  private keep = (card: QuickCatch) => quickCatches.put(card)
+
+  async leave() {
+    await this.leaving.run(async () => {
+      const isOpen = this.cards.some(card => !isFinished(card))
+      const question = { title: '确认退出', content: '还有未完成渔获，确认退出吗？' }
+      if (isOpen && !(await askQuestion(question))) return
+      this.life.close(this.hasSaved)
+    })
+  }
+}

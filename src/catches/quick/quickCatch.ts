@@ -1,0 +1,87 @@
+import {
+  map,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../../common/values'
+import { measure, picture } from '../catchSummary'
+
+/** Seconds; some answers have milliseconds. */
+const time = map(measure, value => (value > 1e12 ? value / 1000 : value))
+/** Unless the user has set the measure himself. */
+const isEstimate = orElse(yesNo, true)
+
+/** A card goes back to the server as it came, so these are the server's names. */
+const quickCatch = {
+  /** Missing until the server has the photo. */
+  id: optional(text),
+  /** The photo on the phone, as a reference. */
+  localImg: orElse(text, ''),
+  /** On the image host. */
+  fishPic: optional(picture),
+  /** By which the photo is known again. */
+  hash: orElse(text, ''),
+  status: orElse(wholeNumber, 0),
+  fishId: optional(text),
+  fishName: optional(text),
+  fishImage: optional(picture),
+  /** Centimetres. */
+  fishLength: optional(measure),
+  fishLengthEs: isEstimate,
+  /** Kilograms. */
+  fishWeight: optional(measure),
+  fishWeightEs: isEstimate,
+  address: optional(text),
+  lat: optional(number),
+  lon: optional(number),
+  adName: optional(text),
+  adCode: optional(text),
+  cityName: optional(text),
+  provinceName: optional(text),
+  cityCode: optional(text),
+  /** 1 when the user wants others to see the place. */
+  addressOpen: optional(wholeNumber),
+  fishTime: optional(time),
+  fishTimeUpdate: optional(wholeNumber),
+  content: optional(text),
+  release: orElse(wholeNumber, 0),
+  shareFriends: orElse(wholeNumber, 1),
+  systemAvatar: optional(picture),
+  systemNickname: optional(text),
+  /** Of the catch that has become of it. */
+  detailId: optional(text),
+  /** How large the species grows. */
+  maxFishLength: optional(measure),
+  maximumWeight: optional(measure),
+  /** Why the photo could not be handed over. The user can try again. */
+  failure: optional(text),
+}
+
+/** A photo of a caught fish on its way to being a catch: a card of the quick record. */
+export type QuickCatch = RecordOf<typeof quickCatch>
+export const readQuickCatch = record(quickCatch)
+
+const status = { onItsWay: 0, beingNamed: 1, ready: 2, saved: 3, cancelled: -1 }
+
+/** Nothing can be done with it yet. */
+export const isPending = (card: QuickCatch) =>
+  card.status === status.onItsWay || card.status === status.beingNamed
+/** The user can correct it, and save or cancel it. */
+export const isReady = (card: QuickCatch) => card.status === status.ready
+export const isSaved = (card: QuickCatch) => card.status === status.saved
+export const isFinished = (card: QuickCatch) => isSaved(card) || card.status === status.cancelled
+
+export const saved = (card: QuickCatch, detailId?: string) => ({ ...card, status: status.saved, detailId })
+export const cancelled = (card: QuickCatch) => ({ ...card, status: status.cancelled })
+
+/** What the server knows of it by now; what it leaves out stays as the photo told it. */
+export const answered = (card: QuickCatch, { hash, localImg, ...answer }: QuickCatch): QuickCatch => ({
+  ...card,
+  ...answer,
+  failure: undefined,
+})

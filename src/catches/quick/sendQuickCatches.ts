@@ -1,0 +1,76 @@
+import { when } from 'mobx'
+import { errorText } from '../../common/loading/LoadState'
+import { showToast } from '../../common/popups/toast'
+import { waitingPhotoOf } from '../../media/picture'
+import { uploadProgress } from '../../media/uploads/uploadProgress'
+import { fileOfPhoto } from '../../media/uploads/waitingPhotos'
+import { session } from '../../store/session'
+import { writeRecords } from '../../store/writeRecords'
+import { uploadCatchPhoto } from '../catchPhotos'
+import { positionOf } from '../detail/catchDetail'
+import { handOverPhoto, isPhotoUsed } from './api'
+import { answered, type QuickCatch } from './quickCatch'
+import { forget, quickCatches } from './quickCatches'
+
+/** Hands the photos over one after the other. One that fails makes room for the next. */
+export async function sendQuickCatches(signal: AbortSignal) {
+  addEventListener('online', tryAgain, { signal })
+  await quickCatches.load()
+  await tryAgain()
+  while (!signal.aborted) {
+    await when(() => nextCard() !== undefined, { signal })
+    const card = nextCard()
+    if (card) await send(card, signal)
+  }
+}
+
+const nextCard = () =>
+  session.signedIn
+    ? quickCatches.items.find(({ id, status, failure }) => !id && status === 0 && !failure)
+    : undefined
+
+const tryAgain = () =>
+  writeRecords(write => {
+    for (const card of quickCatches.items)
+      if (card.failure) write.put(quickCatches, { ...card, failure: undefined })
+  })
+
+async function send(card: QuickCatch, signal: AbortSignal) {
+  const unwanted = new AbortController()
+  const stopWatching = when(
+    () => !session.signedIn || !quickCatches.get(card.hash),
+    () => unwanted.abort(),
+  )
+  const life = AbortSignal.any([signal, unwanted.signal])
+  try {
+    await handOver(card, life)
+  } catch (error) {
+    if (!life.aborted) await quickCatches.put({ ...card, failure: errorText(error, '保存失败') })
+  } finally {
+    stopWatching()
+  }
+}
+
+async function handOver(card: QuickCatch, signal: AbortSignal) {
+  const { hash } = card
+  // Without an answer the photo goes all the same: the server takes it only once.
+  if (await isPhotoUsed(hash, signal).catch(() => false)) {
+    showToast('该图片已上传过')
+    return writeRecords(write => forget(write, card))
+  }
+  const answer = await handOverPhoto(await addressOf(card, signal), hash, signal)
+  if (!signal.aborted) await quickCatches.put(answered(card, answer))
+}
+
+async function addressOf({ localImg, lat, lon, fishTime }: QuickCatch, signal: AbortSignal): Promise<string> {
+  const photoId = waitingPhotoOf(localImg) ?? ''
+  const file = await fileOfPhoto(photoId)
+  if (!file) throw new Error('图片文件不存在')
+  const about = {
+    uploadId: photoId,
+    position: positionOf({ lat, lng: lon }),
+    fishTime: fishTime && Math.round(fishTime),
+  }
+  const onProgress = (part: number) => uploadProgress.tell({ photoId, part })
+  return uploadCatchPhoto(file, about, { signal, onProgress }).finally(() => uploadProgress.tell())
+}
