@@ -5,6 +5,7 @@ import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
+import { stayUpright } from '../platform/orientation'
 import { openPreferences } from '../store/preferences'
 import { handRecordsTo } from '../store/recordOwner'
 import { session } from '../store/session'
@@ -18,6 +19,7 @@ import { startServices } from './services'
 
 /** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
+  stayUpright()
   await Promise.all([openPreferences(), session.restore()])
   userSettings.storeDefaults()
   applyTextSize(document.documentElement)

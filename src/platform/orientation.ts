@@ -48,3 +48,10 @@ export function watchTilt(tilted: (tilt: PhoneTilt) => void): () => void {
   addEventListener('devicemotion', listener)
   return () => removeEventListener('devicemotion', listener)
 }
+
+/** The packaged app is upright anyway; of browsers, those agree that show the app on the whole screen. */
+export function stayUpright() {
+  // Not in the browser's own types.
+  const orientation = screen.orientation as { lock?: (to: string) => Promise<void> } | undefined
+  orientation?.lock?.('portrait-primary').catch(() => undefined)
+}

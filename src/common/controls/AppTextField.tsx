@@ -64,6 +64,13 @@ export function AppTextField(props: AppTextFieldProps) {
           composingNow.current = false
           changed(event.currentTarget.value)
         }}
+        onContextMenu={event => {
+          // A phone in Chinese has such a menu of its own.
+          if (navigator.language.startsWith('zh')) return
+          event.preventDefault()
+          const { currentTarget: field, clientX: x, clientY: y } = event
+          void import('./selectionMenu').then(menu => menu.showSelectionMenu(field, { x, y }))
+        }}
         onKeyDown={event => {
           if (event.key !== 'Enter' || multiline || composingNow.current) return
           event.currentTarget.blur()

@@ -1,6 +1,7 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { axisTime } from '../../common/charts/axisTime'
 import { gradient } from '../../common/charts/gradient'
+import { clockOf } from '../../common/chinaTime'
 import { dash } from '../../common/format'
 import type { Units } from '../../common/units'
 import { type HourSeries, seriesOf, type WeatherChartKind } from './hourlyChartSeries'
@@ -71,7 +72,7 @@ export function weatherChartOption(
     grid: { left: 0, right: 0, top: 8, bottom: 28, outerBoundsMode: 'same', outerBoundsContain: 'all' },
     xAxis: {
       type: 'time',
-      axisLabel: { ...label, formatter: '{HH}:{mm}' },
+      axisLabel: { ...label, formatter: clockOf },
       axisLine: { lineStyle: { color: 'rgba(203,214,226,0.85)' } },
       axisTick: { show: false },
       splitLine: { show: false },
