@@ -6,7 +6,7 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
-import { catchDetailPage, catchFootprintsPage, catchRecordsPage } from '../catches/pages'
+import { catchDetailPage, catchFootprintsPage, catchRecordsPage, myCatchPage } from '../catches/pages'
 import { wholeNumber } from '../common/values'
 import {
   articlePage,
@@ -69,6 +69,7 @@ const table: Record<string, Route> = {
   '/fish-dic': route('fish_dic', fishDictionaryPage, query => ({
     fishId: query.get('fishId') ?? query.get('id') ?? '',
   })),
+  '/my-catch': route('my_catch', myCatchPage),
   '/catch-fish-detail': route('catch_fish_detail', catchRecordsPage, query => ({
     fishId: query.get('fishId') ?? query.get('id') ?? undefined,
     fishName: query.get('fishName') ?? undefined,
@@ -97,6 +98,7 @@ const forUsers = [
   '/messages',
   '/ticket/create',
   '/ticket/detail',
+  '/my-catch',
   '/catch-fish-detail',
   '/catch-point',
 ]

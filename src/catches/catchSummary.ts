@@ -19,6 +19,8 @@ const catchSummary = {
   /** Centimetres. */
   length: named('fishLength', optional(measure)),
   address: optional(text),
+  city: named('cityName', optional(text)),
+  district: named('adName', optional(text)),
   /** When it was caught, and when it was published. */
   fishTime: optional(catchTime),
   createTime: optional(catchTime),

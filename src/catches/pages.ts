@@ -5,6 +5,8 @@ export const catchDetailPage = page(() =>
   import('./detail/CatchDetailPage').then(file => file.CatchDetailPage),
 ).returns<boolean>()
 
+export const myCatchPage = page(() => import('./mine/MyCatchPage').then(file => file.MyCatchPage))
+
 /** The user's own catches; `RecordFilter` says which. */
 export const catchRecordsPage = page(() =>
   import('./records/CatchRecordsPage').then(file => file.CatchRecordsPage),

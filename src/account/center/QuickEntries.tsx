@@ -1,4 +1,5 @@
 import { ChevronRight, type LucideIcon, Wrench } from 'lucide-react'
+import { myCatches } from '../../catches/commands'
 import type { Command } from '../../navigation/command'
 import { usePageLife } from '../../navigation/PageLife'
 import { favourites } from '../../waters/commands'
@@ -17,6 +18,7 @@ export function QuickEntries({ openToolbox }: { openToolbox: () => void }) {
   const life = usePageLife()
   const entries: Entry[] = [
     { ...favourites, subtitle: '常看钓点与文章' },
+    { ...myCatches, subtitle: '回看记录与图鉴' },
     { title: '工具箱', subtitle: '实用工具集合', icon: Wrench, colour: '#8b5cf6', run: openToolbox },
   ]
   return (

@@ -12,16 +12,25 @@ export interface PageProps extends PageHeaderProps {
   onRefresh?: () => Promise<void>
   /** Without the usual padding round the content. */
   bare?: boolean
-  /** Lies behind the top of the content. The header appears over it as soon as the content scrolls below. */
-  picture?: ReactNode
+  /**
+   * The address of a drawing for the top of the content. It reaches 60 above the screen, for phones whose content
+   * begins lower. The header only appears once something scrolls below it.
+   */
+  picture?: string
 }
 
 /** A screen with its header and content that scrolls. */
 export function Page({ children, footer, pinned, onRefresh, bare, picture, ...header }: PageProps) {
-  const content = <div className={`${styles.content} ${bare ? styles.bare : ''}`}>{children}</div>
+  const content = (
+    <div
+      className={`${styles.content} ${bare ? styles.bare : ''}`}
+      style={picture ? { backgroundImage: `url("${picture}")` } : undefined}
+    >
+      {children}
+    </div>
+  )
   return (
     <div className={`${styles.page} ${picture ? styles.pictured : ''}`}>
-      {picture && <div className={styles.picture}>{picture}</div>}
       <PageHeaderBar {...header} />
       {pinned}
       <main className={styles.scroll}>

@@ -1,0 +1,31 @@
+import { expect, test } from 'vitest'
+import { wgs84 } from '../src/common/coordinates'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('an angler looks back on his catches, and one that he deletes is gone from every page', async () => {
+  world.publishCatch({
+    ...{ userId: 10014, speciesId: '107', weight: 48.6, caughtAt: Date.now() - 60_000 },
+    ...{ position: wgs84(31.2, 120.2), address: '三号码头', isShared: false },
+  })
+  const phone = await world.phone()
+  await phone.startSignedIn('13800000014')
+  await phone.tap(/^渔获/)
+  await phone.see('48.6 kg')
+  await phone.tap(/钓点足迹/)
+  await phone.see('三号码头')
+  await phone.tap(/三号码头/)
+  await phone.see(/^48.6kg/)
+  await phone.tap(/^查看渔获/)
+  await phone.tap('更多')
+  await phone.tap('删除')
+  await phone.tap('删除')
+  await phone.see('暂无钓获记录')
+  await phone.back()
+  await phone.gone('三号码头')
+  await phone.back()
+  await phone.see('近期渔获')
+  await phone.gone('48.6 kg')
+  expect(phone.errors).toEqual([])
+})

@@ -1,0 +1,15 @@
+import { Fish } from 'lucide-react'
+import { requireSignIn } from '../account/requireSignIn'
+import type { Command } from '../navigation/command'
+import { push } from '../navigation/stack'
+import { myCatchPage } from './pages'
+
+export const myCatches: Command = {
+  kind: 'myCatches',
+  title: '渔获',
+  icon: Fish,
+  colour: '#f97316',
+  async run() {
+    if (await requireSignIn()) await push(myCatchPage)
+  },
+}

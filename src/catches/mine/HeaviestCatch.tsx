@@ -1,0 +1,52 @@
+import { Share2 } from 'lucide-react'
+import { SoftCard } from '../../common/controls/cards'
+import { Photo } from '../../common/controls/PhotoTile'
+import { WideButton } from '../../common/controls/WideButton'
+import { imageUrl500 } from '../../common/imageUrl'
+import { showPanel } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
+import type { BestCatch } from './catchHome'
+import styles from './HeaviestCatch.module.css'
+
+export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () => void }) => (
+  <SoftCard className={styles.card}>
+    {best.photo && (
+      <span className={styles.photo}>
+        <Photo address={imageUrl500(best.photo)} />
+      </span>
+    )}
+    <button type="button" className={styles.open} aria-label={`查看渔获 ${best.fishName}`} onClick={onOpen} />
+    <div className={styles.texts}>
+      <small>👑 历史巅峰记录</small>
+      <h2>{best.fishName}</h2>
+      <p className={styles.weight}>{best.weight.toFixed(1)} kg</p>
+      <p>{best.place ?? '未知水域'}</p>
+    </div>
+    <button type="button" className={styles.share} aria-label="分享" onClick={() => showPoster(best)}>
+      <Share2 />
+    </button>
+  </SoftCard>
+)
+
+const showPoster = (best: BestCatch) => showPanel(close => <SharePoster best={best} close={close} />)
+
+function SharePoster({ best, close }: { best: BestCatch; close: () => void }) {
+  const share = () => {
+    showToast('分享海报功能开发中')
+    close()
+  }
+  return (
+    <div className={styles.poster}>
+      <h2>分享海报</h2>
+      <p>
+        {best.fishName} · {best.weight.toFixed(1)}kg
+      </p>
+      <div>
+        <WideButton look="outlined" onClick={() => close()}>
+          关闭
+        </WideButton>
+        <WideButton onClick={share}>去分享</WideButton>
+      </div>
+    </div>
+  )
+}

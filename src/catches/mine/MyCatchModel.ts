@@ -1,0 +1,76 @@
+import { dayOf } from '../../common/chinaTime'
+import { presentTime } from '../../common/days'
+import { type Known, LoadState } from '../../common/loading/LoadState'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/popups/toast'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { catchDetailPage, catchFootprintsPage, catchRecordsPage } from '../pages'
+import { fetchCatchHome, fetchOutings, findLastHome, findLastOutings } from './api'
+import { buildCatchCalendar } from './catchCalendar'
+import { bestCatchOf, type CatchHome, type CatchTotal } from './catchHome'
+
+const slogans = ['空军是不可能的，记录今日战况 🎣', '出征！激活你的第一份爆护档案 🚀']
+
+/** The user's own catches at a glance. */
+export class MyCatchModel {
+  readonly home: LoadState<CatchHome>
+  private readonly outings: LoadState<Date[]>
+  readonly slogan = slogans[Math.floor(Math.random() * slogans.length)]!
+  private today = dayOf(presentTime())
+
+  constructor(life: PageLife) {
+    this.home = new LoadState(life, fetchCatchHome, { subject: 'all', known: findLastHome })
+    this.outings = new LoadState(life, signal => orLast(fetchOutings(signal), findLastOutings))
+    makeModel<this, 'outings'>(this, { home: false, outings: false })
+    life.onShownAgain(() => void this.refresh())
+    life.every(60_000, this.lookAtCalendar)
+  }
+
+  /** What was caught on each of the last days. Until all is known, the latest catches tell some of it. */
+  get calendar(): number[] {
+    const latest = this.home.value?.recent.flatMap(({ fishTime }) => fishTime ?? [])
+    return buildCatchCalendar(this.outings.value ?? latest ?? [], this.today)
+  }
+
+  async refresh() {
+    this.lookAtCalendar()
+    await Promise.all([this.home.refresh(), this.outings.refresh()])
+  }
+
+  openTotal({ kind, value = 0 }: CatchTotal) {
+    if (value <= 0) showToast('您还没有相关渔获，快去发布吧！')
+    else if (kind === 'catches') this.openAll()
+    else if (kind === 'spots') void push(catchFootprintsPage)
+    else if (kind === 'weight') this.openBest()
+  }
+
+  openAll() {
+    void push(catchRecordsPage, { fishName: '累计渔获' })
+  }
+
+  openBest() {
+    const best = this.home.value && bestCatchOf(this.home.value)
+    if (best?.id) this.open(best.id)
+  }
+
+  open(id: string) {
+    void push(catchDetailPage, { id })
+  }
+
+  /** A page may stay open over midnight. */
+  private lookAtCalendar() {
+    this.today = dayOf(presentTime())
+  }
+}
+
+/** For the parts of a page that say nothing when they cannot be loaded. */
+async function orLast<T>(asked: Promise<T>, findLast: () => Promise<Known<T> | undefined>): Promise<T> {
+  try {
+    return await asked
+  } catch (error) {
+    const last = await findLast()
+    if (!last) throw error
+    return last.value
+  }
+}

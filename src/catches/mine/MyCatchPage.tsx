@@ -1,0 +1,50 @@
+import { CircleHelp } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { CardColumn } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { LoadView } from '../../common/loading/loadStateViews'
+import { articlePage, helpArticles } from '../../community/pages'
+import { usePageModel } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { CatchTotals } from './CatchTotals'
+import { bestCatchOf } from './catchHome'
+import { HeaviestCatch } from './HeaviestCatch'
+import { MyCatchModel } from './MyCatchModel'
+import styles from './MyCatchPage.module.css'
+import { OutingHeatMap } from './OutingHeatMap'
+import { RecentCatches } from './RecentCatches'
+import radar from './radar.svg'
+
+/** The angler's diary: what he has caught, where and on which days. */
+export const MyCatchPage = observer(() => {
+  const model = usePageModel(life => new MyCatchModel(life))
+  return (
+    <Page
+      title="我的渔获"
+      picture={radar}
+      className={styles.bar}
+      actions={
+        <HeaderAction label="帮助" onClick={() => push(articlePage, { articleId: helpArticles.catchPage })}>
+          <CircleHelp />
+        </HeaderAction>
+      }
+      onRefresh={model.refresh}
+      bare
+    >
+      <CatchTotals home={model.home.value} onOpen={model.openTotal} />
+      <LoadView state={model.home}>
+        {home => {
+          const best = bestCatchOf(home)
+          return (
+            <CardColumn>
+              {best && <HeaviestCatch best={best} onOpen={model.openBest} />}
+              <RecentCatches catches={home.recent} onOpen={model.open} onOpenAll={model.openAll} />
+              <OutingHeatMap calendar={model.calendar} slogan={model.slogan} />
+            </CardColumn>
+          )
+        }}
+      </LoadView>
+    </Page>
+  )
+})

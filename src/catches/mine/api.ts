@@ -1,0 +1,39 @@
+import { dayOf } from '../../common/chinaTime'
+import { presentTime } from '../../common/days'
+import { KeptAnswers } from '../../common/loading/KeptAnswers'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { listOf, type Reader, text } from '../../common/values'
+import { apiGet } from '../../net/api'
+import { fetchCatchRecords } from '../records/api'
+import { startOfCalendar } from './catchCalendar'
+import { readCatchHome } from './catchHome'
+
+const all = 'all'
+const home = new KeptQuestion('catchHome', text, readCatchHome, 1)
+
+export const fetchCatchHome = (signal: AbortSignal) =>
+  home.ask(all, apiGet('/v1/catch/homeData', {}, { signal }), '获取渔获首页数据失败，请稍后重试')
+
+/** As the phone heard of it last. */
+export const findLastHome = () => home.known(all)
+
+const readTime: Reader<Date> = value => (value instanceof Date ? value : undefined)
+const outings = new KeptAnswers('outings', { subject: text, answer: listOf(readTime, 100_000), most: 1 })
+
+/** When the user has caught something in the days of the calendar. */
+export const fetchOutings = (signal: AbortSignal) => outings.keep(all, readOutings(signal))
+
+export const findLastOutings = () => outings.find(all)
+
+/** Page by page, the last caught first, until the days are covered. */
+async function readOutings(signal: AbortSignal): Promise<Date[]> {
+  const start = startOfCalendar(dayOf(presentTime()))
+  const times: Date[] = []
+  for (let page = 1, pages = 1; page <= pages; page++) {
+    const answer = await fetchCatchRecords({}, 'time', page, signal)
+    const caught = answer.items.flatMap(({ fishTime, createTime }) => fishTime ?? createTime ?? [])
+    times.push(...caught.filter(time => time.getTime() >= start))
+    pages = caught.every(time => time.getTime() >= start) && answer.items.length > 0 ? answer.pages : page
+  }
+  return times
+}

@@ -1,0 +1,76 @@
+import {
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../../common/values'
+import { type CatchSummary, measure, picture, readCatchSummary } from '../catchSummary'
+
+const catchHome = {
+  catchCount: named('fishingNum', optional(wholeNumber)),
+  speciesCount: named('fishNum', optional(wholeNumber)),
+  spotCount: named('spotNum', optional(wholeNumber)),
+  /** Of the heaviest fish, in kilograms. */
+  maxWeight: optional(number),
+  bestId: named('maxCatchRecordId', optional(text)),
+  bestName: named('maxCatchFishName', optional(text)),
+  bestPhoto: named('maxCatchFishImage', optional(picture)),
+  /** The last caught first. The heaviest stands at the end when it is older. */
+  recent: named('latelyList', orElse(listOf(readCatchSummary), [])),
+}
+
+/** What all that the user has caught comes to. */
+export type CatchHome = RecordOf<typeof catchHome>
+export const readCatchHome = record(catchHome)
+
+export interface CatchTotal {
+  kind: 'weight' | 'catches' | 'species' | 'spots'
+  label: string
+  value?: number
+  unit: string
+  /** Digits behind the point. */
+  decimals: number
+}
+
+export const totalsOf = ({
+  maxWeight,
+  catchCount,
+  speciesCount,
+  spotCount,
+}: Partial<CatchHome> = {}): CatchTotal[] => [
+  { kind: 'weight', label: '最大单尾', value: maxWeight, unit: 'kg', decimals: 1 },
+  { kind: 'catches', label: '累计渔获', value: catchCount, unit: '条', decimals: 0 },
+  { kind: 'species', label: '已解锁鱼种', value: speciesCount, unit: '种', decimals: 0 },
+  { kind: 'spots', label: '钓点足迹', value: spotCount, unit: '个', decimals: 0 },
+]
+
+export interface BestCatch {
+  id?: string
+  /** Kilograms. */
+  weight: number
+  fishName: string
+  photo?: string
+  place?: string
+}
+
+/** Missing until something was weighed. */
+export function bestCatchOf({ maxWeight, bestId, recent, ...best }: CatchHome): BestCatch | undefined {
+  const weight = measure(maxWeight)
+  if (weight === undefined) return undefined
+  const listed = recent.find(({ id }) => id === bestId)
+  return {
+    ...{ id: bestId, weight },
+    fishName: listed?.fishName ?? best.bestName ?? '神秘大鱼',
+    photo: listed?.photo ?? best.bestPhoto,
+    place: listed && placeOf(listed),
+  }
+}
+
+/** "厦门市·思明区" */
+export const placeOf = ({ city, district }: CatchSummary) =>
+  [city, district].filter(Boolean).join('·') || '未知位置'
