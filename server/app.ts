@@ -19,6 +19,7 @@ import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
 import { fishRoutes } from './fish/fishRoutes'
+import { identifyRoutes } from './fish/identifyRoutes'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
 import { baseMapRoutes } from './map/baseMapRoutes'
@@ -78,6 +79,7 @@ const features: ((parts: ServerParts) => void)[] = [
   weatherRoutes,
   cloudMapRoutes,
   fishRoutes,
+  identifyRoutes,
   fishingIndexRoutes,
   reportRoutes,
   syncRoutes,

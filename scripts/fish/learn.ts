@@ -13,8 +13,8 @@ export interface Sample {
   answer: number
 }
 
-const features = 40
-const rounds = 8
+const features = 56
+const rounds = 10
 const firstStep = 0.018
 
 /** Goes through the samples again and again, and after each one corrects the weights that misled. */

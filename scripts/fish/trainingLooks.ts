@@ -8,7 +8,7 @@ import { fishLooks } from '../../server/world/fish/pictures/fishLooks'
 import type { Sample } from './learn'
 import { drawGround, drawStrangers, shedLight } from './trainingScenes'
 
-const photosOfSpecies = 110
+const photosOfSpecies = 150
 const photosOfStrangers = 900
 const inventedFish = 120
 const photosOfInvented = 3

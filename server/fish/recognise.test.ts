@@ -5,6 +5,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { drawPhoto } from '../world/album/drawPhoto'
 import { drawAvatar } from '../world/avatars'
 import { drawCatch } from '../world/catches/drawCatch'
+import { fishLooks } from '../world/fish/pictures/fishLooks'
 import { recogniseFish } from './recognise'
 import { learntNetwork } from './recognition/learnt'
 
@@ -18,7 +19,8 @@ const nameOf = (photo: Uint8Array) =>
 const unknown = '没有认出这条鱼，请换张照片再试'
 
 test('names the fish of photos whose grounds and lights it was never taught, and rather none than a wrong one', async () => {
-  const { ids } = learntNetwork()
+  const ids = Object.keys(fishLooks)
+  expect(learntNetwork().ids, 'run scripts/fish/trainFish.ts').toEqual(ids)
   const named = await Promise.all(
     ids.map(async (id, number) => ({ id, name: await nameOf(drawCatch(id, 700 + number)) })),
   )

@@ -15,8 +15,10 @@ export interface RecognisedFish {
 
 const mostCandidates = 3
 const leastScore = 0.1
-/** Below this a photo more likely shows something else. */
+/** Of all that it knows together: below this a photo more likely shows something else. */
 const leastKnown = 0.5
+/** Of the likeliest one: below this it is a guess. */
+const leastSure = 0.35
 
 /**
  * The species that a photo may show, the likeliest first and at least one: a photo that it doesn't know is refused
@@ -37,5 +39,8 @@ async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {
     .map(look => judge(network, look))
     .sort((a, b) => known(b) - known(a))
   if (!best || known(best) < leastKnown) return []
-  return network.ids.map((fishId, i) => ({ fishId, score: best[i]! })).sort((a, b) => b.score - a.score)
+  const found = network.ids
+    .map((fishId, i) => ({ fishId, score: best[i]! }))
+    .sort((a, b) => b.score - a.score)
+  return found[0]!.score < leastSure ? [] : found
 }

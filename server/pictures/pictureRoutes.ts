@@ -59,7 +59,8 @@ function refuseFile({ file }: MultipartFile, message: string, status: number): n
   refuse(message, status)
 }
 
-async function fileOf(request: FastifyRequest): Promise<MultipartFile> {
+/** The one file of a form. */
+export async function fileOf(request: FastifyRequest): Promise<MultipartFile> {
   const file = await request.file().catch(error => {
     // What cannot be read as a form brings no status of its own.
     throw Object.assign(error, { statusCode: error.statusCode ?? 400 })

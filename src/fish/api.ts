@@ -2,7 +2,7 @@ import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { text } from '../common/values'
 import { fetchData } from '../net/answer'
-import { apiGet } from '../net/api'
+import { apiGet, apiUpload } from '../net/api'
 import { type FishDetail, readFishDetail } from './fishDetail'
 import {
   type FishDictEntry,
@@ -10,6 +10,7 @@ import {
   readFishDictEntries,
   readFishDictionary,
 } from './fishEntries'
+import { type IdentifyCandidate, readIdentifyCandidates } from './identify/identifyCandidate'
 
 const dictionary = new KeptQuestion('fishDictionary', text, readFishDictionary, 1)
 const allSpecies = 'all'
@@ -38,3 +39,10 @@ export const fetchFishDetail = (fishId: string, signal: AbortSignal): Promise<Fi
   details.ask(fishId, apiGet('/v1/catch/getFishDetail', { fishId }, { signal }), '获取数据失败')
 
 export const findLastFishDetail = details.known
+
+export function identifyFishPhoto(photo: Blob, signal: AbortSignal): Promise<IdentifyCandidate[]> {
+  const form = new FormData()
+  form.append('files', photo, 'fish.jpg')
+  const asked = apiUpload('/v1/fisherman/identify', form, { signal })
+  return fetchData(asked, readIdentifyCandidates, '识别失败，请换张照片再试')
+}

@@ -1,10 +1,10 @@
-import { ChartSpline } from 'lucide-react'
+import { ChartSpline, ScanSearch } from 'lucide-react'
 import { requireSignIn } from '../account/requireSignIn'
 import type { Command, CommandStart } from '../navigation/command'
 import { push } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { session } from '../store/session'
-import { fishingIndexPage } from './pages'
+import { fishIdentifyCameraPage, fishingIndexPage } from './pages'
 
 export const fishingIndex: Command = {
   kind: 'fishingIndex',
@@ -13,6 +13,14 @@ export const fishingIndex: Command = {
   icon: ChartSpline,
   colour: '#3b82f6',
   run: openFishingIndex,
+}
+
+export const fishIdentify: Command = {
+  kind: 'fishIdentify',
+  title: '拍照识鱼',
+  icon: ScanSearch,
+  colour: '#ef4444',
+  run: () => push(fishIdentifyCameraPage),
 }
 
 async function openFishingIndex({ life, place }: CommandStart) {

@@ -12,6 +12,16 @@ export const fishDictionaryPage = page(() =>
   import('./dictionary/FishDictionaryPage').then(file => file.FishDictionaryPage),
 )
 
+/** Names the fish on a photo, fresh or from the album. */
+export const fishIdentifyCameraPage = page(() =>
+  import('./identify/FishIdentifyCameraPage').then(file => file.FishIdentifyCameraPage),
+)
+
+/** The species that a photo may show. */
+export const fishIdentifyResultPage = page(() =>
+  import('./identify/FishIdentifyResultPage').then(file => file.FishIdentifyResultPage),
+)
+
 /** For everybody who knows a species, or may know one. */
 export function openFishDictionaryPage(fishId = '') {
   const id = fishId.trim()

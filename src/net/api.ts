@@ -14,6 +14,7 @@ import {
 import { renewLogin } from './expiredLogin'
 import { fetchReply } from './fetchReply'
 import { addressOf, type Call, requestOf } from './request'
+import { sendFiles } from './sendFiles'
 import { knowsServerTime } from './serverClock'
 import { apiVersionOfPath, type Fields } from './signature'
 import { type SignKey, SignKeys } from './signKey'
@@ -40,6 +41,10 @@ export function apiRequest(path: string, data?: unknown, options?: CallOptions &
   const body = json ? { json: JSON.stringify(data) } : { form: data as Fields | undefined }
   return send({ ...rest, ...body, method: 'POST', path })
 }
+
+/** POSTs a form with files, which may take as long as the line needs. */
+export const apiUpload = (path: string, files: FormData, options?: CallOptions): Promise<ApiResult> =>
+  send({ ...options, method: 'POST', path, files })
 
 async function send(call: Call): Promise<ApiResult> {
   if (!isPrivacyAgreed()) throw new ApiException('请求取消', -5)
@@ -89,11 +94,11 @@ const refusedText = () =>
 
 async function exchange(call: Call, signKey?: SignKey): Promise<Reply> {
   const token = session.signedIn && !call.asGuest ? session.token : ''
-  const reply = await fetchReply(
-    addressOf(call).href,
-    await requestOf(call, token, signKey),
-    call.largestAnswer,
-  )
+  const { href } = addressOf(call)
+  const request = await requestOf(call, token, signKey)
+  const reply = call.files
+    ? await sendFiles(href, { body: call.files, headers: request.headers }, { signal: call.signal })
+    : await fetchReply(href, request, call.largestAnswer)
   return { ...reply, skipAuthCheck: call.skipAuthCheck ?? false }
 }
 

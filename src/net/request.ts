@@ -12,6 +12,8 @@ export interface Call {
   query?: Fields
   form?: Fields
   json?: string
+  /** A form with files. Only the address is signed. */
+  files?: FormData
   /** Sent as the caller's id when the push service's own is not meant. */
   clientId?: string
   /** Goes out without the login, so that its end refuses nothing. */
@@ -34,12 +36,13 @@ export function addressOf({ path, query = {} }: Pick<Call, 'path' | 'query'>): U
   return url
 }
 
-export async function requestOf(call: Call, token: string, signKey?: SignKey): Promise<RequestInit> {
-  const { method, json, form } = call
+export async function requestOf(call: Call, token: string, signKey?: SignKey) {
+  const { method, json, form, files } = call
   const headers = {
     ...(await commonHeaders(token)),
     ...(call.clientId && { 'X-cid': call.clientId }),
-    'content-type': json === undefined ? formType : 'application/json',
+    // How the parts of a form with files are told apart, the browser adds by itself.
+    ...(!files && { 'content-type': json === undefined ? formType : 'application/json' }),
     ...(signKey ? keySignature(call, signKey) : call.needSign && secretSignature(call)),
   }
   return { method, headers, body: json ?? (form && queryText(form)), signal: call.signal }

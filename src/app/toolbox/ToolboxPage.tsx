@@ -1,7 +1,7 @@
 import { Fragment } from 'react'
 import { SectionHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
-import { fishingIndex } from '../../fish/commands'
+import { fishIdentify } from '../../fish/commands'
 import { type Command, offeredOf } from '../../navigation/command'
 import { usePageLife } from '../../navigation/PageLife'
 import type { TabPlace } from '../main/MainModel'
@@ -20,7 +20,7 @@ export function ToolboxPage({ place, inTab = false }: Props) {
   const open = (tool: Command) => openTool(tool, { life, place })
   return (
     <Page title="工具箱" showBack={!inTab}>
-      <FeaturedToolCard tool={fishingIndex} promise="查看活跃趋势与作钓建议" onOpen={open} />
+      <FeaturedToolCard tool={fishIdentify} promise="AI智能识别种类与习性" onOpen={open} />
       {toolGroups.map(({ title, tools }) => (
         <Fragment key={title}>
           <SectionHeading title={title} />

@@ -1,13 +1,21 @@
 import { ChevronDown } from 'lucide-react'
-import { useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { classificationOf, type FishDetail } from '../fishDetail'
 import styles from './FishSummaryCard.module.css'
 
+interface Props {
+  fish: FishDetail
+  /** Stands beside the name. */
+  trailing?: ReactNode
+  /** Below all that is known. */
+  children?: ReactNode
+}
+
 /** How the species looks, what it is called and where it belongs. */
-export function FishSummaryCard({ fish }: { fish: FishDetail }) {
+export function FishSummaryCard({ fish, trailing, children }: Props) {
   const { scientificName, localCommonNames, morphologicalDescription, morphologicalTags } = fish
   return (
     <SoftCard className={styles.card}>
@@ -16,7 +24,10 @@ export function FishSummaryCard({ fish }: { fish: FishDetail }) {
         <Badges fish={fish} />
       </div>
       <div className={styles.texts}>
-        <h2 className={styles.name}>{fish.fishName}</h2>
+        <div className={styles.head}>
+          <h2 className={styles.name}>{fish.fishName}</h2>
+          {trailing}
+        </div>
         {scientificName && (
           <p className={styles.scientific} lang="la">
             {scientificName}
@@ -32,6 +43,7 @@ export function FishSummaryCard({ fish }: { fish: FishDetail }) {
           </div>
         )}
         <Sources fish={fish} />
+        {children}
       </div>
     </SoftCard>
   )

@@ -88,7 +88,7 @@ export class CameraModel {
       },
       error => {
         this.allowed = false
-        this.problem = problemOf(error, failure)
+        this.problem = problemOf(error, failure, problemTexts[this.use].notStarted)
       },
     )
   }

@@ -19,14 +19,9 @@ interface Props {
 
 /** A camera that fills its page. */
 export const CameraView = observer(({ camera, onPhoto, children, action }: Props) => {
-  const { live, taking } = camera
-  const shoot = async () => {
-    const photo = await camera.takePhoto()
-    if (photo) onPhoto(photo)
-  }
   return (
     <div className={styles.page}>
-      <TopBar camera={camera} />
+      <CameraTopBar camera={camera} />
       <div className={styles.stage}>
         <CameraStage camera={camera} onPhoto={onPhoto}>
           {children}
@@ -40,16 +35,26 @@ export const CameraView = observer(({ camera, onPhoto, children, action }: Props
             </button>
           )}
         </div>
-        <button
-          type="button"
-          className={styles.shutter}
-          aria-label="拍照"
-          disabled={!live || taking.busy}
-          onClick={shoot}
-        />
+        <Shutter camera={camera} onPhoto={onPhoto} />
         <div className={styles.slot}>{action}</div>
       </footer>
     </div>
+  )
+})
+
+export const Shutter = observer(({ camera, onPhoto }: Pick<Props, 'camera' | 'onPhoto'>) => {
+  const shoot = async () => {
+    const photo = await camera.takePhoto()
+    if (photo) onPhoto(photo)
+  }
+  return (
+    <button
+      type="button"
+      className={styles.shutter}
+      aria-label="拍照"
+      disabled={!camera.live || camera.taking.busy}
+      onClick={shoot}
+    />
   )
 })
 
@@ -83,7 +88,7 @@ const flashes: Record<FlashMode, { label: string; icon: ReactNode }> = {
   off: { label: '闪光灯关闭', icon: <ZapOff /> },
 }
 
-const TopBar = observer(({ camera }: { camera: CameraModel }) => {
+export const CameraTopBar = observer(({ camera }: { camera: CameraModel }) => {
   const life = usePageLife()
   const { label, icon } = flashes[camera.flashMode]
   return (

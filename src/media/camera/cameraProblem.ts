@@ -9,7 +9,12 @@ export interface CameraProblem {
 
 type Cause = Exclude<PermissionStatus, 'granted' | 'limited'> | 'missing' | 'noLivePicture'
 
-const problems: Record<Cause, string> = {
+interface ProblemTexts extends Record<Cause, string> {
+  /** In place of the reason why the camera doesn't start. */
+  notStarted?: string
+}
+
+const problems: ProblemTexts = {
   permanentlyDenied: '相机权限被永久拒绝\n请在设置中手动开启',
   denied: '相机权限被拒绝\n无法使用拍照功能',
   restricted: '相机权限受到系统限制',
@@ -25,6 +30,14 @@ export const problemTexts = {
     ...problems,
     denied: '相机权限被拒绝\n你仍可从相册识别',
     missing: '未找到可用的相机\n你仍可从相册识别',
+  },
+  fish: {
+    ...problems,
+    permanentlyDenied: '相机权限被永久拒绝\n你仍可使用相册识鱼',
+    denied: '相机权限被拒绝\n你仍可使用相册识鱼',
+    restricted: '需要相机权限才能拍照识鱼',
+    missing: '未找到可用相机\n你仍可使用相册识鱼',
+    notStarted: '相机初始化失败\n你仍可使用相册识鱼',
   },
 }
 
@@ -45,10 +58,11 @@ const reasons: Record<string, string> = {
   NotAllowedError: '没有相机权限',
 }
 
-/** `failure` says what did not work when the cause is not plain by itself. */
-export function problemOf(error: unknown, failure: string): CameraProblem {
+/** `failure` says what did not work when the cause is not plain by itself; `instead` stands for both. */
+export function problemOf(error: unknown, failure: string, instead?: string): CameraProblem {
   if (error instanceof CameraFault) return error.problem
   logError(failure, error)
+  if (instead) return { text: instead, remedy: 'retry' }
   const reason = error instanceof Error ? (reasons[error.name] ?? error.message) : String(error)
   return { text: `${failure}: ${reason}`, remedy: 'retry' }
 }

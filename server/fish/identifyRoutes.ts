@@ -1,0 +1,28 @@
+import type { ServerParts } from '../api'
+import { fileOf } from '../pictures/pictureRoutes'
+import { articleOn } from '../world/fish/encyclopedia'
+import { speciesOfId } from '../world/fish/fish'
+import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { type RecognisedFish, recogniseFish } from './recognise'
+
+/** Names the fish on a photo. */
+export function identifyRoutes({ api }: ServerParts) {
+  api.post('/v1/fisherman/identify', async ({ request }) => {
+    const photo = await fileOf(request)
+    return (await recogniseFish(await photo.toBuffer())).map(candidate)
+  })
+}
+
+function candidate({ fishId: id, score }: RecognisedFish) {
+  const species = speciesOfId(id)!
+  const { name, scientificName } = species
+  const pic = speciesPicturePath(species)
+  const { order, family } = articleOn(id)
+  return {
+    ...{ id, fishId: id, score: Number(score.toFixed(4)), fishName: name, scientificName, fishImage: pic },
+    imageBk: {
+      ...{ id, name, scientificName, pic },
+      ...{ classifyGang: '辐鳍鱼纲', classifyMu: order, classifyKe: family },
+    },
+  }
+}

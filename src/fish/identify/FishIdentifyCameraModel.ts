@@ -1,0 +1,45 @@
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { showToast } from '../../common/popups/toast'
+import { CameraModel } from '../../media/camera/CameraModel'
+import { photoGalleryPage } from '../../media/pages'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { smallerImage } from '../../platform/pictures/smallerImage'
+import { identifyFishPhoto } from '../api'
+import { fishIdentifyResultPage } from '../pages'
+
+/** More pixels tell a fish no better, and take longer on a thin line. */
+const sentSide = 1280
+
+export class FishIdentifyCameraModel {
+  readonly camera: CameraModel
+  readonly identifying = new OneAtATime()
+
+  constructor(private readonly life: PageLife) {
+    this.camera = new CameraModel(life, 'fish')
+    makeModel<this, 'life'>(this, { camera: false, identifying: false, life: false })
+  }
+
+  async chooseFromAlbum() {
+    const [photo] = (await push(photoGalleryPage, { most: 1 })) ?? []
+    if (photo) await this.identify(photo.file)
+  }
+
+  /** One photo at a time; the end of the page stops it. */
+  async identify(photo: Blob) {
+    const candidates = await this.identifying.run(() => this.ask(photo))
+    if (candidates && this.life.open) await push(fishIdentifyResultPage, { photo, candidates })
+  }
+
+  private async ask(photo: Blob) {
+    const { signal } = this.life
+    try {
+      return await identifyFishPhoto(await smallerImage(photo, sentSide, signal), signal)
+    } catch (error) {
+      if (this.life.open) showToast(errorText(error, '识别失败，请换张照片再试'))
+      return undefined
+    }
+  }
+}
