@@ -11,6 +11,10 @@ const withBrowser = {
   ...patience(120_000),
 } as const
 
+/** The app, and what plays the phone for it in a browser before anything can show. */
+const startFiles =
+  /src\/main\.tsx$|\/capacitor-secure-storage\/.*\/web\.js$|@capacitor\/(preferences|device)\/.*\/web\.js$/
+
 export default defineConfig({
   plugins: [react(), listAppFiles()],
   css: {
@@ -37,6 +41,14 @@ export default defineConfig({
       output: {
         entryFileNames: ({ facadeModuleId }) =>
           facadeModuleId?.endsWith(appFilesWorker.source) ? appFilesWorker.built : 'assets/[name]-[hash].js',
+        // What the first screen needs comes in three files, with all that they import, and not in a hundred.
+        codeSplitting: {
+          groups: [
+            { name: 'start', test: startFiles, priority: 3 },
+            { name: 'main', test: /src\/app\/main\/MainScreen\.tsx$/, priority: 2 },
+            { name: 'home', test: /src\/home\/HomeMapPage\.tsx$/, priority: 1 },
+          ],
+        },
       },
     },
   },

@@ -8,17 +8,19 @@ const dist = fileURLToPath(new URL('../dist', import.meta.url))
 if (!existsSync(`${dist}/.vite/manifest.json`)) throw new Error('Build the app first: npm run build')
 
 interface Chunk {
+  name?: string
   file: string
   imports?: string[]
 }
 const manifest: Record<string, Chunk> = JSON.parse(readFileSync(`${dist}/.vite/manifest.json`, 'utf8'))
 
 /** The scripts that stand before the main screen can be drawn: the entry, and the main screen itself. */
-const roots = ['index.html', 'src/app/main/MainScreen.tsx']
+const roots = ['index.html', mainScreen()]
 const needed = new Set<string>()
 function need(key: string) {
   const chunk = manifest[key]
-  if (!chunk || needed.has(chunk.file)) return
+  if (!chunk) throw new Error(`The build has no ${key}`)
+  if (needed.has(chunk.file)) return
   needed.add(chunk.file)
   for (const each of chunk.imports ?? []) need(each)
 }
@@ -30,3 +32,8 @@ console.log(
   `First screen: ${kilobytes.toFixed(0)} kB of compressed script in ${needed.size} files (limit ${limit} kB).`,
 )
 if (kilobytes > limit) process.exit(1)
+
+/** The build's settings give it a file of its own. */
+function mainScreen() {
+  return Object.keys(manifest).find(key => manifest[key]!.name === 'main') ?? 'main screen'
+}

@@ -47,8 +47,7 @@ export class TileCache {
     const known = await readFile(path).catch(whenMissing)
     if (known) {
       this.count(name, known.length)
-      // The next start finds the order in the files' times.
-      await utimes(path, new Date(), new Date()).catch(() => undefined)
+      await noteUse(path).catch(() => undefined)
       return known
     }
     const drawn = await draw()
@@ -90,12 +89,16 @@ function tilesIn(folder: string): { name: string; size: number }[] {
     .sort((a, b) => a.usedAt - b.usedAt)
 }
 
+/** The next start finds the order in the files' times; those that the disk gives by itself lag behind the clock. */
+const noteUse = (path: string) => utimes(path, new Date(), new Date())
+
 async function write(path: string, picture: Buffer) {
   await mkdir(dirname(path), { recursive: true })
   // In two steps, so that nobody reads half a picture.
   const draft = `${path}.${process.pid}`
   try {
     await writeFile(draft, picture)
+    await noteUse(draft)
     await rename(draft, path)
   } catch (error) {
     await rm(draft, { force: true })

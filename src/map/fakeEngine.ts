@@ -48,6 +48,11 @@ export class FakeEngine {
   removeSource = (id: string) => void this.sources.delete(id)
 
   isSourceLoaded = () => true
+  /** One tile covers the world. */
+  private worldTile = { wrap: 0, canonical: { x: 0, y: 0, z: 0 } }
+  style = {
+    tileManagers: new Proxy({}, { get: () => ({ getVisibleCoordinates: () => [this.worldTile] }) }),
+  }
   getLayer = (id: string) => this.layers.find(layer => layer.id === id)
   getLayersOrder = () => this.layers.map(layer => layer.id)
   removeLayer(id: string) {
@@ -72,6 +77,7 @@ export class FakeEngine {
   isMoving = () => this.flight !== undefined
 
   getContainer = () => ({ clientWidth: side, clientHeight: side })
+  unproject = () => this.center
   project = ([lng, lat]: [number, number]) => ({
     x: (lng - this.center.lng + 0.5) * side,
     y: (this.center.lat - lat + 0.5) * side,

@@ -1,8 +1,8 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
+import { hasGaps } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
-import { tileNetwork } from './tileNetwork'
 
 /** From the lowest to the topmost; missing ones are not shown. */
 export interface ShownTiles {
@@ -41,20 +41,24 @@ const layerSpecification = (kind: Kind, id: string) =>
     type: 'raster',
     source: id,
     metadata: { order: orderIn(kind) },
-    paint: { 'raster-opacity-transition': { duration: 0 } },
+    paint: {
+      'raster-opacity': kind === 'ground' ? 0 : 1,
+      'raster-opacity-transition': { duration: 0 },
+      // A tile that fades in lets the page shine through, and keeps the map drawing.
+      'raster-fade-duration': 0,
+    },
   }) as const
 
-/** Milliseconds that tiles may take before the ground shows below them, and that they need to fade in. */
+/** Milliseconds that tiles may take before the ground shows in their gaps. */
 const patience = 100
-const fading = 500
 
 /** The tile layers of one map. Each has the same id as its source. */
 export class RasterLayers {
   private readonly shown = new Map<Kind, { id: string; source: MapSource }>()
   private version = 0
-  private groundShown = true
-  private lacking = true
-  private lackingChangedAt = 0
+  private groundShown = false
+  /** When the view began to lack tiles; missing while it is covered. */
+  private gapsSince?: number
   private engine?: Engine
 
   /** The style that the engine starts with, so that it asks for its first tiles at once. */
@@ -85,17 +89,21 @@ export class RasterLayers {
 
   /** For every frame: the ground takes time to draw, so it shows only where finer tiles are late. */
   showGroundWhereNeeded() {
+    const { engine } = this
     const ground = this.shown.get('ground')?.id
     const base = this.shown.get('base')?.id
-    if (!this.engine || !ground || !base) return
-    const lacking = tileNetwork.down || !this.engine.isSourceLoaded(base)
+    if (!engine || !ground || !base) return
     const now = performance.now()
-    if (lacking !== this.lacking) this.lackingChangedAt = now
-    this.lacking = lacking
-    const settled = now - this.lackingChangedAt > (lacking ? patience : fading)
-    if (!settled || this.groundShown === lacking) return
-    this.groundShown = lacking
-    this.engine.setPaintProperty(ground, 'raster-opacity', lacking ? 1 : 0)
+    if (!hasGaps(engine, base)) this.gapsSince = undefined
+    else if (this.gapsSince === undefined) {
+      this.gapsSince = now
+      // The map may have come to rest by then.
+      setTimeout(() => engine.triggerRepaint(), patience)
+    }
+    const wanted = this.gapsSince !== undefined && now - this.gapsSince >= patience
+    if (this.groundShown === wanted) return
+    this.groundShown = wanted
+    engine.setPaintProperty(ground, 'raster-opacity', wanted ? 1 : 0)
   }
 
   /** Asks again for tiles that did not come. */
@@ -113,7 +121,7 @@ export class RasterLayers {
       const id = this.nextId(kind)
       engine.addSource(id, sourceSpecification(source))
       engine.addLayer(layerSpecification(kind, id), layerAbove(orderIn(kind), engine))
-      if (kind === 'ground') this.groundShown = true
+      if (kind === 'ground') this.groundShown = false
       this.shown.set(kind, { id, source })
     }
     if (!present) return

@@ -1,0 +1,29 @@
+import { type Map as Engine, MercatorCoordinate } from 'maplibre-gl'
+
+/** Parts of the view's width and height; no tile is so small that it lies between them. */
+const columns = [0, 0.25, 0.5, 0.75, 1]
+const rows = [0, 1 / 7, 2 / 7, 3 / 7, 4 / 7, 5 / 7, 6 / 7, 1]
+
+const onWorld = (engine: Engine, x: number, y: number) =>
+  MercatorCoordinate.fromLngLat(engine.unproject([x, y]))
+
+/** Whether some of the view has neither its own tile of this source nor a coarser or finer one in its place. */
+export function hasGaps(engine: Engine, source: string): boolean {
+  const tiles = engine.style.tileManagers[source]!.getVisibleCoordinates()
+  const { clientWidth, clientHeight } = engine.getContainer()
+  const corner = onWorld(engine, 0, 0)
+  const right = onWorld(engine, clientWidth, 0)
+  const below = onWorld(engine, 0, clientHeight)
+  const covered = (x: number, y: number) =>
+    tiles.some(({ wrap, canonical }) => {
+      const count = 2 ** canonical.z
+      return Math.floor((x - wrap) * count) === canonical.x && Math.floor(y * count) === canonical.y
+    })
+  return columns.some(column =>
+    rows.some(row => {
+      const x = corner.x + column * (right.x - corner.x) + row * (below.x - corner.x)
+      const y = corner.y + column * (right.y - corner.y) + row * (below.y - corner.y)
+      return y > 0 && y < 1 && !covered(x, y)
+    }),
+  )
+}
