@@ -26,6 +26,7 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   // The phone sends it again when the answer was lost.
   for (const _ of [1, 2]) expect((await save(author, { content: '打不开', urls })).code).toBe(100)
   const id = newestOf(10002)
+  expect(server.database.all('SELECT id FROM tickets WHERE user_id = 10002')).toEqual([{ id }])
   // Not even an administrator who is none of the staff.
   for (const other of [stranger, historian]) {
     expect((await detail(other, id)).code).toBe(404)
@@ -37,7 +38,7 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   const { data } = await detail(author, id)
   expect(data).toMatchObject({ id, status: 1, content: '打不开', usersAdmin: 0, picList: ['/files/a1.jpg'] })
   expect(data.subList).toMatchObject([
-    { content: '哪个页面？', usersAdmin: 1, usersNickName: 'Ostrelle客服' },
+    { content: '哪个页面？', usersAdmin: 1, usersNickName: '客服小海' },
     { content: '', picList: ['/files/a1.jpg'] },
   ])
   // A reply is no ticket of its own.

@@ -32,7 +32,7 @@ export const anglers: readonly Angler[] = [
 
 /** Answers the tickets. Nobody can sign in as this person, who has no phone number. */
 export const supportStaff = {
-  nickName: 'Ostrelle客服',
+  nickName: '客服小海',
   avatarUrl: '/files/angler-35.jpg',
   ...xiamen,
   admin: true,

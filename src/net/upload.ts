@@ -1,5 +1,6 @@
 import { anyRecord, record, text } from '../common/values'
 import { deployment } from '../platform/deployment'
+import { session } from '../store/session'
 import { fetchData } from './answer'
 import { apiGet } from './api'
 import { ApiException } from './errors'
@@ -23,7 +24,10 @@ export async function uploadFile(
   { uploadId, ...options }: UploadOptions = {},
 ): Promise<string> {
   const file = typeof source === 'string' ? await readFile(source) : source
+  const { signedIn } = session
   const pass = await fetchUploadPass(folder, options.signal)
+  // Whoever turned back from a new login has not chosen to go on as a guest.
+  if (signedIn && !session.signedIn) throw new ApiException('请先登录', 401)
   const form = new FormData()
   form.append('authorization', pass.authorization)
   form.append('policy', pass.policy)

@@ -1,6 +1,6 @@
 import { MailOpen } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { SoftCard, Spaced } from '../../common/controls/cards'
+import { SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { formatMessageTime } from '../../common/format'
@@ -27,7 +27,7 @@ export const MessageCenterPage = observer(() => {
           <p className={styles.hint}>有新的工单通知时会显示在这里</p>
         </EmptyView>
       ) : (
-        <Spaced>
+        <>
           {messages.status === 'loaded' && (
             <p className={styles.summary}>
               <MailOpen />
@@ -42,7 +42,7 @@ export const MessageCenterPage = observer(() => {
               <MessageCard key={message.id} message={message} onClick={() => model.openMessage(message)} />
             )}
           </PagedView>
-        </Spaced>
+        </>
       )}
     </Page>
   )

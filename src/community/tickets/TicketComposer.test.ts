@@ -1,0 +1,78 @@
+import 'fake-indexeddb/auto'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { popups } from '../../common/popups/toast'
+import { waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { ApiException, networkFailure } from '../../net/errors'
+import { uploadFile } from '../../net/upload'
+import { pickImages } from '../../platform/imagePicker'
+import { openPreferences } from '../../store/preferences'
+import { handRecordsTo } from '../../store/recordOwner'
+import { keepSecretsIn, memorySecrets } from '../../store/secrets'
+import { session } from '../../store/session'
+import { memoryStorage } from '../../store/storage'
+import { saveTicket } from '../api'
+import { TicketComposer } from './TicketComposer'
+
+vi.mock('../api', () => ({ saveTicket: vi.fn() }))
+vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
+vi.mock('../../common/popups/dialogs', () => ({}))
+vi.mock('../../platform/imagePicker', () => ({ pickImages: vi.fn() }))
+vi.mock('../../platform/pictures/smallerImage', () => ({
+  photoSide: 2560,
+  smallerImage: async (photo: Blob) => photo,
+}))
+const save = vi.mocked(saveTicket)
+const upload = vi.mocked(uploadFile)
+
+async function signIn(id: string) {
+  await session.saveLoginResult({ token: `token-${id}`, id })
+  handRecordsTo(id)
+}
+
+beforeEach(async () => {
+  keepSecretsIn(memorySecrets())
+  await openPreferences(memoryStorage())
+  await signIn('li')
+  save.mockReset().mockResolvedValue(undefined)
+  upload.mockReset().mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)
+})
+
+async function write(composer: TicketComposer, content: string, ...photos: string[]) {
+  composer.write(content)
+  vi.mocked(pickImages).mockResolvedValueOnce(photos.map(name => new File([name], name)))
+  await composer.photos.add()
+}
+
+test('what could not be sent is there again, for its writer only, and goes out once', async () => {
+  const composer = await TicketComposer.open('42')
+  await write(composer, '还是不行 ', 'a', 'bb', 'ccc', 'dddd')
+  upload.mockImplementation(async file => {
+    const name = await (file as Blob).text()
+    if (name === 'ccc') throw networkFailure()
+    return `/files/${name}.jpg`
+  })
+  expect(await composer.send()).toBe(false)
+  expect([popups.toast?.text, composer.photos.photos.length]).toEqual(['网络异常，请稍后重试', 4])
+  upload.mockClear().mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)
+  save.mockRejectedValueOnce(new ApiException('登录状态已失效，请重新登录', 403))
+  expect(await composer.send()).toBe(false)
+  expect(upload).toHaveBeenCalledTimes(2)
+  composer.photos.remove(1)
+  await vi.waitFor(() => expect(waitingPhotos.items).toHaveLength(3))
+
+  await session.logout()
+  await signIn('wang')
+  expect((await TicketComposer.open('42')).isEmpty).toBe(true)
+  await session.logout()
+  await signIn('li')
+  expect((await TicketComposer.open('0')).isEmpty).toBe(true)
+
+  const again = await TicketComposer.open('42')
+  expect([again.content, again.photos.photos.length]).toEqual(['还是不行 ', 3])
+  save.mockClear()
+  expect(await Promise.all([again.send(), again.send()])).toEqual([true, false])
+  const pictures = ['a', 'ccc', 'dddd'].map(name => `/files/${name}.jpg`)
+  expect(save.mock.calls).toEqual([[{ pid: '42', content: '还是不行', pictures }]])
+  await vi.waitFor(() => expect(waitingPhotos.items).toEqual([]))
+  expect((await TicketComposer.open('42')).isEmpty).toBe(true)
+})
