@@ -35,11 +35,13 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   expect((await detail(server.guest, id)).code).toBe(401)
   await save(staff, { pid: id, content: '哪个页面？' })
   await save(author, { pid: String(id), content: '', urls })
+  await save(author, { pid: String(id), content: '', urls: '/files/b2.jpg' })
   const { data } = await detail(author, id)
   expect(data).toMatchObject({ id, status: 1, content: '打不开', usersAdmin: 0, picList: ['/files/a1.jpg'] })
   expect(data.subList).toMatchObject([
     { content: '哪个页面？', usersAdmin: 1, usersNickName: '客服小海' },
     { content: '', picList: ['/files/a1.jpg'] },
+    { content: '', picList: ['/files/b2.jpg'] },
   ])
   // A reply is no ticket of its own.
   expect((await detail(author, data.subList[1].id)).code).toBe(404)

@@ -88,7 +88,7 @@ export class Tickets {
   /** What the phone sends again counts once. An answer of the staff is told to the ticket's author. */
   add(written: NewTicket): number {
     const { parentId, userId, content, pictures = [], systemInfo, createdAt = this.now() } = written
-    const repeated = this.repeated({ parentId, userId, content, createdAt })
+    const repeated = this.repeated({ parentId, userId, content, pictures, createdAt })
     if (repeated) return repeated.id
     const id = this.database.transaction(() => {
       const { lastInsertRowid } = this.database.run(
@@ -117,10 +117,10 @@ export class Tickets {
     )
   }
 
-  private repeated({ parentId, userId, content, createdAt }: NewTicket & { createdAt: number }) {
+  private repeated({ parentId, userId, content, pictures, createdAt }: Omit<Ticket, 'id' | 'status'>) {
     const [last] = this.read('user_id = ? ORDER BY id DESC LIMIT 1', userId)
-    if (last?.parentId !== parentId || last?.content !== content) return undefined
-    if (createdAt - last.createdAt > repeatTime) return undefined
+    if (!last || last.parentId !== parentId || createdAt - last.createdAt > repeatTime) return undefined
+    if (last.content !== content || last.pictures.join() !== pictures.join()) return undefined
     // Who says the same after an answer means it.
     return parentId === undefined || this.repliesTo(parentId).at(-1)?.id === last.id ? last : undefined
   }

@@ -1,6 +1,6 @@
 import { when } from 'mobx'
 import { jsonText, type LooseRecord, orElse, record, text } from '../common/values'
-import { mayPass, networkFailure } from '../net/errors'
+import { ApiException, mayPass, networkFailure } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
 import { isAppInFront } from '../platform/appState'
 import { showNotification } from '../platform/localNotifications'
@@ -19,7 +19,7 @@ export async function receivePushMessages(signal: AbortSignal) {
     const stopWatching = when(isOver, () => loginEnds.abort())
     const life = AbortSignal.any([signal, loginEnds.signal])
     try {
-      await keepTrying(() => holdLine(token, life), mayPass, life)
+      await keepTrying(() => holdLine(token, life), mayOpenAgain, life)
     } catch {
       if (!life.aborted) logWarning('推送服务不可用')
       // What is refused now is refused until the next login.
@@ -29,6 +29,9 @@ export async function receivePushMessages(signal: AbortSignal) {
     }
   }
 }
+
+const mayOpenAgain = (error: unknown) =>
+  mayPass(error) || (error instanceof ApiException && error.code >= 500)
 
 /** A line that held so long was sound: another one opens at once when it ends. */
 const soundTime = 60_000

@@ -9,32 +9,32 @@ import { fetchUnreadMessageCount } from '../api'
 class UnreadMessages {
   count = 0
   private arrivals = 0
-  /** Changes with each tap that reads something: an answer to an older question knows nothing of it. */
-  private taps = 0
+  /** Changes with each question and each tap that reads something: what was asked before is out of date. */
+  private moment = 0
   private readonly tellOthers = otherWindows('new messages', () => this.arrive())
 
   constructor() {
-    makeModel<this, 'taps' | 'tellOthers'>(this, { taps: false, tellOthers: false })
+    makeModel<this, 'moment' | 'tellOthers'>(this, { moment: false, tellOthers: false })
     reaction(() => session.signedIn && session.userId, this.readAll)
   }
 
   /** Nobody asked for it, so that a failure leaves the last number standing. */
   async refresh() {
     if (!session.signedIn) return
-    const { taps } = this
+    const asked = ++this.moment
     const count = await fetchUnreadMessageCount().catch(() => undefined)
     runInAction(() => {
-      if (count !== undefined && taps === this.taps) this.count = Math.max(count, 0)
+      if (count !== undefined && asked === this.moment) this.count = Math.max(count, 0)
     })
   }
 
   readOne() {
-    this.taps++
+    this.moment++
     this.count = Math.max(this.count - 1, 0)
   }
 
   readAll() {
-    this.taps++
+    this.moment++
     this.count = 0
   }
 
