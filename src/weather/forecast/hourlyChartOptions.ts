@@ -1,7 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { axisTime } from '../../common/charts/axisTime'
 import { gradient } from '../../common/charts/gradient'
-import { clockOf } from '../../common/chinaTime'
 import { dash } from '../../common/format'
 import type { Units } from '../../common/units'
 import { type HourSeries, seriesOf, type WeatherChartKind } from './hourlyChartSeries'
@@ -72,7 +71,7 @@ export function weatherChartOption(
     grid: { left: 0, right: 0, top: 8, bottom: 28, outerBoundsMode: 'same', outerBoundsContain: 'all' },
     xAxis: {
       type: 'time',
-      axisLabel: { ...label, formatter: clockOf },
+      axisLabel: { ...label, formatter: '{HH}:{mm}' },
       axisLine: { lineStyle: { color: 'rgba(203,214,226,0.85)' } },
       axisTick: { show: false },
       splitLine: { show: false },
