@@ -35,7 +35,7 @@ export const CatchDetailPage = observer(({ id }: { id: string }) => {
       onRefresh={model.refresh}
       bare
     >
-      <LoadView state={model.detail}>
+      <LoadView state={model.detail} retry={model.refresh}>
         {detail => (
           <>
             <CatchPhotos shown={detail} />

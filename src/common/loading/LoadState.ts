@@ -6,6 +6,7 @@ import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
 import { showToast } from '../popups/toast'
 import { Latest } from './latest'
+import { whenNetworkReturns } from './networkReturn'
 
 export const loadFailedText = '请求失败，请稍后重试'
 
@@ -74,6 +75,7 @@ export class LoadState<T, S = unknown> {
       next: observableRef,
     })
     life.onShownAgain(this.refreshStale)
+    life.onEnd(whenNetworkReturns(this.catchUp))
     void this.turnTo(subject)
   }
 
@@ -135,6 +137,11 @@ export class LoadState<T, S = unknown> {
       signal => this.source.load(signal, subject),
       error => showToast(errorText(error)),
     )
+  }
+
+  /** Also while nobody sees it: a page shows some of what has failed with it only once the rest is there. */
+  private catchUp() {
+    if (this.status === 'failed' || this.since) void this.refresh()
   }
 
   private refreshStale() {

@@ -4,6 +4,7 @@ import { makeModel } from '../model'
 import { showToast } from '../popups/toast'
 import { errorText } from './LoadState'
 import { Latest } from './latest'
+import { whenNetworkReturns } from './networkReturn'
 
 export interface ListPage<T> {
   items: T[]
@@ -52,6 +53,7 @@ export class PagedList<T extends { id: string }> {
       load: false,
       fillsScreen: false,
     })
+    life.onEnd(whenNetworkReturns(this.catchUp))
     void this.restart()
   }
 
@@ -108,6 +110,10 @@ export class PagedList<T extends { id: string }> {
     if (changed !== undefined) return
     this.movedUp = true
     this.total--
+  }
+
+  private catchUp() {
+    if (this.status === 'failed') void this.restart()
   }
 
   private loadFirst(failed: (error: unknown) => void): Promise<void> {

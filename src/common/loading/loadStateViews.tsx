@@ -7,6 +7,7 @@ import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
 import { whenInSight } from './LongList'
 import styles from './loadStateViews.module.css'
+import { whenNetworkReturns } from './networkReturn'
 import type { PagedList } from './PagedList'
 
 export function LoadingView({ text = '加载中...' }: { text?: string }) {
@@ -30,27 +31,10 @@ export function EmptyView({ text = '暂无数据', children }: { text?: string; 
 
 export const drawingFailedText = '页面显示出错，请重试'
 
-/** The first requests on a network that has just come back often fail. */
-const networkSettles = 500
-
-function useNetworkReturn(retry: () => void) {
-  const retryByItself = useEffectEvent(retry)
-  useEffect(() => {
-    let timer: ReturnType<typeof setTimeout>
-    const online = () => {
-      timer = setTimeout(retryByItself, networkSettles)
-    }
-    addEventListener('online', online)
-    return () => {
-      removeEventListener('online', online)
-      clearTimeout(timer)
-    }
-  }, [])
-}
-
 /** Tries again by itself, too, as soon as the phone finds a network. */
 export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
-  useNetworkReturn(retry)
+  const retryByItself = useEffectEvent(retry)
+  useEffect(() => whenNetworkReturns(retryByItself), [])
   return (
     <div className={styles.view} role="alert">
       <WifiOff className={styles.picture} strokeWidth={1.2} />
@@ -63,8 +47,7 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
 }
 
 /** Says how old what stands below is. A fresh answer mostly comes before the line appears. */
-export function EarlierNotice({ since, refresh }: { since: Date; refresh: () => void }) {
-  useNetworkReturn(refresh)
+export function EarlierNotice({ since }: { since: Date }) {
   return (
     <p className={styles.earlier} role="status">
       <CloudOff />
@@ -80,19 +63,21 @@ const Drawn = observer(<T,>({ value, children }: { value: T; children: (value: T
 
 interface LoadViewProps<T> {
   state: LoadState<T>
+  /** For a page that loads more than this, which mostly fails together. */
+  retry?: () => void
   /** What it will look like. */
   shape?: Shape
   children: (value: T) => ReactNode
 }
 
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
-export const LoadView = observer(<T,>({ state, shape, children }: LoadViewProps<T>) => {
+export const LoadView = observer(<T,>({ state, retry = state.reload, shape, children }: LoadViewProps<T>) => {
   if (state.status === 'idle') return null
-  if (state.status === 'failed') return <FailedView message={state.message} retry={state.reload} />
+  if (state.status === 'failed') return <FailedView message={state.message} retry={retry} />
   if (state.status === 'loading' || state.value === undefined) return <LoadingShapes shape={shape} />
   return (
     <>
-      {state.since && <EarlierNotice since={state.since} refresh={state.refresh} />}
+      {state.since && <EarlierNotice since={state.since} />}
       <FaultBoundary fallback={() => <FailedView message={drawingFailedText} retry={state.reload} />}>
         <Drawn value={state.value}>{children}</Drawn>
       </FaultBoundary>

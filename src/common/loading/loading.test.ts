@@ -91,6 +91,24 @@ describe('a loaded thing', () => {
     expect([state.status, state.value, popups.toast?.text]).toEqual(['loaded', 7, '请求超时'])
   })
 
+  test('that failed with all others tries again when the network is back, seen or not', async () => {
+    const phone = new EventTarget()
+    vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone))
+    vi.stubGlobal('removeEventListener', phone.removeEventListener.bind(phone))
+    vi.useFakeTimers()
+    const { open, ask } = questions<number>()
+    const state = new LoadState(life, signal => ask('', signal))
+    open[0]?.fail('网络不可用')
+    await vi.advanceTimersByTimeAsync(0)
+    phone.dispatchEvent(new Event('online'))
+    await vi.advanceTimersByTimeAsync(1000)
+    open[1]?.answer(7)
+    await vi.advanceTimersByTimeAsync(0)
+    vi.useRealTimers()
+    vi.unstubAllGlobals()
+    expect(state.value).toBe(7)
+  })
+
   test('that has stood overnight is asked for anew when its page is shown again, a fresh one is not', async () => {
     const { open, ask } = questions<number>()
     const state = new LoadState(life, signal => ask('', signal))

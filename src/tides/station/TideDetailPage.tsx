@@ -35,7 +35,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
   )
   return (
     <Page title={model.title} pinned={strip} bare>
-      {tide.since && <EarlierNotice since={tide.since} refresh={() => tide.refresh()} />}
+      {tide.since && <EarlierNotice since={tide.since} />}
       <CardColumn>
         <TideCard model={model} />
         <DailyExtremes model={model} />

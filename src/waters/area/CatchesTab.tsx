@@ -16,7 +16,7 @@ export const CatchesTab = observer(({ model, water }: TabProps) => {
   return (
     <>
       {(shownCatches.length > 0 || isFiltered) && <Filters model={model} water={water} />}
-      {catches.since && <EarlierNotice since={catches.since} refresh={catches.refresh} />}
+      {catches.since && <EarlierNotice since={catches.since} />}
       <Body model={model} water={water} />
     </>
   )

@@ -33,7 +33,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
       }
       bare
     >
-      <LoadView state={model.detail}>
+      <LoadView state={model.detail} retry={model.refresh}>
         {detail => (
           <>
             <WaterOutline detail={detail} onTap={model.navigate} />

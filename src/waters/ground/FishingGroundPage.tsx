@@ -44,7 +44,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
       }
       bare
     >
-      <LoadView state={model.ground}>
+      <LoadView state={model.ground} retry={model.refresh}>
         {shown => (
           <CardColumn>
             <GroundHeader ground={shown} name={model.name} />

@@ -40,7 +40,7 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
       bare
     >
       {Body ? (
-        <LoadView state={model.detail}>
+        <LoadView state={model.detail} retry={model.refresh}>
           {detail => (
             <CardColumn>
               <Body model={model} detail={detail} />
