@@ -1,11 +1,14 @@
-import { refuse, type ServerParts } from '../api'
+import { refuse, type ServerParts, seconds } from '../api'
 import { articleOn } from '../world/fish/encyclopedia'
 import { fishSpecies, type Species, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { usualLength, usualWeight } from '../world/fish/sizes'
+import { speciesDetail } from './speciesDetail'
 
 /** What most people look up first. */
 const hot = ['101', '102', '103', '105', '201', '203', '301', '306']
+
+const pageSize = 21
 
 export function fishRoutes({ api, catches }: ServerParts) {
   api.get('/v1/catch/fishDictData', () => ({
@@ -20,12 +23,20 @@ export function fishRoutes({ api, catches }: ServerParts) {
 
   api.get('/v1/catch/getFishDetail', ({ params }) => {
     const species = speciesOfId(params.text('fishId')) ?? refuse('暂无鱼种详情', 404)
-    return {
-      ...sizedEntry(species),
-      scientificName: species.scientificName,
-      classifyGang: '辐鳍鱼纲',
-      fishCatchNum: catches.ofSpecies(species.id).count(),
-    }
+    const fishCatchNum = catches.ofSpecies(species.id).count()
+    return { ...sizedEntry(species), ...speciesDetail(species), fishCatchNum }
+  })
+
+  api.post('/v1/catch/friendsCatchFishPage', ({ params }) => {
+    const shared = catches.ofSpecies(params.text('fishId') ?? '')
+    const total = shared.count()
+    const records = shared.list({ page: params.page(), size: pageSize }).map(caught => ({
+      id: String(caught.id),
+      fishPic: caught.pictures[0] ?? '',
+      fishTime: seconds(caught.caughtAt),
+      createTime: seconds(caught.createdAt),
+    }))
+    return { records, pages: Math.ceil(total / pageSize), total }
   })
 }
 
@@ -34,6 +45,7 @@ function entry(species: Species) {
   return {
     ...{ id: species.id, fishId: species.id, fishName: species.name, fishImage: speciesPicturePath(species) },
     ...{ classifyMu: order, classifyKe: family, localCommonNames: localNames.join(',') },
+    protectedAnimal: species.protection ? '是' : '否',
   }
 }
 

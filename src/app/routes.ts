@@ -15,7 +15,7 @@ import {
   ticketCreatePage,
   ticketDetailPage,
 } from '../community/pages'
-import { fishDictionaryPage } from '../fish/pages'
+import { fishDictionaryPage, fishEncyclopediaPage } from '../fish/pages'
 import type { PageHandle } from '../navigation/page'
 import { page, readyPage } from '../navigation/page'
 import type { Destination, RouteTable } from '../navigation/stack'
@@ -66,6 +66,7 @@ const table: Record<string, Route> = {
   '/quan/post-detail': route('quan_post_detail', catchDetailPage, query => ({
     id: query.get('detailId') ?? query.get('id') ?? '',
   })),
+  '/fish-bk': route('fish_bk', fishEncyclopediaPage),
   '/fish-dic': route('fish_dic', fishDictionaryPage, query => ({
     fishId: query.get('fishId') ?? query.get('id') ?? '',
   })),

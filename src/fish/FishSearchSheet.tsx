@@ -4,10 +4,10 @@ import { SearchField } from '../common/controls/SearchField'
 import { EmptyView, LoadView } from '../common/loading/loadStateViews'
 import { BottomSheet } from '../common/popups/BottomSheet'
 import { usePageLife } from '../navigation/PageLife'
+import { FishEncyclopediaModel } from './FishEncyclopediaModel'
 import { FishPicture } from './FishPicture'
 import { FishRow } from './FishRow'
 import styles from './FishSearchSheet.module.css'
-import { FishSearchSheetModel } from './FishSearchSheetModel'
 import type { CaughtFish } from './fishEntries'
 
 interface Choices {
@@ -29,7 +29,7 @@ export const FishSearchSheet = ({ visible, ...choices }: Choices & { visible: bo
 
 const Search = observer(({ hot, nearby = [], onChoose, onClose }: Choices) => {
   const life = usePageLife()
-  const [{ search, dictionary }] = useState(() => new FishSearchSheetModel(life))
+  const [{ search, dictionary }] = useState(() => new FishEncyclopediaModel(life))
   const choose = (fish: CaughtFish) => {
     onChoose(fish)
     onClose()

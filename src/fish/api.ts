@@ -1,8 +1,11 @@
+import { type CatchSummary, readCatchSummary } from '../catches/catchSummary'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
+import { listPage } from '../common/loading/listPage'
+import type { ListPage } from '../common/loading/PagedList'
 import { text } from '../common/values'
 import { fetchData } from '../net/answer'
-import { apiGet, apiUpload } from '../net/api'
+import { apiGet, apiRequest, apiUpload } from '../net/api'
 import { type FishDetail, readFishDetail } from './fishDetail'
 import {
   type FishDictEntry,
@@ -25,12 +28,13 @@ export const findLastDictionary = () => dictionary.known(allSpecies)
 export const searchFishByKeyword = (keyword: string, signal: AbortSignal): Promise<FishDictEntry[]> =>
   fetchData(apiGet('/v1/catch/searchFish', { keyword }, { signal }), readFishDictEntries, '搜索失败')
 
-/** Without a network, as often on the water. */
+/** What the phone itself finds, as there is often no network on the water. That it finds nothing says little. */
 export async function searchLastDictionary(keyword: string): Promise<Known<FishDictEntry[]> | undefined> {
   const last = await findLastDictionary()
-  const isCalled = ({ fishName, localCommonNames }: FishDictEntry) =>
-    [fishName, ...localCommonNames].some(name => name.includes(keyword))
-  return last && { ...last, value: last.value.all.filter(isCalled) }
+  const found = last?.value.all.filter(({ fishName, localCommonNames }) =>
+    [fishName, ...localCommonNames].some(name => name.includes(keyword)),
+  )
+  return last && found?.length ? { value: found, time: last.time } : undefined
 }
 
 const details = new KeptQuestion('fishDetail', text, readFishDetail, 50)
@@ -46,3 +50,15 @@ export function identifyFishPhoto(photo: Blob, signal: AbortSignal): Promise<Ide
   const asked = apiUpload('/v1/fisherman/identify', form, { signal })
   return fetchData(asked, readIdentifyCandidates, '识别失败，请换张照片再试')
 }
+
+/** Of all anglers who share theirs, newest first. */
+export const fetchCatchesOfSpecies = (
+  fishId: string,
+  currentPage: number,
+  signal: AbortSignal,
+): Promise<ListPage<CatchSummary>> =>
+  fetchData(
+    apiRequest('/v1/catch/friendsCatchFishPage', { fishId, currentPage }, { signal }),
+    listPage(readCatchSummary),
+    '获取数据失败',
+  )

@@ -101,5 +101,9 @@ export const readFishDetail = record(fishDetail)
 export const classificationOf = ({ classifyGang, classifyMu, classifyKe }: FishDetail): string[] =>
   [classifyGang, classifyMu, classifyKe].filter(name => name !== undefined)
 
+/** Such a species is to be let go. */
+export const isProtected = ({ protectedAnimal }: Pick<FishDetail, 'protectedAnimal'>): boolean =>
+  protectedAnimal !== undefined && protectedAnimal !== '否'
+
 /** Always with a decimal, "35.0". */
 export const measureText = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value))

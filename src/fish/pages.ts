@@ -7,6 +7,11 @@ export const fishingIndexPage = page(() =>
   import('./activity/FishingIndexPage').then(file => file.FishingIndexPage),
 )
 
+/** All species, and a way to find one. */
+export const fishEncyclopediaPage = page(() =>
+  import('./encyclopedia/FishEncyclopediaPage').then(file => file.FishEncyclopediaPage),
+)
+
 /** One species; opened with its `{ fishId }`. */
 export const fishDictionaryPage = page(() =>
   import('./dictionary/FishDictionaryPage').then(file => file.FishDictionaryPage),

@@ -1,6 +1,7 @@
-import { Ruler, Scale } from 'lucide-react'
+import { ChevronRight, Ruler, Scale } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { thumbnailUrl200 } from '../../common/imageUrl'
+import { openFishDictionaryPage } from '../../fish/pages'
 import { PhotoCarousel } from '../../waters/PhotoCarousel'
 import styles from './CatchPhotos.module.css'
 import type { CatchDetail } from './catchDetail'
@@ -22,15 +23,19 @@ export const CatchPhotos = ({ shown }: { shown: CatchDetail }) => (
   </div>
 )
 
-function Recognition({ shown: { fishName, fishImage, fishLength, fishWeight } }: { shown: CatchDetail }) {
+function Recognition({ shown }: { shown: CatchDetail }) {
+  const { fishId, fishName, fishImage, fishLength, fishWeight } = shown
   if (!fishName && !fishLength && !fishWeight) return null
   return (
     <div className={styles.recognition}>
       <div className={styles.chips}>
         {fishName && (
-          <Chip icon={fishImage && <img className={styles.fish} src={thumbnailUrl200(fishImage)} alt="" />}>
-            {fishName}
-          </Chip>
+          <button type="button" className={styles.species} onClick={() => openFishDictionaryPage(fishId)}>
+            <Chip icon={fishImage && <img className={styles.fish} src={thumbnailUrl200(fishImage)} alt="" />}>
+              {fishName}
+              <ChevronRight />
+            </Chip>
+          </button>
         )}
         {fishLength && <Chip icon={<Ruler />}>{fishLength}cm</Chip>}
         {fishWeight && <Chip icon={<Scale />}>{fishWeight}kg</Chip>}

@@ -17,6 +17,7 @@ import styles from './FishingIndexPage.module.css'
 import { GearAdvice } from './GearAdvice'
 import { GoldenHoursCard } from './GoldenHoursCard'
 import { HourlyStrip } from './HourlyStrip'
+import { SpeciesLink } from './SpeciesLink'
 
 interface Props {
   place?: NamedPlace
@@ -72,6 +73,7 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
           <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />
           <HourlyStrip hourly={hourly} windows={goldenWindowList} now={now} />
           <GearAdvice method={model.fishingType} advice={aiAdvice?.gearAdvice} />
+          {model.selectedFish && <SpeciesLink fish={model.selectedFish} />}
         </div>
       )}
     </LoadView>

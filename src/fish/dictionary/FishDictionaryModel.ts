@@ -1,17 +1,57 @@
+import { when } from 'mobx'
+import type { CatchSummary } from '../../catches/catchSummary'
+import { catchDetailPage } from '../../catches/pages'
 import { LoadState } from '../../common/loading/LoadState'
+import { PagedList } from '../../common/loading/PagedList'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchFishDetail, findLastFishDetail } from '../api'
+import { push } from '../../navigation/stack'
+import { fetchCatchesOfSpecies, fetchFishDetail, findLastFishDetail } from '../api'
 import type { FishDetail } from '../fishDetail'
+
+export const speciesTabs = {
+  property: '鱼种属性',
+  tips: '垂钓技巧',
+  bait: '优势饵料',
+  catch: '钓友渔获',
+}
+export type SpeciesTab = keyof typeof speciesTabs
 
 export class FishDictionaryModel {
   readonly detail: LoadState<FishDetail, string>
+  selectedTab: SpeciesTab = 'property'
+  /** Of other anglers; asked for once the species is there. */
+  catches?: PagedList<CatchSummary> = undefined
 
-  constructor(life: PageLife, fishId: string) {
+  constructor(
+    private readonly life: PageLife,
+    readonly fishId: string,
+  ) {
     this.detail = new LoadState<FishDetail, string>(life, (signal, id) => fetchFishDetail(id, signal), {
       subject: fishId,
       known: findLastFishDetail,
     })
-    makeModel(this, { detail: false })
+    makeModel<this, 'life'>(this, { detail: false, life: false })
+    life.onEnd(when(() => this.detail.status === 'loaded', this.loadCatches))
+  }
+
+  select(tab: SpeciesTab) {
+    this.selectedTab = tab
+    if (tab === 'catch' && this.catches?.empty) void this.catches.refresh()
+  }
+
+  async refresh() {
+    await Promise.all([this.detail.refresh(), this.catches?.refresh()])
+  }
+
+  /** A deleted one leaves the list and the count. */
+  async openCatch(id: string) {
+    if (await push(catchDetailPage, { id })) await this.refresh()
+  }
+
+  private loadCatches() {
+    this.catches = new PagedList(this.life, (page, signal) =>
+      fetchCatchesOfSpecies(this.fishId, page, signal),
+    )
   }
 }

@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { absoluteImageUrl } from '../../common/imageUrl'
-import { classificationOf, type FishDetail } from '../fishDetail'
+import { classificationOf, type FishDetail, isProtected } from '../fishDetail'
 import styles from './FishSummaryCard.module.css'
 
 interface Props {
@@ -49,9 +49,9 @@ export function FishSummaryCard({ fish, trailing, children }: Props) {
   )
 }
 
-function Badges({ fish: { protectedAnimal, salinity } }: { fish: FishDetail }) {
-  const protection = protectedAnimal && (protectedAnimal === '否' ? '非保护鱼类' : '保护鱼类')
-  const badges = [protection, salinity].filter(Boolean)
+function Badges({ fish }: { fish: FishDetail }) {
+  const protection = fish.protectedAnimal && (isProtected(fish) ? '保护鱼类' : '非保护鱼类')
+  const badges = [protection, fish.salinity].filter(Boolean)
   if (badges.length === 0) return null
   return (
     <div className={styles.badges}>

@@ -4,19 +4,25 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { dash, formatDate } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { openFishDictionaryPage } from '../../fish/pages'
 import styles from './AnalysisTab.module.css'
 import type { AreaCatchStatistics, TopWeightCatch } from './areaCatches'
 import { CountChart } from './CountChart'
 import { NothingYet } from './NothingYet'
 import type { TabProps } from './TabProps'
+import type { WaterDetail } from './waterDetail'
 
-export const AnalysisTab = observer(({ model }: TabProps) => (
+export const AnalysisTab = observer(({ model, water }: TabProps) => (
   <LoadView state={model.statistics}>
     {({ species, months, heaviest }) =>
       species.length + months.length + heaviest.length > 0 ? (
         <>
           <SoftCard title="近30天鱼种分布">
-            {species.length > 0 ? <SpeciesShares species={species} /> : <Empty text="暂无鱼种分布数据" />}
+            {species.length > 0 ? (
+              <SpeciesShares species={species} known={water.species} />
+            ) : (
+              <Empty text="暂无鱼种分布数据" />
+            )}
           </SoftCard>
           <SoftCard title="月度渔获数量">
             {months.length > 0 ? (
@@ -52,7 +58,13 @@ const gradients = [
   ...['#ef4444, #f87171', '#06b6d4, #67e8f9', '#84cc16, #a3e635', '#f97316, #fdba74', '#6b7280, #9ca3af'],
 ]
 
-const SpeciesShares = ({ species }: Pick<AreaCatchStatistics, 'species'>) => {
+interface SpeciesSharesProps {
+  species: AreaCatchStatistics['species']
+  /** With their ids. */
+  known: WaterDetail['species']
+}
+
+const SpeciesShares = ({ species, known }: SpeciesSharesProps) => {
   const all = species.reduce((sum, { total }) => sum + total, 0)
   return (
     <ul className={styles.shares}>
@@ -61,7 +73,13 @@ const SpeciesShares = ({ species }: Pick<AreaCatchStatistics, 'species'>) => {
         const background = `linear-gradient(90deg, ${gradients[place % gradients.length]})`
         return (
           <li key={fishName}>
-            <span className={styles.name}>{fishName}</span>
+            <button
+              type="button"
+              className={styles.name}
+              onClick={() => openFishDictionaryPage(known.find(each => each.fishName === fishName)?.fishId)}
+            >
+              {fishName}
+            </button>
             <span className={styles.track}>
               <i style={{ width: `${percent}%`, background }} />
               {percent}%

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ComponentType } from 'react'
-import { tick } from '../../platform/haptics'
+import { Tabs } from '../../common/controls/Tabs'
 import { AnalysisTab } from './AnalysisTab'
 import { CatchesTab } from './CatchesTab'
 import { HotSpotsTab } from './HotSpotsTab'
@@ -18,22 +18,7 @@ export const WaterTabs = observer(({ model, water }: TabProps) => {
   const Body = bodies[model.chosen]
   return (
     <section>
-      <div className={styles.tabs} role="tablist">
-        {(Object.entries(waterTabs) as [WaterTab, string][]).map(([tab, label]) => (
-          <button
-            key={tab}
-            type="button"
-            role="tab"
-            aria-selected={tab === model.chosen}
-            onClick={() => {
-              tick()
-              model.choose(tab)
-            }}
-          >
-            {label}
-          </button>
-        ))}
-      </div>
+      <Tabs tabs={waterTabs} chosen={model.chosen} onChoose={model.choose} />
       <div className={styles.body}>
         <Body model={model} water={water} />
       </div>

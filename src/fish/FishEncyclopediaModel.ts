@@ -4,9 +4,10 @@ import { fetchFishDictionary, findLastDictionary } from './api'
 import { FishSearch } from './FishSearch'
 import type { FishDictionary } from './fishEntries'
 
-export class FishSearchSheetModel {
+/** All species that the server knows, and a way to find one by its name. */
+export class FishEncyclopediaModel {
   readonly search: FishSearch
-  /** Its hot species stand ready; all of it is kept, so that the search works on the water, too. */
+  /** Kept on the phone, where the search looks when there is no network. */
   readonly dictionary: LoadState<FishDictionary>
 
   constructor(life: PageLife) {

@@ -1,0 +1,83 @@
+import { type Article, articleOn } from '../world/fish/encyclopedia'
+import type { BySeason, Species } from '../world/fish/fish'
+
+/** What the encyclopedia tells of a species beside its names and measures. */
+export function speciesDetail(species: Species) {
+  const article = articleOn(species.id)
+  const [, goodFrom, goodTo] = species.warmth
+  return {
+    scientificName: species.scientificName,
+    classifyGang: '辐鳍鱼纲',
+    morphologicalDescription: article.looks,
+    morphologicalTags: article.traits.join(','),
+    dataSources: '按通行的鱼类常识整理，没有引用具体书目。发现错误请点右上角“报错”。',
+    salinity: article.water,
+    activeWaterLayer: article.layer,
+    optimalTemperature: `${goodFrom}-${goodTo}`,
+    habitat: article.habitat,
+    geographicalDistribution: article.range,
+    diet: article.food,
+    reproductiveHabits: article.breeding ?? '',
+    growthRate: article.growth ?? '',
+    lifespan: article.lifespan ?? '',
+    similarSpecies: article.similar ?? '',
+    nightActive: species.light.night >= 0.8,
+    fishingRelated: species.protection
+      ? {
+          releaseSuggestions: `${species.protection}，禁止捕捞。${species.note}；受了伤的，请联系当地渔业部门救助。`,
+        }
+      : fishingAdvice(species, article),
+  }
+}
+
+function fishingAdvice(species: Species, article: Article) {
+  const { note, weather, warmth, float, lure, sea } = species
+  const tackle = float ?? lure ?? sea
+  return {
+    baitSelection: article.baits?.join(',') ?? '',
+    // A comma of ASCII parts two pieces of advice.
+    fishingTips: [note, `${times(species)}最容易上钩`, weather && `好天气：${weather}`]
+      .filter(Boolean)
+      .join(),
+    suitableFishingSpots: tackle ? bySeason(tackle.spot).join() : '',
+    jerkingTechniques: article.leading ?? '',
+    releaseSuggestions: article.isAlien
+      ? '外来物种，钓到后不要放入自然水域。'
+      : '未长大的小鱼和怀卵的亲鱼，请湿手轻拿，尽快放回水中。',
+    bestFishingPeriod: {
+      季节: `水温${warmth[1]}–${warmth[2]}℃的季节`,
+      时间: times(species),
+      适宜钓场: article.venues ?? [],
+      天气: {
+        最好: weather ?? '',
+        起风浪: species.likesWaves ? '会靠近岸边觅食' : '找背风的水面',
+      },
+    },
+    fishingMethodList: [
+      float && {
+        methodName: '台钓',
+        method: {
+          钓法要点: bySeason(float.bait).join('；'),
+          钓具搭配: { 线组: float.line, 鱼钩: float.hook, 兼钓: float.alsoCatches },
+        },
+      },
+      lure && {
+        methodName: '路亚',
+        method: { 钓法要点: bySeason(lure.bait).join('；'), 钓具搭配: { 线组: lure.line, 竿轮: lure.rod } },
+      },
+      sea && {
+        methodName: '海钓',
+        method: { 钓法要点: `用${sea.bait}`, 钓具搭配: { 钓组: sea.rig } },
+      },
+    ].filter(Boolean),
+  }
+}
+
+const bySeason = ([cool, warm]: BySeason) => [`水凉时：${cool}`, `水暖时：${warm}`]
+
+/** When it feeds most willingly. */
+function times({ light: { night, twilight, day } }: Species): string {
+  const best = Math.max(night, twilight, day) - 0.1
+  const good = [twilight >= best && '清晨和傍晚', day >= best && '白天', night >= best && '夜里']
+  return good.filter(Boolean).join('、')
+}
