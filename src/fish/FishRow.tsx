@@ -1,6 +1,7 @@
 import { ChevronRight } from 'lucide-react'
 import { FishPicture } from './FishPicture'
 import styles from './FishRow.module.css'
+import { isProtected } from './fishDetail'
 import type { FishDictEntry } from './fishEntries'
 
 /** A species among those that a search has found. */
@@ -10,6 +11,7 @@ export const FishRow = ({ fish, onClick }: { fish: FishDictEntry; onClick: () =>
     <span className={styles.texts}>
       <strong>{fish.fishName}</strong>
       {fish.localCommonNames.length > 0 && <small>{fish.localCommonNames.join('、')}</small>}
+      {isProtected(fish) && <small>保护鱼类，误捕请放流</small>}
     </span>
     <ChevronRight className={styles.forward} />
   </button>

@@ -8,7 +8,9 @@ import { FishEncyclopediaModel } from './FishEncyclopediaModel'
 import { FishPicture } from './FishPicture'
 import { FishRow } from './FishRow'
 import styles from './FishSearchSheet.module.css'
+import { isProtected } from './fishDetail'
 import type { CaughtFish } from './fishEntries'
+import { openFishDictionaryPage } from './pages'
 
 interface Choices {
   /** Instead of what is looked up most. */
@@ -64,7 +66,11 @@ const Search = observer(({ hot, nearby = [], onChoose, onClose }: Choices) => {
                 <>
                   <h3 className={styles.heading}>搜索结果</h3>
                   {found.map(fish => (
-                    <FishRow key={fish.fishId} fish={fish} onClick={() => choose(fish)} />
+                    <FishRow
+                      key={fish.fishId}
+                      fish={fish}
+                      onClick={() => (isProtected(fish) ? openFishDictionaryPage(fish.fishId) : choose(fish))}
+                    />
                   ))}
                 </>
               )

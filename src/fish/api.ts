@@ -15,7 +15,7 @@ import {
 } from './fishEntries'
 import { type IdentifyCandidate, readIdentifyCandidates } from './identify/identifyCandidate'
 
-const dictionary = new KeptQuestion('fishDictionary', text, readFishDictionary, 1)
+const dictionary = new KeptQuestion('fishDictionary', text, readFishDictionary, 1, { forEverybody: true })
 const allSpecies = 'all'
 
 export const fetchFishDictionary = (signal?: AbortSignal): Promise<FishDictionary> =>
@@ -37,7 +37,7 @@ export async function searchLastDictionary(keyword: string): Promise<Known<FishD
   return last && found?.length ? { value: found, time: last.time } : undefined
 }
 
-const details = new KeptQuestion('fishDetail', text, readFishDetail, 50)
+const details = new KeptQuestion('fishDetail', text, readFishDetail, 50, { forEverybody: true })
 
 export const fetchFishDetail = (fishId: string, signal: AbortSignal): Promise<FishDetail> =>
   details.ask(fishId, apiGet('/v1/catch/getFishDetail', { fishId }, { signal }), '获取数据失败')

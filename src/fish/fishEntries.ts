@@ -23,6 +23,8 @@ const fishDictEntry = {
   classifyMu: textOrEmpty,
   classifyKe: textOrEmpty,
   localCommonNames: splitToTextList,
+  /** "是" or "否". */
+  protectedAnimal: optional(text),
 }
 /** A species in the encyclopedia's lists. */
 export type FishDictEntry = RecordOf<typeof fishDictEntry>

@@ -286,7 +286,7 @@ export const freshwaterArticles: Record<string, Article> = {
     traits: ['两对须', '大鳞', '爆发力强'],
     layer: '中下层',
     habitat: '水清、底为石砾的江河中上游',
-    range: '长江以南的江河，包括海南和台湾',
+    range: '长江以南的江河',
     food: '水生昆虫、水草、藻类和落水的果实',
     venues: ['江河', '溪流', '水库'],
     baits: ['小波爬', '小米诺', '亮片'],

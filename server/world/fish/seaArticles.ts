@@ -204,7 +204,7 @@ export const seaArticles: Record<string, Article> = {
     habitat: '近岸沙泥底、河口和浑水浅滩',
     range: '东海和南海沿岸，广布于印度洋和西太平洋',
     food: '虾、小鱼和沙蚕',
-    breeding: '先是雄鱼，长大后变成雌鱼。',
+    breeding: '先是雄鱼，长大后多变成雌鱼。',
     growth: '快',
     venues: ['沙滩', '河口', '内湾'],
     baits: ['活虾', '沙蚕', '小鱼'],

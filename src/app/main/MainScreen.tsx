@@ -4,11 +4,10 @@ import { useEffect, useMemo } from 'react'
 import { requireSignIn } from '../../account/requireSignIn'
 import { PageContent } from '../../navigation/PageContent'
 import { PageLife, PageLifeProvider, usePageLife, usePageModel } from '../../navigation/PageLife'
-import { preloadPages } from '../../navigation/page'
-import { keepAppFiles } from '../../platform/appFiles'
 import { MainModel } from './MainModel'
 import styles from './MainScreen.module.css'
 import { type MainTab, mainTabs } from './mainTabs'
+import { prepareForNoNetwork } from './prepareForNoNetwork'
 import { TabBar } from './TabBar'
 import { tabPage } from './tabPages'
 
@@ -18,7 +17,7 @@ const preloadDelay = 3000
 export const MainScreen = observer(() => {
   const model = usePageModel(life => new MainModel(life, () => requireSignIn({ quiet: true })))
   const life = usePageLife()
-  useEffect(() => life.after(preloadDelay, () => void preloadPages(life.signal).then(keepAppFiles)), [life])
+  useEffect(() => life.after(preloadDelay, () => void prepareForNoNetwork(life.signal)), [life])
   return (
     <div className={styles.main}>
       {mainTabs

@@ -13,6 +13,8 @@ interface Form<S, A> {
   same?: (a: S, b: S) => boolean
   /** How many subjects are kept. */
   most?: number
+  /** The answer is the same for every account, and for guests. */
+  forEverybody?: boolean
 }
 
 interface Entry<S, A> {
@@ -23,7 +25,7 @@ interface Entry<S, A> {
 
 /**
  * The last answers of one kind, as the server gave them, for a start without a network. Each account sees only
- * its own.
+ * its own, unless they are for everybody.
  */
 export class KeptAnswers<S, A> {
   private readonly entries: Reader<Entry<S, A>[]>
@@ -80,7 +82,7 @@ export class KeptAnswers<S, A> {
   }
 
   private get row(): string {
-    return `${this.name}@${session.userId}`
+    return this.form.forEverybody ? this.name : `${this.name}@${session.userId}`
   }
 }
 

@@ -14,8 +14,10 @@ export class KeptQuestion<S, T> {
     private readonly read: Reader<T>,
     /** How many subjects are kept. */
     most: number,
+    /** The answer is the same for every account, and for guests. */
+    { forEverybody = false } = {},
   ) {
-    this.answers = new KeptAnswers(name, { subject, answer: value => value, most })
+    this.answers = new KeptAnswers(name, { subject, answer: value => value, most, forEverybody })
   }
 
   /** @param failed says what did not work */

@@ -1,11 +1,10 @@
 import { when } from 'mobx'
+import { catchChanges } from '../../catches/catchChanges'
 import type { CatchSummary } from '../../catches/catchSummary'
-import { catchDetailPage } from '../../catches/pages'
 import { LoadState } from '../../common/loading/LoadState'
 import { PagedList } from '../../common/loading/PagedList'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
-import { push } from '../../navigation/stack'
 import { fetchCatchesOfSpecies, fetchFishDetail, findLastFishDetail } from '../api'
 import type { FishDetail } from '../fishDetail'
 
@@ -33,6 +32,7 @@ export class FishDictionaryModel {
     })
     makeModel<this, 'life'>(this, { detail: false, life: false })
     life.onEnd(when(() => this.detail.status === 'loaded', this.loadCatches))
+    catchChanges.follow(life, this.refresh)
   }
 
   select(tab: SpeciesTab) {
@@ -42,11 +42,6 @@ export class FishDictionaryModel {
 
   async refresh() {
     await Promise.all([this.detail.refresh(), this.catches?.refresh()])
-  }
-
-  /** A deleted one leaves the list and the count. */
-  async openCatch(id: string) {
-    if (await push(catchDetailPage, { id })) await this.refresh()
   }
 
   private loadCatches() {

@@ -1,7 +1,9 @@
 import { observer } from 'mobx-react-lite'
+import { catchDetailPage } from '../../catches/pages'
 import { PhotoTile } from '../../common/controls/PhotoTile'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { EmptyView, PagedView } from '../../common/loading/loadStateViews'
+import { push } from '../../navigation/stack'
 import { type FishDetail, isProtected, measureText } from '../fishDetail'
 import type { FishDictionaryModel } from './FishDictionaryModel'
 import styles from './SpeciesTabs.module.css'
@@ -54,7 +56,7 @@ export function Baits({ fish }: SpeciesProps) {
 
 /** What others have caught of it. */
 export const SpeciesCatches = observer(({ model }: SpeciesProps) => {
-  const { catches, openCatch } = model
+  const { catches } = model
   if (!catches) return <LoadingShapes shape="rows" />
   return (
     <div className={styles.catches}>
@@ -65,7 +67,7 @@ export const SpeciesCatches = observer(({ model }: SpeciesProps) => {
             address={photo}
             label="查看渔获"
             takenAt={createTime && createTime.getTime() / 1000}
-            onClick={() => openCatch(id)}
+            onClick={() => push(catchDetailPage, { id })}
           />
         )}
       </PagedView>
