@@ -33,7 +33,7 @@ export const anglers: readonly Angler[] = [
 /** Answers the tickets. Nobody can sign in as this person, who has no phone number. */
 export const supportStaff = {
   nickName: '客服小海',
-  avatarUrl: '/files/angler-35.jpg',
+  avatarUrl: '/files/angler-37.jpg',
   ...xiamen,
   admin: true,
 }
