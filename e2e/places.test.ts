@@ -36,7 +36,7 @@ test('a word leads to a place, and the place to a map app', async () => {
   expect(phone.errors).toEqual([])
 })
 
-test('a followed lake is followed on every page, until its owner gives it up', async () => {
+test('a followed lake is followed on every page, also without a network, until its owner gives it up', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await phone.tapTab('鱼情')
@@ -55,10 +55,18 @@ test('a followed lake is followed on every page, until its owner gives it up', a
   await phone.open()
   await openLake()
   await phone.see('已收藏')
-  await phone.back()
+
+  await phone.filesKept()
+  await phone.network(false)
+  await phone.open()
   await phone.tapTab('我的')
   await phone.tap(/收藏/)
   await phone.tap(/太湖/)
+  await phone.see(/^显示的是 .* 的数据/)
+  await phone.see('天气与鱼情')
+  await phone.see('已收藏')
+  await phone.network(true)
+  await phone.gone(/^显示的是 .* 的数据/)
   await phone.tap('已收藏')
   await phone.see('取消收藏')
   await phone.back()

@@ -5,7 +5,7 @@ import { showToast } from '../common/popups/toast'
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 import { setWaterFollowed } from './api'
-import { followIdOf, follows, loadFollowedPlaces } from './followedPlaces'
+import { followIdOf, follows, loadFollowedPlaces, recallFollowedPlaces } from './followedPlaces'
 import type { MapPlace } from './place'
 
 /** The button that follows a place, or stops that. */
@@ -16,7 +16,9 @@ export class PlaceFollow {
     this.id = followIdOf(place)
     makeModel<this, 'place' | 'id'>(this, { place: false, id: false })
     if (session.signedIn && follows.has(this.id) === undefined) {
-      loadFollowedPlaces().catch(error => logWarning('查询收藏状态失败', error))
+      loadFollowedPlaces()
+        .catch(recallFollowedPlaces)
+        .catch(error => logWarning('查询收藏状态失败', error))
     }
   }
 

@@ -1,5 +1,6 @@
+import type { Known } from '../common/loading/LoadState'
 import { Marks } from '../common/loading/Marks'
-import { fetchFollowedPlaces } from './api'
+import { fetchFollowedPlaces, findLastFollowedPlaces } from './api'
 import type { FollowedPlace } from './favourites/followedPlace'
 import type { MapPlace } from './place'
 
@@ -19,4 +20,15 @@ export async function loadFollowedPlaces(signal?: AbortSignal): Promise<Followed
     places.map(({ type, id }) => followId(type, id)),
   )
   return places
+}
+
+/** Without a network they are those that the phone heard of last; what is known since then holds. */
+export async function recallFollowedPlaces(): Promise<Known<FollowedPlace[]> | undefined> {
+  const asked = follows.asking()
+  const last = await findLastFollowedPlaces()
+  for (const { type, id } of last?.value ?? []) {
+    const place = followId(type, id)
+    if (follows.has(place) === undefined) follows.learn(asked, place, true)
+  }
+  return last
 }

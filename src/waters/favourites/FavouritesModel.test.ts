@@ -15,7 +15,10 @@ const answer = [
   { id: 4, name: '旧图层', type: 11, typeName: '水闸', lat: 24.44, lon: 118.1, createTime: 200 },
 ]
 vi.mock('../../common/popups/dialogs', () => ({}))
-vi.mock('../api', () => ({ fetchFollowedPlaces: async () => listOf(readFollowedPlace)(answer) }))
+vi.mock('../api', () => ({
+  fetchFollowedPlaces: async () => listOf(readFollowedPlace)(answer),
+  findLastFollowedPlaces: async () => undefined,
+}))
 
 describe('the favourites', () => {
   const close = vi.fn()

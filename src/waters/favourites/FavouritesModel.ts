@@ -2,7 +2,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { currentLocation } from '../../location/currentLocation'
 import type { PageLife } from '../../navigation/PageLife'
-import { followId, follows, loadFollowedPlaces } from '../followedPlaces'
+import { followId, follows, loadFollowedPlaces, recallFollowedPlaces } from '../followedPlaces'
 import { openPlacePage } from '../openPlace'
 import type { MapPlace } from '../place'
 import { distanceKm, type FollowedPlace, mapPlaceOf } from './followedPlace'
@@ -20,7 +20,7 @@ export class FavouritesModel {
     private readonly life: PageLife,
     private readonly picking: boolean,
   ) {
-    this.places = new LoadState(life, loadFollowedPlaces)
+    this.places = new LoadState(life, loadFollowedPlaces, { subject: 'all', known: recallFollowedPlaces })
     makeModel<this, 'life' | 'picking'>(this, { life: false, picking: false, places: false })
     // On a place's own page it may have been given up.
     life.onShownAgain(() => void this.places.refresh())
