@@ -18,6 +18,7 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
+import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
 import { identifyRoutes } from './fish/identifyRoutes'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
@@ -80,6 +81,7 @@ const features: ((parts: ServerParts) => void)[] = [
   cloudMapRoutes,
   fishRoutes,
   identifyRoutes,
+  collectionRoutes,
   fishingIndexRoutes,
   reportRoutes,
   syncRoutes,

@@ -132,6 +132,14 @@ export class Catches implements Book {
     )
   }
 
+  /** Where each species was caught last, as far as everybody may know. */
+  lastOfSpecies(): Map<string, Catch> {
+    return this.once('last of species', () => {
+      const sql = 'SELECT *, max(caughtAt) FROM placed_catches GROUP BY speciesId'
+      return new Map(this.database.all<CatchRow>(sql).map(row => [row.speciesId, readCatch(row)]))
+    })
+  }
+
   /** How many fish each of these waters gave lately. */
   countAtWaters(ids: readonly number[]): Map<number, number> {
     const rows = this.database.all<{ id: number; count: number }>(

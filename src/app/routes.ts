@@ -15,7 +15,7 @@ import {
   ticketCreatePage,
   ticketDetailPage,
 } from '../community/pages'
-import { fishDictionaryPage, fishEncyclopediaPage } from '../fish/pages'
+import { fishCollectionBookPage, fishDictionaryPage, fishEncyclopediaPage } from '../fish/pages'
 import type { PageHandle } from '../navigation/page'
 import { page, readyPage } from '../navigation/page'
 import type { Destination, RouteTable } from '../navigation/stack'
@@ -77,6 +77,7 @@ const table: Record<string, Route> = {
     recordSpotId: query.get('recordSpotId') ?? undefined,
     monthOnly: query.get('month') === '1',
   })),
+  '/catch-collect': route('catch_collect', fishCollectionBookPage),
   '/catch-point': route('catch_point', catchFootprintsPage),
   '/me/group': route('group', articlePage, query => ({
     articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,
@@ -101,6 +102,7 @@ const forUsers = [
   '/ticket/detail',
   '/my-catch',
   '/catch-fish-detail',
+  '/catch-collect',
   '/catch-point',
 ]
 

@@ -4,7 +4,7 @@ import { page } from '../navigation/page'
 export const articlePage = page(() => import('./ArticlePage').then(file => file.ArticlePage))
 
 /** The articles that pages lead to. */
-export const helpArticles = { questions: 1, quickCatch: 10, catchPage: 13 }
+export const helpArticles = { questions: 1, quickCatch: 10, collectionBook: 12, catchPage: 13 }
 
 /** What the maker tells the user. */
 export const messageCenterPage = page(() =>

@@ -6,6 +6,7 @@ import type { ListPage } from '../common/loading/PagedList'
 import { text } from '../common/values'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
+import { readCollectionBook } from './collection/collectionBook'
 import { type FishDetail, readFishDetail } from './fishDetail'
 import {
   type FishDictEntry,
@@ -62,3 +63,15 @@ export const fetchCatchesOfSpecies = (
     listPage(readCatchSummary),
     '获取数据失败',
   )
+
+const collectionBook = new KeptQuestion('collectionBook', text, readCollectionBook, 1)
+
+export const fetchCollectionBook = (signal: AbortSignal) =>
+  collectionBook.ask(
+    allSpecies,
+    apiGet('/v1/catch/getFishCollectionBookData', {}, { signal }),
+    '获取数据失败',
+  )
+
+/** As the phone heard of it last. */
+export const findLastCollectionBook = () => collectionBook.known(allSpecies)

@@ -27,6 +27,11 @@ export const fishIdentifyResultPage = page(() =>
   import('./identify/FishIdentifyResultPage').then(file => file.FishIdentifyResultPage),
 )
 
+/** Which species the user has caught, and which he still misses. */
+export const fishCollectionBookPage = page(() =>
+  import('./collection/FishCollectionBookPage').then(file => file.FishCollectionBookPage),
+)
+
 /** For everybody who knows a species, or may know one. */
 export function openFishDictionaryPage(fishId = '') {
   const id = fishId.trim()

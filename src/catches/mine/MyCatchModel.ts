@@ -3,6 +3,7 @@ import { presentTime } from '../../common/days'
 import { type Known, LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
+import { fishCollectionBookPage } from '../../fish/pages'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { catchDetailPage, catchFootprintsPage, catchRecordsPage } from '../pages'
@@ -43,6 +44,7 @@ export class MyCatchModel {
     else if (kind === 'catches') this.openAll()
     else if (kind === 'spots') void push(catchFootprintsPage)
     else if (kind === 'weight') this.openBest()
+    else void push(fishCollectionBookPage)
   }
 
   openAll() {

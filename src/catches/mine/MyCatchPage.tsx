@@ -11,7 +11,6 @@ import { CatchTotals } from './CatchTotals'
 import { bestCatchOf } from './catchHome'
 import { HeaviestCatch } from './HeaviestCatch'
 import { MyCatchModel } from './MyCatchModel'
-import styles from './MyCatchPage.module.css'
 import { OutingHeatMap } from './OutingHeatMap'
 import { RecentCatches } from './RecentCatches'
 import radar from './radar.svg'
@@ -23,7 +22,7 @@ export const MyCatchPage = observer(() => {
     <Page
       title="我的渔获"
       picture={radar}
-      className={styles.bar}
+      darkPicture
       actions={
         <HeaderAction label="帮助" onClick={() => push(articlePage, { articleId: helpArticles.catchPage })}>
           <CircleHelp />

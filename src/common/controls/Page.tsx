@@ -17,10 +17,21 @@ export interface PageProps extends PageHeaderProps {
    * begins lower. The header only appears once something scrolls below it.
    */
   picture?: string
+  /** The drawing is dark: the header's words stand on it in white. */
+  darkPicture?: boolean
 }
 
 /** A screen with its header and content that scrolls. */
-export function Page({ children, footer, pinned, onRefresh, bare, picture, ...header }: PageProps) {
+export function Page({
+  children,
+  footer,
+  pinned,
+  onRefresh,
+  bare,
+  picture,
+  darkPicture,
+  ...header
+}: PageProps) {
   const content = (
     <div
       className={`${styles.content} ${bare ? styles.bare : ''}`}
@@ -30,7 +41,7 @@ export function Page({ children, footer, pinned, onRefresh, bare, picture, ...he
     </div>
   )
   return (
-    <div className={`${styles.page} ${picture ? styles.pictured : ''}`}>
+    <div className={`${styles.page} ${picture ? styles.pictured : ''} ${darkPicture ? styles.dark : ''}`}>
       <PageHeaderBar {...header} />
       {pinned}
       <main className={styles.scroll}>
