@@ -11,6 +11,7 @@ export default {
     allowMixedContent: process.env.VITE_API_BASE_URL?.startsWith('http:') ?? false,
   },
   plugins: {
+    LocalNotifications: { smallIcon: 'ic_notification', iconColor: '#256275' },
     // Dark signs on the light app, also on a phone set to dark.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },
   },

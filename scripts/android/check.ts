@@ -47,7 +47,7 @@ export function missingParts(project: string, { name, version, server, cleartext
     ['the map apps', ['androidamap', 'baidumap', 'qqmap'].every(app => manifest.includes(`scheme="${app}"`))],
     ['Chinese', read(`${main}/java/cn/ostrelle/app/MainActivity.java`).includes('setLocale')],
     ['the recording in the background', brought.includes('android:foregroundServiceType="location"')],
-    ['its notification', read(`${main}/res/values/recording.xml`).includes('drawable/ic_recording')],
+    ['its notification', read(`${main}/res/values/recording.xml`).includes('drawable/ic_notification')],
     ['the version', read(`${project}/app/build.gradle`).includes(`versionName "${version}"`)],
     ['the address of the server', existsSync(scripts) && asksServer()],
     ...['mdpi', 'hdpi', 'xhdpi', 'xxhdpi', 'xxxhdpi'].flatMap(density =>
