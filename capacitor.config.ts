@@ -3,7 +3,8 @@ import type { CapacitorConfig } from '@capacitor/cli'
 export default {
   appId: 'cn.ostrelle.app',
   appName: 'Ostrelle',
-  webDir: 'dist',
+  // Not the folder that a running server shows to browsers.
+  webDir: '.cache/android',
   android: {
     // Else positions end after five minutes in the background.
     useLegacyBridge: true,

@@ -35,7 +35,7 @@ const run = (command: string) =>
 /** Capacitor's tool wants a newer Node than the rest. */
 const cap = Number.parseInt(process.versions.node, 10) < 22 ? 'npx -y -p node@22 -- cap' : 'npx cap'
 
-run('npx vite build --logLevel warn')
+run(`npx vite build --logLevel warn --outDir ${capacitor.webDir} --emptyOutDir`)
 run(`${cap} ${existsSync(project) ? 'sync' : 'add'} android`)
 removeSamplePictures()
 cpSync(new URL('project', import.meta.url), project, { recursive: true })
