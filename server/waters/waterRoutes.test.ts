@@ -60,6 +60,23 @@ test('what is caught at a water shows in its trend, anglers, photos, months and 
   expect(data.top3WeightList[0]).toMatchObject({ fishWeight: 2 })
 })
 
+test('of a crowd all are counted, and the most successful named', async () => {
+  const chaohu = idOf('巢湖')
+  for (let i = 0; i < 40; i++) {
+    const { user } = server.users.arrive('phone', `${13_900_000_000 + i}`)
+    const caught = {
+      userId: user.id,
+      speciesId: '101',
+      position: wgs84(31.55, 117.55),
+      caughtAt: now - hourMs,
+    }
+    for (let fish = 0; fish <= i % 2; fish++) server.catches.publish(caught)
+  }
+  const { activeFriendList, newData } = await ask('detail', chaohu)
+  const fish = activeFriendList.map(({ catchNum }: { catchNum: number }) => catchNum)
+  expect([newData.peopleCount, fish.length, fish[0], fish.at(-1)]).toEqual([40, 30, 2, 1])
+})
+
 test('a river is found where it is nearest, under one id for all its pieces; a closed lake says so', async () => {
   const yangtze = idOf('长江')
   const nanjing = await ask('detail', yangtze, { lat: 32.06, lon: 118.79 })

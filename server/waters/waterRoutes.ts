@@ -94,12 +94,15 @@ export function waterRoutes(parts: ServerParts) {
   })
 }
 
-/** Who has been there lately, and the pictures that anglers took. */
+/** So many are shown by name; all count. */
+const mostVisitors = 30
+
+/** Who has been there lately, most fish first, and the pictures that anglers took. */
 export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User) {
   const { users, anglers } = parts
   const visitors = caught.anglers(lately)
   return {
-    activeFriendList: visitors.map(({ userId, catches }) => {
+    activeFriendList: visitors.slice(0, mostVisitors).map(({ userId, catches }) => {
       const { nickName, avatarUrl } = users.find(userId)!
       return {
         usersId: String(userId),

@@ -19,9 +19,9 @@ interface PlaceInfo {
   /** Kilometres. */
   distance?: number
   address?: string
-  /** What anglers there took lately. */
-  photos?: readonly string[]
   anglers?: readonly ActiveAngler[]
+  /** How many anglers were there lately, also those without a name here, and the photos that they took. */
+  newest?: { peopleCount?: number; picList?: readonly string[] }
 }
 
 interface PlaceInfoCardProps {
@@ -33,7 +33,7 @@ interface PlaceInfoCardProps {
 
 /** The first card of a water's or a spot's page. */
 export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardProps) => {
-  const { name, tags = [], photos = [], anglers = [] } = place
+  const { name, tags = [], anglers = [], newest: { peopleCount = 0, picList: photos = [] } = {} } = place
   return (
     <SoftCard>
       <div className={styles.names}>
@@ -56,7 +56,7 @@ export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardPr
         </span>
       </button>
       {photos.length > 0 && <NewestPhotos photos={photos} most={mostPhotos} />}
-      {anglers.length > 0 && <CheckIns anglers={anglers} />}
+      {anglers.length > 0 && <CheckIns anglers={anglers} count={Math.max(peopleCount, anglers.length)} />}
     </SoftCard>
   )
 }
@@ -88,7 +88,7 @@ const NewestPhotos = ({ photos, most }: { photos: readonly string[]; most?: numb
 /** How many faces and names stand for all. */
 const shown = 3
 
-const CheckIns = ({ anglers }: { anglers: readonly ActiveAngler[] }) => {
+const CheckIns = ({ anglers, count }: { anglers: readonly ActiveAngler[]; count: number }) => {
   const first = anglers.slice(0, shown)
   return (
     <div className={styles.checkIns}>
@@ -100,7 +100,7 @@ const CheckIns = ({ anglers }: { anglers: readonly ActiveAngler[] }) => {
       <span className={styles.checkInNames}>
         {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}...
       </span>
-      <span className={styles.checkInCount}>等 {anglers.length}人 已打卡</span>
+      <span className={styles.checkInCount}>等 {count}人 已打卡</span>
     </div>
   )
 }

@@ -1,5 +1,15 @@
 import { picture } from '../catches/catchSummary'
-import { listOf, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
+import {
+  listOf,
+  named,
+  number,
+  optional,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../common/values'
 
 const activeAngler = {
   id: named('usersId', text),
@@ -16,5 +26,8 @@ export type ActiveAngler = RecordOf<typeof activeAngler>
 /** What waters and spots tell of their visitors, under the server's names. */
 export const visitors = {
   anglers: named('activeFriendList', optional(listOf(record(activeAngler)))),
-  newest: named('newData', optional(record({ picList: optional(listOf(picture)) }))),
+  newest: named(
+    'newData',
+    optional(record({ peopleCount: optional(wholeNumber), picList: optional(listOf(picture)) })),
+  ),
 }

@@ -38,10 +38,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
           <>
             <WaterOutline detail={detail} onTap={model.navigate} />
             <CardColumn>
-              <PlaceInfoCard
-                place={{ ...detail, name: model.name, photos: detail.newest?.picList }}
-                onNavigate={model.navigate}
-              />
+              <PlaceInfoCard place={{ ...detail, name: model.name }} onNavigate={model.navigate} />
               {detail.weather && <WeatherAndBiteCard weather={detail.weather} />}
               {invites(detail, detail.anglers) && <ActiveAnglers anglers={detail.anglers ?? []} />}
               {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} />}

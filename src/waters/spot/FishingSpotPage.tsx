@@ -51,5 +51,4 @@ const infoOf = (detail: SpotDetail, name: string) => ({
   name,
   tags: detail.tags.slice(0, 3),
   reviews: detail.feedback?.count,
-  photos: detail.newest?.picList,
 })
