@@ -15,7 +15,12 @@ export const markPoint: Command = {
   title: '标点',
   icon: MapPin,
   colour: '#8b5cf6',
-  run: () => homeMap.go(home => home.pressAt(home.map.camera.center)),
+  run: () =>
+    homeMap.go(home => {
+      // Old images give way: nobody loses anything by that.
+      if (home.mode === 'history') home.work?.leave?.()
+      home.pressAt(home.map.camera.center)
+    }),
 }
 
 const measureWith = (kind: MeasureKind) => () =>

@@ -109,6 +109,7 @@ export class MeasureController implements MapOverlay {
   }
 
   edit(object: MapObject) {
+    if (this.home.mode === 'history') return showToast('历史影像播放中，暂不支持编辑测量')
     const saved = measurementOf(object)
     if (!saved) return
     this.begin(saved.kind, saved.style)
