@@ -44,11 +44,12 @@ const footprints = {
 export type CatchFootprints = RecordOf<typeof footprints>
 export const readCatchFootprints = record(footprints)
 
-/** Without those of which nobody knows where they are. */
+/** Without those of which nobody knows where they are; the server writes that as zeros, too. */
 export const markersOf = (spots: readonly CatchSpot[]): BasicMapMarker[] =>
-  spots.flatMap(({ id, address, lat = Number.NaN, lng = Number.NaN }) => {
+  spots.flatMap(({ id, address, lat = 0, lng = 0 }) => {
     const position = gcj02(lat, lng)
-    return isValidPosition(position) ? [{ id, position, title: address, icon }] : []
+    const isKnown = isValidPosition(position) && Math.hypot(lat, lng) >= 1e-6
+    return isKnown ? [{ id, position, title: address, icon }] : []
   })
 
 const icon = `${deployment.imageHost}/common/map/dict/catchPoint.jpg`
