@@ -19,7 +19,6 @@ export interface AnglerCount {
 /** What a selection comes to. */
 export interface Totals {
   catches: number
-  species: number
   provinces: number
   spots: number
   /** On which something was caught. */
@@ -103,7 +102,7 @@ export class Selection {
   totals(filter: Filter = {}): Totals {
     const { condition, values } = conditionOf(filter)
     return this.rows<Totals>(
-      `count(*) AS catches, count(DISTINCT speciesId) AS species, count(DISTINCT ${spotNumber}) AS spots,
+      `count(*) AS catches, count(DISTINCT ${spotNumber}) AS spots,
         count(DISTINCT address ->> 'province') AS provinces, count(DISTINCT ${dayNumber}) AS days,
         total(about ->> 'isReleased') AS released, round(total(weight), 2) AS weight,
         min(caughtAt) AS first, max(caughtAt) AS last`,

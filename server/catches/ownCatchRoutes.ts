@@ -2,11 +2,11 @@ import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
 import { convertCoordinates } from '../../src/common/coordinates'
 import type { User } from '../account/users'
 import { type ServerParts, seconds } from '../api'
-import { speciesOfId } from '../world/fish/fish'
+import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
 import { catchSummary, fishOf } from './catchAnswers'
-import type { CatchSpot, Totals } from './Selection'
+import type { CatchSpot, SpeciesCount, Totals } from './Selection'
 
 const pageSize = 50
 const recently = 10
@@ -23,7 +23,7 @@ export function ownCatchRoutes(parts: ServerParts) {
     // The phone looks here for the place of the heaviest, too.
     const isTold = !heaviest || latest.some(({ id }) => id === heaviest.id)
     return {
-      fishNum: totals.species,
+      fishNum: own.perSpecies().filter(isInBook).length,
       fishingNum: totals.catches,
       provinceNum: totals.provinces,
       spotNum: totals.spots,
@@ -78,6 +78,9 @@ export function ownCatchRoutes(parts: ServerParts) {
     adName: caught.place?.district ?? '',
   })
 }
+
+/** As the collection book counts them. */
+const isInBook = ({ speciesId }: SpeciesCount) => catchableSpecies.some(({ id }) => id === speciesId)
 
 function recordOf(heaviest?: Catch) {
   const { fishName, fishImage, fishWeight } = heaviest ? fishOf(heaviest) : {}

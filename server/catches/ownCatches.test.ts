@@ -62,6 +62,14 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   server.catches.remove(hidden!)
 })
 
+test('a protected species is in the list, but no number makes anybody want to catch it', async () => {
+  const ids = [publish({ speciesId: '401' }), publish({ speciesId: '207' })]
+  const book = (await me.get('/v1/catch/getFishCollectionBookData')).data
+  expect(await home()).toMatchObject({ fishingNum: 2, fishNum: 1 })
+  expect(book.existFishNum + book.rareFishNum).toBe(1)
+  for (const id of ids) server.catches.remove(id)
+})
+
 test('page after page every catch comes once, also where all weigh the same', async () => {
   const heaviest = publish({ weight: 5, caughtAt: now - 400 * dayMs })
   const ids = [heaviest, ...Array.from({ length: 120 }, () => publish())]

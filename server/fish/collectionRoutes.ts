@@ -1,9 +1,6 @@
 import type { ServerParts } from '../api'
-import { fishSpecies } from '../world/fish/fish'
+import { catchableSpecies } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-
-/** Nobody shall want to catch a protected one. */
-const collected = fishSpecies.filter(({ protection }) => !protection)
 
 /** Which species a user has caught, and which he still misses. */
 export function collectionRoutes({ api, catches }: ServerParts) {
@@ -12,7 +9,7 @@ export function collectionRoutes({ api, catches }: ServerParts) {
     const countOf = new Map(own.map(({ speciesId, total }) => [speciesId, total]))
     const seen = catches.lastOfSpecies()
     const listOf = (isRare: boolean) =>
-      collected
+      catchableSpecies
         .filter(species => Boolean(species.isRare) === isRare)
         .map(species => {
           const num = countOf.get(species.id) ?? 0

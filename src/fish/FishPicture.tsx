@@ -4,11 +4,11 @@ import { absoluteImageUrl, thumbnailUrl200 } from '../common/imageUrl'
 import styles from './FishPicture.module.css'
 
 /** A species' round picture; a fish sign when there is none or it cannot be loaded. */
-export function FishPicture({ image }: { image: string }) {
+export function FishPicture({ image, className = '' }: { image: string; className?: string }) {
   const address = thumbnailUrl200(absoluteImageUrl(image))
   const [failed, setFailed] = useState('')
   return (
-    <span className={styles.picture}>
+    <span className={`${styles.picture} ${className}`}>
       {address === failed ? (
         <Fish />
       ) : (

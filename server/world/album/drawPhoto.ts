@@ -1,12 +1,9 @@
 import { type Canvas, createCanvas, Image, type SKRSContext2D } from '@napi-rs/canvas'
 import { layCatch } from '../catches/drawCatch'
-import { fishSpecies } from '../fish/fish'
+import { catchableSpecies } from '../fish/fish'
 import { drawPlace } from '../places/placePictures'
 import { withCameraNotes } from './cameraNotes'
 import { isDamaged, notesOf, photoHeight, photoWidth, spotOf } from './phonePhotos'
-
-/** Of those that nobody may catch, there is no photo. */
-const species = fishSpecies.filter(({ protection }) => !protection)
 
 /** A catch on the ground, or the view of a spot, as a phone's camera stores it. */
 export function drawPhoto(number: number, takenAt: number): Buffer {
@@ -14,7 +11,7 @@ export function drawPhoto(number: number, takenAt: number): Buffer {
   const canvas = notes.turned ? createCanvas(photoHeight, photoWidth) : createCanvas(photoWidth, photoHeight)
   const pen = canvas.getContext('2d')
   if (number % 4 === 3) drawView(pen, number)
-  else layCatch(pen, species[(number * 7) % species.length]!.id, number)
+  else layCatch(pen, catchableSpecies[(number * 7) % catchableSpecies.length]!.id, number)
   const seen = notes.turned ? onItsSide(canvas) : canvas
   const jpeg = withCameraNotes(seen.toBuffer('image/jpeg', 72), notes)
   return isDamaged(number) ? jpeg.subarray(0, 500) : jpeg

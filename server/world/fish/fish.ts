@@ -54,6 +54,9 @@ interface SeaAdvice {
 
 export const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
 
+/** What may be caught: nobody shall want to catch a protected one. */
+export const catchableSpecies = fishSpecies.filter(({ protection }) => !protection)
+
 export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
 
 export const isSeaFish = (species: Species) => seaFish.includes(species)

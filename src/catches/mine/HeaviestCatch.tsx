@@ -1,9 +1,8 @@
 import { Share2 } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
-import { WideButton } from '../../common/controls/WideButton'
 import { imageUrl500 } from '../../common/imageUrl'
-import { showPanel } from '../../common/popups/dialogs'
+import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import type { BestCatch } from './catchHome'
 import styles from './HeaviestCatch.module.css'
@@ -22,31 +21,14 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
       <p className={styles.weight}>{best.weight.toFixed(1)} kg</p>
       <p>{best.place ?? '未知水域'}</p>
     </div>
-    <button type="button" className={styles.share} aria-label="分享" onClick={() => showPoster(best)}>
+    <button type="button" className={styles.share} aria-label="分享" onClick={() => sharePoster(best)}>
       <Share2 />
     </button>
   </SoftCard>
 )
 
-const showPoster = (best: BestCatch) => showPanel(close => <SharePoster best={best} close={close} />)
-
-function SharePoster({ best, close }: { best: BestCatch; close: () => void }) {
-  const share = () => {
-    showToast('分享海报功能开发中')
-    close()
-  }
-  return (
-    <div className={styles.poster}>
-      <h2>分享海报</h2>
-      <p>
-        {best.fishName} · {best.weight.toFixed(1)}kg
-      </p>
-      <div>
-        <WideButton look="outlined" onClick={() => close()}>
-          关闭
-        </WideButton>
-        <WideButton onClick={share}>去分享</WideButton>
-      </div>
-    </div>
-  )
+async function sharePoster({ fishName, weight }: BestCatch) {
+  const content = `${fishName} · ${weight.toFixed(1)}kg`
+  const isWanted = await askQuestion({ title: '分享海报', content, confirm: '去分享', cancel: '关闭' })
+  if (isWanted) showToast('分享海报功能开发中')
 }

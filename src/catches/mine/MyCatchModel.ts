@@ -3,6 +3,8 @@ import { presentTime } from '../../common/days'
 import { type Known, LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
+import { fetchCollectionBook, findLastCollectionBook } from '../../fish/api'
+import type { CollectedSpecies, CollectionBook } from '../../fish/collection/collectionBook'
 import { fishCollectionBookPage } from '../../fish/pages'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
@@ -17,13 +19,15 @@ const slogans = ['空军是不可能的，记录今日战况 🎣', '出征！�
 export class MyCatchModel {
   readonly home: LoadState<CatchHome>
   private readonly outings: LoadState<Date[]>
+  private readonly book: LoadState<CollectionBook>
   readonly slogan = slogans[Math.floor(Math.random() * slogans.length)]!
   private today = dayOf(presentTime())
 
   constructor(life: PageLife) {
     this.home = new LoadState(life, fetchCatchHome, { subject: 'all', known: findLastHome })
     this.outings = new LoadState(life, signal => orLast(fetchOutings(signal), findLastOutings))
-    makeModel<this, 'outings'>(this, { home: false, outings: false })
+    this.book = new LoadState(life, signal => orLast(fetchCollectionBook(signal), findLastCollectionBook))
+    makeModel<this, 'outings' | 'book'>(this, { home: false, outings: false, book: false })
     life.onShownAgain(() => void this.refresh())
     life.every(60_000, this.lookAtCalendar)
   }
@@ -34,9 +38,15 @@ export class MyCatchModel {
     return buildCatchCalendar(this.outings.value ?? latest ?? [], this.today)
   }
 
+  /** All that the collection book has room for. */
+  get species(): CollectedSpecies[] | undefined {
+    const { value } = this.book
+    return value && [...value.common, ...value.rare]
+  }
+
   async refresh() {
     this.lookAtCalendar()
-    await Promise.all([this.home.refresh(), this.outings.refresh()])
+    await Promise.all([this.home, this.outings, this.book].map(each => each.refresh()))
   }
 
   openTotal({ kind, value = 0 }: CatchTotal) {
@@ -44,7 +54,11 @@ export class MyCatchModel {
     else if (kind === 'catches') this.openAll()
     else if (kind === 'spots') void push(catchFootprintsPage)
     else if (kind === 'weight') this.openBest()
-    else void push(fishCollectionBookPage)
+    else this.openBook()
+  }
+
+  openBook() {
+    void push(fishCollectionBookPage)
   }
 
   openAll() {

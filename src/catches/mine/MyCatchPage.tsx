@@ -14,6 +14,7 @@ import { MyCatchModel } from './MyCatchModel'
 import { OutingHeatMap } from './OutingHeatMap'
 import { RecentCatches } from './RecentCatches'
 import radar from './radar.svg'
+import { SpeciesProgress } from './SpeciesProgress'
 
 /** The angler's diary: what he has caught, where and on which days. */
 export const MyCatchPage = observer(() => {
@@ -40,6 +41,7 @@ export const MyCatchPage = observer(() => {
               {best && <HeaviestCatch best={best} onOpen={model.openBest} />}
               <RecentCatches catches={home.recent} onOpen={model.open} onOpenAll={model.openAll} />
               <OutingHeatMap calendar={model.calendar} slogan={model.slogan} />
+              {model.species && <SpeciesProgress species={model.species} onOpen={model.openBook} />}
             </CardColumn>
           )
         }}
