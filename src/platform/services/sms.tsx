@@ -1,4 +1,3 @@
-import { Capacitor } from '@capacitor/core'
 import { MessageSquareText } from 'lucide-react'
 import { listOf, text } from '../../common/values'
 import { logWarning } from '../log'
@@ -6,11 +5,11 @@ import { showPhoneNotice } from './phoneNotice'
 import { askStandIn } from './standIn'
 
 /**
- * A real phone shows its text messages by itself; the simulated one fetches them and does the same.
+ * Messages that our own server only plays reach no phone by themselves, so the app fetches and shows them. One that
+ * sends real ones has none to fetch.
  * @param needed as long as the page waits for what the message says
  */
 export async function awaitSms(phone: string, needed: AbortSignal) {
-  if (Capacitor.isNativePlatform()) return
   try {
     const { messages } = await askStandIn('sms', { phone })
     const latest = listOf(text)(messages)?.at(-1)
