@@ -31,6 +31,7 @@ test('photos are chosen from albums, looked at, and put on a form', async () => 
   await phone.startAnew()
   await phone.open('/workshop')
   await phone.tap('添加图片')
+  await phone.tap('从手机相册选择')
   await phone.see('仅可访问部分照片')
   await phone.tap('所有照片')
   await phone.tap(/^相机/)
@@ -75,6 +76,7 @@ test('whoever refused the photos can allow them', async () => {
   await phone.open('/workshop')
   await phone.tap('相册权限')
   await phone.tap('添加图片')
+  await phone.tap('从手机相册选择')
   await phone.tap('打开设置')
   await phone.see('仅可访问部分照片')
   await phone.page

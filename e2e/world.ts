@@ -92,6 +92,11 @@ class TestWorld {
     return this.server.catches.publish(made)
   }
 
+  /** How many catches phones have published. */
+  publishedCatches(): number {
+    return this.server.database.all('SELECT id FROM catches WHERE draft_id IS NOT NULL').length
+  }
+
   /** How many pictures the image host has got from phones. */
   uploadedPictures(): number {
     return this.server.database.all('SELECT name FROM pictures').length
@@ -143,7 +148,13 @@ const phoneOptions = ({
 /** One world for the tests of a file. */
 export function testWorld(): Pick<
   TestWorld,
-  'phone' | 'keptPhone' | 'minuteLater' | 'endLogins' | 'publishCatch' | 'uploadedPictures'
+  | 'phone'
+  | 'keptPhone'
+  | 'minuteLater'
+  | 'endLogins'
+  | 'publishCatch'
+  | 'publishedCatches'
+  | 'uploadedPictures'
 > {
   let world: TestWorld
   beforeAll(async () => {
@@ -159,6 +170,7 @@ export function testWorld(): Pick<
     keptPhone: (folder, options) => world.keptPhone(folder, options),
     endLogins: () => world.endLogins(),
     publishCatch: made => world.publishCatch(made),
+    publishedCatches: () => world.publishedCatches(),
     uploadedPictures: () => world.uploadedPictures(),
   }
 }

@@ -114,7 +114,7 @@ test('an answer belongs to its comment; a refused one keeps its words', async ()
 })
 
 test('the menu offers what the server allows', async () => {
-  expect(catchActions(String(wang))).toEqual(['删除'])
+  expect(catchActions(String(wang))).toEqual(['编辑', '删除'])
   expect(catchActions(String(li))).toEqual(['回复'])
   await server.signIn(admin)
   await session.mergeUserInfo(session.userId, { admin: 1 })

@@ -42,12 +42,13 @@ export function catchRoutes(parts: ServerParts) {
   })
 
   api.get('/v1/catch/delete', { signedIn: true }, ({ params, user }) => {
-    const { id, userId } = catchIn(parts, params, 'catchId', user)
+    const { id, userId, pictures: shown } = catchIn(parts, params, 'catchId', user)
     if (userId !== user.id) {
       if (!user.admin) refuse('只能删除自己的渔获')
       optionOf(params, 1) ?? refuse('请选择删除原因')
     }
     catches.remove(id)
+    pictures.remove(shown, userId)
   })
 
   api.get('/v1/catch/award', { signedIn: true }, ({ params, user }) => {

@@ -49,4 +49,8 @@ export const catchTables = [
   CREATE INDEX catches_published ON catches (created_at);
 `,
   'CREATE TABLE catch_awards (catch_id INTEGER PRIMARY KEY REFERENCES catches ON DELETE CASCADE, title TEXT NOT NULL)',
+  `
+  ALTER TABLE catches ADD COLUMN draft_id TEXT;
+  CREATE UNIQUE INDEX catches_of_drafts ON catches (user_id, draft_id);
+`,
 ]

@@ -29,6 +29,8 @@ export interface NewCatch extends Partial<AboutCatch> {
   isShared?: boolean
   /** On: others learn the city, and nothing finer. */
   isPlaceHidden?: boolean
+  /** Of the phone's own choice: the same for each time that it sends this catch. */
+  draftId?: string
 }
 
 export interface CatchPoint {
@@ -40,8 +42,13 @@ export interface CatchPoint {
 const lately = 30
 
 const insert = `
-  INSERT INTO catches (user_id, species_id, caught_at, created_at, weight, is_big, is_shared, is_place_hidden,
-    lat, lng, place_id, water_id, city, address, about) VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`
+  INSERT INTO catches (user_id, created_at, draft_id, species_id, caught_at, weight, is_big, is_shared,
+    is_place_hidden, lat, lng, place_id, water_id, city, address, about)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`
+
+const update = `
+  UPDATE catches SET species_id = ?, caught_at = ?, weight = ?, is_big = ?, is_shared = ?, is_place_hidden = ?,
+    lat = ?, lng = ?, place_id = ?, water_id = ?, city = ?, address = ?, about = ? WHERE id = ?`
 
 /**
  * The catch book: whatever speaks of catches is counted from it. What is not shared, and where a hidden catch was
@@ -59,7 +66,7 @@ export class Catches implements Book {
     readonly now: () => number,
   ) {
     file.tables('catches', catchTables)
-    users.whenRemoved(id => this.change('DELETE FROM catches WHERE user_id = ?', id))
+    users.whenRemoved(id => this.write('DELETE FROM catches WHERE user_id = ?', id))
   }
 
   /** Runs ahead of each question: the people of the sample world go on fishing while nobody looks. */
@@ -68,20 +75,32 @@ export class Catches implements Book {
   }
 
   publish(made: NewCatch): number {
-    const { userId, speciesId, caughtAt, weight, length, depth, ...rest } = made
-    const { createdAt = this.now(), isPlaceHidden = false } = rest
-    const isShared = (rest.isShared ?? true) && !speciesOfId(speciesId)?.protection
-    const { content = '', pictures = [], isReleased = false } = rest
+    const { userId, createdAt = this.now(), draftId } = made
+    return Number(this.write(insert, userId, createdAt, draftId, ...this.valuesOf(made)).lastInsertRowid)
+  }
+
+  /** Its author tells it anew. */
+  edit(id: number, made: NewCatch) {
+    this.write(update, ...this.valuesOf(made), id)
+  }
+
+  idOfDraft(user: User, draftId?: string): number | undefined {
+    const sql = 'SELECT id FROM catches WHERE user_id = ? AND draft_id = ?'
+    return this.database.get<{ id: number }>(sql, user.id, draftId)?.id
+  }
+
+  private valuesOf(made: NewCatch): SqlValue[] {
+    const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
+    const isShared = (made.isShared ?? true) && !speciesOfId(speciesId)?.protection
+    const { content = '', pictures = [], isReleased = false } = made
     const place = whereabouts(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: Address = { province, district, code, text, depth }
     const about: AboutCatch = { content, pictures, length, isReleased }
-    const { lastInsertRowid } = this.change(
-      insert,
-      ...[userId, speciesId, caughtAt, createdAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
+    return [
+      ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
       ...[position.lat, position.lng, placeId, waterId, city, JSON.stringify(address), JSON.stringify(about)],
-    )
-    return Number(lastInsertRowid)
+    ]
   }
 
   /** As this viewer may see it. */
@@ -94,7 +113,7 @@ export class Catches implements Book {
   }
 
   remove(id: number) {
-    this.change('DELETE FROM catches WHERE id = ?', id)
+    this.write('DELETE FROM catches WHERE id = ?', id)
   }
 
   /** The last award counts. */
@@ -165,7 +184,7 @@ export class Catches implements Book {
     return result
   }
 
-  private change(sql: string, ...values: SqlValue[]) {
+  private write(sql: string, ...values: SqlValue[]) {
     this.counted.clear()
     return this.file.run(sql, ...values)
   }

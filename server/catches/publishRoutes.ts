@@ -1,9 +1,19 @@
 import { convertCoordinates } from '../../src/common/coordinates'
+import { listOf, text } from '../../src/common/values'
+import type { User } from '../account/users'
 import { refuse, type ServerParts } from '../api'
+import { sizedEntry } from '../fish/fishRoutes'
+import { likelyFish } from '../fish/recognise'
+import type { Params } from '../params'
 import { signedUploads } from '../pictures/signedUploads'
+import { speciesOfId } from '../world/fish/fish'
+import type { NewCatch } from './catches'
+
+const mostPictures = 5
+const longest = 3000
 
 export function publishRoutes(parts: ServerParts) {
-  const { api, quickCatches } = parts
+  const { api, catches, quickCatches, anglers, pictures } = parts
   const signUpload = signedUploads(parts)
 
   api.post('/v1/catch/generateSignedUrl', { signedIn: true }, ({ params, user }) => {
@@ -17,4 +27,58 @@ export function publishRoutes(parts: ServerParts) {
     })
     return signed
   })
+
+  api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
+    const [picture = ''] = picturesIn([params.text('url')])
+    const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
+    return (await likelyFish(Buffer.from(jpeg))).map(({ fishId }) => sizedEntry(speciesOfId(fishId)!))
+  })
+
+  api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {
+    if (anglers.silenceOf(user.id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
+    const draftId = params.text('draftId')
+    const id = params.whole('id') ?? catches.idOfDraft(user, draftId)
+    if (id === undefined) return void catches.publish({ ...catchIn(params, user, now), draftId })
+    const before = catches.find(id, user) ?? refuse('渔获不存在或已删除', 404)
+    if (before.userId !== user.id) refuse('只能编辑自己的渔获')
+    const made = catchIn(params, user, now)
+    catches.edit(id, made)
+    pictures.remove(
+      before.pictures.filter(each => !made.pictures.includes(each)),
+      user.id,
+    )
+  })
+}
+
+function catchIn(params: Params, user: User, now: number) {
+  const all = params.all.fishList
+  const shown = picturesIn(Array.isArray(all) ? all : [all]).slice(0, mostPictures)
+  if (shown.length === 0) refuse('请先上传渔获图片')
+  const species = speciesOfId(params.text('fishId')) ?? refuse('请选择鱼种')
+  const position = params.position() ?? refuse('请选择位置')
+  const content = params.text('content') ?? ''
+  if (content.length > longest) refuse(`描述最多${longest}个字`)
+  return {
+    userId: user.id,
+    speciesId: species.id,
+    position: convertCoordinates(position, 'wgs84'),
+    caughtAt: Math.min(params.time('fishTime') ?? now, now),
+    ...{ content, pictures: shown, address: params.text('address') },
+    length: measureIn(params, 'fishLength'),
+    weight: measureIn(params, 'fishWeight'),
+    depth: measureIn(params, 'waterDepth'),
+    isReleased: params.whole('release') === 1,
+    isShared: params.whole('shareFriends') === 1,
+    isPlaceHidden: params.whole('addressOpen') !== 1,
+  } satisfies NewCatch
+}
+
+/** Only those that lie on our own image host. */
+const picturesIn = (addresses: unknown[]): string[] =>
+  (listOf(text)(addresses) ?? []).flatMap(address => /\/files\/[\w-]+\.jpg$/.exec(address) ?? [])
+
+/** Missing when nobody took it. */
+function measureIn(params: Params, name: string): number | undefined {
+  const value = params.number(name) ?? 0
+  return value > 0 && value < 10_000 ? value : undefined
 }

@@ -20,14 +20,19 @@ const leastKnown = 0.5
 /** Of the likeliest one: below this it is a guess. */
 const leastSure = 0.35
 
-/**
- * The species that a photo may show, the likeliest first and at least one: a photo that it doesn't know is refused
- * in words for the user. Knows the fish that the sample world draws, or what an outside service knows.
- */
+/** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
 export async function recogniseFish(jpeg: Buffer): Promise<RecognisedFish[]> {
-  const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg))
-  const likely = found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
+  const likely = await likelyFish(jpeg)
   return likely.length > 0 ? likely : refuse('没有认出这条鱼，请换张照片再试')
+}
+
+/**
+ * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the fish that the
+ * sample world draws, or what an outside service knows.
+ */
+export async function likelyFish(jpeg: Buffer): Promise<RecognisedFish[]> {
+  const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg))
+  return found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
 }
 
 async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {

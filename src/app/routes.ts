@@ -6,7 +6,13 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
-import { catchDetailPage, catchFootprintsPage, catchRecordsPage, myCatchPage } from '../catches/pages'
+import {
+  catchDetailPage,
+  catchFootprintsPage,
+  catchPublishPage,
+  catchRecordsPage,
+  myCatchPage,
+} from '../catches/pages'
 import { wholeNumber } from '../common/values'
 import {
   articlePage,
@@ -79,6 +85,9 @@ const table: Record<string, Route> = {
   })),
   '/catch-collect': route('catch_collect', fishCollectionBookPage),
   '/catch-point': route('catch_point', catchFootprintsPage),
+  '/fish-catch-publish': route('fish_catch_publish', catchPublishPage, query => ({
+    catchId: query.get('catchId') ?? query.get('id') ?? undefined,
+  })),
   '/me/group': route('group', articlePage, query => ({
     articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,
   })),
@@ -104,6 +113,7 @@ const forUsers = [
   '/catch-fish-detail',
   '/catch-collect',
   '/catch-point',
+  '/fish-catch-publish',
 ]
 
 export const routes: RouteTable = {

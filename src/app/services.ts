@@ -11,11 +11,19 @@ type Service = (signal: AbortSignal) => Promise<unknown>
 
 /** What has a life of its own: no page and no login ends it, and pages only watch. */
 const services: Record<string, Service> = {
-  照片上传: signal => uploadPhotos({ [avatarPhotos]: takeAvatar }, signal),
+  照片上传: signal => uploadPhotos({ [avatarPhotos]: { take: takeAvatar } }, signal),
   个人信息提交: sendSavedProfile,
   async 渔获照片上传(signal) {
     const { sendQuickCatches } = await import('../catches/quick/sendQuickCatches')
     await sendQuickCatches(signal)
+  },
+  async 渔获表单照片上传(signal) {
+    const { uploadDraftPhotos } = await import('../catches/publish/uploadDraftPhotos')
+    await uploadDraftPhotos(signal)
+  },
+  async 渔获发布(signal) {
+    const { publishDrafts } = await import('../catches/publish/publishDrafts')
+    await publishDrafts(signal)
   },
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')

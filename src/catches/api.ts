@@ -1,11 +1,15 @@
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
-import { orElse, text } from '../common/values'
+import { listOf, orElse, text } from '../common/values'
+import { type CaughtFish, readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import type { Fields } from '../net/signature'
 import { catchChanges } from './catchChanges'
 import { type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
+import type { CatchDraft } from './publish/catchDrafts'
+import { readPublishedCatch } from './publish/catchForm'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
 
@@ -16,6 +20,21 @@ export const fetchCatchDetail = (id: string, signal: AbortSignal): Promise<Catch
 export const findLastDetail = details.known
 
 export const praiseCatch = (catchId: string) => fetchDone(apiGet('/v1/catch/praise', { catchId }), '操作失败')
+
+/** Publishes a catch, or changes the one that its "id" names. */
+export async function saveCatch(fields: Fields, signal: AbortSignal) {
+  await fetchDone(apiRequest('/v1/catch/save', fields, { signal }), '发布失败')
+  if (fields.id) details.forget(String(fields.id))
+  catchChanges.add()
+}
+
+/** As it stands on the server, to be edited. */
+export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<CatchDraft> =>
+  fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readPublishedCatch, '加载失败，请重试')
+
+/** What an uploaded photo shows, the likeliest first; empty for an unknown fish. */
+export const recogniseCatch = (url: string, signal: AbortSignal): Promise<CaughtFish[]> =>
+  fetchData(apiRequest('/v1/catch/identifyFishUrl', { url }, { signal }), listOf(readCaughtFish), '识别失败')
 
 /** An administrator says why. */
 export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {

@@ -12,8 +12,6 @@ export interface AboutCatchPhoto {
   /** The same for every try, so that the storage keeps one picture. */
   uploadId?: string
   position?: Gcj02
-  /** Whether others may know the place: the storage shows a picture's headers to all who have its address. */
-  isPlacePublic?: boolean
   /** Milliseconds from the form, seconds from a quick record: as the server tells them apart. */
   fishTime?: number
 }
@@ -23,7 +21,7 @@ const readAddresses = record({ uploadUrl: text, imageUrl: text })
 /** Puts a redrawn photo (`PhotoInfo.file`) where the server says, and gives its address. */
 export async function uploadCatchPhoto(
   file: Blob,
-  { uploadId, position, isPlacePublic = false, fishTime }: AboutCatchPhoto = {},
+  { uploadId, position, fishTime }: AboutCatchPhoto = {},
   options: SendOptions = {},
 ): Promise<string> {
   const place = position && { lon: String(position.lng), lat: String(position.lat) }
@@ -31,9 +29,9 @@ export async function uploadCatchPhoto(
   const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
   const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
   if (!addresses) throw new ApiException('上传地址响应缺失', -1)
+  // Without the place: the storage shows these to all who have the picture's address.
   const headers = {
     'Content-Type': 'image/jpeg',
-    ...(place && isPlacePublic && { 'x-oss-meta-lon': place.lon, 'x-oss-meta-lat': place.lat }),
     ...(fishTime !== undefined && { 'x-oss-meta-fishtime': String(fishTime) }),
   }
   const url = new URL(addresses.uploadUrl, deployment.imageHost).href

@@ -1,4 +1,6 @@
-import { page } from '../navigation/page'
+import type { SheetProps } from '../common/popups/showSheet'
+import { type PageHandle, page } from '../navigation/page'
+import type { CatchWay } from './catchWay'
 
 /** Opened with the catch's `{ id }`. Gives true when the catch was deleted there, so that lists drop it. */
 export const catchDetailPage = page(() =>
@@ -23,3 +25,16 @@ export const catchFootprintsPage = page(() =>
 export const quickCatchRecordPage = page(() =>
   import('./quick/QuickCatchRecordPage').then(file => file.QuickCatchRecordPage),
 ).returns<boolean>()
+
+/**
+ * A catch that is filled in: opened with `{ catchId }` to edit a published one, with `{ draftId }` to go on with a
+ * draft. Gives whether it was published.
+ */
+export const catchPublishPage = page(() =>
+  import('./publish/CatchPublishPage').then(file => file.CatchPublishPage),
+).returns<boolean>()
+
+/** With this every catch begins; see `recordCatch`. */
+export const catchPhotoSourceSheet: PageHandle<SheetProps<CatchWay>> = page(() =>
+  import('./CatchPhotoSourceSheet').then(file => file.CatchPhotoSourceSheet),
+)

@@ -1,9 +1,23 @@
-import { Cloudy, Folder, Layers, LocateFixed, MapPinPlus, Minus, Plus, Search, Star } from 'lucide-react'
+import {
+  Cloudy,
+  Fish,
+  Folder,
+  Layers,
+  LocateFixed,
+  MapPinPlus,
+  Minus,
+  Plus,
+  Search,
+  Star,
+} from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { requireSignIn } from '../account/requireSignIn'
+import { recordCatch } from '../catches/recordCatch'
 import { MyLocation } from '../location/onMap/MyLocation'
 import { usePageLife } from '../navigation/PageLife'
 import { push } from '../navigation/stack'
+import { reportRetentionEvent } from '../net/usageLog'
 import { openFolders } from '../objects/folders/openFolders'
 import { tick } from '../platform/haptics'
 import { openWeatherCloudMap } from '../weather/openWeatherCloudMap'
@@ -39,6 +53,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       </div>
       <div className={styles.lowerRight}>
         {!free && layers}
+        {free && <MapButton label="发渔获" icon={<Fish />} onClick={recordCatchFromMap} />}
         <div className={`${styles.card} ${styles.zoom}`}>
           <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
             <Plus />
@@ -52,6 +67,12 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
     </>
   )
 })
+
+async function recordCatchFromMap() {
+  if (!(await requireSignIn())) return
+  reportRetentionEvent('map_record_catch_click', '地图页点击发渔获')
+  await recordCatch()
+}
 
 const LocateButton = observer(({ myLocation, locate }: { myLocation: MyLocation; locate: () => void }) => (
   <button

@@ -55,7 +55,8 @@ describe('the place of a catch', () => {
     const model = open()
     server.addresses.get(1)?.(new Error('offline'))
     await vi.advanceTimersByTimeAsync(0)
-    expect(confirmed(model)).toMatchObject({ address: '经度:118.00000, 纬度:1.00000', showLocation: true })
+    expect(model.addressLine).toBe('经度:118.00000, 纬度:1.00000')
+    expect(confirmed(model)).toMatchObject({ address: undefined, showLocation: true })
   })
 
   it('is found by name: one question for a burst of typing, none once the search is closed', async () => {

@@ -10,7 +10,7 @@ import { currentLocation } from './currentLocation'
 import { knownNames } from './locationFix'
 import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
-import { findPointAddress, type ReverseGeocodeResult } from './placeNames'
+import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
 
 type Names = ReverseGeocodeResult['names']
 
@@ -64,8 +64,12 @@ export class LocationPrivacyModel {
 
   get addressLine(): string {
     if (!this.position) return this.locating ? '定位中...' : '请选择位置'
+    return this.address ?? coordinatesText(this.position)
+  }
+
+  private get address(): string | undefined {
     const { address, city = '', district = '' } = this.names
-    return address ?? (city + district || coordinatesText(this.position))
+    return address ?? (city + district || undefined)
   }
 
   /** The place is the picked one at once; the answer only adds its address. What is known already wins. */
@@ -109,10 +113,8 @@ export class LocationPrivacyModel {
 
   confirmPlace() {
     if (!this.position) return showToast('请选择位置')
-    const { position, names, showLocation, addressLine } = this
-    const place: PickedLocation = { ...names, position, address: addressLine, showLocation }
+    const { position, names, showLocation, address } = this
+    const place: PickedLocation = { ...names, position, address, showLocation }
     this.life.close(place)
   }
 }
-
-const coordinatesText = ({ lat, lng }: Gcj02) => `经度:${lng.toFixed(5)}, 纬度:${lat.toFixed(5)}`

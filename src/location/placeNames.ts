@@ -5,6 +5,9 @@ import type { PlaceNames } from './locationFix'
 
 export const unknownPlace = '未知位置'
 
+/** For a place without a name. */
+export const coordinatesText = ({ lat, lng }: Gcj02) => `经度:${lng.toFixed(5)}, 纬度:${lat.toFixed(5)}`
+
 export interface ReverseGeocodeResult {
   /** Province, city, district and street. */
   shortAddress: string

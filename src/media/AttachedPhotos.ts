@@ -7,6 +7,7 @@ import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'
 import type { PhotoInfo } from './photoInfo'
 import { type Picture, presentReference, referenceTo, waitingPhotoOf } from './picture'
+import { uploadProgress } from './uploads/uploadProgress'
 import { addPhoto, fileOfPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 /** By its address or reference once the record has it, in hand until then. */
@@ -81,7 +82,7 @@ export class AttachedPhotos {
   /** What stands for each photo in the record. */
   get references(): string[] {
     return this.photos.map(photo =>
-      typeof photo === 'string' ? presentReference(photo) : referenceTo(photo.id),
+      presentReference(typeof photo === 'string' ? photo : referenceTo(photo.id)),
     )
   }
 
@@ -101,7 +102,7 @@ export class AttachedPhotos {
    */
   keep(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
-      if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
+      if (typeof photo !== 'string' && !waitingPhotos.get(photo.id) && !uploadProgress.addressOf(photo.id))
         addPhoto(write, photo.file, { ...owner, id: photo.id })
     for (const id of this.takenOff) removePhoto(write, id)
   }

@@ -58,7 +58,10 @@ export const photoForms = {
   catch: {
     limit: 5,
     full: '最多上传5张图片',
-    sources: [{ label: '从手机相册选择', choose: gallery }],
+    sources: [
+      { label: '拍照', choose: appCamera },
+      { label: '从手机相册选择', choose: gallery },
+    ],
   },
   ticket: {
     limit: 9,

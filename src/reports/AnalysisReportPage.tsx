@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { catchChanges } from '../catches/catchChanges'
+import { recordCatch } from '../catches/recordCatch'
 import { CardColumn } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { WideButton } from '../common/controls/WideButton'
@@ -29,13 +30,16 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
     return state
   })
   const [sharing, setSharing] = useState(false)
-  const share = (
-    <WideButton look="outlined" onClick={() => setSharing(true)}>
-      分享报告
-    </WideButton>
+  const buttons = (
+    <div className={styles.buttons}>
+      <WideButton look="outlined" onClick={() => setSharing(true)}>
+        分享报告
+      </WideButton>
+      <WideButton onClick={() => recordCatch()}>记渔获</WideButton>
+    </div>
   )
   return (
-    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && share} bare>
+    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && buttons} bare>
       <LoadView state={report}>
         {loaded => (
           <CardColumn>

@@ -5,6 +5,7 @@ import { askingForAnglers } from '../../community/anglers'
 import type { PageLife } from '../../navigation/PageLife'
 import { session } from '../../store/session'
 import { fetchCatchDetail, findLastDetail, praiseCatch } from '../api'
+import { catchChanges } from '../catchChanges'
 import { catchPraises } from '../praises'
 import { CommentsModel } from './CommentsModel'
 import { authorOf, type CatchDetail } from './catchDetail'
@@ -20,6 +21,7 @@ export class CatchDetailModel {
     this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
     this.comments = new CommentsModel(life, id, () => void this.detail.refresh())
     makeModel<this, 'life'>(this, { life: false })
+    catchChanges.follow(life, () => this.detail.refresh())
     // What the user has praised, whom he follows and what he may do depends on who he is.
     life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
   }

@@ -3,8 +3,10 @@ import { showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { type Restriction, restrictAngler } from '../../community/anglers'
 import { fetchOptions, type OptionList } from '../../community/userReports'
+import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { awardCatch, deleteCatch } from '../api'
+import { catchPublishPage } from '../pages'
 import type { CatchDetail } from './catchDetail'
 
 interface Page {
@@ -15,6 +17,7 @@ interface Page {
 const actions = {
   回复: (_: CatchDetail, page: Page) => page.comment(),
   变脸回复: (_: CatchDetail, page: Page) => page.comment(),
+  编辑: ({ id }: CatchDetail) => push(catchPublishPage, { catchId: id }),
   删除: (shown: CatchDetail, page: Page) => chooseDeletion(shown, page),
   奖励: (shown: CatchDetail) => chooseReward(shown),
   封禁: (shown: CatchDetail) => confirmRestriction(shown, 'ban'),
@@ -25,7 +28,7 @@ type CatchAction = keyof typeof actions
 /** What the user may do with a catch of this angler. */
 export function catchActions(authorId: string | undefined): CatchAction[] {
   const { user } = session
-  if (user && user.id !== '' && user.id === authorId) return ['删除']
+  if (user && user.id !== '' && user.id === authorId) return ['编辑', '删除']
   return user?.admin ? ['回复', '删除', '奖励', '变脸回复', '封禁', '禁言'] : ['回复']
 }
 

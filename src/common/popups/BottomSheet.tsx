@@ -32,12 +32,12 @@ export function BottomSheet({ visible, onClose, ...sheet }: BottomSheetProps) {
       destroyOnClose
       getContainer={() => screen.current ?? document.body}
     >
-      <Sheet onClose={onClose} {...sheet} />
+      <SheetFrame onClose={onClose} {...sheet} />
     </Popup>
   )
 }
 
-function Sheet({ title, children, onClose }: Omit<BottomSheetProps, 'visible'>) {
+export function SheetFrame({ title, children, onClose }: Omit<BottomSheetProps, 'visible'>) {
   const sheet = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
   useEffect(() => followFinger(sheet.current!, () => close()), [])

@@ -41,7 +41,7 @@ async function add(...names: string[]) {
 
 const start = () =>
   uploadPhotos(
-    { catch: (_, { recordId }, address) => void taken.push(recordId + address) },
+    { catch: { take: (_, { recordId }, address) => void taken.push(recordId + address) } },
     life.signal,
   ).catch(() => undefined)
 

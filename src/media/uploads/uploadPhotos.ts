@@ -1,6 +1,7 @@
 import { when } from 'mobx'
 import { ApiException } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
+import type { SendOptions } from '../../net/sendFiles'
 import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
 import { session } from '../../store/session'
@@ -11,24 +12,36 @@ import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from './wa
 /** Puts a photo's address into the record that waits for it. */
 export type PhotoTaker = (write: RecordWrite, photo: WaitingPhoto, address: string) => void
 
-/** Sends what waits for these takers, one photo after the other, whenever its owner is signed in. */
-export async function uploadPhotos(takers: Record<string, PhotoTaker>, signal: AbortSignal) {
+/** Gives the address under which the photo lies then. */
+type PhotoWay = (file: Blob, photo: WaitingPhoto, options: SendOptions) => Promise<string>
+
+export interface PhotoKind {
+  take: PhotoTaker
+  /** To the image host, unless the kind has a way of its own. */
+  send?: PhotoWay
+}
+
+const toImageHost: PhotoWay = (file, { id, folder }, options) =>
+  uploadFile(file, folder, { uploadId: id, ...options })
+
+/** Sends what waits of these kinds, one photo after the other, whenever its owner is signed in. */
+export async function uploadPhotos(kinds: Record<string, PhotoKind>, signal: AbortSignal) {
   while (!signal.aborted) {
-    await when(() => nextPhoto(takers) !== undefined, { signal })
-    const photo = nextPhoto(takers)
-    if (photo) await sendPhoto(photo, takers[photo.kind]!, signal, keepTrying)
+    await when(() => nextPhoto(kinds) !== undefined, { signal })
+    const photo = nextPhoto(kinds)
+    if (photo) await sendPhoto(photo, kinds[photo.kind]!, signal, keepTrying)
   }
 }
 
-const nextPhoto = (takers: Record<string, PhotoTaker>) =>
+const nextPhoto = (kinds: Record<string, PhotoKind>) =>
   session.signedIn
-    ? waitingPhotos.items.find(({ kind, refusal }) => kind in takers && refusal === undefined)
+    ? waitingPhotos.items.find(({ kind, refusal }) => kind in kinds && refusal === undefined)
     : undefined
 
 /** Fails when the photo has not gone up but may do so later. A refused one stays and says why. */
 export async function sendPhoto(
   photo: WaitingPhoto,
-  take: PhotoTaker,
+  { take, send = toImageHost }: PhotoKind,
   signal: AbortSignal,
   trying: typeof keepTrying = work => work(),
 ) {
@@ -39,7 +52,7 @@ export async function sendPhoto(
     () => unwanted.abort(),
   )
   try {
-    const address = await addressOf(photo, AbortSignal.any([signal, unwanted.signal]), trying)
+    const address = await addressOf(photo, send, AbortSignal.any([signal, unwanted.signal]), trying)
     if (signal.aborted || unwanted.signal.aborted) return
     if (address) uploadProgress.tell({ photoId: id, part: 1, address })
     // Both or neither: an address that is up but not entered is asked for again, by the same id.
@@ -63,16 +76,14 @@ export async function sendPhoto(
 /** Nothing when the file has gone from the phone. */
 async function addressOf(
   photo: WaitingPhoto,
+  send: PhotoWay,
   signal: AbortSignal,
   trying: typeof keepTrying,
 ): Promise<string | undefined> {
   const file = await fileOfPhoto(photo.id)
   if (!file) return undefined
   const onProgress = (part: number) => uploadProgress.tell({ photoId: photo.id, part })
-  const upload = () =>
-    uploadFile(file, photo.folder, { uploadId: photo.id, signal, onProgress }).finally(() =>
-      uploadProgress.tell(),
-    )
+  const upload = () => send(file, photo, { signal, onProgress }).finally(() => uploadProgress.tell())
   return trying(upload, error => !refuses(error), signal)
 }
 

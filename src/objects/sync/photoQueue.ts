@@ -62,7 +62,7 @@ async function upload(
   if (photo.refusal) return { reason: photo.refusal }
   try {
     if (!(await fileOfPhoto(photo.id))) return { reason: '本地文件不存在' }
-    await sendPhoto(photo, takeAddress, signal)
+    await sendPhoto(photo, { take: takeAddress }, signal)
   } catch (error) {
     signal.throwIfAborted()
     return { reason: requestErrorMessage(error, 'sync_failed'), mayPass: true }

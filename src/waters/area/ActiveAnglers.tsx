@@ -1,13 +1,20 @@
 import { Avatar } from '../../account/Avatar'
+import { FirstCatchButton } from '../../catches/FirstCatchButton'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { FollowButton } from '../../community/FollowButton'
 import type { ActiveAngler } from '../activeAngler'
+import type { MapPlace } from '../place'
 import styles from './ActiveAnglers.module.css'
 import { NothingYet } from './NothingYet'
 
+interface Props {
+  anglers: readonly ActiveAngler[]
+  place: MapPlace
+}
+
 /** Who fished the water lately. */
-export const ActiveAnglers = ({ anglers }: { anglers: readonly ActiveAngler[] }) => (
+export const ActiveAnglers = ({ anglers, place }: Props) => (
   <SoftCard title="本水域活跃钓友">
     {anglers.length > 0 ? (
       <ul className={styles.anglers}>
@@ -16,7 +23,9 @@ export const ActiveAnglers = ({ anglers }: { anglers: readonly ActiveAngler[] })
         ))}
       </ul>
     ) : (
-      <NothingYet title="暂无活跃钓友" hint="成为第一个在此水域活跃的钓友吧！" />
+      <NothingYet title="暂无活跃钓友" hint="成为第一个在此水域活跃的钓友吧！">
+        <FirstCatchButton label="发布渔获" place={place} />
+      </NothingYet>
     )}
   </SoftCard>
 )

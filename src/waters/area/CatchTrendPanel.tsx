@@ -1,6 +1,8 @@
 import { useMemo, useState } from 'react'
+import { FirstCatchButton } from '../../catches/FirstCatchButton'
 import { SoftCard } from '../../common/controls/cards'
 import { ShareBar } from '../../common/drawings/ShareBar'
+import type { MapPlace } from '../place'
 import styles from './CatchTrendPanel.module.css'
 import { CountChart } from './CountChart'
 import { dailyCatches, dayLabel, type SpeciesTrend, totalOf } from './catchTrend'
@@ -15,8 +17,13 @@ const colours = [
   ...['#dc2626', '#0891b2', '#65a30d', '#db2777', '#64748b'],
 ]
 
+interface Props {
+  trend: readonly SpeciesTrend[]
+  place: MapPlace
+}
+
 /** What was caught on each of the last thirty days, of all species or of one. */
-export const CatchTrendPanel = ({ trend }: { trend: readonly SpeciesTrend[] }) => {
+export const CatchTrendPanel = ({ trend, place }: Props) => {
   const [chosenName, setChosenName] = useState('')
   const all = totalOf(trend)
   // The species may be missing after a refresh.
@@ -33,6 +40,7 @@ export const CatchTrendPanel = ({ trend }: { trend: readonly SpeciesTrend[] }) =
             <i />
             <i />
           </div>
+          <FirstCatchButton label="贡献第一条数据" place={place} />
         </NothingYet>
       </SoftCard>
     )

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { FirstCatchButton } from '../../catches/FirstCatchButton'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { LongList } from '../../common/loading/LongList'
@@ -58,5 +59,10 @@ const Body = observer(({ model, water }: TabProps) => {
   }
   if (isWaiting) return <LoadingShapes shape="rows" />
   if (isFiltered) return <NothingYet title="没有这样的渔获" hint="换一个鱼种或排序看看" />
-  return <NothingYet closed={isClosed(water)} title="暂无渔获记录" hint="成为第一个在此水域分享渔获的钓友" />
+  const closed = isClosed(water)
+  return (
+    <NothingYet closed={closed} title="暂无渔获记录" hint="成为第一个在此水域分享渔获的钓友">
+      {!closed && <FirstCatchButton label="成为开拓者" place={model.place} />}
+    </NothingYet>
+  )
 })

@@ -40,8 +40,10 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
             <CardColumn>
               <PlaceInfoCard place={{ ...detail, name: model.name }} onNavigate={model.navigate} />
               {detail.weather && <WeatherAndBiteCard weather={detail.weather} />}
-              {invites(detail, detail.anglers) && <ActiveAnglers anglers={detail.anglers ?? []} />}
-              {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} />}
+              {invites(detail, detail.anglers) && (
+                <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
+              )}
+              {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
               <WaterTabs model={model.tabs} water={detail} />
               <ReviewsPanel model={model.reviews} />
             </CardColumn>

@@ -37,7 +37,7 @@ export class WaterTabsModel {
 
   constructor(
     life: PageLife,
-    private readonly place: MapPlace,
+    readonly place: MapPlace,
   ) {
     const { id } = place
     this.spots = new LoadState(life, signal => fetchHotSpots(place, signal), {
@@ -52,7 +52,7 @@ export class WaterTabsModel {
       subject: undefined,
       known: areaStatistics.known,
     })
-    makeModel<this, 'place' | 'before'>(this, { place: false, before: observableRef })
+    makeModel<this, 'before'>(this, { place: false, before: observableRef })
   }
 
   choose(tab: WaterTab) {

@@ -12,6 +12,7 @@ import { DataAnalysisCard } from './DataAnalysisCard'
 import { FeedbackCard } from './FeedbackCard'
 import { FishingSpotModel } from './FishingSpotModel'
 import { NearbySpots } from './NearbySpots'
+import { ShareCard } from './ShareCard'
 import { SpotCatches } from './SpotCatches'
 import type { SpotDetail } from './spotDetail'
 import { WeatherAdviceCard } from './WeatherAdviceCard'
@@ -39,6 +40,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
             <SpotCatches catches={detail.catches} />
             <FeedbackCard feedback={detail.feedback} place={place} onReview={model.review} />
             <NearbySpots spots={detail.nearbySpots} placeOf={model.neighbour} />
+            <ShareCard place={place} onCorrect={model.correct} />
           </CardColumn>
         )}
       </LoadView>

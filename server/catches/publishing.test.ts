@@ -1,0 +1,85 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { hourMs } from '../../src/common/chinaTime'
+import { convertCoordinates } from '../../src/common/coordinates'
+import { type Caller, startTestServer } from '../testing'
+import { drawCatch } from '../world/catches/drawCatch'
+
+const now = Date.parse('2026-07-20T10:20:00+08:00')
+const spotId = 8031
+
+let server: Awaited<ReturnType<typeof startTestServer>>
+let li: Caller
+let wang: Caller
+beforeAll(async () => {
+  server = await startTestServer({ now: () => now })
+  li = server.angler(10002)
+  wang = server.angler(10003)
+})
+afterAll(() => server.close())
+
+async function upload(jpeg: Buffer = createCanvas(60, 40).toBuffer('image/jpeg'), by = li): Promise<string> {
+  const { data } = await by.post('/v1/catch/generateSignedUrl', { path: 'fish-catch' })
+  const headers = { 'content-type': 'image/jpeg' }
+  await server.app.inject({ method: 'PUT', url: data.uploadUrl, payload: jpeg, headers })
+  return data.imageUrl
+}
+
+async function form(changes: object = {}) {
+  const { lat, lng } = convertCoordinates(server.places.find(spotId)!.position, 'gcj02')
+  return {
+    ...{ fishId: '101', lat, lon: lng, address: '', addressOpen: 1, shareFriends: 1, release: 0 },
+    ...{ fishTime: now - 50 * hourMs, fishWeight: 0.64, fishLength: 21, content: '蚯蚓钓的' },
+    fishList: await upload(),
+    ...changes,
+  }
+}
+
+const own = () => server.catches.ownOf(server.users.find(10002)!)
+const at = () => server.catches.atPlace(spotId)
+
+test('a catch counts at its spot on the day on which it was made, and once, however often the phone sends it', async () => {
+  const before = at().count()
+  const sent = await form({ draftId: 'a' })
+  const answers = [await li.post('/v1/catch/save', sent), await li.post('/v1/catch/save', sent)]
+  expect(answers.map(({ code }) => code)).toEqual([100, 100])
+  expect(at().count()).toBe(before + 1)
+  expect(own().onDay('2026-07-18')).toMatchObject([{ weight: 0.64, length: 21, content: '蚯蚓钓的' }])
+})
+
+test('an edit changes what it tells, for its author only, and photos go with their catch', async () => {
+  await li.post('/v1/catch/save', await form({ draftId: 'b', addressOpen: 0 }))
+  const [made] = own().list()
+  const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made!.id })
+  const same = {
+    ...told,
+    ...{ fishList: told.picList, fishTime: told.fishTime * 1000 },
+  }
+  expect((await wang.post('/v1/catch/save', same)).msg).toBe('只能编辑自己的渔获')
+  expect((await li.post('/v1/catch/save', { ...same, content: '路亚' })).code).toBe(100)
+  const edited = own().list()[0]!
+  expect(edited).toMatchObject({ ...made, content: '路亚', place: expect.anything() })
+  expect(edited.place).toMatchObject({ ...made!.place, position: expect.anything() })
+
+  const pictures = async () => (await server.app.inject(told.picList[0])).statusCode
+  expect(await pictures()).toBe(200)
+  await li.get('/v1/catch/delete', { catchId: made!.id })
+  expect(await pictures()).toBe(404)
+})
+
+test('nobody publishes without a photo, a species and a place, or while banned', async () => {
+  const save = async (changes: object) => (await li.post('/v1/catch/save', await form(changes))).msg
+  expect(await save({ fishList: 'https://else.example.com/x.php' })).toBe('请先上传渔获图片')
+  expect(await save({ fishId: '999' })).toBe('请选择鱼种')
+  expect(await save({ lat: '' })).toBe('请选择位置')
+  server.anglers.silence(10002, 'banned')
+  expect(await save({})).toBe('您已被封禁，暂时不能发布渔获')
+})
+
+test('an uploaded photo brings up its species, and one without a fish none', async () => {
+  const ask = async (jpeg?: Buffer) =>
+    wang.post('/v1/catch/identifyFishUrl', { url: `http://host${await upload(jpeg, wang)}` })
+  const { data } = await ask(Buffer.from(drawCatch('301', 703)))
+  expect(data[0]).toMatchObject({ fishId: '301', fishName: '黑鲷', maximumLength: expect.any(Number) })
+  expect((await ask()).data).toEqual([])
+})

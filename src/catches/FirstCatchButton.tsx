@@ -1,0 +1,17 @@
+import { Camera } from 'lucide-react'
+import type { NamedPlace } from '../location/resolvePlace'
+import styles from './FirstCatchButton.module.css'
+import { recordCatch } from './recordCatch'
+
+interface Props {
+  label: string
+  place: NamedPlace
+}
+
+/** Where a place has no catches yet. */
+export const FirstCatchButton = ({ label, place }: Props) => (
+  <button type="button" className={styles.button} onClick={() => recordCatch(place)}>
+    <Camera />
+    {label}
+  </button>
+)

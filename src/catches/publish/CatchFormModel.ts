@@ -1,0 +1,150 @@
+import { observableRef, reaction, when } from 'mobx'
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/oneAtATime'
+import { makeModel } from '../../common/model'
+import { askQuestion } from '../../common/popups/dialogs'
+import { showToast } from '../../common/popups/toast'
+import { locationPrivacyPage } from '../../location/pages'
+import { AttachedPhotos } from '../../media/AttachedPhotos'
+import type { PageLife } from '../../navigation/PageLife'
+import { push } from '../../navigation/stack'
+import { writeRecords } from '../../store/writeRecords'
+import { type CatchDraft, catchDrafts, draftPhotos, removeDraft } from './catchDrafts'
+import { SpeciesChoice } from './SpeciesChoice'
+
+/** So long, in milliseconds, a user looks on while a catch goes out. */
+const patience = 10_000
+
+/** A catch that is filled in. Whatever changes is on the phone at once. */
+export class CatchFormModel {
+  draft: CatchDraft
+  readonly photos: AttachedPhotos
+  readonly species: SpeciesChoice
+  readonly publishing = new OneAtATime()
+  /** Handed over, while the user still looks on. */
+  isSending = false
+
+  constructor(
+    private readonly life: PageLife,
+    opened: CatchDraft,
+  ) {
+    this.draft = { ...opened, isSent: false }
+    this.photos = new AttachedPhotos('catch', opened.photos)
+    this.species = new SpeciesChoice(life, this)
+    makeModel<this, 'life'>(this, {
+      life: false,
+      draft: observableRef,
+      photos: false,
+      species: false,
+      publishing: false,
+    })
+    life.onEnd(reaction(() => [this.draft, ...this.photos.photos], this.keep))
+    life.onBack(() => {
+      void this.leave()
+      return true
+    })
+  }
+
+  get isEdit(): boolean {
+    return this.draft.catchId !== undefined
+  }
+
+  change(changes: Partial<CatchDraft>) {
+    this.draft = { ...this.draft, ...changes }
+  }
+
+  async choosePlace() {
+    const { place } = this.draft
+    const chosen = await push(locationPrivacyPage, { source: 'publish', ...place })
+    if (chosen) this.change({ place: chosen })
+  }
+
+  async publish() {
+    await this.publishing.run(async () => {
+      // Those that were chosen last may still be on their way into the form.
+      await when(() => !this.photos.adding.busy)
+      if (this.life.open && (await this.isComplete())) await this.handOver()
+    })
+  }
+
+  private async isComplete(): Promise<boolean> {
+    const { fish, place, content } = this.draft
+    const missing =
+      (this.photos.photos.length === 0 && '请先上传渔获图片') ||
+      (!fish && '请选择鱼种') ||
+      (!place && '请选择位置')
+    if (missing) showToast(missing)
+    else if (content.trim() === '') return askQuestion(withoutWords)
+    return !missing
+  }
+
+  /** The catch goes out by itself, also after this page. */
+  private async handOver() {
+    const { id } = this.draft
+    this.isSending = true
+    try {
+      await this.write({ isSent: true, refusal: undefined })
+    } catch (error) {
+      return this.finish({ ...this.draft, refusal: errorText(error, '手机空间不足，无法保存') })
+    }
+    const isSettled = () => !catchDrafts.get(id)?.isSent
+    if (navigator.onLine) {
+      const { signal } = this.life
+      await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
+    }
+    this.finish(catchDrafts.get(id))
+  }
+
+  private finish(left?: CatchDraft) {
+    this.isSending = false
+    if (!left) return this.life.close(true)
+    if (!left.isSent) return this.change({ refusal: left.refusal })
+    showToast('已保存，有网络时自动发布')
+    this.life.close()
+  }
+
+  /** A new catch stays as a draft; changes to a published one go, if the user says so. */
+  async leave() {
+    const { id, content } = this.draft
+    const isKept = catchDrafts.get(id) !== undefined
+    const isEmpty = this.photos.photos.length === 0 && content.trim() === ''
+    if (isKept && !this.isSending) {
+      if (this.isEdit && !(await askQuestion(discarding))) return
+      if (this.isEdit || isEmpty) await removeDraft(id)
+      else showToast('已存为草稿，点“发渔获”可继续填写')
+    }
+    this.life.close()
+  }
+
+  private keep() {
+    const [first] = this.photos.photos
+    const { fishTime } = this.draft
+    // A catch belongs to the hour of its first photo.
+    if (!this.isEdit && !first && fishTime !== undefined) return this.change({ fishTime: undefined })
+    if (typeof first === 'object' && fishTime === undefined)
+      return this.change({ fishTime: first.takenAt.getTime() })
+    this.write().catch(error => showToast(errorText(error, '手机空间不足，草稿无法保存')))
+  }
+
+  private write(changes: Partial<CatchDraft> = {}) {
+    const draft = { ...this.draft, ...changes, photos: this.photos.references }
+    return writeRecords(write => {
+      write.put(catchDrafts, draft)
+      this.photos.keep(write, { kind: draftPhotos, recordId: draft.id, folder: 'fish-catch' })
+    })
+  }
+}
+
+const withoutWords = {
+  title: '提示',
+  content: '您还未填写描述内容,是否继续提交?',
+  confirm: '继续提交',
+}
+
+const discarding = {
+  title: '放弃编辑',
+  content: '所做的修改还没有发布，退出后无法找回。',
+  confirm: '放弃',
+  cancel: '继续编辑',
+  destructive: true,
+}

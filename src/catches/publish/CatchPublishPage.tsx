@@ -1,0 +1,60 @@
+import { observer } from 'mobx-react-lite'
+import { CardColumn, SoftCard } from '../../common/controls/cards'
+import { Page } from '../../common/controls/Page'
+import { SwitchRow } from '../../common/controls/SwitchRow'
+import { WideButton } from '../../common/controls/WideButton'
+import { LoadState } from '../../common/loading/LoadState'
+import { LoadView } from '../../common/loading/loadStateViews'
+import { usePageModel } from '../../navigation/PageLife'
+import { CatchFormModel } from './CatchFormModel'
+import { findDraft, type OpenedCatch } from './findDraft'
+import { PhotosCard } from './PhotosCard'
+import { PlaceCard } from './PlaceCard'
+import { SpeciesCard } from './SpeciesCard'
+
+/** Gives true when the catch was published while the page was open. */
+export const CatchPublishPage = observer((opened: OpenedCatch) => {
+  const loading = usePageModel(
+    life => new LoadState(life, async signal => new CatchFormModel(life, await findDraft(opened, signal))),
+  )
+  const form = loading.value
+  const button = form && (
+    <WideButton waiting={form.isSending} onClick={form.publish}>
+      {form.isSending ? '发布中...' : '发布'}
+    </WideButton>
+  )
+  return (
+    <Page
+      title={opened.catchId || form?.isEdit ? '编辑渔获' : '发布渔获'}
+      onBack={form && (() => void form.leave())}
+      footer={button}
+      bare
+    >
+      <LoadView state={loading}>{model => <CatchForm model={model} />}</LoadView>
+    </Page>
+  )
+})
+
+const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
+  const { draft } = model
+  return (
+    <CardColumn>
+      {draft.refusal && <SoftCard>{draft.refusal}</SoftCard>}
+      <PlaceCard model={model} />
+      <PhotosCard model={model} />
+      <SpeciesCard model={model} />
+      <SoftCard>
+        <SwitchRow
+          title="放流"
+          checked={draft.isReleased}
+          onChange={isReleased => model.change({ isReleased })}
+        />
+        <SwitchRow
+          title="分享到钓友圈"
+          checked={draft.isShared}
+          onChange={isShared => model.change({ isShared })}
+        />
+      </SoftCard>
+    </CardColumn>
+  )
+})

@@ -1,0 +1,47 @@
+import { observer } from 'mobx-react-lite'
+import { useState } from 'react'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { SoftCard } from '../../common/controls/cards'
+import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { photosFor } from '../../media/uploads/waitingPhotos'
+import type { CatchFormModel } from './CatchFormModel'
+import { draftPhotos } from './catchDrafts'
+import styles from './PhotosCard.module.css'
+import { PhotoTipsSheet } from './PhotoTipsSheet'
+
+/** What the angler tells and shows. */
+export const PhotosCard = observer(({ model }: { model: CatchFormModel }) => {
+  const [tipsOpen, setTipsOpen] = useState(false)
+  return (
+    <SoftCard className={styles.card}>
+      <AppTextField
+        plain
+        multiline
+        rows={2}
+        label="描述"
+        hintText="说说用的钓法/饵料，鱼情、环境吧，优质清晰的内容更容易被推荐哦~"
+        maxLength={3000}
+        value={model.draft.content}
+        onChanged={content => model.change({ content })}
+      />
+      <AttachedPhotoGrid photos={model.photos} asks />
+      <p className={styles.note}>
+        <span>
+          最多上传5张
+          <UploadState draftId={model.draft.id} />
+        </span>
+        <button type="button" onClick={() => setTipsOpen(true)}>
+          查看示例
+        </button>
+      </p>
+      <PhotoTipsSheet visible={tipsOpen} onClose={() => setTipsOpen(false)} />
+    </SoftCard>
+  )
+})
+
+const UploadState = observer(({ draftId }: { draftId: string }) => {
+  const photos = photosFor(draftPhotos, draftId)
+  const refused = photos.filter(({ refusal }) => refusal !== undefined)
+  if (refused.length > 0) return `，${refused.length}张无法上传：${refused[0]!.refusal}`
+  return photos.length > 0 && `，正在上传${photos.length}张图片...`
+})

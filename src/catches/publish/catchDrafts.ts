@@ -1,0 +1,69 @@
+import { gcj02 } from '../../common/coordinates'
+import {
+  anyText,
+  listOf,
+  map,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../../common/values'
+import { readCaughtFish } from '../../fish/fishEntries'
+import { placeNameFields } from '../../location/locationFix'
+import { photosFor, removePhoto } from '../../media/uploads/waitingPhotos'
+import { RecordList } from '../../store/records'
+import { writeRecords } from '../../store/writeRecords'
+
+const place = {
+  ...placeNameFields,
+  adCode: optional(text),
+  provinceCode: optional(text),
+  position: map(record({ lat: number, lng: number }), ({ lat, lng }) => gcj02(lat, lng)),
+  /** Whether others may see it. */
+  showLocation: yesNo,
+}
+
+const catchDraft = {
+  /** The same for every try to publish, so that the server keeps one catch. */
+  id: text,
+  /** The published catch that it changes. */
+  catchId: optional(text),
+  /** Addresses, or references to photos that are still on their way. */
+  photos: orElse(listOf(text), []),
+  /** When the first photo was taken, in milliseconds. */
+  fishTime: optional(number),
+  place: optional(record(place)),
+  fish: optional(readCaughtFish),
+  content: orElse(anyText, ''),
+  /** Centimetres, kilograms and metres. */
+  fishLength: optional(number),
+  fishWeight: optional(number),
+  waterDepth: optional(number),
+  isReleased: orElse(yesNo, false),
+  isShared: orElse(yesNo, true),
+  /** Handed over: it goes out by itself as soon as it can. */
+  isSent: orElse(yesNo, false),
+  /** Why the server did not take it. */
+  refusal: optional(text),
+}
+
+/** A catch as the user fills it in. It stays on the phone until the server has it. */
+export type CatchDraft = RecordOf<typeof catchDraft>
+
+/** Whether a measure is only that of a usual fish of its species. */
+export const isEstimated = ({ catchId, fish, ...draft }: CatchDraft, key: 'fishLength' | 'fishWeight') =>
+  catchId === undefined && draft[key] !== undefined && draft[key] === fish?.[key]
+
+export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', { read: record(catchDraft) })
+
+/** Under this kind the photos of drafts go up. */
+export const draftPhotos = 'catch'
+
+export const removeDraft = (id: string) =>
+  writeRecords(write => {
+    for (const photo of photosFor(draftPhotos, id)) removePhoto(write, photo.id)
+    write.remove(catchDrafts, id)
+  })

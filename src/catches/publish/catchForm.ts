@@ -1,0 +1,76 @@
+import { gcj02 } from '../../common/coordinates'
+import { absoluteImageUrl } from '../../common/imageUrl'
+import {
+  anyRecord,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  type Reader,
+  record,
+  text,
+  yesNo,
+} from '../../common/values'
+import { readCaughtFish } from '../../fish/fishEntries'
+import type { Fields } from '../../net/signature'
+import { measure } from '../catchSummary'
+import { catchTime } from '../catchTime'
+import type { CatchDraft } from './catchDrafts'
+
+/** As the server takes a catch. */
+export function catchFields(draft: CatchDraft): Fields {
+  const { id, catchId, fishTime, fish, photos, place, content, isReleased, isShared } = draft
+  const { fishLength, fishWeight, waterDepth } = draft
+  return {
+    ...(catchId ? { id: catchId } : { draftId: id }),
+    ...{ fishTime, fishId: fish?.fishId, fishList: photos, content, fishLength, fishWeight, waterDepth },
+    addressOpen: place?.showLocation ? 1 : 0,
+    ...{ lon: place?.position.lng, lat: place?.position.lat, address: place?.address ?? '' },
+    ...{ adCode: place?.adCode ?? '', adName: place?.district ?? '' },
+    ...{ provinceCode: place?.provinceCode ?? '', provinceName: place?.province ?? '' },
+    ...{ cityCode: place?.cityCode ?? '', cityName: place?.city ?? '' },
+    ...{ release: isReleased ? 1 : 0, shareFriends: isShared ? 1 : 0 },
+  }
+}
+
+const readPublished = record({
+  catchId: named(['id', 'catchId'], text),
+  photos: named('picList', orElse(listOf(map(text, absoluteImageUrl)), [])),
+  fishTime: optional(map(catchTime, time => time.getTime())),
+  content: orElse(text, ''),
+  fishLength: optional(measure),
+  fishWeight: optional(measure),
+  waterDepth: optional(measure),
+  isReleased: named('release', orElse(yesNo, false)),
+  isShared: named('shareFriends', orElse(yesNo, false)),
+})
+
+const placeFields = record({
+  lat: number,
+  lng: named('lon', number),
+  showLocation: named('addressOpen', orElse(yesNo, true)),
+  address: optional(text),
+  adCode: optional(text),
+  district: named('adName', optional(text)),
+  provinceCode: optional(text),
+  province: named('provinceName', optional(text)),
+  cityCode: optional(text),
+  city: named('cityName', optional(text)),
+})
+const readPlace = map(placeFields, ({ lat, lng, ...place }) => ({ ...place, position: gcj02(lat, lng) }))
+
+/** A published catch as a draft that would leave it as it is. */
+export const readPublishedCatch: Reader<CatchDraft> = answer => {
+  const published = readPublished(answer)
+  if (!published) return undefined
+  return {
+    ...published,
+    id: `edit-${published.catchId}`,
+    place: readPlace(answer),
+    // Without a species of its own, the record would lend it the catch's id.
+    fish: anyRecord(answer)?.fishId ? readCaughtFish(answer) : undefined,
+    isSent: false,
+  }
+}

@@ -1,0 +1,70 @@
+import { convertCoordinates } from '../../common/coordinates'
+import { errorText } from '../../common/loading/LoadState'
+import { showToast } from '../../common/popups/toast'
+import { currentLocation } from '../../location/currentLocation'
+import { locationPrivacyPage } from '../../location/pages'
+import { isNear, type NamedPlace } from '../../location/resolvePlace'
+import { photoCameraPage, photoGalleryPage } from '../../media/pages'
+import { type PhotoInfo, takePhoto, tellUnreadable } from '../../media/photoInfo'
+import { referenceTo } from '../../media/picture'
+import { addPhoto } from '../../media/uploads/waitingPhotos'
+import { push } from '../../navigation/stack'
+import { writeRecords } from '../../store/writeRecords'
+import type { CatchWay } from '../catchWay'
+import { catchPublishPage, quickCatchRecordPage } from '../pages'
+import { catchDrafts, draftPhotos } from './catchDrafts'
+import { newDraft } from './findDraft'
+
+export const photographCatch: CatchWay = async place => {
+  const file = await push(photoCameraPage)
+  if (!file) return false
+  const photo = await takePhoto(file).catch(() => undefined)
+  if (photo) return fillIn(photo, 'camera', place)
+  tellUnreadable([file.name])
+  return false
+}
+
+export const chooseCatchPhoto: CatchWay = async place => {
+  const [photo] = (await push(photoGalleryPage, { most: 1 })) ?? []
+  return photo ? fillIn(photo, 'album', place) : false
+}
+
+export const recordSeveral: CatchWay = async () => {
+  const photos = await push(photoGalleryPage, { most: 9 })
+  return photos ? ((await push(quickCatchRecordPage, { photos })) ?? false) : false
+}
+
+export const goOnWith =
+  (draftId: string): CatchWay =>
+  async () =>
+    (await push(catchPublishPage, { draftId })) ?? false
+
+/** The photo is on the phone before anything else is asked. */
+async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
+  const draft = newDraft({ photos: [referenceTo(photo.id)], fishTime: photo.takenAt.getTime() })
+  const owner = { id: photo.id, kind: draftPhotos, recordId: draft.id, folder: 'fish-catch' }
+  try {
+    await writeRecords(write => {
+      write.put(catchDrafts, draft)
+      addPhoto(write, photo.file, owner)
+    })
+  } catch (error) {
+    showToast(errorText(error, '手机空间不足，照片无法保存'))
+    return false
+  }
+  const place = await push(locationPrivacyPage, { source, ...startOf(photo, source, near) })
+  if (!place) {
+    showToast('已存为草稿，点“发渔获”可继续填写')
+    return false
+  }
+  await catchDrafts.put({ ...(catchDrafts.get(draft.id) ?? draft), place })
+  return goOnWith(draft.id)()
+}
+
+/** Where the fish was photographed; without an answer the page looks where the user is. */
+function startOf({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
+  if (position) return { position }
+  const own = currentLocation.position
+  const isThere = source === 'camera' && near && own && isNear(own, near.position)
+  return near && !isThere ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name } : {}
+}

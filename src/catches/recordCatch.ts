@@ -1,0 +1,14 @@
+import { requireSignIn } from '../account/requireSignIn'
+import { showSheet } from '../common/popups/showSheet'
+import type { NamedPlace } from '../location/resolvePlace'
+import { catchPhotoSourceSheet } from './pages'
+
+/**
+ * From any "发渔获" button to a published catch: asks where its photos come from, and leads on. `place` is that of the
+ * page with the button. True when something was published.
+ */
+export async function recordCatch(place?: NamedPlace): Promise<boolean> {
+  if (!(await requireSignIn())) return false
+  const begin = await showSheet(catchPhotoSourceSheet)
+  return (await begin?.(place)) ?? false
+}

@@ -1,0 +1,68 @@
+import { Popup } from 'antd-mobile'
+import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
+import type { ComponentType, ReactNode } from 'react'
+import type { PageHandle } from '../../navigation/page'
+import { holdBackKey } from '../../platform/backKey'
+import { SheetFrame } from './BottomSheet'
+import './kitRender'
+import { showToast } from './toast'
+
+export interface SheetProps<Result> {
+  close: (result?: Result) => void
+}
+
+/**
+ * Opens a sheet over whatever is shown, for what may begin on any page. Gives what it closes with, or nothing when
+ * it is dismissed.
+ */
+export async function showSheet<Result>(
+  handle: PageHandle<SheetProps<Result>, unknown>,
+): Promise<Result | undefined> {
+  const Content = await handle.load().catch(() => undefined)
+  if (!Content) {
+    showToast('网络异常，请稍后重试')
+    return undefined
+  }
+  return new Promise(resolve => {
+    let chosen: Result | undefined
+    const close = (result?: Result) => {
+      chosen = result
+      sheet.close()
+    }
+    const sheet = renderImperatively(
+      <CalledSheet
+        Content={Content}
+        close={close}
+        onClose={() => {
+          releaseBack()
+          resolve(chosen)
+        }}
+      />,
+    )
+    const releaseBack = holdBackKey(() => close())
+  })
+}
+
+interface CalledSheetProps<Result> extends SheetProps<Result> {
+  Content: ComponentType<SheetProps<Result>>
+  onClose: () => void
+  /** Set by the kit. */
+  visible?: boolean
+  afterClose?: () => void
+}
+
+function CalledSheet<Result>({
+  Content,
+  close,
+  visible,
+  onClose,
+  afterClose,
+}: CalledSheetProps<Result>): ReactNode {
+  return (
+    <Popup visible={visible} onMaskClick={onClose} afterClose={afterClose}>
+      <SheetFrame onClose={onClose}>
+        <Content close={close} />
+      </SheetFrame>
+    </Popup>
+  )
+}

@@ -1,0 +1,26 @@
+import { Fish, MessageSquareText } from 'lucide-react'
+import { recordCatch } from '../../catches/recordCatch'
+import { SoftCard } from '../../common/controls/cards'
+import type { MapPlace } from '../place'
+import styles from './ShareCard.module.css'
+
+interface Props {
+  place: MapPlace
+  onCorrect: () => void
+}
+
+/** What the user can give back to the others. */
+export const ShareCard = ({ place, onCorrect }: Props) => (
+  <SoftCard title="渔获与反馈">
+    <div className={styles.buttons}>
+      <button type="button" className={styles.share} onClick={() => recordCatch(place)}>
+        <Fish />
+        晒渔获
+      </button>
+      <button type="button" className={styles.correct} onClick={onCorrect}>
+        <MessageSquareText />
+        反馈
+      </button>
+    </div>
+  </SoftCard>
+)
