@@ -62,10 +62,10 @@ test('a spot on the map tells whether to go today, who caught what and where els
     await phone.see(text)
   await phone.tap(/^胡里山炮台礁石/)
   await phone.see('福建省厦门市思明区胡里山炮台附近')
-  await phone.back()
-  await phone.back()
 
+  await phone.filesKept()
   await phone.network(false)
+  await phone.open()
   await phone.tapMap(spot, '白城礁石')
   await phone.see(/^显示的是 .* 的数据/)
   await phone.see('近30天上鱼记录')

@@ -2,10 +2,10 @@ import type { SheetProps } from '../common/popups/showSheet'
 import { type PageHandle, page } from '../navigation/page'
 import type { CatchWay } from './catchWay'
 
-/** Opened with the catch's `{ id }`. Gives true when the catch was deleted there, so that lists drop it. */
+/** Opened with the catch's `{ id }`. */
 export const catchDetailPage = page(() =>
   import('./detail/CatchDetailPage').then(file => file.CatchDetailPage),
-).returns<boolean>()
+)
 
 export const myCatchPage = page(() => import('./mine/MyCatchPage').then(file => file.MyCatchPage))
 

@@ -34,9 +34,8 @@ export class CatchDetailModel {
     return catchPraises.praise(detail, () => praiseCatch(detail.id))
   }
 
-  /** Whoever opened the page hears that the catch is gone. */
   leaveDeleted() {
-    this.life.close(true)
+    this.life.close()
   }
 }
 

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from 'mobx'
+import { observableRef } from 'mobx'
 import { catchChanges } from '../../catches/catchChanges'
 import { makeModel } from '../../common/model'
 import { text } from '../../common/values'
@@ -13,10 +13,11 @@ import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
 import { pointTypeLabel } from '../place'
-import { fetchPointGroups } from './api'
+import { fetchPointGroups, findLastPoints } from './api'
 import { type PointFeature, pointOnMap } from './pointFeature'
 import { pointIcon } from './pointIcons'
 import { pointLayers } from './pointLayers'
+import { showLatest } from './showLatest'
 
 const kind = 'point'
 /** From farther away there would be too many. */
@@ -63,11 +64,17 @@ export class PointsOverlay implements MapOverlay {
 
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.types.length === 0 || region.zoom < leastZoom) return
-    const points = await fetchPointGroups(this.types, region, signal)
-    if (signal.aborted) return
-    runInAction(() => {
-      this.points = points
+    await showLatest({
+      question: fetchPointGroups(this.types, region, signal),
+      recall: findLastPoints,
+      shown: this.points,
+      show: this.show,
+      signal,
     })
+  }
+
+  private show(points: readonly PointFeature[]) {
+    this.points = points
   }
 
   /** Pictures take a tap, and dots that stand for one which gave way; not those that stand for all from afar. */

@@ -1,4 +1,4 @@
-import { observableRef, runInAction } from 'mobx'
+import { observableRef } from 'mobx'
 import { catchChanges } from '../../catches/catchChanges'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
@@ -15,8 +15,9 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
-import { fetchWaters, type GeomClass } from './api'
+import { fetchWaters, findLastWaters, type GeomClass } from './api'
 import { pointIcon } from './pointIcons'
+import { showLatest } from './showLatest'
 import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './waterFeature'
 import { waterLayers } from './waterLayers'
 
@@ -69,10 +70,15 @@ export class WaterOverlay implements MapOverlay {
     if (this.layers.length === 0) return
     const kinds: GeomClass[] = ['line', 'area']
     const answers = await Promise.allSettled(
-      kinds.map(async geomClass => {
-        const waters = await fetchWaters(geomClass, region, signal)
-        if (!signal.aborted) this.show(geomClass, waters)
-      }),
+      kinds.map(geomClass =>
+        showLatest({
+          question: fetchWaters(geomClass, region, signal),
+          recall: () => findLastWaters(geomClass),
+          shown: this[geomClass],
+          show: waters => this.show(geomClass, waters),
+          signal,
+        }),
+      ),
     )
     const failed = answers.find(answer => answer.status === 'rejected')
     if (failed) throw failed.reason
@@ -110,8 +116,6 @@ export class WaterOverlay implements MapOverlay {
   }
 
   private show(geomClass: GeomClass, waters: readonly WaterFeature[]) {
-    runInAction(() => {
-      this[geomClass] = waters
-    })
+    this[geomClass] = waters
   }
 }

@@ -1,7 +1,8 @@
 import { type Box, convertBox } from '../../common/coordinates'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
+import { text } from '../../common/values'
 import type { MapRegion } from '../../map/mapReports'
-import { fetchData } from '../../net/answer'
 import { apiGet } from '../../net/api'
 import { readPointGroups } from './pointFeature'
 import { readWaterAnswer, type WaterFeature } from './waterFeature'
@@ -12,14 +13,25 @@ function corners(box: Box) {
   return { maxLat: north, minLat: south, maxLon: east, minLon: west }
 }
 
+/** Whatever region it was about. */
+const last = 'last'
+const points = new KeptQuestion('mapPoints', text, readPointGroups, 1)
+const waters = {
+  line: new KeptQuestion('mapRivers', text, readWaterAnswer('line'), 1),
+  area: new KeptQuestion('mapLakes', text, readWaterAnswer('area'), 1),
+}
+
+export const findLastPoints = () => points.known(last)
+export const findLastWaters = (geomClass: GeomClass) => waters[geomClass].known(last)
+
 export const fetchPointGroups = (types: readonly number[], { box }: MapRegion, signal: AbortSignal) =>
-  fetchData(
+  points.ask(
+    last,
     apiGet(
       '/v1/fisherMap/newMapData',
       { type: types.join(','), ...corners(box) },
       { signal, needSign: true },
     ),
-    readPointGroups,
     loadFailedText,
   )
 
@@ -45,5 +57,5 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
     ...(geomClass === 'area' && limits.leastArea > 0 && { min_area: limits.leastArea }),
   }
   const answer = apiGet('/v1/waterAreas/queryBox', question, { signal })
-  return fetchData(answer, readWaterAnswer(geomClass), loadFailedText)
+  return waters[geomClass].ask(last, answer, loadFailedText)
 }
