@@ -29,7 +29,7 @@ export function publishRoutes(parts: ServerParts) {
   })
 
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
-    const [picture = ''] = picturesIn([params.text('url')])
+    const [picture = ''] = picturesIn(params, 'url')
     const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
     return (await likelyFish(Buffer.from(jpeg))).map(({ fishId }) => sizedEntry(speciesOfId(fishId)!))
   })
@@ -38,10 +38,10 @@ export function publishRoutes(parts: ServerParts) {
     if (anglers.silenceOf(user.id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
     const draftId = params.text('draftId')
     const id = params.whole('id') ?? catches.idOfDraft(user, draftId)
-    if (id === undefined) return void catches.publish({ ...catchIn(params, user, now), draftId })
+    if (id === undefined) return void catches.publish({ ...toldCatch(params, user, now), draftId })
     const before = catches.find(id, user) ?? refuse('渔获不存在或已删除', 404)
     if (before.userId !== user.id) refuse('只能编辑自己的渔获')
-    const made = catchIn(params, user, now)
+    const made = toldCatch(params, user, now)
     catches.edit(id, made)
     pictures.remove(
       before.pictures.filter(each => !made.pictures.includes(each)),
@@ -50,9 +50,13 @@ export function publishRoutes(parts: ServerParts) {
   })
 }
 
-function catchIn(params: Params, user: User, now: number) {
-  const all = params.all.fishList
-  const shown = picturesIn(Array.isArray(all) ? all : [all]).slice(0, mostPictures)
+/** What the angler tells of a catch, from any page. */
+export function toldCatch(
+  params: Params,
+  user: User,
+  now: number,
+  shown = picturesIn(params, 'fishList').slice(0, mostPictures),
+) {
   if (shown.length === 0) refuse('请先上传渔获图片')
   const species = speciesOfId(params.text('fishId')) ?? refuse('请选择鱼种')
   const position = params.position() ?? refuse('请选择位置')
@@ -73,9 +77,11 @@ function catchIn(params: Params, user: User, now: number) {
   } satisfies NewCatch
 }
 
-/** Only those that lie on our own image host. */
-const picturesIn = (addresses: unknown[]): string[] =>
-  (listOf(text)(addresses) ?? []).flatMap(address => /\/files\/[\w-]+\.jpg$/.exec(address) ?? [])
+/** Of one or several addresses those that lie on our own image host. */
+export const picturesIn = (params: Params, name: string): string[] =>
+  (listOf(text)([params.all[name]].flat()) ?? []).flatMap(
+    address => /\/files\/[\w-]+\.jpg$/.exec(address) ?? [],
+  )
 
 /** Missing when nobody took it. */
 function measureIn(params: Params, name: string): number | undefined {

@@ -1,12 +1,11 @@
-import { convertCoordinates } from '../../src/common/coordinates'
-import { text } from '../../src/common/values'
+import { listOf, text } from '../../src/common/values'
 import { refuse, type ServerParts, seconds } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { recogniseFish } from '../fish/recognise'
-import type { Params } from '../params'
+import { likelyFish } from '../fish/recognise'
 import { type Species, speciesOfId } from '../world/fish/fish'
 import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
+import { picturesIn, toldCatch } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
 import type { SpeciesCount } from './Selection'
 import { whereabouts } from './whereabouts'
@@ -29,11 +28,9 @@ export function quickCatchRoutes(parts: ServerParts) {
   )
 
   api.post('/v1/catch/saveChat', { signedIn: true }, ({ params, user }) => {
-    const [addresses, hashes] = [listIn(params, 'picList'), listIn(params, 'hashList')]
-    if (hashes.length === 0 || hashes.length !== addresses.length) refuse('请选择图片')
-    const photos = addresses.map(
-      address => /\/files\/[\w-]+\.jpg$/.exec(address)?.[0] ?? refuse('图片路径有误'),
-    )
+    const photos = picturesIn(params, 'picList').slice(0, mostAtOnce)
+    const hashes = listOf(text)([params.all.hashList].flat()) ?? []
+    if (photos.length === 0 || photos.length !== hashes.length) refuse('请选择图片')
     return photos.map((photo, i) => cardOf(quickCatches.add(user.id, hashes[i]!, photo)))
   })
 
@@ -47,27 +44,11 @@ export function quickCatchRoutes(parts: ServerParts) {
 
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
     const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消')
-    // The phone may have lost the first answer.
-    if (card.catchId) return { catchRecordId: String(card.catchId), stoneDes: 0 }
     if (anglers.silenceOf(user.id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
-    const species = speciesOfId(params.text('fishId')) ?? refuse('请选择鱼种')
-    const position = params.position() ?? refuse('请先选择位置')
-    const id = quickCatches.save(card, () =>
-      catches.publish({
-        userId: user.id,
-        speciesId: species.id,
-        position: convertCoordinates(position, 'wgs84'),
-        address: params.text('address'),
-        caughtAt: Math.min(params.time('fishTime') ?? now, now),
-        weight: params.number('fishWeight'),
-        length: params.number('fishLength'),
-        content: params.text('content'),
-        pictures: [card.picture],
-        isReleased: params.whole('release') === 1,
-        isShared: params.whole('shareFriends') !== 0,
-        isPlaceHidden: params.whole('addressOpen') !== 1,
-      }),
-    )
+    const told = toldCatch(params, user, now, [card.picture])
+    // The phone may have lost the first answer, and the angler have changed something since.
+    if (card.catchId) catches.edit(card.catchId, told)
+    const id = card.catchId ?? quickCatches.save(card, () => catches.publish(told))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
 
@@ -109,7 +90,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     beingLookedAt.add(id)
     try {
       const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const [best] = jpeg ? await recogniseFish(Buffer.from(jpeg)).catch(() => []) : []
+      const [best] = jpeg ? await likelyFish(Buffer.from(jpeg)).catch(() => []) : []
       quickCatches.named(id, best?.fishId)
     } catch (error) {
       console.error('A photo could not be looked at', error)
@@ -118,12 +99,6 @@ export function quickCatchRoutes(parts: ServerParts) {
     }
   }
 }
-
-const listIn = (params: Params, name: string) =>
-  [params.all[name]]
-    .flat()
-    .flatMap(value => text(value) ?? [])
-    .slice(0, mostAtOnce)
 
 const mostCaught = (counts: SpeciesCount[]) =>
   counts.slice(0, mostSpecies).flatMap(({ speciesId }) => {

@@ -75,7 +75,7 @@ test('what no photo tells is left to the angler, and nothing is saved without sp
     null,
   ])
   expect((await share(card, photographed)).msg).toBe('请选择鱼种')
-  expect((await share(card, { fishId: '101' })).msg).toBe('请先选择位置')
+  expect((await share(card, { fishId: '101' })).msg).toBe('请选择位置')
   const { lat, lon } = photographed
   const { data } = await share(card, { fishId: '101', lat, lon, fishTime: '' })
   expect(server.catches.find(Number(data.catchRecordId))?.caughtAt).toBe(now)

@@ -13,7 +13,7 @@ type Service = (signal: AbortSignal) => Promise<unknown>
 const services: Record<string, Service> = {
   照片上传: signal => uploadPhotos({ [avatarPhotos]: { take: takeAvatar } }, signal),
   个人信息提交: sendSavedProfile,
-  async 渔获照片上传(signal) {
+  async 快速记录上传(signal) {
     const { sendQuickCatches } = await import('../catches/quick/sendQuickCatches')
     await sendQuickCatches(signal)
   },

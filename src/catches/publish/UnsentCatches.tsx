@@ -4,46 +4,71 @@ import { formatDate } from '../../common/format'
 import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
+import { openCards } from '../quick/quickCatches'
 import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
-import { goOnWith } from './newCatch'
+import { goOnWith, goOnWithCards } from './newCatch'
 import styles from './UnsentCatches.module.css'
 
 /** What lies on this phone only: catches that wait for a network, that were refused, or are not filled in yet. */
 export const UnsentCatches = observer(({ onChoose }: { onChoose: (way: CatchWay) => void }) => {
-  if (catchDrafts.items.length === 0) return null
+  const drafts = catchDrafts.items
+  const cards = openCards()
+  if (drafts.length + cards.length === 0) return null
   return (
     <section className={styles.unsent}>
       <h2>未发布的渔获</h2>
-      {catchDrafts.items.map(draft => (
-        <Unsent key={draft.id} draft={draft} onOpen={() => onChoose(goOnWith(draft.id))} />
+      {cards.length > 0 && (
+        <Unsent
+          photo={cards[0]?.localImg}
+          title={`快速记录 ${cards.length}条`}
+          state="还未入护，点此继续"
+          onOpen={() => onChoose(goOnWithCards)}
+        />
+      )}
+      {drafts.map(draft => (
+        <Unsent
+          key={draft.id}
+          photo={draft.photos[0]}
+          title={draft.fish?.fishName ?? '未选择鱼种'}
+          state={stateOf(draft)}
+          isRefused={draft.refusal !== undefined}
+          time={draft.fishTime}
+          onOpen={() => onChoose(goOnWith(draft.id))}
+          onRemove={() => askToRemove(draft)}
+        />
       ))}
     </section>
   )
 })
 
-const Unsent = ({ draft, onOpen }: { draft: CatchDraft; onOpen: () => void }) => {
-  const { photos, fish, fishTime, refusal } = draft
-  return (
-    <div className={styles.row}>
-      <span className={styles.photo}>
-        {photos[0] && <PictureTile picture={photos[0]} label="继续填写" onClick={onOpen} />}
-      </span>
-      <button type="button" className={styles.words} onClick={onOpen}>
-        <b>{fish?.fishName ?? '未选择鱼种'}</b>
-        <small className={refusal && styles.refused}>{stateOf(draft)}</small>
-        {fishTime !== undefined && <small>{formatDate(new Date(fishTime), 'MM-dd HH:mm')}</small>}
-      </button>
-      <button
-        type="button"
-        className={styles.remove}
-        aria-label="删除草稿"
-        onClick={() => askToRemove(draft)}
-      >
+interface UnsentProps {
+  photo?: string
+  title: string
+  state: string
+  isRefused?: boolean
+  /** Milliseconds. */
+  time?: number
+  onOpen: () => void
+  onRemove?: () => void
+}
+
+const Unsent = ({ photo, title, state, isRefused, time, onOpen, onRemove }: UnsentProps) => (
+  <div className={styles.row}>
+    <span className={styles.photo}>
+      {photo && <PictureTile picture={photo} label="继续填写" onClick={onOpen} />}
+    </span>
+    <button type="button" className={styles.words} onClick={onOpen}>
+      <b>{title}</b>
+      <small className={isRefused ? styles.refused : ''}>{state}</small>
+      {time !== undefined && <small>{formatDate(new Date(time), 'MM-dd HH:mm')}</small>}
+    </button>
+    {onRemove && (
+      <button type="button" className={styles.remove} aria-label="删除草稿" onClick={onRemove}>
         <Trash2 />
       </button>
-    </div>
-  )
-}
+    )}
+  </div>
+)
 
 const stateOf = ({ isSent, refusal }: CatchDraft) =>
   isSent ? '等待发布，有网络时自动发出' : (refusal ?? '草稿，点此继续填写')

@@ -39,6 +39,9 @@ export const goOnWith =
   async () =>
     (await push(catchPublishPage, { draftId })) ?? false
 
+/** Back to the photos of a quick record that are not catches yet. */
+export const goOnWithCards: CatchWay = async () => (await push(quickCatchRecordPage, {})) ?? false
+
 /** The photo is on the phone before anything else is asked. */
 async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
   const draft = newDraft({ photos: [referenceTo(photo.id)], fishTime: photo.takenAt.getTime() })

@@ -13,8 +13,8 @@ import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
 import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
 import { CardEditor } from './CardEditor'
-import { answered, cancelled, isFinished, isPending, type QuickCatch, saved } from './quickCatch'
-import { addQuickCatches, forgetFinished, quickCatches } from './quickCatches'
+import { answered, cancelled, isPending, type QuickCatch, saved } from './quickCatch'
+import { addQuickCatches, forgetFinished, openCards, quickCatches } from './quickCatches'
 
 const pollPause = 1000
 
@@ -138,9 +138,8 @@ export class QuickCatchRecordModel {
 
   async leave() {
     await this.leaving.run(async () => {
-      const isOpen = this.cards.some(card => !isFinished(card))
       const question = { title: '确认退出', content: '还有未完成渔获，确认退出吗？' }
-      if (isOpen && !(await askQuestion(question))) return
+      if (openCards().length > 0 && !(await askQuestion(question))) return
       this.life.close(this.hasSaved)
     })
   }

@@ -9,6 +9,9 @@ import { isFinished, type QuickCatch, readQuickCatch } from './quickCatch'
 /** The cards of the quick record. They stay until each is saved or cancelled, whatever becomes of page and app. */
 export const quickCatches = new RecordList<QuickCatch>('quick_catches', { id: 'hash', read: readQuickCatch })
 
+/** Those that are neither saved nor cancelled. */
+export const openCards = () => quickCatches.items.filter(card => !isFinished(card))
+
 /** Gives each photo a card, and keeps both before anything is sent. Gives the hashes of those that are new. */
 export async function addQuickCatches(photos: readonly PhotoInfo[]): Promise<string[]> {
   await quickCatches.load()

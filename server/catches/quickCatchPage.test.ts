@@ -1,0 +1,68 @@
+import 'fake-indexeddb/auto'
+import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
+import { sendQuickCatches } from '../../src/catches/quick/sendQuickCatches'
+import { gcj02 } from '../../src/common/coordinates'
+import { popups } from '../../src/common/popups/toast'
+import type { PhotoInfo } from '../../src/media/photoInfo'
+import { PageLife } from '../../src/navigation/PageLife'
+import { networkFailure } from '../../src/net/errors'
+import { sendFiles } from '../../src/net/sendFiles'
+import { startAppOnServer } from '../appOnServer'
+import { drawCatch } from '../world/catches/drawCatch'
+
+vi.mock('../../src/common/popups/dialogs', () => ({}))
+// Node has no XMLHttpRequest.
+vi.mock('../../src/net/sendFiles', () => ({ sendFiles: vi.fn() }))
+const upload = vi.mocked(sendFiles)
+vi.stubGlobal('addEventListener', vi.fn())
+
+const server = await startAppOnServer()
+afterAll(() => server.close())
+
+let life: PageLife
+beforeEach(async () => {
+  life = new PageLife()
+  await server.newPhone()
+  await server.signIn(10002)
+  upload.mockReset().mockImplementation(async (url, { body, headers }) => {
+    const answer = await fetch(url, { method: 'PUT', body: body as Blob, headers })
+    return { status: answer.status, body: await answer.json() }
+  })
+})
+afterEach(() => life.end())
+
+const photo = (speciesId: string): PhotoInfo => ({
+  id: `photo-${speciesId}`,
+  file: new Blob([new Uint8Array(drawCatch(speciesId, 7))]),
+  hash: `hash-${speciesId}`,
+  position: speciesId === '103' ? undefined : gcj02(24.4305, 118.1045),
+  takenAt: new Date(Date.now() - 5 * 3600_000),
+})
+
+test('each photo has its card as soon as it is up; one that fails goes again, and none is lost or saved twice', async () => {
+  upload.mockImplementationOnce(async () => {
+    throw networkFailure()
+  })
+  const page = new QuickCatchRecordModel(life, ['101', '301', '103'].map(photo))
+  void sendQuickCatches(life.signal).catch(() => undefined)
+  const states = () => page.cards.map(({ status, failure }) => (failure ? 'failed' : status))
+  await vi.waitFor(() => expect(states()).toEqual(['failed', 2, 2]), { timeout: 30_000 })
+  page.tryAgain(page.cards[0]!)
+  await vi.waitFor(() => expect(states()).toEqual([2, 2, 2]), { timeout: 30_000 })
+  const own = server.catches.ownOf(server.users.find(10002)!)
+  const before = own.count()
+
+  await page.save(page.cards[2]!)
+  expect(popups.toast?.text).toBe('请先选择位置')
+  await Promise.all([page.save(page.cards[0]!), page.save(page.cards[0]!)])
+  expect([states(), own.count()]).toEqual([[3, 2, 2], before + 1])
+
+  // The user comes back, and chooses two photos that he had handed over before.
+  life.end()
+  life = new PageLife()
+  const later = new QuickCatchRecordModel(life, ['101', '301'].map(photo))
+  void sendQuickCatches(life.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('该图片已上传过'))
+  await vi.waitFor(() => expect(later.cards.map(({ hash }) => hash)).toEqual(['hash-301', 'hash-103']))
+})
