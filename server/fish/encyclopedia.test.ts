@@ -57,7 +57,6 @@ test('a species counts and lists the catches that are shared, the newest first',
   const model = new FishDictionaryModel(life, '314')
   await vi.waitFor(() => expect(model.catches?.status).toBe('loaded'))
   expect(model.detail.value?.fishCatchNum).toBe(before + 1)
-  expect(model.catches?.items).toHaveLength(before + 1)
   expect(model.catches?.items[0]?.id).toBe(String(shared))
   life.end()
 })

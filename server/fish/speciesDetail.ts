@@ -36,7 +36,14 @@ function fishingAdvice(species: Species, article: Article) {
   return {
     baitSelection: article.baits?.join(',') ?? '',
     // A comma of ASCII parts two pieces of advice.
-    fishingTips: [note, `${times(species)}最容易上钩`, weather && `好天气：${weather}`]
+    fishingTips: [
+      note,
+      `${times(species)}最容易上钩`,
+      weather && `好天气：${weather}`,
+      float && `台钓：${float.line}，${float.hook}`,
+      lure && `路亚：${lure.line}，${lure.rod}`,
+      sea && `海钓：${sea.rig}`,
+    ]
       .filter(Boolean)
       .join(),
     suitableFishingSpots: tackle ? bySeason(tackle.spot).join() : '',

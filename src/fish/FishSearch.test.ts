@@ -40,8 +40,10 @@ test('the typed name decides the results, whatever answer comes last', async () 
   await vi.advanceTimersByTimeAsync(0)
   expect(found()).toEqual(['鲫鱼'])
 
-  search.clear()
-  expect([search.text, search.found.status]).toEqual(['', 'idle'])
+  search.setText('鲫瓜子')
+  expect(found()).toEqual(['鲫鱼'])
+  search.setText('')
+  expect(search.found.status).toBe('idle')
 })
 
 test('without a network the kept dictionary answers, by local names, too', async () => {

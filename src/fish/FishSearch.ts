@@ -24,8 +24,10 @@ export class FishSearch {
     makeModel<this, 'timer'>(this, { found: false, timer: false })
   }
 
+  /** Searches only when asked to. An emptied field ends the search. */
   setText(text: string) {
     this.text = text
+    if (text === '') this.end()
   }
 
   /** Searches once the user pauses. */
@@ -39,11 +41,6 @@ export class FishSearch {
   submit() {
     clearTimeout(this.timer)
     void this.found.turnTo(this.text.trim() || undefined)
-  }
-
-  clear() {
-    this.text = ''
-    this.end()
   }
 
   /** Leaves the text, for another try. */

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ComponentType } from 'react'
-import { CardColumn } from '../../common/controls/cards'
+import { Spaced } from '../../common/controls/cards'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { PicturePage } from '../../common/controls/PicturePage'
 import { Tabs } from '../../common/controls/Tabs'
@@ -30,11 +30,10 @@ export const FishDictionaryPage = observer(({ fishId }: { fishId: string }) => {
       title={detail.value?.fishName ?? '鱼种详情'}
       actions={detail.value && <HeaderAction label="报错" onClick={() => reportFishError(fishId)} />}
       onRefresh={model.refresh}
-      bare
     >
       <LoadView state={detail}>
         {fish => (
-          <CardColumn>
+          <Spaced gap={14}>
             <FishSummaryCard fish={fish} />
             <section className={styles.card}>
               <div className={styles.tabs}>
@@ -49,7 +48,7 @@ export const FishDictionaryPage = observer(({ fishId }: { fishId: string }) => {
                 <Body fish={fish} model={model} />
               </div>
             </section>
-          </CardColumn>
+          </Spaced>
         )}
       </LoadView>
     </PicturePage>
