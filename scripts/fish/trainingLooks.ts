@@ -8,17 +8,18 @@ import { fishLooks } from '../../server/world/fish/pictures/fishLooks'
 import type { Sample } from './learn'
 import { drawGround, drawStrangers, shedLight } from './trainingScenes'
 
-const photosOfSpecies = 150
-const photosOfStrangers = 900
+const photosOfSpecies = 120
+const photosOfStrangers = 600
 const inventedFish = 120
 const photosOfInvented = 3
 
 /** Of the drawn fish, and of the pictures on which it lies: small ones teach as much, and sooner. */
 const fishSide = 260
 const formats = [
-  [224, 168],
-  [224, 168],
-  [168, 224],
+  [168, 126],
+  [168, 126],
+  [126, 168],
+  [146, 146],
 ] as const
 
 /**
@@ -78,7 +79,7 @@ function photograph(dice: Dice, fish?: Canvas, mirrored = false): Float32Array[]
     pen.rotate(dice.between(-0.6, 0.6))
     if (mirrored) pen.scale(-1, 1)
     pen.shadowColor = `rgb(0 0 0 / ${dice.between(0, 0.6)})`
-    pen.shadowBlur = 5
+    pen.shadowBlur = 4
     pen.shadowOffsetX = dice.between(-3, 3)
     pen.shadowOffsetY = dice.between(1, 5)
     pen.drawImage(fish, -side / 2, -side / 2, side, side)

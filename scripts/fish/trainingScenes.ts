@@ -22,14 +22,14 @@ export function drawGround(pen: SKRSContext2D, dice: Dice) {
   const colour = anyColour(dice)
   pen.fillStyle = css(colour)
   pen.fillRect(0, 0, width, height)
-  const grain = dice.between(3, 34)
-  const size = dice.between(1, 7)
+  const grain = dice.happens(0.15) ? 0 : dice.between(3, 34)
+  const size = dice.between(0.8, 5.5)
   const kind = dice.pick(['blades', 'pebbles', 'boards', 'tiles'])
-  for (let i = 0; i < 260; i++) {
+  for (let i = 0; i < 170; i++) {
     const [x, y] = [dice.between(0, width), dice.between(0, height)]
     pen.fillStyle = css(shadeOf(dice, colour, grain), dice.between(0.4, 1))
     pen.beginPath()
-    if (kind === 'blades') pen.rect(x, y, size * 0.4, dice.between(2, 9))
+    if (kind === 'blades') pen.rect(x, y, size * 0.4, dice.between(1.5, 7))
     else if (kind === 'pebbles') pen.ellipse(x, y, size, size * dice.between(0.5, 1), 0, 0, 7)
     else if (kind === 'boards') pen.rect(0, y, width, dice.between(0.5, 3))
     else pen.rect(x, y, size, size)
@@ -46,12 +46,12 @@ export function drawStrangers(pen: SKRSContext2D, dice: Dice) {
   }
   for (let parts = dice.whole(1, 5); parts > 0; parts--) {
     const [x, y] = [width * dice.between(0.2, 0.8), height * dice.between(0.2, 0.8)]
-    const [wide, tall] = [dice.between(8, 90), dice.between(8, 70)]
+    const [wide, tall] = [dice.between(6, 68), dice.between(6, 52)]
     pen.fillStyle = css(anyColour(dice, 70))
     pen.beginPath()
     const kind = dice.pick(['round', 'box', 'jagged'])
     if (kind === 'round') pen.ellipse(x, y, wide, tall, dice.between(0, 3), 0, 7)
-    else if (kind === 'box') pen.roundRect(x - wide, y - tall, wide * 2, tall * 2, dice.between(0, 20))
+    else if (kind === 'box') pen.roundRect(x - wide, y - tall, wide * 2, tall * 2, dice.between(0, 15))
     else
       for (let corners = dice.whole(3, 8); corners > 0; corners--)
         pen.lineTo(x + dice.between(-wide, wide), y + dice.between(-tall, tall))

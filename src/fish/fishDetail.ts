@@ -80,7 +80,7 @@ const fishDetail = {
   maximumLength: optional(number),
   maximumWeight: optional(number),
   /** °C */
-  optimalTemperature: optional(text),
+  optimalTemperature: optional(map(text, range => range.replace(/\s*(℃|°C)$/, ''))),
   habitat: optional(text),
   geographicalDistribution: optional(text),
   diet: optional(text),

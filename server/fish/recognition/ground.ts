@@ -3,101 +3,126 @@ import type { SmallPicture } from './smallPicture'
 /** Of a photo's sides: so wide a frame shows the ground, and at most a tip of the fish. */
 const frame = 0.12
 
-/** A colour that changes evenly over the picture, as under a low sun: the factors of 1, x, y, x², xy and y². */
-type Surface = number[]
-
-const heightAt = (surface: Surface, x: number, y: number) =>
-  surface[0]! +
-  surface[1]! * x +
-  surface[2]! * y +
-  surface[3]! * x * x +
-  surface[4]! * x * y +
-  surface[5]! * y * y
-
 /** What a ground's grain differs by at least, so that on a smooth one not everything stands out. */
 const leastSpread = 0.0003
+
+/** Pixels, with each of their colours in a list of its own. */
+interface Pixels {
+  /** -1 to 1 from edge to edge. */
+  x: Float32Array
+  y: Float32Array
+  colours: Float32Array[]
+}
+
+interface Ground {
+  surfaces: Surface[]
+  /** How its colours vary together around the surfaces; the inverse of their covariance. */
+  grain: number[][]
+}
+
+/** A colour that changes evenly over the picture, as under a low sun: the factors of 1, x, y, x², xy and y². */
+type Surface = number[]
 
 /**
  * How far each pixel's colour lies from that of the ground, which the picture's frame shows; counted in steps of
  * the ground's own grain.
  */
 export function standingOut({ width, height, planes }: SmallPicture): Float32Array {
-  const pixels = frameOf(width, height)
-  const xOf = (pixel: number) => (2 * (pixel % width)) / width - 1
-  const yOf = (pixel: number) => (2 * Math.floor(pixel / width)) / height - 1
-  const trust = new Float32Array(pixels.length).fill(1)
-  let surfaces: Surface[] = []
-  let grain: number[][] = []
-  const away = (plane: number, pixel: number) =>
-    planes[plane]![pixel]! - heightAt(surfaces[plane]!, xOf(pixel), yOf(pixel))
-  const distance = (pixel: number) => {
-    const [a, b, c] = [away(0, pixel), away(1, pixel), away(2, pixel)]
-    const [first, second, third] = grain as [number[], number[], number[]]
-    const square =
-      first[0]! * a * a +
-      second[1]! * b * b +
-      third[2]! * c * c +
-      2 * (first[1]! * a * b + first[2]! * a * c + second[2]! * b * c)
-    return Math.sqrt(Math.max(0, square))
+  const all = {
+    x: planes[0].map((_, pixel) => (2 * (pixel % width)) / width - 1),
+    y: planes[0].map((_, pixel) => (2 * Math.floor(pixel / width)) / height - 1),
+    colours: planes,
   }
-  // What lies far from the rest, such as a tail, counts less in each round.
-  for (let round = 0; round < 4; round++) {
-    surfaces = fitted(
-      pixels.map(pixel => [xOf(pixel), yOf(pixel)]),
-      planes.map(plane => pixels.map(pixel => plane[pixel]!)),
-      trust,
-    )
-    grain = inverse(
-      spreadOf(
-        [0, 1, 2].map(plane => pixels.map(pixel => away(plane, pixel))),
-        trust,
-      ),
-    )
-    pixels.forEach((pixel, i) => {
-      trust[i] = 1 / (1 + (distance(pixel) / 2.5) ** 4)
-    })
-  }
-  return planes[0].map((_, pixel) => distance(pixel))
+  const { surfaces, grain } = groundOf(inFrame(all, width, height))
+  return lengths(differences(all, surfaces), grain)
 }
 
 /** Every third pixel says enough. */
-function frameOf(width: number, height: number): number[] {
+function inFrame({ x, y, colours }: Pixels, width: number, height: number): Pixels {
   const edge = Math.round(Math.min(width, height) * frame)
-  const pixels: number[] = []
-  for (let y = 0; y < height; y++)
-    for (let x = y % 3; x < width; x += 3)
-      if (x < edge || y < edge || x >= width - edge || y >= height - edge) pixels.push(y * width + x)
-  return pixels
+  const chosen: number[] = []
+  for (let row = 0; row < height; row++)
+    for (let column = row % 3; column < width; column += 3)
+      if (column < edge || row < edge || column >= width - edge || row >= height - edge)
+        chosen.push(row * width + column)
+  const choose = (values: Float32Array) => Float32Array.from(chosen, pixel => values[pixel]!)
+  return { x: choose(x), y: choose(y), colours: colours.map(choose) }
 }
 
-/** The surfaces that come closest to each list of values. */
-function fitted(places: number[][], lists: number[][], trust: Float32Array): Surface[] {
-  const rows = Array.from({ length: 6 }, (_, i) => {
-    const row = new Array<number>(6 + lists.length).fill(0)
-    row[i] = 0.05 // Keeps a surface flat where the frame doesn't tell.
-    return row
-  })
-  places.forEach(([x = 0, y = 0], at) => {
-    const terms = [1, x, y, x * x, x * y, y * y]
-    for (let i = 0; i < 6; i++) {
-      const weighted = trust[at]! * terms[i]!
-      for (let j = 0; j < 6; j++) rows[i]![j]! += weighted * terms[j]!
-      for (let j = 0; j < lists.length; j++) rows[i]![6 + j]! += weighted * lists[j]![at]!
+/** What lies far from the rest, such as a tail, counts less in each round. */
+function groundOf(pixels: Pixels): Ground {
+  let trust = pixels.x.map(() => 1)
+  let ground: Ground = { surfaces: [], grain: [] }
+  for (let round = 0; round < 4; round++) {
+    const surfaces = fitted(pixels, trust)
+    const away = differences(pixels, surfaces)
+    ground = { surfaces, grain: inverse(covariance(away, trust)) }
+    trust = lengths(away, ground.grain).map(length => 1 / (1 + (length / 2.5) ** 4))
+  }
+  return ground
+}
+
+const differences = ({ x, y, colours }: Pixels, surfaces: Surface[]) =>
+  colours.map((values, colour) => {
+    const [one, byX, byY, byXX, byXY, byYY] = surfaces[colour] as [
+      number,
+      number,
+      number,
+      number,
+      number,
+      number,
+    ]
+    const found = new Float32Array(values.length)
+    for (let i = 0; i < found.length; i++) {
+      const [right, down] = [x[i]!, y[i]!]
+      const expected = one + (byX + byXX * right + byXY * down) * right + (byY + byYY * down) * down
+      found[i] = values[i]! - expected
     }
+    return found
   })
-  const factors = eliminated(rows)
-  return lists.map((_, list) => factors.map(row => row[list]!))
+
+/** Of differences in three colours, in steps of the grain. */
+function lengths(differences: Float32Array[], grain: number[][]): Float32Array {
+  const found = new Float32Array(differences[0]!.length)
+  differences.forEach((one, i) => {
+    differences.forEach((other, j) => {
+      const factor = grain[i]![j]!
+      for (let at = 0; at < found.length; at++) found[at]! += factor * one[at]! * other[at]!
+    })
+  })
+  return found.map(square => Math.sqrt(Math.max(0, square)))
 }
 
-function spreadOf(lists: number[][], trust: Float32Array): number[][] {
+/** The surfaces that come closest to each colour. */
+function fitted({ x, y, colours }: Pixels, trust: Float32Array): Surface[] {
+  const terms = [
+    x.map(() => 1),
+    x,
+    y,
+    x.map(each => each * each),
+    x.map((each, i) => each * y[i]!),
+    y.map(each => each * each),
+  ]
+  const rows = terms.map((term, i) => [
+    // A little more keeps a surface flat where the frame doesn't tell.
+    ...terms.map((other, j) => weighted(term, other, trust) + (i === j ? 0.05 : 0)),
+    ...colours.map(values => weighted(term, values, trust)),
+  ])
+  const factors = eliminated(rows)
+  return colours.map((_, colour) => factors.map(row => row[colour]!))
+}
+
+function covariance(differences: Float32Array[], trust: Float32Array): number[][] {
   const total = trust.reduce((sum, each) => sum + each, 0)
-  return lists.map((one, i) =>
-    lists.map((other, j) => {
-      let sum = 0
-      for (let at = 0; at < one.length; at++) sum += trust[at]! * one[at]! * other[at]!
-      return sum / total + (i === j ? leastSpread : 0)
-    }),
+  return differences.map((one, i) =>
+    differences.map((other, j) => weighted(one, other, trust) / total + (i === j ? leastSpread : 0)),
   )
+}
+
+function weighted(one: Float32Array, other: Float32Array, trust: Float32Array): number {
+  let sum = 0
+  for (let i = 0; i < trust.length; i++) sum += trust[i]! * one[i]! * other[i]!
+  return sum
 }
 
 const inverse = (matrix: number[][]) =>

@@ -76,7 +76,7 @@ function KeyParameters({ fish }: Props) {
   const parameters = known([
     ['活跃水层', fish.activeWaterLayer],
     ['盐度环境', fish.salinity],
-    ['适温范围', fish.optimalTemperature],
+    ['适温范围', fish.optimalTemperature && `${fish.optimalTemperature}℃`],
     ['保护动物', fish.protectedAnimal],
     ['最大体长', maximumLength ? `${measureText(maximumLength)} cm` : undefined],
     ['最大体重', maximumWeight ? `${measureText(maximumWeight)} kg` : undefined],
