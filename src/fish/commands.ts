@@ -1,7 +1,7 @@
-import { ChartSpline, ScanSearch } from 'lucide-react'
+import { BookOpen, ChartSpline, ScanSearch } from 'lucide-react'
 import { requireSignIn } from '../account/requireSignIn'
 import type { Command, CommandStart } from '../navigation/command'
-import { push } from '../navigation/stack'
+import { push, pushRoute } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { session } from '../store/session'
 import { fishIdentifyCameraPage, fishingIndexPage } from './pages'
@@ -21,6 +21,14 @@ export const fishIdentify: Command = {
   icon: ScanSearch,
   colour: '#ef4444',
   run: () => push(fishIdentifyCameraPage),
+}
+
+export const fishEncyclopedia: Command = {
+  kind: 'fishEncyclopedia',
+  title: '鱼种百科',
+  icon: BookOpen,
+  colour: '#10b981',
+  run: () => pushRoute('/fish-bk'),
 }
 
 async function openFishingIndex({ life, place }: CommandStart) {

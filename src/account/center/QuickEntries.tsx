@@ -1,8 +1,8 @@
-import { BookOpen, ChevronRight, type LucideIcon, Wrench } from 'lucide-react'
+import { ChevronRight, type LucideIcon, Wrench } from 'lucide-react'
 import { myCatches } from '../../catches/commands'
+import { fishEncyclopedia } from '../../fish/commands'
 import type { Command } from '../../navigation/command'
 import { usePageLife } from '../../navigation/PageLife'
-import { pushRoute } from '../../navigation/stack'
 import { favourites } from '../../waters/commands'
 import styles from './QuickEntries.module.css'
 
@@ -20,13 +20,7 @@ export function QuickEntries({ openToolbox }: { openToolbox: () => void }) {
   const entries: Entry[] = [
     { ...favourites, subtitle: '常看钓点与文章' },
     { ...myCatches, subtitle: '回看记录与图鉴' },
-    {
-      title: '鱼类百科',
-      subtitle: '识鱼与知识查询',
-      icon: BookOpen,
-      colour: '#10b981',
-      run: () => pushRoute('/fish-bk'),
-    },
+    { ...fishEncyclopedia, title: '鱼类百科', subtitle: '识鱼与知识查询' },
     { title: '工具箱', subtitle: '实用工具集合', icon: Wrench, colour: '#8b5cf6', run: openToolbox },
   ]
   return (

@@ -1,4 +1,4 @@
-import { fishIdentify, fishingIndex } from '../../fish/commands'
+import { fishEncyclopedia, fishIdentify, fishingIndex } from '../../fish/commands'
 import { compass } from '../../location/commands'
 import { watermarkCamera } from '../../media/commands'
 import type { Command, CommandStart } from '../../navigation/command'
@@ -11,7 +11,10 @@ import { realtimeWeather, weatherCloudMap } from '../../weather/commands'
 /** As the page shows them. */
 export const toolGroups = [
   { title: '地图工具', tools: [recordTrack, measureDistance, measureArea, compass, markPoint] },
-  { title: '垂钓助手', tools: [fishIdentify, fishingIndex, realtimeWeather, weatherCloudMap] },
+  {
+    title: '垂钓助手',
+    tools: [fishIdentify, fishEncyclopedia, fishingIndex, realtimeWeather, weatherCloudMap],
+  },
   { title: '通用辅助', tools: [watermarkCamera, moonPhase] },
 ]
 
