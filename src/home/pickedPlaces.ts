@@ -50,7 +50,7 @@ const cornersOf = ({ west, south, east, north }: Box<'gcj02'>) => [gcj02(south, 
 
 /** Opens the page of the followed place that the user chooses; the map stands there afterwards. */
 export async function openFavouritesFromMap(map: MapRenderer) {
-  if (!(await requireSignIn())) return
+  if (!(await requireSignIn({ quiet: true }))) return
   const place = await push(favouritesPage, { picking: true })
   if (!place) return
   map.flyTo(place.position, { zoom: 15, duration: 0 })
