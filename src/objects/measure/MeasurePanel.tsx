@@ -1,6 +1,7 @@
-import { Check, Crosshair, Trash2, Undo2, X } from 'lucide-react'
+import { Check, Trash2, Undo2, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { TargetReticle } from '../../common/drawings/TargetReticle'
 import type { MeasureController } from './MeasureController'
 import styles from './MeasurePanel.module.css'
 import { MeasureSign } from './MeasureSign'
@@ -35,7 +36,7 @@ export const MeasurePanel = observer(({ overlay: measuring }: { overlay: Measure
           aria-label="在地图中心添加点"
           onClick={measuring.addAtCross}
         >
-          <Crosshair />
+          <TargetReticle colour="#19b7a7" />
         </button>
         <Control label="完成" icon={<Check />} onClick={measuring.save} disabled={!measuring.canSave} />
         <Control label="退出" icon={<X />} onClick={measuring.leave} />
