@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../common/coordinates'
+import { type Gcj02, isValidPosition } from '../common/coordinates'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
 import { launchExternalUrl } from '../platform/outsideApps'
@@ -6,7 +6,7 @@ import { mapApps } from './mapApps'
 
 /** Lets the user choose a map app, which then shows the way. */
 export async function navigateWithMapApp(name: string, position: Gcj02 | undefined): Promise<void> {
-  if (!position || !isPlaceOnEarth(position)) return showToast('位置信息不可用，无法导航')
+  if (!position || !isValidPosition(position)) return showToast('位置信息不可用，无法导航')
   const destination = { ...position, name }
   await showActionSheet(
     mapApps.map(app => ({ label: app.name, onPressed: () => void openRoute(app.addresses(destination)) })),
@@ -20,5 +20,3 @@ async function openRoute(addresses: string[]) {
   }
   showToast('检查app是否安装')
 }
-
-const isPlaceOnEarth = ({ lat, lng }: Gcj02) => Math.abs(lat) <= 90 && Math.abs(lng) <= 180

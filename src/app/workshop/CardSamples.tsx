@@ -1,5 +1,5 @@
 import { Fish } from 'lucide-react'
-import { CaptionLabel, InfoChip, LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
+import { InfoChip, LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
 import { HeaderAction, PageHeaderBar } from '../../common/controls/PageHeaderBar'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -22,7 +22,7 @@ export function CardSamples() {
           />
         </div>
       </Sample>
-      <Sample name="SoftCard, LabelValueRow, PillTag, CaptionLabel, InfoChip">
+      <Sample name="SoftCard, LabelValueRow, PillTag, InfoChip">
         <div className={styles.wide}>
           <SoftCard icon={Fish} title="渔获信息" trailing="3 条">
             <Spaced gap={6}>
@@ -33,7 +33,6 @@ export function CardSamples() {
           </SoftCard>
         </div>
         <PillTag>海钓</PillTag>
-        <CaptionLabel>说明文字</CaptionLabel>
         <InfoChip label="潮差" explanation="相邻高潮与低潮的水位之差。" />
       </Sample>
     </>

@@ -87,10 +87,6 @@ export function PillTag({ children }: { children: ReactNode }) {
   return <span className={styles.pill}>{children}</span>
 }
 
-export function CaptionLabel({ children }: { children: ReactNode }) {
-  return <span className={styles.caption}>{children}</span>
-}
-
 /** A word with an information sign: a tap explains it. */
 export function InfoChip({
   label,
