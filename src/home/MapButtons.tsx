@@ -20,6 +20,7 @@ import { push } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { openFolders } from '../objects/folders/openFolders'
 import { tick } from '../platform/haptics'
+import { WaterOverlay } from '../waters/onMap/WaterOverlay'
 import { openWeatherCloudMap } from '../weather/openWeatherCloudMap'
 import type { HomeMapModel } from './HomeMapModel'
 import styles from './MapButtons.module.css'
@@ -53,7 +54,14 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       </div>
       <div className={styles.lowerRight}>
         {!free && layers}
-        {free && <MapButton label="发渔获" icon={<Fish />} onClick={recordCatchFromMap} />}
+        {free && (
+          <MapButton
+            label="发渔获"
+            icon={<Fish />}
+            standsOut={model.overlay(WaterOverlay).nearby}
+            onClick={recordCatchFromMap}
+          />
+        )}
         <div className={`${styles.card} ${styles.zoom}`}>
           <button type="button" aria-label="放大" onClick={() => model.map.zoomBy(1)}>
             <Plus />
@@ -69,7 +77,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
 })
 
 async function recordCatchFromMap() {
-  if (!(await requireSignIn())) return
+  if (!(await requireSignIn({ quiet: true }))) return
   reportRetentionEvent('map_record_catch_click', '地图页点击发渔获')
   await recordCatch()
 }
@@ -90,13 +98,24 @@ const LocateButton = observer(({ myLocation, locate }: { myLocation: MyLocation;
   </button>
 ))
 
-function MapButton({ label, icon, onClick }: { label: string; icon: ReactNode; onClick: () => unknown }) {
+interface MapButtonProps {
+  label: string
+  icon: ReactNode
+  standsOut?: boolean
+  onClick: () => unknown
+}
+
+function MapButton({ label, icon, standsOut = false, onClick }: MapButtonProps) {
   const tap = () => {
     tick()
     onClick()
   }
   return (
-    <button type="button" className={`${styles.card} ${styles.button}`} onClick={tap}>
+    <button
+      type="button"
+      className={`${styles.card} ${styles.button} ${standsOut ? styles.standsOut : ''}`}
+      onClick={tap}
+    >
       {icon}
       {label}
     </button>

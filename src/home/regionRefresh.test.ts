@@ -9,10 +9,13 @@ import type { MapOverlay } from '../map/mapOverlay'
 import type { MapHit, MapRegion } from '../map/mapReports'
 import { fallbackSource } from '../map/mapSource'
 import { PageLife } from '../navigation/PageLife'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
 import { handOverTap } from './mapTaps'
 import { keepRegionFresh } from './regionRefresh'
 
-beforeEach(() => {
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
   vi.useFakeTimers()
   return () => vi.useRealTimers()
 })

@@ -6,7 +6,7 @@ import { fetchReply } from '../../net/fetchReply'
 import { deployment } from '../../platform/deployment'
 
 /** An earlier picture of a place from above. */
-export const readHistoryFrame = record({
+const readHistoryFrame = record({
   id: wholeNumber,
   /** Of the picture: 2017-11-12. */
   date: map(text, date => (isDay(date) ? date : undefined)),

@@ -12,7 +12,7 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { openPlacePage } from '../openPlace'
-import { fetchWaters, type GeomClass } from './api'
+import { fetchWaters, type GeomClass, isNearWater } from './api'
 import { WaterOverlay } from './WaterOverlay'
 import type { WaterFeature } from './waterFeature'
 
@@ -86,6 +86,16 @@ test('a tapped water opens its page, and still stands out when the region has co
   answer([], [water('3', 'area')])
   await waters.refresh(region, signal)
   expect(drawn('water-area-markers-source')).toEqual([['3', true]])
+})
+
+test('tells whether the middle of the map lies at a water, as long as waters are shown', async () => {
+  const { waters } = openMap()
+  answer([], [])
+  vi.mocked(isNearWater).mockResolvedValue(true)
+  await waters.refresh(region, signal)
+  expect(waters.nearby).toBe(true)
+  await session.logout()
+  expect(waters.nearby).toBe(false)
 })
 
 test('guests see no waters, and nobody asks for them', async () => {

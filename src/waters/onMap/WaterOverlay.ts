@@ -15,7 +15,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
-import { fetchWaters, findLastWaters, type GeomClass } from './api'
+import { fetchWaters, findLastWaters, type GeomClass, isNearWater } from './api'
 import { pointIcon } from './pointIcons'
 import { showLatest } from './showLatest'
 import { placeOfWater, type WaterFeature, waterMarker, waterShape } from './waterFeature'
@@ -27,6 +27,7 @@ const kind = 'water'
 export class WaterOverlay implements MapOverlay {
   private line: readonly WaterFeature[] = []
   private area: readonly WaterFeature[] = []
+  private waterAtCenter = false
 
   private readonly map: MapRenderer
   private readonly selection: MapSelection
@@ -65,9 +66,15 @@ export class WaterOverlay implements MapOverlay {
 
   readonly picture = pointIcon
 
+  /** Whether the middle of the map lies at a water. */
+  get nearby(): boolean {
+    return this.layers.length > 0 && this.waterAtCenter
+  }
+
   /** Of the two kinds the one that cannot be had keeps what it shows. */
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.layers.length === 0) return
+    void this.lookAround(signal).catch(() => {})
     const kinds: GeomClass[] = ['line', 'area']
     const answers = await Promise.allSettled(
       kinds.map(geomClass =>
@@ -113,6 +120,15 @@ export class WaterOverlay implements MapOverlay {
       source: `water:${layer}`,
       properties,
     })
+  }
+
+  private async lookAround(signal: AbortSignal) {
+    const near = await isNearWater(this.map.camera.center, signal)
+    if (!signal.aborted) this.learn(near)
+  }
+
+  private learn(near: boolean) {
+    this.waterAtCenter = near
   }
 
   private show(geomClass: GeomClass, waters: readonly WaterFeature[]) {

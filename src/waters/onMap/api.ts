@@ -1,8 +1,9 @@
-import { type Box, convertBox } from '../../common/coordinates'
+import { type Box, convertBox, convertCoordinates, type Position } from '../../common/coordinates'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { text } from '../../common/values'
 import type { MapRegion } from '../../map/mapReports'
+import { answer } from '../../net/answer'
 import { apiGet } from '../../net/api'
 import { readPointGroups } from './pointFeature'
 import { readWaterAnswer, type WaterFeature } from './waterFeature'
@@ -56,6 +57,13 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
     limit: limits[geomClass],
     ...(geomClass === 'area' && limits.leastArea > 0 && { min_area: limits.leastArea }),
   }
-  const answer = apiGet('/v1/waterAreas/queryBox', question, { signal })
-  return waters[geomClass].ask(last, answer, loadFailedText)
+  const call = apiGet('/v1/waterAreas/queryBox', question, { signal })
+  return waters[geomClass].ask(last, call, loadFailedText)
+}
+
+/** Whether somebody there could be fishing; a server that cannot tell says no. */
+export async function isNearWater(place: Position, signal: AbortSignal): Promise<boolean> {
+  const { lat, lng } = convertCoordinates(place, 'gcj02')
+  const { code } = await answer(apiGet('/v1/waterAreas/nearestCheck', { lat, lon: lng }, { signal }))
+  return code === 100
 }
