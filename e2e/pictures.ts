@@ -31,6 +31,7 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
       await phone.see('每日潮汐极值')
     },
   ],
+  ['collection book', async phone => phone.open('/catch-collect')],
   ['settings', async phone => phone.open('/settings')],
   ['messages', async phone => phone.open('/messages')],
   ['ticket', async phone => phone.open('/ticket/create')],
