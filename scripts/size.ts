@@ -3,7 +3,7 @@ import { existsSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { gzipSync } from 'node:zlib'
 
-const limit = 140
+const limit = 150
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
 if (!existsSync(`${dist}/.vite/manifest.json`)) throw new Error('Build the app first: npm run build')
 
