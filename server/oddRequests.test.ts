@@ -16,7 +16,7 @@ function pick<T>(from: readonly T[]): T {
 const fields =
   `lat lon minLat maxLat minLon maxLon minLng maxLng zoom limit type geomClass min_area id ids keyword text day
   date stationNo fishId fishingType currentPage waterSpotId spotBusinessId wetMarketId name nickName avatarUrl
-  tileUrl content phone code passToken accessToken coordinateType action title waterId catchId commentId optionId pid mode orderBy`.split(
+  tileUrl content phone code passToken accessToken coordinateType action title waterId catchId commentId optionId pid mode orderBy url fishList fishTime draftId`.split(
     /\s+/,
   )
 

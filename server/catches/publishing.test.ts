@@ -1,5 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { catchFields, readPublishedCatch } from '../../src/catches/publish/catchForm'
 import { hourMs } from '../../src/common/chinaTime'
 import { convertCoordinates } from '../../src/common/coordinates'
 import { type Caller, startTestServer } from '../testing'
@@ -51,12 +52,9 @@ test('an edit changes what it tells, for its author only, and photos go with the
   await li.post('/v1/catch/save', await form({ draftId: 'b', addressOpen: 0 }))
   const [made] = own().list()
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made!.id })
-  const same = {
-    ...told,
-    ...{ fishList: told.picList, fishTime: told.fishTime * 1000 },
-  }
-  expect((await wang.post('/v1/catch/save', same)).msg).toBe('只能编辑自己的渔获')
-  expect((await li.post('/v1/catch/save', { ...same, content: '路亚' })).code).toBe(100)
+  const edit = catchFields({ ...readPublishedCatch(told)!, content: '路亚' })
+  expect((await wang.post('/v1/catch/save', edit)).msg).toBe('只能编辑自己的渔获')
+  expect((await li.post('/v1/catch/save', edit)).code).toBe(100)
   const edited = own().list()[0]!
   expect(edited).toMatchObject({ ...made, content: '路亚', place: expect.anything() })
   expect(edited.place).toMatchObject({ ...made!.place, position: expect.anything() })

@@ -1,7 +1,10 @@
 import { requireSignIn } from '../account/requireSignIn'
+import { OneAtATime } from '../common/loading/oneAtATime'
 import { showSheet } from '../common/popups/showSheet'
 import type { NamedPlace } from '../location/resolvePlace'
 import { catchPhotoSourceSheet } from './pages'
+
+const opening = new OneAtATime()
 
 /**
  * From any "发渔获" button to a published catch: asks where its photos come from, and leads on. `place` is that of the
@@ -9,6 +12,6 @@ import { catchPhotoSourceSheet } from './pages'
  */
 export async function recordCatch(place?: NamedPlace): Promise<boolean> {
   if (!(await requireSignIn())) return false
-  const begin = await showSheet(catchPhotoSourceSheet)
+  const begin = await opening.run(() => showSheet(catchPhotoSourceSheet))
   return (await begin?.(place)) ?? false
 }

@@ -32,6 +32,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
   const layers = <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
   // The panel of a recording lies there, and taps on the map are its own.
   const free = model.work === undefined
+  const catchesFish = free || model.mode === 'recording'
   return (
     <>
       {free && (
@@ -54,7 +55,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       </div>
       <div className={styles.lowerRight}>
         {!free && layers}
-        {free && (
+        {catchesFish && (
           <MapButton
             label="发渔获"
             icon={<Fish />}

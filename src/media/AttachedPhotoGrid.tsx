@@ -8,15 +8,15 @@ import { openImageViewer } from './pages'
 
 interface Props {
   photos: AttachedPhotos
-  /** Whether a photo goes only after a question. */
-  asks?: boolean
+  /** A photo goes only after this question. */
+  question?: { title: string; content: string }
 }
 
 /** The photos of a form, with a way to look at each, to take it off and to add more. */
-export const AttachedPhotoGrid = observer(({ photos, asks }: Props) => {
+export const AttachedPhotoGrid = observer(({ photos, question }: Props) => {
   const adding = photos.adding.busy
   const remove = async (index: number) => {
-    if (!asks || (await askQuestion({ title: '提示', content: '确定删除这张照片吗？' }))) photos.remove(index)
+    if (!question || (await askQuestion(question))) photos.remove(index)
   }
   return (
     <div className={styles.grid}>

@@ -7,6 +7,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import { CatchFormModel } from './CatchFormModel'
+import styles from './CatchPublishPage.module.css'
 import { findDraft, type OpenedCatch } from './findDraft'
 import { PhotosCard } from './PhotosCard'
 import { PlaceCard } from './PlaceCard'
@@ -39,7 +40,7 @@ const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
   const { draft } = model
   return (
     <CardColumn>
-      {draft.refusal && <SoftCard>{draft.refusal}</SoftCard>}
+      {draft.refusal && <SoftCard className={styles.refusal}>{draft.refusal}</SoftCard>}
       <PlaceCard model={model} />
       <PhotosCard model={model} />
       <SpeciesCard model={model} />

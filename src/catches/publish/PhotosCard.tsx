@@ -3,6 +3,7 @@ import { useState } from 'react'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { SoftCard } from '../../common/controls/cards'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { photosFor } from '../../media/uploads/waitingPhotos'
 import type { CatchFormModel } from './CatchFormModel'
 import { draftPhotos } from './catchDrafts'
@@ -24,7 +25,10 @@ export const PhotosCard = observer(({ model }: { model: CatchFormModel }) => {
         value={model.draft.content}
         onChanged={content => model.change({ content })}
       />
-      <AttachedPhotoGrid photos={model.photos} asks />
+      <AttachedPhotoGrid
+        photos={model.photos}
+        question={{ title: '删除图片', content: '确定删除这张图片吗？' }}
+      />
       <p className={styles.note}>
         <span>
           最多上传5张
@@ -43,5 +47,7 @@ const UploadState = observer(({ draftId }: { draftId: string }) => {
   const photos = photosFor(draftPhotos, draftId)
   const refused = photos.filter(({ refusal }) => refusal !== undefined)
   if (refused.length > 0) return `，${refused.length}张无法上传：${refused[0]!.refusal}`
-  return photos.length > 0 && `，正在上传${photos.length}张图片...`
+  if (photos.length === 0) return false
+  const isUnderWay = photos.some(({ id }) => uploadProgress.of(id) !== undefined)
+  return isUnderWay ? `，正在上传${photos.length}张图片...` : `，${photos.length}张等待上传`
 })

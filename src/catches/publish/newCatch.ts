@@ -44,7 +44,14 @@ export const goOnWithCards: CatchWay = async () => (await push(quickCatchRecordP
 
 /** The photo is on the phone before anything else is asked. */
 async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
-  const draft = newDraft({ photos: [referenceTo(photo.id)], fishTime: photo.takenAt.getTime() })
+  const known = knownPlace(photo, source, near)
+  const place = known ?? (source === 'camera' ? measuredPlace() : undefined)
+  const draft = newDraft({
+    photos: [referenceTo(photo.id)],
+    fishTime: photo.takenAt.getTime(),
+    // Nobody else sees it until the user has said so.
+    place: place && { ...place, showLocation: false },
+  })
   const owner = { id: photo.id, kind: draftPhotos, recordId: draft.id, folder: 'fish-catch' }
   try {
     await writeRecords(write => {
@@ -55,19 +62,27 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
     showToast(errorText(error, '手机空间不足，照片无法保存'))
     return false
   }
-  const place = await push(locationPrivacyPage, { source, ...startOf(photo, source, near) })
-  if (!place) {
+  // Without a known place it looks where the user is.
+  const chosen = await push(locationPrivacyPage, { source, ...known })
+  if (!chosen) {
     showToast('已存为草稿，点“发渔获”可继续填写')
     return false
   }
-  await catchDrafts.put({ ...(catchDrafts.get(draft.id) ?? draft), place })
+  await catchDrafts.put({ ...(catchDrafts.get(draft.id) ?? draft), place: chosen })
   return goOnWith(draft.id)()
 }
 
-/** Where the fish was photographed; without an answer the page looks where the user is. */
-function startOf({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
+/** What photo and page say of where the fish was caught. Whoever is there now stands at the better place. */
+function knownPlace({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
   if (position) return { position }
   const own = currentLocation.position
   const isThere = source === 'camera' && near && own && isNear(own, near.position)
-  return near && !isThere ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name } : {}
+  return near && !isThere
+    ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name }
+    : undefined
+}
+
+const measuredPlace = () => {
+  const { fix } = currentLocation
+  return fix && !fix.isIpLocation ? { position: fix.gcj02 } : undefined
 }

@@ -54,7 +54,10 @@ export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace })
           />
         </SoftCard>
         <SoftCard title="上传图片（最多3张）">
-          <AttachedPhotoGrid photos={model.photos} asks />
+          <AttachedPhotoGrid
+            photos={model.photos}
+            question={{ title: '提示', content: '确定删除这张照片吗？' }}
+          />
         </SoftCard>
       </CardColumn>
     </Page>

@@ -1,0 +1,61 @@
+import { observable, runInAction } from 'mobx'
+import { expect, test, vi } from 'vitest'
+import type { CaughtFish } from '../../fish/fishEntries'
+import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import { PageLife } from '../../navigation/PageLife'
+import type { CatchDraft } from './catchDrafts'
+import { newDraft } from './findDraft'
+import { SpeciesChoice } from './SpeciesChoice'
+
+const answers = vi.hoisted(() => [] as ((found: CaughtFish[]) => void)[])
+vi.mock('../api', () => ({ recogniseCatch: () => new Promise(resolve => answers.push(resolve)) }))
+
+const fish = (fishId: string, fishLength: number, fishWeight: number): CaughtFish => ({
+  ...{ fishId, fishName: fishId, fishImage: '', fishLength, fishWeight },
+})
+const carp = fish('carp', 42, 1.1)
+const bream = fish('bream', 28, 0.4)
+
+function open() {
+  const form = observable({
+    draft: newDraft(),
+    photos: { references: ['local://1'] } as unknown as AttachedPhotos,
+    change(changes: Partial<CatchDraft>) {
+      runInAction(() => {
+        form.draft = { ...form.draft, ...changes }
+      })
+    },
+  })
+  const arrive = (photo: string) =>
+    runInAction(() => {
+      form.photos = { references: [photo] } as unknown as AttachedPhotos
+    })
+  return { form, arrive, species: new SpeciesChoice(new PageLife(), form) }
+}
+
+const answer = async (found: CaughtFish[]) => {
+  answers.pop()?.(found)
+  await new Promise(setImmediate)
+}
+
+test('the first photo names the species as soon as it is up, but never against the user', async () => {
+  const { form, arrive, species } = open()
+  expect(answers).toHaveLength(0)
+  arrive('https://a/1.jpg')
+  await answer([])
+  expect([species.recognition, form.draft.fish]).toEqual(['unknown', undefined])
+  arrive('https://a/2.jpg')
+  species.add(carp)
+  await answer([bream])
+  expect(form.draft).toMatchObject({ fish: carp, fishLength: 42 })
+  arrive('https://a/3.jpg')
+  expect(answers).toHaveLength(0)
+})
+
+test('another species brings its own usual measures, and leaves those that the user took', () => {
+  const { form, species } = open()
+  species.add(carp)
+  form.change({ fishLength: 51 })
+  species.add(bream)
+  expect(form.draft).toMatchObject({ fish: bream, fishLength: 51, fishWeight: 0.4 })
+})
