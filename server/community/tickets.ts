@@ -3,7 +3,7 @@ import type { Database } from '../database'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
-export const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
+const ticketStatus = { waiting: 0, inProgress: 1, closed: 2 }
 
 export interface NewTicket {
   /** The ticket that it replies to; missing for a new one. */

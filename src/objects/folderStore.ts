@@ -43,7 +43,7 @@ export const mapFolders = new RecordList<MapFolder>('mapFoldersV1', {
 /** In code-unit order, whatever language the phone speaks. */
 const byText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
 
-export const folderOrder = (a: MapFolder, b: MapFolder) => a.sortOrder - b.sortOrder || byText(a.name, b.name)
+const folderOrder = (a: MapFolder, b: MapFolder) => a.sortOrder - b.sortOrder || byText(a.name, b.name)
 
 /** Those that are there, in the order of the siblings. */
 export const listFolders = (): MapFolder[] =>
@@ -54,7 +54,7 @@ export function findLiveFolder(id: string | undefined): MapFolder | undefined {
   return folder?.deletedAt === undefined ? folder : undefined
 }
 
-export const defaultFolders = {
+const defaultFolders = {
   marker: { id: 'folder_default_marker', name: '标记', sortOrder: 0 },
   track: { id: 'folder_default_track', name: '轨迹', sortOrder: 1 },
   measure: { id: 'folder_default_measure', name: '测量', sortOrder: 2 },

@@ -48,17 +48,9 @@ test('a track comes back after a restart, with all of its points in their order'
   const phone = await start()
   const track = phone.aTrack()
   await phone.keepTrack(track)
-  const { points } = track
   const again = await start()
   expect(again.findLiveTrack(track.session.id)).toEqual(track.session)
-  expect(await again.loadTrackPoints(track.session.id)).toEqual(points)
-
-  // Points that come from elsewhere take the place of those with their numbers.
-  const moved = { ...points[150]!, lat: 25 }
-  const { points: others } = phone.aTrack({ id: 'other' })
-  await again.saveTrackPoints([moved, ...others.slice(0, 3)])
-  expect(await again.loadTrackPoints(track.session.id)).toEqual(points.with(150, moved))
-  expect(await again.loadTrackPoints('other')).toEqual(others.slice(0, 3))
+  expect(await again.loadTrackPoints(track.session.id)).toEqual(track.points)
 })
 
 test('tracks of an older version are taken over', async () => {

@@ -81,16 +81,6 @@ export function putPoints(write: RecordWrite, points: readonly TrackPoint[], fro
     write.putPart(trackPoints, block.sessionId, block.number, written(block))
 }
 
-/** Adds points of any tracks; each takes the place of the one with its number. */
-export async function saveTrackPoints(points: readonly TrackPoint[]): Promise<void> {
-  for (const sessionId of new Set(points.map(point => point.sessionId))) {
-    const added = points.filter(point => point.sessionId === sessionId)
-    const stored = await loadTrackPoints(sessionId, { includeDeleted: true })
-    const bySeq = new Map([...stored, ...added].map(point => [point.seq, point]))
-    await writeRecords(write => putPoints(write, [...bySeq.values()].sort(bySeqUp)))
-  }
-}
-
 const bySeqUp = (a: TrackPoint, b: TrackPoint) => a.seq - b.seq
 
 export async function moveTrack(id: string, folderId: string): Promise<void> {

@@ -4,7 +4,7 @@ import type { SmallPicture } from './smallPicture'
 const columns = 28
 const rows = 14
 /** Outline and brightness in each cell, and two hues in each four. */
-export const lookSize = columns * rows * 2.5
+const lookSize = columns * rows * 2.5
 
 /** The four ways to lay a figure with its longer axis across: where its head and its back are isn't known yet. */
 const ways = [

@@ -8,7 +8,7 @@ export interface SmallPicture {
 }
 
 /** In pixels, whatever the sides. */
-export const smallSize = 112 * 84
+const smallSize = 112 * 84
 
 /** A photo as a thumbnail: what tells one fish from another can still be seen, the ground's grain hardly. */
 export function shrink(picture: Image | Canvas): SmallPicture {

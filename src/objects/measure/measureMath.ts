@@ -7,7 +7,7 @@ export type MeasureKind = 'distance' | 'area'
 export const fewestPoints: Record<MeasureKind, number> = { distance: 2, area: 3 }
 
 /** Of the line, or of the area's edge. */
-export function pathLengthMeters(kind: MeasureKind, points: readonly Wgs84[]): number {
+function pathLengthMeters(kind: MeasureKind, points: readonly Wgs84[]): number {
   const closed = kind === 'area' && points.length >= fewestPoints.area
   const path = closed ? [...points, points[0]!] : points
   return path.reduce((sum, point, index) => sum + haversineMeters(path[Math.max(0, index - 1)]!, point), 0)
@@ -17,7 +17,7 @@ const earthRadius = 6378137
 const radians = Math.PI / 180
 
 /** On a plane that touches the earth at the area's own latitude. */
-export function polygonAreaSquareMeters(points: readonly Wgs84[]): number {
+function polygonAreaSquareMeters(points: readonly Wgs84[]): number {
   const [first] = points
   if (!first || points.length < fewestPoints.area) return 0
   const latitude = points.reduce((sum, { lat }) => sum + lat, 0) / points.length

@@ -57,7 +57,7 @@ export class TrackPosterModel {
 }
 
 /** Sharp enough for a large screen, small enough for a phone's memory. */
-export const posterPixelRatio = ({ width, height }: PosterSize) =>
+const posterPixelRatio = ({ width, height }: PosterSize) =>
   clamp(Math.max(3200 / Math.max(width, height), devicePixelRatio), 3, 4.2)
 
 /** Some pixels of every part are enough. */

@@ -14,7 +14,7 @@ const pointsInBatch = 500
 const batchesInRequest = 10
 
 /** The tracks that the server does not know as they are, the latest change first. */
-export const pendingTrackSessions = () =>
+const pendingTrackSessions = () =>
   trackSessions.items.filter(({ syncMeta }) => syncMeta.syncState !== 'synced').sort(latestFirst)
 
 export function tracksToPush(run: SyncRun): PushSource {

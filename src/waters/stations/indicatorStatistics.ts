@@ -11,7 +11,7 @@ export const indicatorReadings = (records: WaterQualityHistoryRecord[], key: Ind
   records.map(({ detectionTime: time, ...values }) => ({ time, value: number(values[key]) }))
 
 /** Two decimals, without zeros at the end. */
-export const formatStatNumber = (value: number) => String(Number(value.toFixed(2)))
+const formatStatNumber = (value: number) => String(Number(value.toFixed(2)))
 
 export function indicatorStats(readings: Reading[]) {
   const values = measuredValues(readings)
