@@ -1,5 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import type { ChartTip } from '../../common/charts/chartTip'
+import { gradient } from '../../common/charts/gradient'
 
 /** How many fish were caught, day by day or month by month. */
 export interface CountPoint {
@@ -8,14 +9,6 @@ export interface CountPoint {
 }
 
 const blue = '#2d75e3'
-const gradient = (top: string, foot: string) => ({
-  ...{ type: 'linear', x: 0, y: 0, x2: 0, y2: 1 },
-  colorStops: [
-    { offset: 0, color: top },
-    { offset: 1, color: foot },
-  ],
-})
-
 const line = {
   ...{ type: 'line', smooth: true, smoothMonotone: 'x', showSymbol: false },
   itemStyle: { color: blue },

@@ -33,7 +33,7 @@ export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel })
 const sourceLabels: Record<string, string> = { map: '地图', search: '搜索', favorite: '收藏' }
 const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? ''] ?? source
 
-export const PlaceActions = observer(({ model }: { model: PlaceDetailModel }) => (
+export const PlaceButtons = observer(({ model }: { model: PlaceDetailModel }) => (
   <SoftCard className={styles.card}>
     <div className={styles.pair}>
       <WideButton onClick={() => model.navigate()}>

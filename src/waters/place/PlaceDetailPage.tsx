@@ -8,7 +8,7 @@ import { usePageModel } from '../../navigation/PageLife'
 import { hasPlaceDetail } from '../api'
 import { PlaceActionBar } from '../PlaceActionBar'
 import { type MapPlace, placePageTitle } from '../place'
-import { PlaceActions, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
+import { PlaceButtons, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 import { MarketBody } from './MarketBody'
 import { PlaceDetailModel } from './PlaceDetailModel'
 import type { PlaceDetail } from './placeDetail'
@@ -58,7 +58,7 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
 const PlainBody = ({ model }: { model: PlaceDetailModel }) => (
   <CardColumn>
     <PlaceHeaderCard model={model} />
-    <PlaceActions model={model} />
+    <PlaceButtons model={model} />
     {hasPlaceDetail(model.place) && (
       <LoadView state={model.detail}>
         {detail => <PlaceDetailData detail={detail} place={model.place} />}
