@@ -19,7 +19,7 @@ export function NearbySpots({ spots, placeOf }: Props) {
   })
   if (rows.length === 0) return null
   return (
-    <SoftCard title="周边钓点" className={styles.card}>
+    <SoftCard title="周边钓点">
       {rows.map(({ place, distance, score }) => (
         <button type="button" key={place.id} className={styles.row} onClick={() => openPlacePage(place)}>
           <span className={styles.about}>
