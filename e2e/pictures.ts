@@ -35,6 +35,7 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
   ['settings', async phone => phone.open('/settings')],
   ['messages', async phone => phone.open('/messages')],
   ['ticket', async phone => phone.open('/ticket/create')],
+  ['diary', async phone => phone.open('/my-catch')],
   ['about', async phone => phone.open('/about')],
   ['workshop', async phone => phone.open('/workshop')],
 ]

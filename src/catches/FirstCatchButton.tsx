@@ -5,10 +5,10 @@ import { recordCatch } from './recordCatch'
 
 interface Props {
   label: string
-  place: NamedPlace
+  place?: NamedPlace
 }
 
-/** Where a place has no catches yet. */
+/** Where there are no catches yet. */
 export const FirstCatchButton = ({ label, place }: Props) => (
   <button type="button" className={styles.button} onClick={() => recordCatch(place)}>
     <Camera />

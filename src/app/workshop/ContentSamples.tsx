@@ -52,7 +52,7 @@ export function ContentSamples() {
           </div>
         ))}
         <div className={styles.third}>
-          <PhotoTile address={photos[1]!} onClick={() => openImageViewer(photos, 1)} />
+          <PhotoTile address={photos[1]!} caption="2026/05/01" onClick={() => openImageViewer(photos, 1)} />
         </div>
       </Sample>
       <Sample name="AttachedPhotoGrid">

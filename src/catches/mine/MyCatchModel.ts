@@ -8,6 +8,7 @@ import type { CollectedSpecies, CollectionBook } from '../../fish/collection/col
 import { fishCollectionBookPage } from '../../fish/pages'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
+import { catchChanges } from '../catchChanges'
 import { catchDetailPage, catchFootprintsPage, catchRecordsPage } from '../pages'
 import { fetchCatchHome, fetchOutings, findLastHome, findLastOutings } from './api'
 import { buildCatchCalendar } from './catchCalendar'
@@ -28,7 +29,7 @@ export class MyCatchModel {
     this.outings = new LoadState(life, signal => orLast(fetchOutings(signal), findLastOutings))
     this.book = new LoadState(life, signal => orLast(fetchCollectionBook(signal), findLastCollectionBook))
     makeModel<this, 'outings' | 'book'>(this, { home: false, outings: false, book: false })
-    life.onShownAgain(() => void this.refresh())
+    catchChanges.follow(life, this.refresh)
     life.every(60_000, this.lookAtCalendar)
   }
 

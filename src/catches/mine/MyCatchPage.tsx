@@ -3,10 +3,12 @@ import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { WideButton } from '../../common/controls/WideButton'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { articlePage, helpArticles } from '../../community/pages'
 import { usePageModel } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
+import { recordCatch } from '../recordCatch'
 import { CatchTotals } from './CatchTotals'
 import { bestCatchOf } from './catchHome'
 import { HeaviestCatch } from './HeaviestCatch'
@@ -29,6 +31,7 @@ export const MyCatchPage = observer(() => {
           <CircleHelp />
         </HeaderAction>
       }
+      footer={<WideButton onClick={() => recordCatch()}>+ 记录渔获</WideButton>}
       onRefresh={model.refresh}
       bare
     >

@@ -1,6 +1,7 @@
 import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import type { CollectedSpecies } from '../../fish/collection/collectionBook'
 import { FishPicture } from '../../fish/FishPicture'
+import { recordCatch } from '../recordCatch'
 import styles from './SpeciesProgress.module.css'
 
 interface Props {
@@ -27,6 +28,11 @@ export function SpeciesProgress({ species, onOpen }: Props) {
         {missing.slice(0, 2).map(({ fish }) => (
           <FishPicture key={fish.id} image={fish.fishImage} className={styles.missing} />
         ))}
+        {caught.length === 0 && (
+          <button type="button" className={styles.more} aria-label="记录渔获" onClick={() => recordCatch()}>
+            +
+          </button>
+        )}
       </div>
       <p className={styles.line}>
         已收录 {caught.length} 类目标鱼，还有 {missing.length} 种未知水怪待解锁

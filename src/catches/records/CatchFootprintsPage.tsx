@@ -6,6 +6,7 @@ import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { currentLocation } from '../../location/currentLocation'
 import { BasicMapView } from '../../map/BasicMapView'
 import { usePageModel } from '../../navigation/PageLife'
+import { FirstCatchButton } from '../FirstCatchButton'
 import { CatchFootprintsModel } from './CatchFootprintsModel'
 import styles from './CatchFootprintsPage.module.css'
 import { CatchSpotCard } from './CatchSpotCard'
@@ -25,7 +26,11 @@ export const CatchFootprintsPage = observer(() => {
         {shown => (
           <>
             <Summary shown={shown} />
-            {shown.spots.length === 0 && <EmptyView text="暂无钓点记录" />}
+            {shown.spots.length === 0 && (
+              <EmptyView text="暂无钓点记录">
+                <FirstCatchButton label="记录渔获" />
+              </EmptyView>
+            )}
             <div className={styles.spots}>
               <LongList items={shown.spots}>
                 {spot => <CatchSpotCard key={spot.id} spot={spot} onOpen={() => model.open(spot)} />}

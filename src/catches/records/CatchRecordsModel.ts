@@ -9,7 +9,7 @@ import { deleteCatch } from '../api'
 import { catchChanges } from '../catchChanges'
 import type { CatchSummary } from '../catchSummary'
 import { carryOut } from '../detail/catchMenu'
-import { catchDetailPage } from '../pages'
+import { catchDetailPage, catchPublishPage } from '../pages'
 import { fetchCatchRecords, fetchSpeciesRecord, type RecordFilter, type RecordOrder } from './api'
 import type { SpeciesRecord } from './speciesRecord'
 
@@ -54,8 +54,10 @@ export class CatchRecordsModel {
   }
 
   showActions(record: CatchSummary) {
-    const remove = () => void this.remove(record)
-    return showActionSheet([{ label: '删除', isDestructive: true, onPressed: remove }])
+    return showActionSheet([
+      { label: '编辑', onPressed: () => void push(catchPublishPage, { catchId: record.id }) },
+      { label: '删除', isDestructive: true, onPressed: () => void this.remove(record) },
+    ])
   }
 
   private async remove({ id }: CatchSummary) {

@@ -3,8 +3,9 @@ import { observer } from 'mobx-react-lite'
 import { CardHeading } from '../../common/controls/cards'
 import { PicturePage } from '../../common/controls/PicturePage'
 import { LongList } from '../../common/loading/LongList'
-import { PagedFrame } from '../../common/loading/loadStateViews'
+import { EmptyView, PagedFrame } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
+import { FirstCatchButton } from '../FirstCatchButton'
 import type { RecordFilter } from './api'
 import { CatchRecordsModel } from './CatchRecordsModel'
 import styles from './CatchRecordsPage.module.css'
@@ -24,9 +25,15 @@ export const CatchRecordsPage = observer(({ fishName, ...filter }: Props) => {
     <PicturePage title={fishName ?? '渔获记录'} onRefresh={model.refresh}>
       {species.value?.firstCatch && <SpeciesRecordCard fishId={filter.fishId} shown={species.value} />}
       <CardHeading title="钓获记录" trailing={<Switches model={model} />} />
-      <PagedFrame list={records} empty="暂无钓获记录" end="没有更多了">
-        {model.layout === 'list' ? <Rows model={model} named={!filter.fishId} /> : <Tiles model={model} />}
-      </PagedFrame>
+      {records.empty ? (
+        <EmptyView text="暂无钓获记录">
+          <FirstCatchButton label="记录渔获" />
+        </EmptyView>
+      ) : (
+        <PagedFrame list={records} end="没有更多了">
+          {model.layout === 'list' ? <Rows model={model} named={!filter.fishId} /> : <Tiles model={model} />}
+        </PagedFrame>
+      )}
     </PicturePage>
   )
 })
