@@ -15,20 +15,28 @@ const withBrowser = {
 const startFiles =
   /src\/main\.tsx$|\/capacitor-secure-storage\/.*\/web\.js$|@capacitor\/(preferences|device)\/.*\/web\.js$/
 
+const toRem = pxToRem({
+  rootValue: 100,
+  unitPrecision: 5,
+  propList: ['*'],
+  minPixelValue: 0.9,
+  // The palette says how wide the canvas is, on which the root font size rests itself.
+  selectorBlackList: [/^:root$/],
+})
+
 export default defineConfig({
   plugins: [react(), listAppFiles()],
   css: {
     postcss: {
       // Lengths are written in the units of a canvas 375 wide; the root font size makes them follow the screen.
       plugins: [
-        pxToRem({
-          rootValue: 100,
-          unitPrecision: 5,
-          propList: ['*'],
-          minPixelValue: 0.9,
-          // The palette says how wide the canvas is, on which the root font size rests itself.
-          selectorBlackList: [/^:root$/],
-        }),
+        {
+          postcssPlugin: 'lengths-follow-the-screen',
+          // At the very end, after `composes` has brought in the styles of other files.
+          async OnceExit(root, { postcss }) {
+            await postcss([toRem]).process(root, { from: root.source?.input.file })
+          },
+        },
       ],
     },
   },
