@@ -1,3 +1,4 @@
+import { convertCoordinates, type Wgs84 } from '../src/common/coordinates'
 import { text } from '../src/common/values'
 import { apiVersionOfPath, type Fields, makeNonce, openSignKey, requestSignature } from '../src/net/signature'
 import type { ServerParts } from './api'
@@ -27,6 +28,40 @@ export const apiAddresses = ({ app }: Pick<ServerParts, 'app'>) =>
   [...app.printRoutes({ commonPrefix: false }).matchAll(/\/api(\/\S+) \((\w+)/g)]
     .map(([, path = '', method = '']) => ({ method, path: path.replace(/:\w+/, 'users') }))
     .filter(({ path }) => !path.endsWith('destroyAccount'))
+
+interface Subject {
+  /** Of a spot, a water or a fishing ground. */
+  id: number
+  position: Wgs84
+  fishId: string
+  fishingType?: 't' | 'l' | 'h'
+  keyword: string
+  /** yyyyMMdd */
+  date: string
+}
+
+/** What this caller hears from each address when he asks about a place and a species, by whatever name it takes them. */
+export async function askEverywhere(
+  server: Pick<ServerParts, 'app'>,
+  caller: Caller,
+  { id, position, fishingType = 't', ...subject }: Subject,
+): Promise<Map<string, Answer>> {
+  const { lat, lng } = convertCoordinates(position, 'gcj02')
+  const [south, north, west, east] = [lat - 0.05, lat + 0.05, lng - 0.05, lng + 0.05]
+  const asked = {
+    ...{ id, ids: id, waterId: id, waterSpotId: id, spotBusinessId: id },
+    ...{ lat, lon: lng, zoom: 13, limit: 50, type: '1,8,9,12', currentPage: 1 },
+    ...{ minLat: south, maxLat: north, minLon: west, maxLon: east, minLng: west, maxLng: east },
+    ...{ fishingType, ...subject },
+  }
+  const answers = new Map<string, Answer>()
+  for (const { method, path } of apiAddresses(server))
+    answers.set(
+      `${method} ${path}`,
+      await (method === 'GET' ? caller.get(path, asked) : caller.post(path, asked)),
+    )
+  return answers
+}
 
 export class Caller {
   constructor(

@@ -19,6 +19,7 @@ export function fishOf({ speciesId, length, weight }: Catch) {
   return {
     fishId: speciesId,
     fishName: species?.name ?? '',
+    protectedAnimal: species?.protection ? '是' : '否',
     fishImage: species ? speciesPicturePath(species) : '',
     fishLength: length ?? null,
     fishWeight: weight ?? null,

@@ -1,7 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/common/chinaTime'
-import { convertCoordinates } from '../../src/common/coordinates'
-import { apiAddresses, startTestServer } from '../testing'
+import { askEverywhere, startTestServer } from '../testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const [spotId, waterId, groundId] = [8031, 100083, 9001]
@@ -16,36 +15,12 @@ async function ask(beforehand: (server: Awaited<ReturnType<typeof startTestServe
   server.catches.atWater(waterId).count()
   beforehand(server)
   const wang = server.angler(10003)
-  const { lat, lng } = convertCoordinates(server.places.find(spotId)!.position, 'gcj02')
-  const [south, north, west, east] = [lat - 0.05, lat + 0.05, lng - 0.05, lng + 0.05]
+  const { position } = server.places.find(spotId)!
   const answers = new Map<string, unknown>()
   for (const id of [spotId, waterId, groundId]) {
-    const asked = {
-      ...{
-        id,
-        ids: id,
-        waterId: id,
-        waterSpotId: id,
-        spotBusinessId: id,
-        lat,
-        lon: lng,
-        zoom: 13,
-        limit: 50,
-      },
-      ...{ minLat: south, maxLat: north, minLon: west, maxLon: east, minLng: west, maxLng: east },
-      ...{
-        type: '1,8,9,12',
-        fishId: '101',
-        keyword: '坂头',
-        currentPage: 1,
-        date: '20260720',
-        fishingType: 't',
-      },
-    }
-    for (const { method, path } of apiAddresses(server)) {
-      const answer = await (method === 'GET' ? wang.get(path, asked) : wang.post(path, asked))
-      answers.set(`${method} ${path} of ${id}`, answer)
-    }
+    const about = { id, position, fishId: '101', keyword: '坂头', date: '20260720' }
+    for (const [address, answer] of await askEverywhere(server, wang, about))
+      answers.set(`${address} of ${id}`, answer)
   }
   return answers
 }

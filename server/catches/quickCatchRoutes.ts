@@ -2,7 +2,7 @@ import { listOf, text } from '../../src/common/values'
 import { refuse, type ServerParts, seconds } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
 import { likelyFish } from '../fish/recognise'
-import { type Species, speciesOfId } from '../world/fish/fish'
+import { catchableSpecies, type Species, speciesOfId } from '../world/fish/fish'
 import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
 import { picturesIn, toldCatch } from './publishRoutes'
@@ -101,16 +101,17 @@ export function quickCatchRoutes(parts: ServerParts) {
 }
 
 const mostCaught = (counts: SpeciesCount[]) =>
-  counts.slice(0, mostSpecies).flatMap(({ speciesId }) => {
-    const species = speciesOfId(speciesId)
-    return species ? sizedEntry(species) : []
-  })
+  counts
+    .flatMap(({ speciesId }) => catchableSpecies.find(({ id }) => id === speciesId) ?? [])
+    .slice(0, mostSpecies)
+    .map(sizedEntry)
 
 /** A photo has no scale, so the fish counts as a usual one. */
 function estimateOf(species: Species) {
-  const { fishId, fishName, fishImage, fishLength, fishWeight, ...largest } = sizedEntry(species)
+  const { fishId, fishName, fishImage, fishLength, fishWeight, protectedAnimal, ...largest } =
+    sizedEntry(species)
   return {
-    ...{ fishId, fishName, fishImage, fishLength, fishWeight },
+    ...{ fishId, fishName, fishImage, fishLength, fishWeight, protectedAnimal },
     ...{ maxFishLength: largest.maximumLength, maximumWeight: largest.maximumWeight },
   }
 }

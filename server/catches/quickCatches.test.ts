@@ -94,6 +94,6 @@ test('species are offered by what the angler has caught and by what the city cat
   const caught = { userId: 10002, position: server.places.all()[0]!.position, caughtAt: now - hourMs }
   for (let i = 0; i < 500; i++) server.catches.publish({ ...caught, speciesId: '206' })
   const { historyLog, historyCity } = (await li.get('/v1/catch/historyFishLog', { cityCode: '350200' })).data
-  expect(historyLog[0]).toMatchObject({ fishName: '军鱼', fishLength: 32, maximumLength: null })
+  expect(historyLog[0]).toMatchObject({ fishName: '军鱼', fishLength: 32, maximumLength: 70 })
   expect(historyCity.length).toBeGreaterThan(3)
 })

@@ -2,7 +2,7 @@ import { refuse, type ServerParts, seconds } from '../api'
 import { articleOn } from '../world/fish/encyclopedia'
 import { fishSpecies, type Species, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { usualLength, usualWeight } from '../world/fish/sizes'
+import { largestLength, usualLength, usualWeight, weightLimit } from '../world/fish/sizes'
 import { speciesDetail } from './speciesDetail'
 
 /** What most people look up first. */
@@ -49,13 +49,14 @@ function entry(species: Species) {
   }
 }
 
-/** With the measures of a usual fish, and of the largest. */
+/** With the measures of a usual fish, and how far a form lets those of a large one go. */
 export function sizedEntry(species: Species) {
   const { longest, heaviest } = articleOn(species.id)
   return {
     ...entry(species),
     ...{ fishLength: usualLength(species.id) ?? null, fishWeight: usualWeight(species.id) ?? null },
-    ...{ maximumLength: longest ?? null, maximumWeight: heaviest ?? null },
+    maximumLength: longest ?? largestLength(species.id) ?? null,
+    maximumWeight: heaviest ?? weightLimit(species.id) ?? null,
   }
 }
 

@@ -21,13 +21,20 @@ export function speciesDetail(species: Species) {
     growthRate: article.growth ?? '',
     lifespan: article.lifespan ?? '',
     similarSpecies: article.similar ?? '',
-    nightActive: species.light.night >= 0.8,
+    ...{ maximumLength: article.longest ?? null, maximumWeight: article.heaviest ?? null },
+    nightActive: isNightActive(species),
     fishingRelated: species.protection
       ? {
           releaseSuggestions: `${species.protection}，禁止捕捞。${species.note}；受了伤的，请联系当地渔业部门救助。`,
         }
       : fishingAdvice(species, article),
   }
+}
+
+/** Null for the many that feed at night only now and then. */
+function isNightActive({ light: { night } }: Species): boolean | null {
+  if (night >= 0.8) return true
+  return night <= 0.2 ? false : null
 }
 
 function fishingAdvice(species: Species, article: Article) {

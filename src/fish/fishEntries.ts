@@ -12,6 +12,8 @@ const caughtFish = {
   fishWeight: optional(number),
   maximumLength: optional(number),
   maximumWeight: optional(number),
+  /** "是" or "否". */
+  protectedAnimal: optional(text),
 }
 /** The species of a catch, or of a photo. */
 export type CaughtFish = RecordOf<typeof caughtFish>
@@ -23,8 +25,6 @@ const fishDictEntry = {
   classifyMu: textOrEmpty,
   classifyKe: textOrEmpty,
   localCommonNames: splitToTextList,
-  /** "是" or "否". */
-  protectedAnimal: optional(text),
 }
 /** A species in the encyclopedia's lists. */
 export type FishDictEntry = RecordOf<typeof fishDictEntry>

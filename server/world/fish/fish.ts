@@ -64,4 +64,4 @@ export const isSeaFish = (species: Species) => seaFish.includes(species)
 const adviceOf = { t: 'float', l: 'lure', h: 'sea' } as const
 
 export const speciesOfMethod = (method: FishingMethod) =>
-  fishSpecies.filter(species => species[adviceOf[method]] !== undefined)
+  catchableSpecies.filter(species => species[adviceOf[method]] !== undefined)

@@ -11,7 +11,7 @@ export const freshwaterFish: readonly Species[] = [
     note: '四季可钓，钓底为主，饵小钩细',
     weather: '气压平稳的多云天，微风起皱',
     float: {
-      bait: ['红虫、蚯蚓，或腥香拉饵', '麦香、薯香拉饵，小杂鱼多时加状态粉'],
+      bait: ['红虫、蚯蚓，或腥香拉饵', '麦香、薯香拉饵，小杂鱼多时调重调黏'],
       line: '主线0.8–1号，子线0.4–0.6号，双钩',
       hook: '袖钩2–4号',
       alsoCatches: '鲫鱼为主，兼钓鳊鱼、小鲤鱼',
@@ -27,7 +27,7 @@ export const freshwaterFish: readonly Species[] = [
     note: '打窝守钓，天气转换前常有连口',
     weather: '降温前的阴天，小雨微风',
     float: {
-      bait: ['螺鲤腥饵、蚯蚓', '甜玉米、薯香饵'],
+      bait: ['腥香鲤鱼饵、蚯蚓', '甜玉米、薯香饵'],
       line: '主线2–3号，子线1.5–2号',
       hook: '伊势尼5–7号',
       alsoCatches: '鲤鱼为主，兼钓草鱼、鲫鱼',
@@ -322,7 +322,7 @@ export const freshwaterFish: readonly Species[] = [
     name: '中华鲟',
     scientificName: 'Acipenser sinensis',
     warmth: [5, 13, 25, 30],
-    light: { night: 0.9, twilight: 0.9, day: 0.7 },
+    light: { night: 0.7, twilight: 0.7, day: 0.7 },
     protection: '国家一级保护野生动物',
     note: '误捕后请立即放回原水域',
   },

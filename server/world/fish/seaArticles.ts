@@ -9,8 +9,7 @@ export const seaArticles: Record<string, Article> = {
   '301': {
     ...bream,
     localNames: ['黑加吉', '乌格'],
-    longest: 50,
-    heaviest: 3.2,
+    longest: 70,
     looks: '身体椭圆侧扁，银灰黑色，体侧有几条暗横纹，背鳍有粗硬的棘。',
     traits: ['有硬棘', '能进河口', '会变性'],
     layer: '中下层',
@@ -25,10 +24,11 @@ export const seaArticles: Record<string, Article> = {
   '302': {
     ...perch,
     family: '花鲈科',
+    water: '咸淡水',
     localNames: ['花鲈', '七星鲈', '鲈鱼'],
     looks: '身体延长，口大，下颌较上颌突出，体侧上半部和背鳍有黑斑点。',
     traits: ['肉食', '能进淡水', '逆流觅食'],
-    layer: '中上层',
+    layer: '中下层，追食时到水面',
     habitat: '近岸、河口和内湾，常逆流守在桥墩和出水口',
     range: '中国沿海和朝鲜半岛西岸',
     food: '小鱼和虾',
@@ -41,7 +41,6 @@ export const seaArticles: Record<string, Article> = {
     ...bream,
     localNames: ['黄翅', '黄脚立'],
     longest: 50,
-    heaviest: 1.5,
     looks: '身体银灰，腹鳍、臀鳍和尾鳍下叶鲜黄。',
     traits: ['黄鳍', '能进河口', '会变性'],
     layer: '中下层',
@@ -100,7 +99,7 @@ export const seaArticles: Record<string, Article> = {
   '307': {
     ...perch,
     family: '石首鱼科',
-    localNames: ['黄花鱼', '黄瓜鱼'],
+    localNames: ['黄瓜鱼', '大黄花鱼'],
     longest: 80,
     looks: '身体金黄，尾柄细长，鳔能发出咕咕的声音。',
     traits: ['金黄', '会发声', '野生稀少'],
@@ -116,7 +115,7 @@ export const seaArticles: Record<string, Article> = {
   '308': {
     ...perch,
     family: '带鱼科',
-    localNames: ['白带鱼', '刀鱼'],
+    localNames: ['白带鱼', '牙带'],
     looks: '身体像一条银带，没有鳞，没有腹鳍，尾细如鞭；牙齿很利。',
     traits: ['银白', '夜里上浮', '牙齿锋利'],
     layer: '随光线上下移动',

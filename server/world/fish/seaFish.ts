@@ -199,7 +199,7 @@ export const seaFish: readonly Species[] = [
     warmth: [13, 21, 29, 33],
     light: { night: 0.85, twilight: 1, day: 0.45 },
     likesWaves: true,
-    note: '闽粤叫午鱼，浪大水浑时进浅滩追虾',
+    note: '闽南、潮汕叫午鱼，浪大水浑时进浅滩追虾',
     weather: '起风转浑的涨潮',
     sea: {
       bait: '活虾、沙蚕、小鱼',
@@ -227,7 +227,7 @@ export const seaFish: readonly Species[] = [
     name: '黄唇鱼',
     scientificName: 'Bahaba taipingensis',
     warmth: [10, 18, 27, 31],
-    light: { night: 0.9, twilight: 0.9, day: 0.5 },
+    light: { night: 0.7, twilight: 0.7, day: 0.7 },
     protection: '国家一级保护野生动物',
     note: '误捕后请立即放回原水域',
   },

@@ -17,7 +17,7 @@ const sizes: Record<string, Size> = {
   '112': [14, 22, 9],
   '201': [45, 100, 8.5],
   '202': [30, 65, 16],
-  '203': [42, 90, 11],
+  '203': [42, 85, 11],
   '204': [32, 65, 15],
   '205': [13, 20, 11],
   '206': [32, 70, 13],
@@ -28,7 +28,7 @@ const sizes: Record<string, Size> = {
   '303': [24, 45, 19],
   '304': [17, 32, 19],
   '305': [35, 100, 15],
-  '306': [35, 90, 18],
+  '306': [35, 80, 18],
   '307': [30, 60, 11.5],
   '308': [80, 130, 0.6],
   '309': [55, 100, 7.5],
@@ -49,6 +49,12 @@ export const largestLength = (speciesId: string): number | undefined => sizes[sp
 export function weightOf(speciesId: string, length: number): number | undefined {
   const size = sizes[speciesId]
   return size && size[2] * (length / 100) ** 3
+}
+
+/** Kilograms: twice those of a fish of a lifetime, as a fat one may well exceed them. */
+export function weightLimit(speciesId: string): number | undefined {
+  const weight = weightOf(speciesId, largestLength(speciesId) ?? 0)
+  return weight && Math.max(1, Math.ceil(2 * weight))
 }
 
 /** To ten grams. */

@@ -5,6 +5,7 @@ import { SwitchRow } from '../../common/controls/SwitchRow'
 import { WideButton } from '../../common/controls/WideButton'
 import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { isProtected } from '../../fish/fishDetail'
 import { usePageModel } from '../../navigation/PageLife'
 import { CatchFormModel } from './CatchFormModel'
 import styles from './CatchPublishPage.module.css'
@@ -50,11 +51,13 @@ const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
           checked={draft.isReleased}
           onChange={isReleased => model.change({ isReleased })}
         />
-        <SwitchRow
-          title="分享到钓友圈"
-          checked={draft.isShared}
-          onChange={isShared => model.change({ isShared })}
-        />
+        {!(draft.fish && isProtected(draft.fish)) && (
+          <SwitchRow
+            title="分享到钓友圈"
+            checked={draft.isShared}
+            onChange={isShared => model.change({ isShared })}
+          />
+        )}
       </SoftCard>
     </CardColumn>
   )

@@ -6,6 +6,7 @@ import { WideButton } from '../../common/controls/WideButton'
 import { FishPicture } from '../../fish/FishPicture'
 import { FishSearchSheet } from '../../fish/FishSearchSheet'
 import type { CaughtFish } from '../../fish/fishEntries'
+import { ProtectedNote } from '../ProtectedNote'
 import type { CatchFormModel } from './CatchFormModel'
 import { MeasureRows } from './MeasureRows'
 import styles from './SpeciesCard.module.css'
@@ -36,6 +37,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
               />
             ))}
           </div>
+          {draft.fish && <ProtectedNote fish={draft.fish} />}
         </>
       ) : (
         <div className={styles.unknown}>

@@ -46,11 +46,11 @@ export class CardEditor {
   }
 
   /** The measures are estimates for the species, unless the user has set them. */
-  chooseFish({ fishId, fishName, fishImage, ...sizes }: CaughtFish) {
+  chooseFish({ fishId, fishName, fishImage, protectedAnimal, ...sizes }: CaughtFish) {
     const { card } = this
     if (!card) return
     this.change(card, {
-      ...{ fishId, fishName, fishImage },
+      ...{ fishId, fishName, fishImage, protectedAnimal },
       fishLength: card.fishLengthEs ? sizes.fishLength : card.fishLength,
       fishWeight: card.fishWeightEs ? sizes.fishWeight : card.fishWeight,
       ...{ maxFishLength: sizes.maximumLength, maximumWeight: sizes.maximumWeight },

@@ -8,6 +8,7 @@ import { absoluteImageUrl } from '../../common/imageUrl'
 import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
+import { ProtectedNote } from '../ProtectedNote'
 import { PhotoOnItsWay } from './PhotoOnItsWay'
 import styles from './QuickCatchCard.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
@@ -60,6 +61,7 @@ const Result = observer(({ card, model }: Props) => {
           {card.fishTime && <time className={styles.time}>{formatMoment(card.fishTime * 1000)}</time>}
         </div>
       </div>
+      <ProtectedNote fish={card} />
       <Measure
         {...{ icon: <Ruler />, title: '长度', unit: '厘米', isEstimate: card.fishLengthEs }}
         value={card.fishLength?.toFixed(0)}

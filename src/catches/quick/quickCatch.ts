@@ -30,6 +30,8 @@ const quickCatch = {
   fishId: optional(text),
   fishName: optional(text),
   fishImage: optional(picture),
+  /** "是" or "否". */
+  protectedAnimal: optional(text),
   /** Centimetres. */
   fishLength: optional(measure),
   fishLengthEs: isEstimate,

@@ -1,6 +1,13 @@
 import type { ComponentType, ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
-import { classificationOf, type FishDetail, type FishingMethodTip, measureText } from '../fishDetail'
+import { EmptyView } from '../../common/loading/loadStateViews'
+import {
+  classificationOf,
+  type FishDetail,
+  type FishingMethodTip,
+  isProtected,
+  measureText,
+} from '../fishDetail'
 import type { ResultTab } from './FishIdentifyResultModel'
 import styles from './FishIdentifyResultTabs.module.css'
 
@@ -166,6 +173,7 @@ const Method = ({ tip: { methodName = '推荐钓法', method } }: { tip: Fishing
 
 function Baits({ fish }: Props) {
   const baits = fish.fishingRelated?.baitSelection ?? []
+  if (isProtected(fish)) return <EmptyView text="保护鱼类，请勿垂钓" />
   return (
     <>
       <Section title="优势饵料" subtitle="识别结果匹配到的常见用饵建议">
