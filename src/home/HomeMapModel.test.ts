@@ -19,6 +19,7 @@ vi.mock('./startCamera', () => ({
 }))
 vi.mock('../map/keepMapsFresh')
 vi.mock('../net/usageLog')
+vi.mock('../location/placeAddress', () => ({ addressAt: async () => undefined }))
 
 const symbol = { type: 'symbol', source: 'places' } as const
 
@@ -49,6 +50,11 @@ class Ruler implements MapOverlay {
   }
 }
 
+class Walk implements MapOverlay {
+  readonly layers = []
+  readonly work = { mode: 'recording' } as const
+}
+
 beforeEach(() => openPreferences(memoryStorage()))
 
 test('a tool that another page starts takes the map over, and the back key gives it back', () => {
@@ -68,6 +74,17 @@ test('a tool that another page starts takes the map over, and the back key gives
 
   expect([life.handleBack(), home.mode, shown()]).toEqual([true, 'browsing', ['lakes', 'line']])
   expect(life.handleBack()).toBe(false)
+  life.end()
+})
+
+test('on the way a place can still be marked', () => {
+  const life = new PageLife()
+  const home = new HomeMapModel(life, () => [new Walk()])
+  const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
+  home.longPress(tap)
+  expect(home.press.pin).toEqual(tap.position)
+  home.tap(tap)
+  expect(home.press.pin).toBeUndefined()
   life.end()
 })
 

@@ -98,8 +98,8 @@ export class HomeMapModel implements HomeMap {
   }
 
   tap(tap: MapTap) {
-    if (this.work) return this.work.tapped?.(tap)
     this.press.clear()
+    if (this.work) return this.work.tapped?.(tap)
     if (!handOverTap(this.map, this.overlays, tap)) this.selection.clear()
   }
 
@@ -107,8 +107,9 @@ export class HomeMapModel implements HomeMap {
     this.pressAt(position)
   }
 
+  /** Whoever measures sets a point with every touch. */
   pressAt(position: Position) {
-    if (!this.work) this.press.press(position)
+    if (this.mode !== 'measuring') this.press.press(position)
   }
 
   private get tiles(): ShownTiles {

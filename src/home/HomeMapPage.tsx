@@ -16,17 +16,17 @@ import { PointInfoSheet } from './PointInfoSheet'
 
 export const HomeMapPage = observer(() => {
   const model = usePageModel(life => new HomeMapModel(life, openOverlays))
-  const browsing = model.mode === 'browsing'
+  const measuring = model.mode === 'measuring'
   return (
     <div className={styles.page}>
       {model.placed && (
-        <MapView map={model.map} onTap={model.tap} onLongPress={model.longPress} everyTapCounts={!browsing}>
+        <MapView map={model.map} onTap={model.tap} onLongPress={model.longPress} everyTapCounts={measuring}>
           <PressedPin press={model.press} map={model.map} />
-          {(baseMaps.showCenterCross || model.mode === 'measuring') && <span className={styles.cross} />}
+          {(baseMaps.showCenterCross || measuring) && <span className={styles.cross} />}
           <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
         </MapView>
       )}
-      {(browsing || model.mode === 'recording') && <MapButtons model={model} />}
+      {!measuring && model.mode !== 'history' && <MapButtons model={model} />}
       <PointInfoSheet press={model.press} />
       {features.map(
         ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={model.overlays[index]!} />,

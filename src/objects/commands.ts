@@ -17,9 +17,8 @@ export const markPoint: Command = {
   colour: '#8b5cf6',
   run: () =>
     homeMap.go(home => {
-      // Old images give way: nobody loses anything by that.
-      if (home.mode === 'history') home.work?.leave?.()
-      home.pressAt(home.map.camera.center)
+      if (home.mode === 'measuring') showToast('测量进行中，暂不支持标点')
+      else home.pressAt(home.map.camera.center)
     }),
 }
 
@@ -50,7 +49,11 @@ export const addMarker: Command = {
   async run({ place }) {
     if (!mapObjectsOn()) return showToast('标记功能暂不可用')
     const marker = place && (await push(markerEditorPage, { position: place.position }))
-    // Chosen, it is seen also where it stands among others.
-    if (marker) homeMap.go(({ selection }) => selection.select(ownObject, marker.id))
+    if (!marker) return
+    homeMap.go(({ mode, selection }) => {
+      // Chosen, it is seen also where it stands among others.
+      selection.select(ownObject, marker.id)
+      if (mode === 'recording') showToast('标记已创建，轨迹记录结束后在地图上显示')
+    })
   },
 }
