@@ -36,7 +36,7 @@ export const PlaceChips = ({ children }: { children: ReactNode }) => (
 export const DistanceChip = ({ metres }: { metres?: number }) => (
   <span>
     <Route />
-    {metres === undefined ? '未知' : <Distance km={Math.max(1, metres) / 1000} />}
+    距离 {metres === undefined ? '未知' : <Distance km={Math.max(1, metres) / 1000} />}
   </span>
 )
 

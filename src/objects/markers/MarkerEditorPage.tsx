@@ -77,8 +77,12 @@ const Head = observer(({ model }: Props) => {
         <h2>{model.title}</h2>
         <p>{model.address ?? '位置点'}</p>
         <PlaceChips>
+          <span>坐标系 {position.system.toUpperCase()}</span>
           <DistanceChip metres={user && haversineMeters(user, position)} />
         </PlaceChips>
+        <p className={styles.coordinates}>
+          纬度 {position.lat.toFixed(6)} 经度 {position.lng.toFixed(6)}
+        </p>
       </div>
     </SoftCard>
   )

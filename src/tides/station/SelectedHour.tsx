@@ -72,7 +72,7 @@ function WindowList({ title, colour, texts, rows }: WindowListProps) {
     <section className={styles.list} style={{ '--colour': colour } as CSSProperties}>
       <header>
         {title}
-        <span className={styles.tag}>{texts.length > 0 ? '有窗口' : '暂无'}</span>
+        <span className={styles.tag}>{texts.length > 0 ? '有窗' : '暂无'}</span>
       </header>
       {lines.map(({ id, text }) => (
         <p key={id} className={text === dash ? styles.none : undefined}>
