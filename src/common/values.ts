@@ -132,6 +132,19 @@ export function record<S extends Shape>(shape: S): Reader<RecordOf<S>> {
   }
 }
 
+/**
+ * The stored form of what `record` reads. A missing value is written as such, since a key left out keeps what is
+ * stored, and other phones expect every key.
+ */
+export function recordWriter<S extends Shape>(shape: S): (value: RecordOf<S>) => LooseRecord {
+  const mayMiss = Object.keys(shape).filter(name => shape[name]?.optional)
+  return value => {
+    const written: LooseRecord = { ...value }
+    for (const name of mayMiss) written[name] ??= null
+    return written
+  }
+}
+
 function readField(source: LooseRecord, name: string, reader: Reader<unknown>): unknown {
   const keys = reader.keys ?? [name]
   const present = keys.filter(key => source[key] !== undefined && source[key] !== null)

@@ -11,7 +11,7 @@ import { uploadProgress } from './uploads/uploadProgress'
 import { addPhoto, fileOfPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 /** By its address or reference once the record has it, in hand until then. */
-export type AttachedPhoto = string | PhotoInfo
+type AttachedPhoto = string | PhotoInfo
 
 /** The photos of a form, until it is saved or left. */
 export class AttachedPhotos {

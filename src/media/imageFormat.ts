@@ -1,4 +1,4 @@
-export type ImageFormat = 'png' | 'jpg' | 'webp'
+type ImageFormat = 'png' | 'jpg' | 'webp'
 
 const startsWith = (bytes: Uint8Array, at: number, signature: number[]) =>
   signature.every((byte, i) => bytes[at + i] === byte)

@@ -31,7 +31,7 @@ export const FolderCard = observer(({ kind, folder, onChosen }: FolderCardProps)
   )
 })
 
-export interface ZoomRange {
+interface ZoomRange {
   minDisplayZoom: number
   maxDisplayZoom: number
 }

@@ -1,10 +1,10 @@
 import {
   anyText,
-  type LooseRecord,
   optional,
   orElse,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../common/values'
@@ -27,12 +27,7 @@ export type MapFolder = RecordOf<typeof fields>
 
 export const readMapFolder = record(fields)
 
-/** A missing value is written as such, since fields left out keep what is stored. */
-export const writeMapFolder = (folder: MapFolder): LooseRecord => ({
-  ...folder,
-  parentFolderId: folder.parentFolderId ?? null,
-  deletedAt: folder.deletedAt ?? null,
-})
+export const writeMapFolder = recordWriter(fields)
 
 /** The user's folders, deleted ones included. */
 export const mapFolders = new RecordList<MapFolder>('mapFoldersV1', {

@@ -12,6 +12,7 @@ import {
   type Reader,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../common/values'
@@ -65,12 +66,10 @@ export type MapObject = RecordOf<typeof fields>
 
 export const readMapObject: Reader<MapObject> = record(fields)
 
-/** A missing value is written as such, since fields left out keep what is stored. */
+const writeFields = recordWriter(fields)
+
 export const writeMapObject = (object: MapObject): LooseRecord => ({
-  ...object,
-  remoteId: object.remoteId ?? null,
-  folderId: object.folderId ?? null,
-  deletedAt: object.deletedAt ?? null,
+  ...writeFields(object),
   syncMeta: writeSyncMeta(object.syncMeta),
 })
 

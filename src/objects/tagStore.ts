@@ -1,10 +1,10 @@
 import {
   anyText,
-  type LooseRecord,
   optional,
   orElse,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../common/values'
@@ -24,10 +24,6 @@ export type MapTag = RecordOf<typeof fields>
 
 export const readMapTag = record(fields)
 
-export const writeMapTag = (tag: MapTag): LooseRecord => ({
-  ...tag,
-  color: tag.color ?? null,
-  deletedAt: tag.deletedAt ?? null,
-})
+export const writeMapTag = recordWriter(fields)
 
 export const mapTags = new RecordList<MapTag>('mapTagsV1', { read: readMapTag, write: writeMapTag })

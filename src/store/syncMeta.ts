@@ -2,7 +2,6 @@ import { dayMs } from '../common/chinaTime'
 import { randomId } from '../common/randomId'
 import {
   anyText,
-  type LooseRecord,
   listOf,
   oneOf,
   optional,
@@ -10,6 +9,7 @@ import {
   type Reader,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../common/values'
@@ -40,13 +40,7 @@ const readFields = record(fields)
 /** Reads anything, if need be as that of a record that the server has never seen. */
 export const readSyncMeta: Reader<SyncMeta> = value => readFields(value) ?? readFields({})
 
-/** A missing value is written as such, since fields left out keep what is stored. */
-export const writeSyncMeta = (meta: SyncMeta): LooseRecord => ({
-  ...meta,
-  baseVersion: meta.baseVersion ?? null,
-  lastSyncedAt: meta.lastSyncedAt ?? null,
-  lastSyncError: meta.lastSyncError ?? null,
-})
+export const writeSyncMeta = recordWriter(fields)
 
 /** The block of a record in which these fields have just been changed on this phone. */
 export function changedHere(

@@ -9,6 +9,7 @@ import {
   type Reader,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../common/values'
@@ -64,15 +65,7 @@ export const readTrackPoint: Reader<TrackPoint> = map(record(fields), point => {
   }
 })
 
-/** Other phones and the server expect every key. */
-export const writeTrackPoint = (point: TrackPoint): LooseRecord => ({
-  ...point,
-  altitude: point.altitude ?? null,
-  speedMps: point.speedMps ?? null,
-  heading: point.heading ?? null,
-  verticalAccuracyMeters: point.verticalAccuracyMeters ?? null,
-  deletedAt: point.deletedAt ?? null,
-})
+export const writeTrackPoint: (point: TrackPoint) => LooseRecord = recordWriter(fields)
 
 export const trackPointId = (sessionId: string, seq: number) => `tp_${sessionId}_${seq}`
 

@@ -9,6 +9,7 @@ import {
   type Reader,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../common/values'
@@ -58,14 +59,10 @@ export type TrackSession = RecordOf<typeof fields>
 
 export const readTrackSession: Reader<TrackSession> = record(fields)
 
-/** A missing value is written as such, since fields left out keep what is stored. */
+const writeFields = recordWriter(fields)
+
 export const writeTrackSession = (session: TrackSession): LooseRecord => ({
-  ...session,
-  remoteId: session.remoteId ?? null,
-  folderId: session.folderId ?? null,
-  endAt: session.endAt ?? null,
-  pausedAt: session.pausedAt ?? null,
-  deletedAt: session.deletedAt ?? null,
+  ...writeFields(session),
   syncMeta: writeSyncMeta(session.syncMeta),
 })
 

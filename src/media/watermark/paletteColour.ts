@@ -1,7 +1,7 @@
 import { clamp } from '../../common/numbers'
 
 /** A point of the palette, both from 0 to 1: the hue runs to the right, the saturation down. */
-export interface PalettePoint {
+interface PalettePoint {
   x: number
   y: number
 }

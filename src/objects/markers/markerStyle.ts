@@ -14,7 +14,7 @@ import { highestZoom, readOnce, within } from '../storedStyle'
 import { type EmbeddedCategory, type MarkerCategory, markerCategoryOf, takeEmbedded } from './markerCategory'
 
 export const labelPositions = ['top', 'bottom', 'left', 'right'] as const
-export type LabelPosition = (typeof labelPositions)[number]
+type LabelPosition = (typeof labelPositions)[number]
 
 /** How one of the user's markers looks on the map. */
 export interface MarkerStyle {

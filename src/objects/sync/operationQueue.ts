@@ -6,6 +6,7 @@ import {
   orElse,
   type RecordOf,
   record,
+  recordWriter,
   text,
   wholeNumber,
 } from '../../common/values'
@@ -35,11 +36,7 @@ export type OperationType = MapObjectOperation['opType']
 export const syncOperations = new RecordList<MapObjectOperation>('mapSyncOperationsV1', {
   id: 'opId',
   read: record(fields),
-  write: operation => ({
-    ...operation,
-    nextRetryAt: operation.nextRetryAt ?? null,
-    errorMessage: operation.errorMessage ?? null,
-  }),
+  write: recordWriter(fields),
 })
 
 export const operationsOf = (objectId: string) =>

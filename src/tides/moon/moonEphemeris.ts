@@ -1,14 +1,14 @@
 import SunCalc from 'suncalc'
 import { addDays, dateOnly } from '../../common/days'
 
-export interface MoonIllumination {
+interface MoonIllumination {
   /** Lit share of the disc, 0 to 1. */
   fraction: number
   /** 0 new moon, 0.25 first quarter, 0.5 full moon, 0.75 last quarter. */
   phase: number
 }
 
-export interface MoonPosition {
+interface MoonPosition {
   /** Degrees from north, clockwise. */
   azimuth: number
   /** Degrees above the horizon, as the air bends it. */

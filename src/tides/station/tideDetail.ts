@@ -89,4 +89,3 @@ type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>
 export type TideHour = Read<typeof readHour>
 export type TideHourWeather = Read<typeof readHourWeather>
-export type TideTurningPoint = Read<typeof readTurningPoint>

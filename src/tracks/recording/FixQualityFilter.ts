@@ -3,7 +3,7 @@ import { haversineMeters } from '../../common/distance'
 import type { LocationFix } from '../../location/locationFix'
 import { longGap, measuredSpeed } from './sampleRules'
 
-export type FixVerdict =
+type FixVerdict =
   | 'accepted'
   | 'time_reverse'
   | 'accuracy_hard_reject'

@@ -19,7 +19,7 @@ import {
 } from './sampleRules'
 
 /** Where the recorder keeps its track; a test brings its own. */
-export interface TrackKeeper {
+interface TrackKeeper {
   find(id: string): TrackSession | undefined
   /** Those that are there, once they are read. */
   list(): Promise<readonly TrackSession[]>
