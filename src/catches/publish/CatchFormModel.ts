@@ -99,7 +99,7 @@ export class CatchFormModel {
     this.isSending = false
     if (!left) return this.life.close(true)
     if (!left.isSent) return this.change({ refusal: left.refusal })
-    showToast('已保存，有网络时自动发布')
+    showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
     this.life.close()
   }
 
@@ -118,11 +118,14 @@ export class CatchFormModel {
 
   private keep() {
     const [first] = this.photos.photos
-    const { fishTime } = this.draft
+    const { fishTime, place } = this.draft
     // A catch belongs to the hour of its first photo.
     if (!this.isEdit && !first && fishTime !== undefined) return this.change({ fishTime: undefined })
-    if (typeof first === 'object' && fishTime === undefined)
-      return this.change({ fishTime: first.takenAt.getTime() })
+    if (typeof first === 'object' && fishTime === undefined) {
+      const { takenAt, position } = first
+      const there = position && { position, showLocation: false }
+      return this.change({ fishTime: takenAt.getTime(), place: place ?? there })
+    }
     this.write().catch(error => showToast(errorText(error, '手机空间不足，草稿无法保存')))
   }
 

@@ -18,7 +18,7 @@ export const PhotosCard = observer(({ model }: { model: CatchFormModel }) => {
       <AppTextField
         plain
         multiline
-        rows={2}
+        className={styles.words}
         label="描述"
         hintText="说说用的钓法/饵料，鱼情、环境吧，优质清晰的内容更容易被推荐哦~"
         maxLength={3000}

@@ -1,7 +1,7 @@
 import { ChevronRight, MapPin } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
-import { formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
 import { coordinatesText } from '../../location/placeNames'
 import { BasicMapView } from '../../map/BasicMapView'
 import type { CatchFormModel } from './CatchFormModel'
@@ -29,7 +29,7 @@ export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
         <MapPin />
         <span className={styles.names}>
           <b>{place ? (place.address ?? coordinatesText(place.position)) : '请选择位置'}</b>
-          {fishTime !== undefined && <small>{formatDate(new Date(fishTime), 'yyyy-MM-dd HH:mm')}</small>}
+          {fishTime !== undefined && <small>{formatDay(new Date(fishTime), 'yyyy-MM-dd HH:mm')}</small>}
         </span>
         {place && (place.showLocation ? '位置公开' : '位置隐藏')}
         <ChevronRight />

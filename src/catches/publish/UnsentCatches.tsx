@@ -1,6 +1,6 @@
 import { Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
 import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
@@ -60,7 +60,7 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, onRemove }: Unse
     <button type="button" className={styles.words} onClick={onOpen}>
       <b>{title}</b>
       <small className={isRefused ? styles.refused : ''}>{state}</small>
-      {time !== undefined && <small>{formatDate(new Date(time), 'MM-dd HH:mm')}</small>}
+      {time !== undefined && <small>{formatDay(new Date(time), 'MM-dd HH:mm')}</small>}
     </button>
     {onRemove && (
       <button type="button" className={styles.remove} aria-label="删除草稿" onClick={onRemove}>
