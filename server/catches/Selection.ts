@@ -49,6 +49,8 @@ const orders = {
 
 export interface Filter {
   speciesId?: string
+  /** Leaves these species out. */
+  except?: readonly string[]
   /** Only those well above the usual weight of their species. */
   bigOnly?: boolean
   spotId?: number
@@ -177,9 +179,10 @@ export class Selection {
   }
 }
 
-function conditionOf({ speciesId, bigOnly, spotId, since }: Filter) {
+function conditionOf({ speciesId, except, bigOnly, spotId, since }: Filter) {
   const wanted: [condition: string, value: SqlValue][] = [
     ['AND speciesId = ?', speciesId],
+    ['AND speciesId NOT IN (SELECT value FROM json_each(?))', except && JSON.stringify(except)],
     ['AND isBig = ?', bigOnly || undefined],
     [`AND ${spotNumber} = ?`, spotId],
     ['AND caughtAt >= ?', since],

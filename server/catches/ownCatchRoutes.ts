@@ -2,7 +2,7 @@ import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
 import { convertCoordinates } from '../../src/common/coordinates'
 import type { User } from '../account/users'
 import { type ServerParts, seconds } from '../api'
-import { catchableSpecies, speciesOfId } from '../world/fish/fish'
+import { catchableSpecies, protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
 import { catchSummary, fishOf } from './catchAnswers'
@@ -10,6 +10,8 @@ import type { CatchSpot, SpeciesCount, Totals } from './Selection'
 
 const pageSize = 50
 const recently = 10
+/** No record is to be beaten with one of these. */
+const protectedIds = protectedSpecies.map(({ id }) => id)
 
 /** What an angler has caught, for himself: hidden places and what he shares with nobody count as well. */
 export function ownCatchRoutes(parts: ServerParts) {
@@ -19,7 +21,7 @@ export function ownCatchRoutes(parts: ServerParts) {
     const own = catches.ownOf(user)
     const totals = own.totals()
     const latest = own.list({ order: 'lastCaught', size: recently })
-    const [heaviest] = own.list({ order: 'byWeight', size: 1 })
+    const [heaviest] = own.list({ order: 'byWeight', size: 1, except: protectedIds })
     // The phone looks here for the place of the heaviest, too.
     const isTold = !heaviest || latest.some(({ id }) => id === heaviest.id)
     return {

@@ -63,9 +63,9 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
 })
 
 test('a protected species is in the list, but no number makes anybody want to catch it', async () => {
-  const ids = [publish({ speciesId: '401' }), publish({ speciesId: '207' })]
+  const ids = [publish({ speciesId: '401', weight: 60 }), publish({ speciesId: '207' })]
   const book = (await me.get('/v1/catch/getFishCollectionBookData')).data
-  expect(await home()).toMatchObject({ fishingNum: 2, fishNum: 1 })
+  expect(await home()).toMatchObject({ fishingNum: 2, fishNum: 1, maxCatchFishName: '鳡鱼' })
   expect(book.existFishNum + book.rareFishNum).toBe(1)
   for (const id of ids) server.catches.remove(id)
 })

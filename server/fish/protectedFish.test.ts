@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/common/chinaTime'
 import { askEverywhere, startTestServer } from '../testing'
-import { fishSpecies } from '../world/fish/fish'
+import { protectedSpecies } from '../world/fish/fish'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const server = await startTestServer({ now: () => now })
@@ -10,20 +10,19 @@ const [li, wang] = [10002, 10003]
 const spotId = 8031
 const secret = '谁也不知道的湾子'
 
-const guarded = fishSpecies.filter(({ protection }) => protection)
 /** Of a species that somebody looks up: how it lives, and that it must be let go. */
 const encyclopedia = /fishDictData|getFishDetail/
 
 test('whoever asks for a protected species anywhere hears of no place, no catch, no bait and no good hour', async () => {
   const { position } = server.places.find(spotId)!
   const open = { position, address: secret, isShared: true, isPlaceHidden: false }
-  const ids = guarded.map(({ id: speciesId }) => {
+  const ids = protectedSpecies.map(({ id: speciesId }) => {
     const pictures = [`/files/catch-${speciesId}x1.jpg`]
     return server.catches.publish({ userId: li, speciesId, caughtAt: now - hourMs, pictures, ...open })
   })
   expect(ids.length).toBeGreaterThan(0)
   const subject = { id: spotId, position, date: '20260720' }
-  for (const [i, { id: fishId, name }] of guarded.entries()) {
+  for (const [i, { id: fishId, name }] of protectedSpecies.entries()) {
     const fishingType = (['t', 'l', 'h'] as const)[i % 3]
     const answers = await askEverywhere(server, server.angler(wang), {
       ...{ ...subject, fishId, fishingType, keyword: secret },
@@ -46,5 +45,5 @@ test('nor are they offered to the one who caught them', async () => {
   const { historyLog } = (await server.angler(li).get('/v1/catch/historyFishLog')).data
   const offered = historyLog.map(({ fishId }: { fishId: string }) => fishId)
   expect(offered.length).toBeGreaterThan(0)
-  for (const { id } of guarded) expect(offered).not.toContain(id)
+  for (const { id } of protectedSpecies) expect(offered).not.toContain(id)
 })

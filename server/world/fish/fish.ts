@@ -57,6 +57,8 @@ export const fishSpecies: readonly Species[] = [...freshwaterFish, ...seaFish]
 /** What may be caught: nobody shall want to catch a protected one. */
 export const catchableSpecies = fishSpecies.filter(({ protection }) => !protection)
 
+export const protectedSpecies = fishSpecies.filter(({ protection }) => protection)
+
 export const speciesOfId = (id: string | undefined) => fishSpecies.find(each => each.id === id)
 
 export const isSeaFish = (species: Species) => seaFish.includes(species)
