@@ -25,3 +25,26 @@ export function listAppFiles(): Plugin {
     },
   }
 }
+
+/** The chunks that the map waits for, by the names that the build's settings give them. */
+const soonNeeded = ['main', 'home', 'engine']
+
+/** Lets the browser read them while the app starts, when it isn't for the first time: they lie on the phone then. */
+export function readFilesAhead(): Plugin {
+  return {
+    name: 'read-files-ahead',
+    apply: 'build',
+    transformIndexHtml: {
+      order: 'post',
+      handler(_, { bundle = {} }) {
+        const files = Object.values(bundle).filter(
+          file => file.type === 'chunk' && soonNeeded.includes(file.name),
+        )
+        const paths = JSON.stringify(files.map(({ fileName }) => `/${fileName}`))
+        const children = `if (localStorage.length > 0) for (const href of ${paths})
+      document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
+        return [{ tag: 'script', children, injectTo: 'head' }]
+      },
+    },
+  }
+}
