@@ -9,7 +9,7 @@ export interface SpeciesCount {
   days: { day: string; count: number }[]
 }
 
-export interface AnglerCount {
+interface AnglerCount {
   userId: number
   catches: number
   /** On which he caught something. */
@@ -47,7 +47,7 @@ const orders = {
   byWeight: 'weight DESC, caughtAt DESC, id DESC',
 }
 
-export interface Filter {
+interface Filter {
   speciesId?: string
   /** Leaves these species out. */
   except?: readonly string[]

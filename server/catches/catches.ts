@@ -33,7 +33,7 @@ export interface NewCatch extends Partial<AboutCatch> {
   draftId?: string
 }
 
-export interface CatchPoint {
+interface CatchPoint {
   newest: Catch
   count: number
 }

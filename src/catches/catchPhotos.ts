@@ -8,7 +8,7 @@ import { takenBy } from '../net/upload'
 import { deployment } from '../platform/deployment'
 
 /** What the server learns with a photo of a catch. */
-export interface AboutCatchPhoto {
+interface AboutCatchPhoto {
   /** The same for every try, so that the storage keeps one picture. */
   uploadId?: string
   position?: Gcj02

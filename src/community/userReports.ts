@@ -3,7 +3,7 @@ import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 
 /** What is wrong with the app's data, in the user's words. */
-export interface UserReport {
+interface UserReport {
   /** 5: a species, 7: a place. */
   type: 5 | 7
   title: string
@@ -26,7 +26,7 @@ export const sendReport = ({ pictures, ...fields }: UserReport) =>
 const optionLists = { deletionReasons: 1, rewards: 2 }
 export type OptionList = keyof typeof optionLists
 
-export interface Option {
+interface Option {
   id: string
   title: string
 }

@@ -30,6 +30,7 @@ const advice = orElse(
   [],
 )
 
+/** When and where a species is fished best. */
 const bestFishingPeriod = {
   season: named('季节', optional(text)),
   time: named('时间', optional(text)),
@@ -37,8 +38,6 @@ const bestFishingPeriod = {
   /** What to do in each kind of weather. */
   weather: named('天气', textsByName),
 }
-/** When and where a species is fished best. */
-export type BestFishingPeriod = RecordOf<typeof bestFishingPeriod>
 
 const method = {
   keyPoints: named('钓法要点', optional(text)),

@@ -68,7 +68,7 @@ const columns: Column[] = [
   },
   {
     name: '水氧',
-    unit: '(mg/L)',
+    unit: '（mg/L）',
     width: 0.12,
     value: ({ waterOxygen, waterOxygenChange }) => (
       <>

@@ -20,6 +20,7 @@ export function SpeciesProgress({ species, onOpen }: Props) {
   const percent = species.length > 0 ? Math.round((caught.length / species.length) * 100) : 0
   return (
     <SoftCard title="鱼种解锁进度" trailing={<HeadingLink onClick={onOpen}>进入荣誉图鉴</HeadingLink>}>
+      <button type="button" className={styles.open} tabIndex={-1} aria-hidden onClick={onOpen} />
       <div className={styles.species}>
         {caught.slice(0, most).map(({ fish }) => (
           <FishPicture key={fish.id} image={fish.fishImage} className={styles.caught} />

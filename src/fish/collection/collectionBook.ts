@@ -45,7 +45,7 @@ export const levelTitles = ['临渊羡鱼', '风生水起', '静观风语', '顺
 /** The share of all species, in percent, at which each level from the second on begins. */
 const borders = [15, 40, 70, 90]
 
-export interface CollectionLevel {
+interface CollectionLevel {
   /** 0 to 5. */
   level: number
   /** How many more species the next level needs; missing at the highest. */

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../../navigation/PageLife'
 import { pageStack } from '../../navigation/stack'
+import { deployment } from '../../platform/deployment'
 import { fetchFishDetail, identifyFishPhoto } from '../api'
 import { readFishDetail } from '../fishDetail'
 import { fishIdentifyResultPage } from '../pages'
@@ -28,13 +29,16 @@ test('a candidate is read from wherever the service puts its names, and without 
       fishId: 99,
       score: '0.87',
       fishName: '鲤',
-      imageBk: { id: 12, classifyMu: '鲤形目', classifyKe: '鲤科' },
+      imageBk: { id: 12, pic: '/carp.jpg', classifyMu: '鲤形目', classifyKe: '鲤科' },
     },
     { fishName: '鲫鱼' },
     { id: 'null', fishId: 7, score: 'abc', name: '草鱼', image: { nameEn: 'Ctenopharyngodon idella' } },
   ])
   expect(read).toEqual([
-    expect.objectContaining({ fishId: '12', score: 0.87, name: '鲤', classification: '鲤形目 / 鲤科' }),
+    expect.objectContaining({
+      ...{ fishId: '12', score: 0.87, name: '鲤', classification: '鲤形目 / 鲤科' },
+      pic: `${deployment.imageHost}/carp.jpg`,
+    }),
     expect.objectContaining({ fishId: '7', score: 0, scientificName: 'Ctenopharyngodon idella' }),
   ])
   expect(readIdentifyCandidates([{ fishName: '鲫鱼' }])).toBeUndefined()

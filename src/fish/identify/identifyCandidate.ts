@@ -1,3 +1,4 @@
+import { absoluteImageUrl } from '../../common/imageUrl'
 import { anyRecord, listOf, number, type Reader, text } from '../../common/values'
 
 /** A species that the photo may show. */
@@ -26,7 +27,7 @@ const readCandidate: Reader<IdentifyCandidate> = value => {
     score: number(item.score) ?? 0,
     name: firstText([image.name, item.fishName, item.name]),
     scientificName: firstText([image.scientificName, image.nameEn, item.scientificName]),
-    pic: firstText([image.pic, item.fishImage, item.pic]),
+    pic: absoluteImageUrl(firstText([image.pic, item.fishImage, item.pic])),
     classification: [image.classifyGang, image.classifyMu, image.classifyKe]
       .flatMap(name => text(name) ?? [])
       .join(' / '),

@@ -47,7 +47,7 @@ const qualityRecord = {
   siteStatus: optional(text),
 }
 /** What a station measured last. */
-export type WaterQualityRecord = RecordOf<typeof qualityRecord>
+type WaterQualityRecord = RecordOf<typeof qualityRecord>
 
 const qualityStation = {
   name: optional(text),
