@@ -28,3 +28,17 @@ test('a station is found, its hours follow the finger, and a seen day needs no n
   expect(await phone.page.locator('[aria-current=date]').textContent()).toMatch(/^今/)
   expect(phone.errors).toEqual([])
 })
+
+test('the moon page scrolls under the finger, and another day comes with a swipe', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('工具箱')
+  await phone.tap('月相')
+  await phone.see('月相说明')
+  await phone.pullDown(600, 100)
+  const times = phone.page.getByText('天文时刻').first()
+  await expect.poll(async () => (await times.boundingBox())!.y).toBeLessThan(600)
+  await phone.swipe('left')
+  await phone.page.locator('[aria-current=date]').filter({ hasText: '明' }).waitFor()
+  expect(phone.errors).toEqual([])
+})

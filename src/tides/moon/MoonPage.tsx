@@ -7,7 +7,6 @@ import { usePageModel } from '../../navigation/PageLife'
 import { DayStrip } from '../DayStrip'
 import { MoonDetail } from './MoonDetail'
 import { MoonModel } from './MoonModel'
-import styles from './MoonPage.module.css'
 
 /** Degrees; without them the page leaves open what depends on the place. */
 interface Props {
@@ -27,7 +26,6 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
     <Page title="月相" pinned={strip} bare>
       <Swiper
         ref={swiper}
-        className={styles.pager}
         defaultIndex={model.selectedIndex}
         indicator={() => null}
         // With it, a swipe beyond the first or the last day springs back, and one too far.
@@ -35,7 +33,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
         onIndexChange={index => model.selectDay(model.days[index]!)}
       >
         {model.days.map((day, i) => (
-          <Swiper.Item key={dayOf(day)} className={styles.day}>
+          <Swiper.Item key={dayOf(day)}>
             {Math.abs(i - model.selectedIndex) <= 1 && (
               <MoonDetail date={day} latitude={latitude} longitude={longitude} />
             )}
