@@ -32,11 +32,17 @@ beforeEach(async () => {
 })
 afterEach(() => life.end())
 
+/** Out at sea no place has a name; the last photo tells nothing of its own. */
+const positions: Record<string, PhotoInfo['position']> = {
+  101: gcj02(24.3, 118.35),
+  301: gcj02(24.4305, 118.1045),
+}
+
 const photo = (speciesId: string): PhotoInfo => ({
   id: `photo-${speciesId}`,
   file: new Blob([new Uint8Array(drawCatch(speciesId, 7))]),
   hash: `hash-${speciesId}`,
-  position: speciesId === '103' ? undefined : gcj02(24.4305, 118.1045),
+  position: positions[speciesId],
   takenAt: new Date(Date.now() - 5 * 3600_000),
 })
 

@@ -8,6 +8,13 @@ export const picture = map(text, absoluteImageUrl)
 /** A measure of 0 says that nobody took it. */
 export const measure = map(number, value => (value > 0 ? value : undefined))
 
+/** Digits behind the point that leave something of a small fish, too. */
+export const weightDecimals = (kilograms = 0) =>
+  kilograms > 0 && kilograms < 0.1 ? Math.ceil(-Math.log10(kilograms)) : 1
+
+/** "3.1", "0.03" */
+export const weightText = (kilograms: number) => kilograms.toFixed(weightDecimals(kilograms))
+
 const catchSummary = {
   id: text,
   photo: named('fishPic', optional(picture)),

@@ -41,5 +41,10 @@ export function PageContent({ handle, props, inTab = false }: Props) {
       </FaultBoundary>
     )
   }
-  return state === 'failed' ? <FailedView retry={() => setState('loading')} /> : <LoadingView />
+  return (
+    <>
+      {!inTab && <PageHeaderBar title="" />}
+      {state === 'failed' ? <FailedView retry={() => setState('loading')} /> : <LoadingView />}
+    </>
+  )
 }

@@ -4,6 +4,7 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { imageUrl500 } from '../../common/imageUrl'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
+import { weightText } from '../catchSummary'
 import type { BestCatch } from './catchHome'
 import styles from './HeaviestCatch.module.css'
 
@@ -18,7 +19,7 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
     <div className={styles.texts}>
       <small>👑 历史巅峰记录</small>
       <h2>{best.fishName}</h2>
-      <p className={styles.weight}>{best.weight.toFixed(1)} kg</p>
+      <p className={styles.weight}>{weightText(best.weight)} kg</p>
       <p>{best.place ?? '未知水域'}</p>
     </div>
     <button type="button" className={styles.share} aria-label="分享" onClick={() => sharePoster(best)}>
@@ -28,7 +29,7 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
 )
 
 async function sharePoster({ fishName, weight }: BestCatch) {
-  const content = `${fishName} · ${weight.toFixed(1)}kg`
+  const content = `${fishName} · ${weightText(weight)}kg`
   const isWanted = await askQuestion({ title: '分享海报', content, confirm: '去分享', cancel: '关闭' })
   if (isWanted) showToast('分享海报功能开发中')
 }

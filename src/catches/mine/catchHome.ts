@@ -9,7 +9,7 @@ import {
   text,
   wholeNumber,
 } from '../../common/values'
-import { type CatchSummary, measure, picture, readCatchSummary } from '../catchSummary'
+import { type CatchSummary, measure, picture, readCatchSummary, weightDecimals } from '../catchSummary'
 
 const catchHome = {
   catchCount: named('fishingNum', optional(wholeNumber)),
@@ -43,7 +43,7 @@ export const totalsOf = ({
   speciesCount,
   spotCount,
 }: Partial<CatchHome> = {}): CatchTotal[] => [
-  { kind: 'weight', label: '最大单尾', value: maxWeight, unit: 'kg', decimals: 1 },
+  { kind: 'weight', label: '最大单尾', value: maxWeight, unit: 'kg', decimals: weightDecimals(maxWeight) },
   { kind: 'catches', label: '累计渔获', value: catchCount, unit: '条', decimals: 0 },
   { kind: 'species', label: '已解锁鱼种', value: speciesCount, unit: '种', decimals: 0 },
   { kind: 'spots', label: '钓点足迹', value: spotCount, unit: '个', decimals: 0 },

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { weightText } from '../catchSummary'
 import { buildCatchCalendar, catchStreakDays } from './catchCalendar'
 import { bestCatchOf, placeOf, readCatchHome, totalsOf } from './catchHome'
 import { placeLine } from './placeLine'
@@ -37,6 +38,10 @@ test('the heaviest catch takes its name and place from the list, and nothing is 
     ...[3, undefined],
   ])
   expect([placeOf({ id: '1', district: '集美区' }), placeOf({ id: '1' })]).toEqual(['集美区', '未知位置'])
+})
+
+test('a small fish weighs something, too', () => {
+  expect([12, 0.44, 0.03, 0.004].map(weightText)).toEqual(['12.0', '0.4', '0.03', '0.004'])
 })
 
 test('a place line knows all quarters of the earth', () => {

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { dash } from '../../common/format'
 import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
+import { weightText } from '../catchSummary'
 import type { CatchFormModel } from './CatchFormModel'
 import { isEstimated } from './catchDrafts'
 import styles from './MeasureRows.module.css'
@@ -38,6 +39,7 @@ export const MeasureRows = observer(({ model }: { model: CatchFormModel }) => {
   const shownValue = ({ key, step }: Measure) => {
     const value = draft[key]
     if (value === undefined) return dash
+    if (key === 'fishWeight') return weightText(value)
     return step === 1 ? Math.floor(value) : value.toFixed(1)
   }
   const { key, title, unit, step, start } = measured ?? measures[0]!

@@ -3,16 +3,18 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { Avatar } from '../../account/Avatar'
 import { WideButton } from '../../common/controls/WideButton'
-import { dash, formatMoment } from '../../common/format'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
+import { weightText } from '../catchSummary'
 import { ProtectedNote } from '../ProtectedNote'
 import { PhotoOnItsWay } from './PhotoOnItsWay'
 import styles from './QuickCatchCard.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
-import { isFinished, isPending, isReady, isSaved, type QuickCatch } from './quickCatch'
+import { isFinished, isPending, isReady, isSaved, placeNameOf, type QuickCatch } from './quickCatch'
 
 interface Props {
   card: QuickCatch
@@ -44,6 +46,7 @@ export const QuickCatchCard = observer(({ card, model }: Props) => {
 
 const Result = observer(({ card, model }: Props) => {
   const { editor } = model
+  const place = placeNameOf(card)
   return (
     <div className={styles.card} inert={isFinished(card)}>
       <div className={styles.head}>
@@ -55,10 +58,14 @@ const Result = observer(({ card, model }: Props) => {
             {card.fishName ?? '选择鱼种'}
           </button>
           <button type="button" className={styles.place} onClick={() => editor.choosePlace(card)}>
-            {card.address && card.addressOpen !== 1 ? <EyeOff aria-label="别人看不到" /> : <MapPin />}
-            {card.address ?? '请选择位置'}
+            {place && card.addressOpen !== 1 ? <EyeOff aria-label="别人看不到" /> : <MapPin />}
+            {place ?? '请选择位置'}
           </button>
-          {card.fishTime && <time className={styles.time}>{formatMoment(card.fishTime * 1000)}</time>}
+          {card.fishTime && (
+            <time className={styles.time}>
+              {formatDay(new Date(card.fishTime * 1000), 'yyyy-MM-dd HH:mm')}
+            </time>
+          )}
         </div>
       </div>
       <ProtectedNote fish={card} />
@@ -69,7 +76,7 @@ const Result = observer(({ card, model }: Props) => {
       />
       <Measure
         {...{ icon: <Weight />, title: '重量', unit: '公斤', isEstimate: card.fishWeightEs }}
-        value={card.fishWeight?.toFixed(1)}
+        value={card.fishWeight ? weightText(card.fishWeight) : undefined}
         onClick={() => editor.open(card, 'weight')}
       />
       <button type="button" className={styles.note} onClick={() => editor.open(card, 'note')}>

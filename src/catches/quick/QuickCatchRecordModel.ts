@@ -13,7 +13,7 @@ import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
 import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
 import { CardEditor } from './CardEditor'
-import { answered, cancelled, isPending, type QuickCatch, saved } from './quickCatch'
+import { answered, cancelled, isPending, placeNameOf, type QuickCatch, saved } from './quickCatch'
 import { addQuickCatches, forgetFinished, openCards, quickCatches } from './quickCatches'
 
 const pollPause = 1000
@@ -111,7 +111,7 @@ export class QuickCatchRecordModel {
   }
 
   async save(card: QuickCatch) {
-    if (!card.address) return showToast('请先选择位置')
+    if (!placeNameOf(card)) return showToast('请先选择位置')
     if (!card.fishId) return showToast('请选择鱼种')
     await this.decide('入护失败', async () => {
       const answer = await whileBusy('保存中...', signal => saveQuickCatch(card, signal))

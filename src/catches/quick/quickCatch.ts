@@ -9,7 +9,9 @@ import {
   wholeNumber,
   yesNo,
 } from '../../common/values'
+import { coordinatesText } from '../../location/placeNames'
 import { measure, picture } from '../catchSummary'
+import { positionOf } from '../detail/catchDetail'
 
 /** Seconds; some answers have milliseconds. */
 const time = map(measure, value => (value > 1e12 ? value / 1000 : value))
@@ -67,6 +69,12 @@ const quickCatch = {
 /** A photo of a caught fish on its way to being a catch: a card of the quick record. */
 export type QuickCatch = RecordOf<typeof quickCatch>
 export const readQuickCatch = record(quickCatch)
+
+/** What its place is called. Out at sea only its coordinates tell. */
+export function placeNameOf({ lat, lon, address }: QuickCatch): string | undefined {
+  const position = positionOf({ lat, lng: lon })
+  return position && (address ?? coordinatesText(position))
+}
 
 const status = { onItsWay: 0, beingNamed: 1, ready: 2, saved: 3, cancelled: -1 }
 

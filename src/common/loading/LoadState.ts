@@ -48,6 +48,8 @@ export class LoadState<T, S = unknown> {
   status: 'idle' | 'loading' | 'loaded' | 'failed' = 'idle'
   /** Why the last load failed, for the user. */
   message?: string
+  /** It failed for good: others have taken away what was asked for. */
+  isGone = false
   /** When the value came, if that was earlier and nothing newer has come since. */
   since?: Date
   subject?: S
@@ -122,6 +124,7 @@ export class LoadState<T, S = unknown> {
     this.value = undefined
     this.since = undefined
     this.message = undefined
+    this.isGone = false
     this.status = subject === undefined ? 'idle' : 'loading'
     this.latest.cancel()
     this.running = subject === undefined ? Promise.resolve() : this.loadFirst(subject)
@@ -215,6 +218,7 @@ export class LoadState<T, S = unknown> {
     this.value = undefined
     this.since = undefined
     this.message = errorText(error)
+    this.isGone = true
     this.status = 'failed'
   }
 

@@ -1,4 +1,4 @@
-import { CloudOff, Inbox, WifiOff } from 'lucide-react'
+import { CircleAlert, CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
 import { formatDate } from '../format'
@@ -35,9 +35,10 @@ export const drawingFailedText = '页面显示出错，请重试'
 export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
   const retryByItself = useEffectEvent(retry)
   useEffect(() => whenNetworkReturns(retryByItself), [])
+  const Sign = navigator.onLine ? CircleAlert : WifiOff
   return (
     <div className={styles.view} role="alert">
-      <WifiOff className={styles.picture} strokeWidth={1.2} />
+      <Sign className={styles.picture} strokeWidth={1.2} />
       <span className={styles.muted}>{message}</span>
       <button type="button" className={styles.retry} onClick={retry}>
         重试
@@ -73,6 +74,7 @@ interface LoadViewProps<T> {
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
 export const LoadView = observer(<T,>({ state, retry = state.reload, shape, children }: LoadViewProps<T>) => {
   if (state.status === 'idle') return null
+  if (state.status === 'failed' && state.isGone) return <EmptyView text={state.message} />
   if (state.status === 'failed') return <FailedView message={state.message} retry={retry} />
   if (state.status === 'loading' || state.value === undefined) return <LoadingShapes shape={shape} />
   return (
