@@ -5,7 +5,6 @@ import { convertCoordinates, type Gcj02, type Position } from '../common/coordin
 import { usePageLife } from '../navigation/PageLife'
 import { BasicMap, type BasicMapContent } from './BasicMap'
 import styles from './BasicMapView.module.css'
-import type { Gestures } from './engine'
 import { MapView } from './MapView'
 import marker from './marker.svg'
 import { SourceNotice } from './SourceNotice'
@@ -13,7 +12,8 @@ import { SourceNotice } from './SourceNotice'
 interface BasicMapViewProps extends Partial<BasicMapContent> {
   center?: Position
   zoom?: number
-  gestures?: Gestures
+  /** No finger moves it. */
+  still?: boolean
   /** A pin that stands in the middle while the map moves below it. */
   showCenterPin?: boolean
   /** Tells where the user is; the map then opens there. */
@@ -50,7 +50,7 @@ export const BasicMapView = observer((props: BasicMapViewProps) => {
   return (
     <MapView
       map={model.map}
-      gestures={props.gestures}
+      still={props.still}
       onTap={({ position }) => props.onTap?.(convertCoordinates(position, 'gcj02'))}
     >
       <SourceNotice text={model.source?.sourcesNum} />

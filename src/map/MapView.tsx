@@ -1,6 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
 import { FailedView, LoadingView } from '../common/loading/loadStateViews'
-import type { Gestures } from './engine'
 import { loadEngine } from './loadEngine'
 import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'
@@ -9,8 +8,8 @@ import { NoNetwork } from './tiles/NoNetwork'
 
 interface MapViewProps {
   map: MapRenderer
-  /** Read once, when the map starts. */
-  gestures?: Gestures
+  /** No finger moves it. Read once, when the map starts. */
+  still?: boolean
   onTap?: (tap: MapTap) => void
   onLongPress?: (tap: MapTap) => void
   /** Two quick taps are two taps, and do not zoom. */
@@ -22,7 +21,7 @@ interface MapViewProps {
 /** The element of one map; it fills the element around it. */
 export function MapView({
   map,
-  gestures,
+  still = false,
   onTap,
   onLongPress,
   everyTapCounts = false,
@@ -34,7 +33,7 @@ export function MapView({
     const { startEngine } = await loadEngine()
     if (ended() || !canvas.current) return () => {}
     return startEngine(canvas.current, map, {
-      gestures,
+      still,
       onTap: tap => tapped(tap),
       onLongPress: tap => pressed(tap),
       everyTapCounts: () => countsEvery(),

@@ -14,12 +14,6 @@ keepTiles()
 // The workers start before the first map needs them, and stay for the next.
 prewarm()
 
-/** What a finger can do with the map; everything unless switched off. */
-export interface Gestures {
-  scroll?: boolean
-  zoom?: boolean
-}
-
 const coveredInterval = 400
 
 /**
@@ -44,7 +38,7 @@ function restWhileCovered(engine: Engine) {
 export function startEngine(
   container: HTMLElement,
   map: MapRenderer,
-  { gestures: { scroll = true, zoom = true } = {}, ...handlers }: { gestures?: Gestures } & FingerHandlers,
+  { still, ...handlers }: { still: boolean } & FingerHandlers,
 ): () => void {
   const center = convertCoordinates(map.camera.center, map.system)
   const rasters = new RasterLayers()
@@ -59,10 +53,10 @@ export function startEngine(
     touchPitch: false,
     keyboard: false,
     boxZoom: false,
-    dragPan: scroll,
-    scrollZoom: zoom,
-    doubleClickZoom: zoom,
-    touchZoomRotate: zoom,
+    dragPan: !still,
+    scrollZoom: !still,
+    doubleClickZoom: !still,
+    touchZoomRotate: !still,
     clickTolerance: 8,
   })
   engine.touchZoomRotate.disableRotation()
@@ -71,7 +65,7 @@ export function startEngine(
   engine.on('error', () => logDebug('地图瓦片没有取到'))
   reportFingers(engine, map, handlers)
   const letDoubleTapsZoom = () => {
-    if (zoom && !handlers.everyTapCounts()) engine.doubleClickZoom.enable()
+    if (!still && !handlers.everyTapCounts()) engine.doubleClickZoom.enable()
     else engine.doubleClickZoom.disable()
   }
   engine.on('touchstart', letDoubleTapsZoom)

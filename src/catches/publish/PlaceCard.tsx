@@ -20,7 +20,7 @@ export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
             center={place.position}
             zoom={16}
             markers={[{ id: 'selected-location', position: place.position }]}
-            gestures={still}
+            still
             onTap={model.choosePlace}
           />
         </div>
@@ -37,5 +37,3 @@ export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
     </SoftCard>
   )
 })
-
-const still = { scroll: false, zoom: false }

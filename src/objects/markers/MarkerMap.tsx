@@ -37,15 +37,13 @@ class MarkerMapModel {
   }
 }
 
-const still = { scroll: false, zoom: false }
-
 /** A marker as it will stand on the home map: same place, same base map, drawn by the same layers. */
 export const MarkerMap = observer(({ marker }: { marker: DrawnMarker }) => {
   const model = usePageModel(life => new MarkerMapModel(life, marker))
   useEffect(() => model.show(marker), [model, marker])
   return (
     <div className={styles.map}>
-      <MapView map={model.map} gestures={still}>
+      <MapView map={model.map} still>
         <SourceNotice text={baseMaps.base?.sourcesNum} />
       </MapView>
     </div>

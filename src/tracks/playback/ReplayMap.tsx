@@ -22,7 +22,7 @@ export const ReplayMap = observer(({ model }: { model: TrackPlaybackModel }) => 
   const [track] = useState(() => new TrackMap(life, [points.map(({ position }) => position)], inset))
   return (
     <section className={styles.card} aria-label="轨迹地图">
-      <MapView map={track.map} gestures={{ scroll: false, zoom: false }}>
+      <MapView map={track.map} still>
         <Marks model={model} track={track} />
         <SourceNotice text={track.source?.sourcesNum} />
         <Progress model={model} />

@@ -37,7 +37,7 @@ export const TrackPosterDialog = observer(({ session, points, close }: TrackPost
     >
       {!model.mapDone && (
         <div style={{ position: 'relative', ...model.size }}>
-          <MapView map={model.track.map} gestures={{ scroll: false, zoom: false }} />
+          <MapView map={model.track.map} still />
         </div>
       )}
       <div ref={card}>

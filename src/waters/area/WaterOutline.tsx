@@ -18,11 +18,9 @@ export function WaterOutline({ detail: { geometry, lat, lng }, onTap }: Props) {
         center={gcj02(lat, lng)}
         zoom={11}
         polygons={[{ id: 'water', geometry, fillOpacity }]}
-        gestures={still}
+        still
       />
       <button type="button" aria-label="导航到水域" onClick={onTap} />
     </div>
   )
 }
-
-const still = { scroll: false, zoom: false }
