@@ -1,10 +1,9 @@
 import { LoadState } from '../common/loading/LoadState'
+import { TypingPause } from '../common/loading/TypingPause'
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { searchFishByKeyword, searchLastDictionary } from './api'
 import type { FishDictEntry } from './fishEntries'
-
-const typingPause = 500
 
 /** Finds species by name. */
 export class FishSearch {
@@ -12,7 +11,7 @@ export class FishSearch {
   text = ''
   /** Rests while nothing is searched for. */
   readonly found: LoadState<FishDictEntry[], string>
-  private timer?: ReturnType<typeof setTimeout>
+  private readonly pause: TypingPause
 
   constructor(life: PageLife) {
     this.found = new LoadState<FishDictEntry[], string>(
@@ -20,8 +19,8 @@ export class FishSearch {
       (signal, keyword) => searchFishByKeyword(keyword, signal),
       { subject: undefined, known: searchLastDictionary },
     )
-    life.onEnd(() => clearTimeout(this.timer))
-    makeModel<this, 'timer'>(this, { found: false, timer: false })
+    this.pause = new TypingPause(life)
+    makeModel<this, 'pause'>(this, { found: false, pause: false })
   }
 
   /** Searches only when asked to. An emptied field ends the search. */
@@ -33,19 +32,18 @@ export class FishSearch {
   /** Searches once the user pauses. */
   type(text: string) {
     this.text = text
-    clearTimeout(this.timer)
-    if (isEnough(text.trim())) this.timer = setTimeout(() => this.submit(), typingPause)
+    if (isEnough(text.trim())) this.pause.before(this.submit)
     else this.end()
   }
 
   submit() {
-    clearTimeout(this.timer)
+    this.pause.cancel()
     void this.found.turnTo(this.text.trim() || undefined)
   }
 
   /** Leaves the text, for another try. */
   end() {
-    clearTimeout(this.timer)
+    this.pause.cancel()
     void this.found.turnTo(undefined)
   }
 }

@@ -1,11 +1,10 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
 import { Latest } from '../common/loading/latest'
+import { TypingPause } from '../common/loading/TypingPause'
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { type FoundPlace, searchPlacesByKeyword } from './api'
-
-const typingPause = 500
 
 /** Finds places by name around a position while the user types. */
 export class PlaceSearch {
@@ -13,18 +12,18 @@ export class PlaceSearch {
   text?: string = undefined
   results: FoundPlace[] = []
   private readonly latest: Latest
-  private timer?: ReturnType<typeof setTimeout>
+  private readonly pause: TypingPause
 
   constructor(
     life: PageLife,
     private readonly around: () => Gcj02 | undefined,
   ) {
     this.latest = new Latest(life)
-    life.onEnd(() => clearTimeout(this.timer))
-    makeModel<this, 'latest' | 'timer' | 'around'>(this, {
+    this.pause = new TypingPause(life)
+    makeModel<this, 'latest' | 'pause' | 'around'>(this, {
       results: observableRef,
       latest: false,
-      timer: false,
+      pause: false,
       around: false,
     })
   }
@@ -40,10 +39,10 @@ export class PlaceSearch {
 
   onSearchTextChanged(text: string) {
     this.text = text
-    clearTimeout(this.timer)
+    this.pause.cancel()
     this.latest.cancel()
     if (text === '') this.results = []
-    else this.timer = setTimeout(() => this.searchNearbyKeyword(text), typingPause)
+    else this.pause.before(() => this.searchNearbyKeyword(text))
   }
 
   private searchNearbyKeyword(keyword: string) {

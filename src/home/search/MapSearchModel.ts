@@ -1,4 +1,5 @@
 import { LoadState } from '../../common/loading/LoadState'
+import { TypingPause } from '../../common/loading/TypingPause'
 import { makeModel } from '../../common/model'
 import { placeKind } from '../../common/placeKind'
 import { askQuestion } from '../../common/popups/dialogs'
@@ -13,7 +14,6 @@ import { preference } from '../../store/preferences'
 import { searchKeyword } from './api'
 import { type MapSearchResult, searchTypeKey, searchTypeLabel } from './searchResult'
 
-const typingPause = 500
 const historyLength = 10
 const fewMarkers = 5
 const ownType = searchTypeKey({ type: placeKind.marker })
@@ -25,12 +25,12 @@ export class MapSearchModel {
   /** Rests until there is something to ask for. */
   readonly found: LoadState<MapSearchResult[], string>
   selectedType = 'all'
-  private timer?: ReturnType<typeof setTimeout>
+  private readonly pause: TypingPause
 
   constructor(private readonly life: PageLife) {
     this.found = new LoadState(life, findPlaces, { subject: undefined })
-    life.onEnd(() => clearTimeout(this.timer))
-    makeModel<this, 'life' | 'timer'>(this, { found: false, life: false, timer: false })
+    this.pause = new TypingPause(life)
+    makeModel<this, 'life' | 'pause'>(this, { found: false, life: false, pause: false })
   }
 
   get query(): string {
@@ -76,13 +76,13 @@ export class MapSearchModel {
 
   onSearchTextChanged(fieldText: string) {
     this.fieldText = fieldText
-    clearTimeout(this.timer)
-    if (this.query) this.timer = setTimeout(() => this.runMapSearch(), typingPause)
+    this.pause.cancel()
+    if (this.query) this.pause.before(this.runMapSearch)
     else this.empty()
   }
 
   runMapSearch() {
-    clearTimeout(this.timer)
+    this.pause.cancel()
     this.empty()
     const { query } = this
     if (query === '') return
