@@ -1,3 +1,4 @@
+import { inTime } from './inTime'
 import { logWarning } from './log'
 
 export interface Camera {
@@ -61,6 +62,7 @@ interface Opening {
   signal: AbortSignal
 }
 
+const noAnswer = '相机没有响应'
 const openingTime = 20_000
 const shotTime = 8000
 
@@ -68,7 +70,7 @@ export async function openCamera(id: string, { photos, lost, signal }: Opening):
   const tooLate = new AbortController()
   const wanted = AbortSignal.any([signal, tooLate.signal])
   try {
-    return await inTime(openingTime, open(id, { photos, lost, signal: wanted }))
+    return await inTime(open(id, { photos, lost, signal: wanted }), openingTime, noAnswer)
   } catch (error) {
     tooLate.abort()
     throw error
@@ -129,7 +131,11 @@ async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | und
   if (!('ImageCapture' in globalThis)) return undefined
   try {
     const camera = new ImageCapture(track)
-    const { imageWidth, imageHeight, fillLightMode } = await inTime(3000, camera.getPhotoCapabilities())
+    const { imageWidth, imageHeight, fillLightMode } = await inTime(
+      camera.getPhotoCapabilities(),
+      3000,
+      noAnswer,
+    )
     const size = { width: imageWidth?.max ?? 0, height: imageHeight?.max ?? 0 }
     const flashes: string[] = fillLightMode ?? []
     return {
@@ -137,11 +143,12 @@ async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | und
       flashes,
       take: flash =>
         inTime(
-          shotTime,
           camera.takePhoto({
             ...(size.width && size.height && { imageWidth: size.width, imageHeight: size.height }),
             ...(flashes.includes(fillLight[flash]) && { fillLightMode: fillLight[flash] }),
           }),
+          shotTime,
+          noAnswer,
         ),
     }
   } catch (error) {
@@ -184,11 +191,4 @@ async function frameOf(picture: HTMLVideoElement): Promise<Blob> {
   return new Promise((resolve, fail) =>
     canvas.toBlob(blob => (blob ? resolve(blob) : fail(new Error('相机没有画面'))), 'image/jpeg', 0.95),
   )
-}
-
-function inTime<T>(milliseconds: number, answer: Promise<T>): Promise<T> {
-  return new Promise((resolve, fail) => {
-    const timer = setTimeout(() => fail(new Error('相机没有响应')), milliseconds)
-    answer.then(resolve, fail).finally(() => clearTimeout(timer))
-  })
 }

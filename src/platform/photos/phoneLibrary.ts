@@ -2,6 +2,7 @@ import { registerPlugin } from '@capacitor/core'
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
 import { listOf, map, number, optional, orElse, record, text } from '../../common/values'
+import { inTime } from '../inTime'
 import { openAppPermissionSettings } from '../outsideApps'
 import { cameraPosition } from '../pictures/cameraNotes'
 import {
@@ -30,16 +31,8 @@ const readAsset = record({
   albumIds: orElse(listOf(text), []),
 })
 
-const patience = 20_000
-
 /** A library that says nothing would leave the user before a turning wheel. */
-function inTime<T>(answer: Promise<T>): Promise<T> {
-  let timer: ReturnType<typeof setTimeout>
-  const silence = new Promise<never>((_, fail) => {
-    timer = setTimeout(() => fail(new Error('相册没有回应，请重试')), patience)
-  })
-  return Promise.race([answer, silence]).finally(() => clearTimeout(timer))
-}
+const answered = <T>(answer: Promise<T>) => inTime(answer, 20_000, '相册没有回应，请重试')
 
 /** `notDetermined`: the user has not been asked yet. */
 const accessOf = ({ state }: { state: string }): LibraryAccess =>
@@ -47,7 +40,7 @@ const accessOf = ({ state }: { state: string }): LibraryAccess =>
 
 /** Without thumbnails, which would be made for each photo before any of them shows. */
 const read = (range: { offset: number; limit: number; includeVideos?: boolean }) =>
-  inTime(Plugin.getLibrary({ ...range, includeAlbumData: true, thumbnailWidth: 0, thumbnailHeight: 0 }))
+  answered(Plugin.getLibrary({ ...range, includeAlbumData: true, thumbnailWidth: 0, thumbnailHeight: 0 }))
 
 /** Where each page of an album begins in the whole library: the plugin reads no album alone. */
 const beginnings = new Map<string, number[]>()
@@ -89,7 +82,7 @@ const photoOf = (asset: NonNullable<ReturnType<typeof readAsset>>): LibraryPhoto
 async function smaller({ id, width, height }: LibraryPhoto, side: number, quality: number): Promise<string> {
   const factor = side / Math.max(width, height, 1)
   const size = (length: number) => Math.max(1, Math.round(length * factor)) || side
-  const { webPath } = await inTime(
+  const { webPath } = await answered(
     Plugin.getThumbnailUrl({ id, width: size(width), height: size(height), quality }),
   )
   return webPath
@@ -130,7 +123,7 @@ export const phoneLibrary: PhotoLibrary = {
     await PhotoPositions.requestPermissions().catch(() => undefined)
     const [{ totalCount }, { albums }] = await Promise.all([
       read({ offset: 0, limit: 1 }),
-      inTime(Plugin.getAlbums()),
+      answered(Plugin.getAlbums()),
     ])
     if (totalCount === 0) return []
     const own = (listOf(readAlbum)(albums) ?? []).map(
@@ -141,7 +134,7 @@ export const phoneLibrary: PhotoLibrary = {
   },
   photos,
   thumbnail: (photo, side) => smaller(photo, side, 0.8),
-  file: async ({ id }) => download((await inTime(Plugin.getPhotoUrl({ id }))).webPath),
+  file: async ({ id }) => download((await answered(Plugin.getPhotoUrl({ id }))).webPath),
   readable: async photo => download(await smaller(photo, 2560, 0.9)),
   chooseMore: async () => false,
   openSettings: openAppPermissionSettings,
