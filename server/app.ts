@@ -2,6 +2,7 @@ import cors from '@fastify/cors'
 import formBody from '@fastify/formbody'
 import multipart from '@fastify/multipart'
 import Fastify from 'fastify'
+import { minuteMs } from '../src/common/chinaTime'
 import { accountRoutes } from './account/accountRoutes'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
@@ -110,7 +111,7 @@ export async function buildApp({
   const app = Fastify({
     bodyLimit: 64 * 1024,
     // A photo on a slow line takes its time, but not for ever.
-    requestTimeout: 15 * 60_000,
+    requestTimeout: 15 * minuteMs,
     routerOptions: { maxParamLength: 500 },
     // Else a phone that waits for map tiles would hold up the end for a minute.
     forceCloseConnections: true,

@@ -1,4 +1,5 @@
 import { randomBytes } from 'node:crypto'
+import { minuteMs } from '../src/common/chinaTime'
 import { ShortMemory } from './ShortMemory'
 
 /** What one side hands out and takes back once, within five minutes: upload tokens, captcha passes, codes. */
@@ -6,7 +7,7 @@ export class Passes<T> {
   private readonly given: ShortMemory<T>
 
   constructor(now: () => number) {
-    this.given = new ShortMemory(now, 5 * 60_000)
+    this.given = new ShortMemory(now, 5 * minuteMs)
   }
 
   give(value: T): string {

@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { minuteMs } from '../../src/common/chinaTime'
 import { refuse } from '../api'
 import { ShortMemory } from '../ShortMemory'
 
@@ -13,8 +14,8 @@ export class SmsCodes {
   private readonly pauses: ShortMemory<true>
 
   constructor(now: () => number) {
-    this.sent = new ShortMemory(now, 5 * 60_000)
-    this.pauses = new ShortMemory(now, 60_000)
+    this.sent = new ShortMemory(now, 5 * minuteMs)
+    this.pauses = new ShortMemory(now, minuteMs)
   }
 
   make(phone: string, client: string): string {

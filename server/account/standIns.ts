@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { minuteMs } from '../../src/common/chinaTime'
 import { refuse, type ServerParts } from '../api'
 import { Params } from '../params'
 import { Passes } from '../passes'
@@ -23,7 +24,7 @@ export function playOutsideServices({ app, now }: Pick<ServerParts, 'app' | 'now
   const solved = new Passes<true>(now)
   const carrierTokens = new Passes<string>(now)
   const wechatCodes = new Passes<string>(now)
-  const messages = new ShortMemory<string[]>(now, 5 * 60_000)
+  const messages = new ShortMemory<string[]>(now, 5 * minuteMs)
 
   app.get('/stand-in/captcha', () => {
     const gap = randomInt(30, 82)

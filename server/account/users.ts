@@ -1,4 +1,5 @@
 import { createHash, randomBytes, randomInt } from 'node:crypto'
+import { minuteMs } from '../../src/common/chinaTime'
 import type { Database } from '../database'
 
 export interface User {
@@ -22,7 +23,7 @@ const tables = `
 `
 
 /** So long takes the review of a changed profile. */
-const reviewTime = 60_000
+const reviewTime = minuteMs
 
 const propose = `
   INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET

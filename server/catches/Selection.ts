@@ -2,6 +2,9 @@ import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
 import type { Database, SqlValue } from '../database'
 import { type Catch, type CatchRow, readCatch } from './catch'
 
+/** How many days "lately" reaches back. */
+export const lately = 30
+
 export interface SpeciesCount {
   speciesId: string
   total: number

@@ -1,4 +1,5 @@
 import { LRUCache } from 'lru-cache'
+import { minuteMs } from '../../src/common/chinaTime'
 import type { Wgs84 } from '../../src/common/coordinates'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
@@ -8,7 +9,7 @@ import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
-import { type Book, firstOfDays, Selection, spotNumber } from './Selection'
+import { type Book, firstOfDays, lately, Selection, spotNumber } from './Selection'
 import { whereabouts } from './whereabouts'
 
 export interface NewCatch extends Partial<AboutCatch> {
@@ -38,9 +39,6 @@ interface CatchPoint {
   count: number
 }
 
-/** Days, on the map. */
-const lately = 30
-
 const insert = `
   INSERT INTO catches (user_id, created_at, draft_id, species_id, caught_at, weight, is_big, is_shared,
     is_place_hidden, lat, lng, place_id, water_id, city, address, about)
@@ -57,7 +55,7 @@ const update = `
 export class Catches implements Book {
   private bringNews = () => {}
   /** Not for long, as another process may write to the same file. */
-  private readonly counted = new LRUCache<string, object>({ max: 1000, ttl: 60_000 })
+  private readonly counted = new LRUCache<string, object>({ max: 1000, ttl: minuteMs })
 
   constructor(
     private readonly file: Database,

@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourOf } from '../../src/common/chinaTime'
-import { clamp } from '../../src/common/numbers'
+import { clamp, rounded } from '../../src/common/numbers'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import { cities } from '../world/geography/cities'
@@ -41,8 +41,6 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
     score: biteDay(at, dayOf(caughtAt), species)[Math.floor(hourOf(caughtAt))]!.score,
   }
 }
-
-const rounded = (value: number) => Number(value.toFixed(2))
 
 /** From 1, bad, to 5, good. */
 const rankOf = (favour: number) => 1 + Math.round(4 * clamp(favour, 0, 1))

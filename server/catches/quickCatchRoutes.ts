@@ -7,13 +7,11 @@ import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
 import { picturesIn, toldCatch } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
-import type { SpeciesCount } from './Selection'
+import { lately, type SpeciesCount } from './Selection'
 import { whereabouts } from './whereabouts'
 
 const mostAtOnce = 9
 const mostSpecies = 12
-/** Days. */
-const lately = 30
 
 /** Of a card, as the phone knows them. */
 const status = { looking: 1, ready: 2, saved: 3 }

@@ -1,3 +1,4 @@
+import { dayMs } from '../../src/common/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/common/coordinates'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
@@ -58,7 +59,7 @@ export class QuickCatches {
     users: Users,
     now: () => number,
   ) {
-    this.notes = new ShortMemory(now, 24 * 3600_000)
+    this.notes = new ShortMemory(now, dayMs)
     database.tables('quick catches', [tables])
     users.whenRemoved(id => database.run('DELETE FROM quick_catches WHERE user_id = ?', id))
   }

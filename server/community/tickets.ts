@@ -1,3 +1,4 @@
+import { minuteMs } from '../../src/common/chinaTime'
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import type { Messages } from './messages'
@@ -39,7 +40,7 @@ const columns =
   'id, parent_id AS parentId, user_id AS userId, content, pictures, status, created_at AS createdAt'
 
 /** So soon the same words come from a phone that has lost the answer. */
-const repeatTime = 10 * 60_000
+const repeatTime = 10 * minuteMs
 
 type Row = Omit<Ticket, 'pictures' | 'parentId'> & { pictures: string; parentId: number | null }
 

@@ -1,3 +1,4 @@
+import { rounded } from '../../src/common/numbers'
 import type { ServerParts } from '../api'
 import { fileOf } from '../pictures/pictureRoutes'
 import { articleOn } from '../world/fish/encyclopedia'
@@ -19,7 +20,7 @@ function candidate({ fishId: id, score }: RecognisedFish) {
   const pic = speciesPicturePath(species)
   const { order, family } = articleOn(id)
   return {
-    ...{ id, fishId: id, score: Number(score.toFixed(4)), fishName: name, scientificName, fishImage: pic },
+    ...{ id, fishId: id, score: rounded(score, 4), fishName: name, scientificName, fishImage: pic },
     imageBk: {
       ...{ id, name, scientificName, pic },
       ...{ classifyGang: '辐鳍鱼纲', classifyMu: order, classifyKe: family },

@@ -1,4 +1,5 @@
 import { dayOf, hourOf, isDay } from '../../src/common/chinaTime'
+import { rounded } from '../../src/common/numbers'
 import { oneOf } from '../../src/common/values'
 import { refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
@@ -45,15 +46,13 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
   })
 }
 
-const rounded = (value: number, decimals = 0) => Number(value.toFixed(decimals))
-
 const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   hours: String(hour).padStart(2, '0'),
   score,
   temperature: rounded(sky.temperature, 1),
   pressure: rounded(sky.pressure, 1),
-  humidity: rounded(sky.humidity, 2),
-  windSpeed: rounded(sky.windSpeed),
+  humidity: rounded(sky.humidity),
+  windSpeed: Math.round(sky.windSpeed),
   gust: rounded(sky.gust, 1),
   weather: sky.skycon,
 })

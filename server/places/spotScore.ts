@@ -1,6 +1,7 @@
 import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
-import { lately, nameOfSpecies } from '../waters/waterCounts'
+import { lately } from '../catches/Selection'
+import { nameOfSpecies } from '../waters/waterCounts'
 import { type BiteHour, dayIndex } from '../world/bite/biteIndex'
 import type { Place } from './places'
 

@@ -1,5 +1,6 @@
 import { dayMs } from '../../src/common/chinaTime'
 import { convertCoordinates } from '../../src/common/coordinates'
+import { meanOf, rounded } from '../../src/common/numbers'
 import { placeKind } from '../../src/common/placeKind'
 import { refuse, type ServerParts, seconds } from '../api'
 import type { Params } from '../params'
@@ -86,11 +87,10 @@ function timesUntil(latest: number, days: number, step: number): number[] {
 function figuresOf(levels: number[]) {
   const [last, before] = [levels.at(-1), levels.at(-2)]
   if (last === undefined || before === undefined) return {}
-  const rounded = (metres: number) => Number(metres.toFixed(2))
   return {
     currentHigh: last,
     currentDiffHigh: rounded(last - before),
-    avgHigh: rounded(levels.reduce((sum, level) => sum + level) / levels.length),
+    avgHigh: rounded(meanOf(levels)),
     maxHigh: Math.max(...levels),
     minHigh: Math.min(...levels),
   }

@@ -1,5 +1,6 @@
 import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
+import { meanOf } from '../../src/common/numbers'
 import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { harmonicsOf, tideStations } from '../world/tides/tideStations'
@@ -42,7 +43,7 @@ test('the days that the lunar calendar calls 大潮 have the wide tides, in 厦�
       const heights = turningPoints(port('厦门'), day).map(turn => turn.height)
       return Math.max(...heights) - Math.min(...heights)
     })
-    return ranges.reduce((sum, range) => sum + range) / ranges.length
+    return meanOf(ranges)
   }
   expect(meanRange('大潮')).toBeGreaterThan(meanRange('中潮') * 1.1)
   expect(meanRange('中潮')).toBeGreaterThan(meanRange('小潮') * 1.1)

@@ -1,6 +1,6 @@
 import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '../../src/common/chinaTime'
 import { convertCoordinates } from '../../src/common/coordinates'
-import { clamp } from '../../src/common/numbers'
+import { clamp, meanOf, rounded } from '../../src/common/numbers'
 import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
 import { refuse, type ServerParts } from '../api'
 import { sunHeight } from '../world/sky/climate'
@@ -72,7 +72,7 @@ function hourWeather({ position }: TideStation, time: Date) {
 /** Metres; what the wind of the last day has raised. */
 function swellAt(position: TideStation['position'], time: Date): number {
   const winds = [0, 6, 12, 18].map(ago => skyAt(position, new Date(time.getTime() - ago * hourMs)).windSpeed)
-  const metresPerSecond = winds.reduce((sum, speed) => sum + speed, 0) / winds.length / 3.6
+  const metresPerSecond = meanOf(winds) / 3.6
   return rounded(0.2 + 0.016 * metresPerSecond ** 2, 1)
 }
 
@@ -97,4 +97,3 @@ const sunOf = ({ position }: TideStation, day: string): SunTimes =>
   computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), position.lat, position.lng)
 
 const seconds = (time: Date) => Math.round(time.getTime() / 1000)
-const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))

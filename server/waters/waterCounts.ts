@@ -1,9 +1,6 @@
 import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
-import type { Selection, SpeciesCount } from '../catches/Selection'
+import { lately, type Selection, type SpeciesCount } from '../catches/Selection'
 import { speciesOfId } from '../world/fish/fish'
-
-/** Days that "lately" reaches back. */
-export const lately = 30
 
 export const nameOfSpecies = (id: string) => speciesOfId(id)?.name ?? ''
 

@@ -6,6 +6,7 @@ import type { User } from '../account/users'
 import { refuse, type ServerParts } from '../api'
 import { anglerLevel, catchSummary } from '../catches/catchAnswers'
 import type { Selection } from '../catches/Selection'
+import { lately } from '../catches/Selection'
 import { whereabouts } from '../catches/whereabouts'
 import type { Params } from '../params'
 import { summaryOf } from '../places/placeRoutes'
@@ -14,7 +15,7 @@ import { biteDay, dayIndex } from '../world/bite/biteIndex'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { skyAt } from '../world/sky/sky'
 import { findWater, outlineOf, placeOn, tagsOf } from './waterBody'
-import { dailyCatches, lately, monthlyCatches, nameOfSpecies } from './waterCounts'
+import { dailyCatches, monthlyCatches, nameOfSpecies } from './waterCounts'
 
 const waterIn = (params: Params) => findWater(params.whole('waterId')) ?? refuse('水域不存在', 404)
 

@@ -1,5 +1,6 @@
 import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/common/chinaTime'
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
+import { meanOf, rounded } from '../../src/common/numbers'
 import type { ServerParts } from '../api'
 import { districts, nearest } from '../world/geography/districts'
 import { home } from '../world/home'
@@ -23,8 +24,7 @@ function forecast(place: Position, now: number) {
   }
 }
 
-const rounded = (value: number, decimals = 2) => Number(value.toFixed(decimals))
-const pascals = (hPa: number) => rounded(hPa * 100, 0)
+const pascals = (hPa: number) => Math.round(hPa * 100)
 
 function realtime(hour: SkyHour) {
   return {
@@ -72,7 +72,7 @@ function daily(days: SkyDay[]) {
   const range = (value: (hour: SkyHour) => number, write: (value: number) => number = rounded) =>
     series(({ hours }) => {
       const values = hours.map(value)
-      return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(mean(values)) }
+      return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(meanOf(values)) }
     })
   return {
     temperature: range(hour => hour.temperature),
@@ -91,12 +91,11 @@ function daily(days: SkyDay[]) {
     })),
     astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
     air_quality: {
-      aqi: series(({ hours }) => ({ avg: { chn: Math.round(mean(hours.map(hour => hour.aqi))) } })),
+      aqi: series(({ hours }) => ({ avg: { chn: Math.round(meanOf(hours.map(hour => hour.aqi))) } })),
     },
   }
 }
 
-const mean = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length
 const clock = (time?: Date) => time && clockOf(time)
 
 /** The weakest, the strongest and the mean wind; the mean has the direction of the strongest. */
@@ -110,7 +109,7 @@ function windRange(hours: SkyHour[]) {
   return {
     min: wind(weakest),
     max: wind(strongest),
-    avg: wind(strongest, mean(hours.map(hour => hour.windSpeed))),
+    avg: wind(strongest, meanOf(hours.map(hour => hour.windSpeed))),
   }
 }
 

@@ -1,8 +1,9 @@
+import { minuteMs } from '../common/chinaTime'
 import { pageStack } from '../navigation/stack'
 import { onAppState } from '../platform/appState'
 
 /** A call, a photo or a look at a message is no absence. */
-const longAway = 10 * 60_000
+const longAway = 10 * minuteMs
 
 /** Whoever comes back after a while, such as the next morning, finds the shown page up to date. */
 export function refreshAfterAbsence() {

@@ -1,5 +1,6 @@
 import { when } from 'mobx'
 import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
+import { minuteMs } from '../common/chinaTime'
 import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
@@ -45,7 +46,7 @@ export function startServices(signal = new AbortController().signal) {
   )
 }
 
-const pauseAfterFault = 60_000
+const pauseAfterFault = minuteMs
 
 async function keepRunning(name: string, run: Service, signal: AbortSignal) {
   while (!signal.aborted) {

@@ -1,11 +1,8 @@
+import { dayMs, hourMs, minuteMs } from './chinaTime'
 import { number, wholeNumber } from './values'
 
 /** What stands where a value is missing. */
 export const dash = '--'
-
-const minute = 60_000
-const hour = 60 * minute
-const day = 24 * hour
 
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
@@ -14,10 +11,10 @@ export function formatMessageTime(seconds: number, now = Date.now()): string {
   if (!(seconds >= 1 && seconds < 1e11)) return dash
   const time = new Date(seconds * 1000)
   const elapsed = now - time.getTime()
-  if (elapsed < minute) return '刚刚'
-  if (elapsed < hour) return `${Math.floor(elapsed / minute)}分钟前`
-  if (elapsed < day) return `${Math.floor(elapsed / hour)}小时前`
-  if (elapsed < 2 * day) return '昨天'
+  if (elapsed < minuteMs) return '刚刚'
+  if (elapsed < hourMs) return `${Math.floor(elapsed / minuteMs)}分钟前`
+  if (elapsed < dayMs) return `${Math.floor(elapsed / hourMs)}小时前`
+  if (elapsed < 2 * dayMs) return '昨天'
   const date = `${time.getMonth() + 1}月${time.getDate()}日`
   return time.getFullYear() === new Date(now).getFullYear() ? date : `${time.getFullYear()}年${date}`
 }
@@ -27,10 +24,10 @@ export function formatRelativeTime(value: unknown, now = Date.now()): string {
   const time = readTime(value)
   if (!time) return ''
   const elapsed = now - time.getTime()
-  if (elapsed < minute) return '刚刚'
-  if (elapsed < hour) return `${Math.floor(elapsed / minute)}分钟前`
-  if (elapsed < day) return `${Math.floor(elapsed / hour)}小时前`
-  if (elapsed < 7 * day) return `${Math.floor(elapsed / day)}天前`
+  if (elapsed < minuteMs) return '刚刚'
+  if (elapsed < hourMs) return `${Math.floor(elapsed / minuteMs)}分钟前`
+  if (elapsed < dayMs) return `${Math.floor(elapsed / hourMs)}小时前`
+  if (elapsed < 7 * dayMs) return `${Math.floor(elapsed / dayMs)}天前`
   const sameYear = time.getFullYear() === new Date(now).getFullYear()
   return formatDate(time, sameYear ? 'MM-dd' : 'yyyy-MM-dd')
 }
@@ -48,7 +45,7 @@ const valid = (time: Date) => (Number.isNaN(time.getTime()) ? undefined : time)
 
 /** By the phone's clock. Patterns of yyyy, MM, dd, HH, mm and ss; M, d and H without leading zeros. */
 export function formatDate(time: Date, pattern: string): string {
-  return writeDate(new Date(time.getTime() - time.getTimezoneOffset() * minute), pattern)
+  return writeDate(new Date(time.getTime() - time.getTimezoneOffset() * minuteMs), pattern)
 }
 
 /** The same for a clock that stands in the UTC fields. */

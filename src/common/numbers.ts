@@ -1,5 +1,10 @@
 export const clamp = (value: number, low: number, high: number) => Math.max(low, Math.min(high, value))
 
+export const rounded = (value: number, decimals = 2) => Number(value.toFixed(decimals))
+
+export const meanOf = (values: readonly number[]) =>
+  values.reduce((sum, value) => sum + value, 0) / values.length
+
 /** Where the value stands that is nearest to the wanted one: the first of equally near ones, 0 in an empty list. */
 export function nearestIndex(values: readonly number[], wanted: number): number {
   const distances = values.map(value => Math.abs(value - wanted))

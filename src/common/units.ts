@@ -64,22 +64,21 @@ export const temperatures = new Quantity(
   '',
 )
 
-/** Pascals */
-export const pressures = new Quantity({
+const pressureUnits = {
   hpa: { label: 'hPa', factor: 0.01, decimals: 1 },
   kpa: { label: 'kPa', factor: 0.001, decimals: 2 },
   mbar: { label: 'mbar', factor: 0.01, decimals: 1 },
   bar: { label: 'bar', factor: 0.00001, decimals: 3 },
   mmhg: { label: 'mmHg', factor: 0.00750061683, decimals: 1 },
-})
+}
+
+/** Pascals */
+export const pressures = new Quantity(pressureUnits)
 
 /** Pascals. In bar, an hour's change shows only in the fourth decimal. */
 export const pressureChanges = new Quantity({
-  hpa: { label: 'hPa', factor: 0.01, decimals: 1 },
-  kpa: { label: 'kPa', factor: 0.001, decimals: 2 },
-  mbar: { label: 'mbar', factor: 0.01, decimals: 1 },
-  bar: { label: 'bar', factor: 0.00001, decimals: 4 },
-  mmhg: { label: 'mmHg', factor: 0.00750061683, decimals: 1 },
+  ...pressureUnits,
+  bar: { ...pressureUnits.bar, decimals: 4 },
 })
 
 /** m/s */

@@ -57,6 +57,9 @@ export const yesNo: Reader<boolean> = value => {
   return word === 'true' || word === '1' ? true : word === 'false' || word === '0' ? false : undefined
 }
 
+/** Anything else says no. */
+export const isTrue: Reader<boolean> = value => value === true
+
 export const anyRecord: Reader<LooseRecord> = value =>
   typeof value === 'object' && value !== null && !Array.isArray(value) ? (value as LooseRecord) : undefined
 

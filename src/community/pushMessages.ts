@@ -1,4 +1,5 @@
 import { when } from 'mobx'
+import { minuteMs } from '../common/chinaTime'
 import { jsonText, type LooseRecord, orElse, record, text } from '../common/values'
 import { ApiException, mayPass, networkFailure } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
@@ -34,7 +35,7 @@ const mayOpenAgain = (error: unknown) =>
   mayPass(error) || (error instanceof ApiException && error.code >= 500)
 
 /** A line that held so long was sound: another one opens at once when it ends. */
-const soundTime = 60_000
+const soundTime = minuteMs
 
 async function holdLine(token: string, life: AbortSignal) {
   const opened = Date.now()

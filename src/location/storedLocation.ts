@@ -1,3 +1,4 @@
+import { hourMs } from '../common/chinaTime'
 import { convertCoordinates } from '../common/coordinates'
 import {
   anyRecord,
@@ -15,9 +16,8 @@ import {
 import { preference } from '../store/preferences'
 import { type LocationFix, placeNameFields } from './locationFix'
 
-const hour = 3_600_000
-const deviceFixHolds = 24 * hour
-const ipPositionHolds = 6 * hour
+const deviceFixHolds = 24 * hourMs
+const ipPositionHolds = 6 * hourMs
 
 /** Older versions wrote seconds. */
 const time: Reader<number> = map(number, value => (value < 1_000_000_000_001 ? value * 1000 : value))

@@ -1,4 +1,5 @@
 import { reaction } from 'mobx'
+import { dayMs, minuteMs } from '../common/chinaTime'
 import type { PageLife } from '../navigation/PageLife'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
@@ -7,9 +8,9 @@ import type { BaseMaps } from './BaseMaps'
 import { expandTileUrls, type MapSource } from './mapSource'
 
 const retryDelay = 30_000
-const beforeExpiry = 60_000
+const beforeExpiry = minuteMs
 /** Timers that reach much further than a month overflow. */
-const longestDelay = 86_400_000
+const longestDelay = dayMs
 
 /**
  * Asks for the list of maps at once, again before the shown tiles expire, and every half minute while the

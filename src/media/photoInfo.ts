@@ -1,4 +1,5 @@
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
+import { rounded } from '../common/numbers'
 import { showToast } from '../common/popups/toast'
 import { randomId } from '../common/randomId'
 import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
@@ -29,7 +30,7 @@ export async function takePhoto(original: Blob, known: Source = {}): Promise<Pho
   return {
     id: randomId(),
     file: await redrawn(original, known.readable),
-    position: rounded(known.position ?? noted.position),
+    position: sharedPosition(known.position ?? noted.position),
     takenAt: known.takenAt ?? noted.takenAt ?? stored,
     hash: await fileHash(original),
   }
@@ -39,7 +40,7 @@ export async function takePhoto(original: Blob, known: Source = {}): Promise<Pho
 export const videoInHand = (file: Blob, { takenAt = new Date(), position }: CameraNotes): PhotoInfo => ({
   id: randomId(),
   file,
-  position: rounded(position),
+  position: sharedPosition(position),
   takenAt,
 })
 
@@ -59,8 +60,8 @@ export async function redrawn(
   }
 }
 
-function rounded(position?: Wgs84): Gcj02 | undefined {
+function sharedPosition(position?: Wgs84): Gcj02 | undefined {
   if (!position) return undefined
   const { lat, lng, system } = convertCoordinates(position, 'gcj02')
-  return { lat: Number(lat.toFixed(5)), lng: Number(lng.toFixed(5)), system }
+  return { lat: rounded(lat, 5), lng: rounded(lng, 5), system }
 }

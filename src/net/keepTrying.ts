@@ -1,7 +1,8 @@
+import { minuteMs } from '../common/chinaTime'
 import { onAppState } from '../platform/appState'
 
 const shortestPause = 3000
-const longestPause = 5 * 60_000
+const longestPause = 5 * minuteMs
 
 /**
  * Does the work until it succeeds or fails for good. The pauses grow, but a network that returns and a user

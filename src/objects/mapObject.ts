@@ -1,8 +1,10 @@
 import type { LineString, Point, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../common/coordinates'
+import { meanOf } from '../common/numbers'
 import {
   anyRecord,
   anyText,
+  isTrue,
   type LooseRecord,
   listOf,
   number,
@@ -28,7 +30,6 @@ const objectType: Reader<MapObjectType> = value =>
 const degrees = orElse(number, 0)
 const loose = orElse(anyRecord, {})
 const texts = orElse(listOf(anyText), [])
-const isTrue: Reader<boolean> = value => value === true
 
 const fields = {
   id: text,
@@ -97,8 +98,8 @@ export function placedAt(geometry: Point | LineString | Polygon) {
   const none = points.length === 0
   return {
     geometry: shape,
-    centroidLat: none ? 0 : lats.reduce((sum, lat) => sum + lat) / points.length,
-    centroidLon: none ? 0 : lngs.reduce((sum, lng) => sum + lng) / points.length,
+    centroidLat: none ? 0 : meanOf(lats),
+    centroidLon: none ? 0 : meanOf(lngs),
     bboxMinLat: none ? 0 : Math.min(...lats),
     bboxMinLon: none ? 0 : Math.min(...lngs),
     bboxMaxLat: none ? 0 : Math.max(...lats),

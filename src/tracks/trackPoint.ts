@@ -1,5 +1,6 @@
 import { type Wgs84, wgs84 } from '../common/coordinates'
 import {
+  isTrue,
   type LooseRecord,
   map,
   number,
@@ -14,7 +15,6 @@ import {
   wholeNumber,
 } from '../common/values'
 
-const isTrue: Reader<boolean> = value => value === true
 const positive = map(wholeNumber, value => (value > 0 ? value : undefined))
 
 const fields = {

@@ -1,6 +1,6 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/common/chinaTime'
 import { convertCoordinates } from '../../../src/common/coordinates'
-import { clamp } from '../../../src/common/numbers'
+import { clamp, meanOf } from '../../../src/common/numbers'
 import type { Species } from '../fish/fish'
 import { nearest } from '../geography/districts'
 import { dayWarmth, rise, type SkyPlace, sunHeight } from '../sky/climate'
@@ -40,7 +40,7 @@ export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHo
 export function dayIndex(hours: readonly BiteHour[]): number {
   const best = hours.map(hour => hour.score).sort((a, b) => b - a)
   const better = best.slice(0, Math.ceil(best.length / 2))
-  return Math.round(better.reduce((sum, score) => sum + score, 0) / better.length)
+  return Math.round(meanOf(better))
 }
 
 /** @param tide how much the tide helps, 0..1; missing away from it */

@@ -1,3 +1,4 @@
+import { meanOf } from '../../../src/common/numbers'
 import type { BiteHour } from './biteIndex'
 
 /** From one full hour to another; past midnight when the end is the smaller one. */
@@ -56,5 +57,4 @@ function bestPart(scores: number[], run: number[]): number[] {
   return parts.reduce((best, part) => (mean(scores, part) > mean(scores, best) ? part : best))
 }
 
-const mean = (scores: number[], hours: number[]) =>
-  hours.reduce((sum, hour) => sum + scores[hour]!, 0) / hours.length
+const mean = (scores: number[], hours: number[]) => meanOf(hours.map(hour => scores[hour]!))

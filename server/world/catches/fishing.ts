@@ -1,4 +1,4 @@
-import { dayMs, dayOf, midnightOf } from '../../../src/common/chinaTime'
+import { dayMs, dayOf, midnightOf, minuteMs } from '../../../src/common/chinaTime'
 import { type Database, whyNotWritten } from '../../database'
 import type { Stores } from '../../stores'
 import { anglers } from '../anglers'
@@ -7,7 +7,7 @@ import { longestTalk, talkAbout } from './talk'
 
 /** However long nobody has asked, so much of the past is fished. */
 const memory = 365 * dayMs
-const pause = 10 * 60_000
+const pause = 10 * minuteMs
 
 /**
  * The people of the sample world fish and talk on by the calendar: ahead of a question about catches comes in what

@@ -1,6 +1,6 @@
 import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/common/chinaTime'
 import type { Wgs84 } from '../../../src/common/coordinates'
-import { clamp } from '../../../src/common/numbers'
+import { clamp, rounded } from '../../../src/common/numbers'
 import type { NewCatch } from '../../catches/catches'
 import type { Place } from '../../places/places'
 import { appetiteAt } from '../bite/biteIndex'
@@ -119,5 +119,5 @@ function sizeOf(dice: Dice, speciesId: string) {
   const grown = clamp(usual * Math.exp(0.24 * dice.usual()), 0.72 * usual, 0.9 * largestLength(speciesId)!)
   const length = Math.round(grown * 2) / 2
   const weight = weightOf(speciesId, length)! * dice.between(0.92, 1.1)
-  return { length, weight: Number(weight.toFixed(weight < 0.1 ? 3 : 2)) }
+  return { length, weight: rounded(weight, weight < 0.1 ? 3 : 2) }
 }

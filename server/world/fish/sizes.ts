@@ -1,3 +1,5 @@
+import { rounded } from '../../../src/common/numbers'
+
 /** Centimetres that an angler may hope for, and those of a fish of a lifetime; kilograms of a metre's length. */
 type Size = readonly [usual: number, largest: number, fullness: number]
 
@@ -60,7 +62,7 @@ export function weightLimit(speciesId: string): number | undefined {
 /** To ten grams. */
 export function usualWeight(speciesId: string): number | undefined {
   const weight = weightOf(speciesId, usualLength(speciesId) ?? 0)
-  return weight && Number(weight.toFixed(2))
+  return weight && rounded(weight)
 }
 
 /** Worth a list of its own: twice the usual weight of its species. */

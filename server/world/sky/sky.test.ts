@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../../../src/common/coordinates'
+import { meanOf } from '../../../src/common/numbers'
 import { isRainSkycon } from '../../../src/common/sky/words'
 import { type SkyHour, skyAt, skyDay } from './sky'
 
@@ -42,18 +43,18 @@ test('sky, rain, cloud and humidity of an hour agree', () => {
 })
 
 test('season, latitude and time of day set the level', () => {
-  const meanOf = (place: (typeof everyPlace)[0], month: string) => {
+  const usualWarmth = (place: (typeof everyPlace)[0], month: string) => {
     const days = [3, 8, 13, 18, 23, 28].map(day =>
       skyDay(place, `2026-${month}-${String(day).padStart(2, '0')}`),
     )
-    return days.reduce((sum, day) => sum + day.mean, 0) / days.length
+    return meanOf(days.map(day => day.mean))
   }
-  const winter = [places.海口, places.厦门, places.青岛, places.哈尔滨].map(place => meanOf(place, '01'))
+  const winter = [places.海口, places.厦门, places.青岛, places.哈尔滨].map(place => usualWarmth(place, '01'))
   expect(winter).toEqual(winter.toSorted((a, b) => b - a))
   expect(winter[1]).toBeGreaterThan(8)
   expect(winter[3]).toBeLessThan(-8)
   for (const place of everyPlace) {
-    expect(meanOf(place, '07')).toBeGreaterThan(20)
+    expect(usualWarmth(place, '07')).toBeGreaterThan(20)
     const { hours, sunrise } = skyDay(place, '2026-10-16')
     expect(hours[14]!.temperature).toBeGreaterThan(hours[5]!.temperature)
     const firstLight = hours.findIndex(hour => hour.uv > 0)

@@ -1,5 +1,6 @@
 import { hourMs, midnightOf } from '../../../src/common/chinaTime'
 import { convertCoordinates } from '../../../src/common/coordinates'
+import { rounded } from '../../../src/common/numbers'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
 import { apparentTemperature, clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
@@ -68,7 +69,6 @@ export interface SkyDay {
 const horizon = -0.0145
 
 /** As finely as anybody measures. Every page writes the same digits, however it rounds further. */
-const rounded = (value: number, decimals: number) => Number(value.toFixed(decimals))
 
 /** Neighbours within some five kilometres share one air. */
 function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {

@@ -1,4 +1,5 @@
 import { dayMs } from '../../../src/common/chinaTime'
+import { meanOf, rounded } from '../../../src/common/numbers'
 import type { SkyPlace } from '../sky/climate'
 import { noise } from '../sky/noise'
 import { type Course, runoff } from './rainfall'
@@ -84,8 +85,8 @@ export function levelAt(station: string, time: number): number | undefined {
   const gauge = gauges[station]
   if (!gauge) return undefined
   const { basin, course, usual, perMillimetre } = gauge
-  const onItsWay = basin.reduce((sum, place) => sum + runoff(place, time, course), 0) / basin.length
+  const onItsWay = meanOf(basin.map(place => runoff(place, time, course)))
   // Sluices and locks are never quite still.
   const ripple = 0.03 * noise(time / dayMs / 2.7, usual, 0, 61)
-  return Number((usual + onItsWay * perMillimetre + ripple).toFixed(2))
+  return rounded(usual + onItsWay * perMillimetre + ripple)
 }

@@ -1,4 +1,4 @@
-import { dayOf } from '../../common/chinaTime'
+import { dayOf, minuteMs } from '../../common/chinaTime'
 import { presentTime } from '../../common/days'
 import { type Known, LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
@@ -30,7 +30,7 @@ export class MyCatchModel {
     this.book = new LoadState(life, signal => orLast(fetchCollectionBook(signal), findLastCollectionBook))
     makeModel<this, 'outings' | 'book'>(this, { home: false, outings: false, book: false })
     catchChanges.follow(life, this.refresh)
-    life.every(60_000, this.lookAtCalendar)
+    life.every(minuteMs, this.lookAtCalendar)
   }
 
   /** What was caught on each of the last days. Until all is known, the latest catches tell some of it. */

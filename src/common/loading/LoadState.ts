@@ -3,6 +3,7 @@ import type { PageLife } from '../../navigation/PageLife'
 import { isGone } from '../../net/errors'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
+import { minuteMs } from '../chinaTime'
 import { makeModel } from '../model'
 import { showToast } from '../popups/toast'
 import { Latest } from './latest'
@@ -37,7 +38,7 @@ interface Source<T, S> {
 const remembered = 10
 
 /** What has stood longer, such as overnight, is asked for anew when its page is shown again. */
-const stale = 10 * 60_000
+const stale = 10 * minuteMs
 
 /**
  * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a

@@ -1,4 +1,5 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
+import { minuteMs } from '../../common/chinaTime'
 import type { Gcj02 } from '../../common/coordinates'
 import { dateOnly, presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
@@ -9,7 +10,6 @@ import type { PageLife } from '../../navigation/PageLife'
 import { fetchIndexFishData, fetchMapIndexData, type IndexSubject } from './api'
 import type { FishIndexData, FishingMethod, IndexFish } from './fishIndexData'
 
-const minute = 60_000
 const firstMethod: FishingMethod = 't'
 
 export class FishingIndexModel {
@@ -48,7 +48,7 @@ export class FishingIndexModel {
     })
     life.onEnd(reaction(() => resolvePlace(this.given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
-    life.every(minute, this.tick)
+    life.every(minuteMs, this.tick)
     life.onShownAgain(this.refresh)
   }
 

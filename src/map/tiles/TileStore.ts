@@ -1,7 +1,8 @@
+import { dayMs } from '../../common/chinaTime'
+
 /** What only lets somebody in changes from day to day and does not name a tile. */
 const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
 const keptAt = 'kept-at'
-const dayLong = 86_400_000
 
 export interface KeptTile {
   data: ArrayBuffer
@@ -27,7 +28,7 @@ export class TileStore {
     return (
       kept && {
         data: await kept.arrayBuffer(),
-        old: Date.now() - Number(kept.headers.get(keptAt)) > dayLong,
+        old: Date.now() - Number(kept.headers.get(keptAt)) > dayMs,
       }
     )
   }

@@ -1,7 +1,8 @@
+import { minuteMs } from '../../common/chinaTime'
 import { makeModel } from '../../common/model'
 
 const firstPause = 3000
-const longestPause = 60_000
+const longestPause = minuteMs
 
 /** What became of the tiles that were asked for last, for all maps. */
 class TileNetwork {

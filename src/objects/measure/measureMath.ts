@@ -1,5 +1,6 @@
 import type { Wgs84 } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
+import { meanOf } from '../../common/numbers'
 
 export type MeasureKind = 'distance' | 'area'
 
@@ -20,7 +21,7 @@ const radians = Math.PI / 180
 function polygonAreaSquareMeters(points: readonly Wgs84[]): number {
   const [first] = points
   if (!first || points.length < fewestPoints.area) return 0
-  const latitude = points.reduce((sum, { lat }) => sum + lat, 0) / points.length
+  const latitude = meanOf(points.map(({ lat }) => lat))
   // Counted from the first point, so that a small pond does not drown in the size of the numbers.
   const corners = points.map(({ lat, lng }) => ({
     x: (lng - first.lng) * radians * earthRadius * Math.cos(latitude * radians),

@@ -1,6 +1,7 @@
 import {
   anyRecord,
   anyText,
+  isTrue,
   type LooseRecord,
   listOf,
   map,
@@ -56,7 +57,7 @@ const readVerdict = record({
 const readPage = record({
   changes: orElse(listOf(anyRecord), []),
   conflicts: orElse(listOf(anyRecord), []),
-  hasMore: (value: unknown) => value === true,
+  hasMore: isTrue,
   nextCursor: optional(text),
 })
 

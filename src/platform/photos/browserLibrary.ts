@@ -1,3 +1,4 @@
+import { minuteMs } from '../../common/chinaTime'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { listOf, moment, number, optional, record, text } from '../../common/values'
 import { deployment } from '../deployment'
@@ -114,5 +115,5 @@ function download(picture: File) {
   link.download = picture.name
   link.click()
   // The browser has to begin with the download first.
-  setTimeout(() => URL.revokeObjectURL(link.href), 60_000)
+  setTimeout(() => URL.revokeObjectURL(link.href), minuteMs)
 }

@@ -1,3 +1,4 @@
+import { minuteMs } from '../../common/chinaTime'
 import type { LooseRecord } from '../../common/values'
 import { deployment } from '../deployment'
 import { askStandIn, simulatedPhone } from './standIn'
@@ -16,7 +17,7 @@ export interface CarrierLogin {
   login(): Promise<LooseRecord>
 }
 
-const preLoginLifetime = 10 * 60_000
+const preLoginLifetime = 10 * minuteMs
 let preLoginUntil = 0
 
 /** No carrier answers a browser, so a simulated one stands in. */

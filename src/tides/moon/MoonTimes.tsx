@@ -1,5 +1,6 @@
 import { ArrowDownToLine, MoonStar, Sunrise, Sunset, Telescope } from 'lucide-react'
 import type { ComponentType } from 'react'
+import { dayMs, minuteMs } from '../../common/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { clockText } from '../../common/days'
 import { ShareBar } from '../../common/drawings/ShareBar'
@@ -45,7 +46,7 @@ interface MomentProps {
 }
 
 function Moment({ icon: MomentIcon, label, time, date, note, best }: MomentProps) {
-  const share = time ? clamp((time.getTime() - date.getTime()) / 86_400_000, 0, 1) : 0
+  const share = time ? clamp((time.getTime() - date.getTime()) / dayMs, 0, 1) : 0
   return (
     <div className={`${styles.moment} ${best ? styles.best : ''}`}>
       <span>
@@ -59,7 +60,7 @@ function Moment({ icon: MomentIcon, label, time, date, note, best }: MomentProps
 }
 
 function durationText(from: Date, to: Date): string {
-  const minutes = Math.floor((to.getTime() - from.getTime()) / 60_000)
+  const minutes = Math.floor((to.getTime() - from.getTime()) / minuteMs)
   const [hours, rest] = [Math.floor(minutes / 60), minutes % 60]
   return rest < 1 ? `预计时长 ${hours}小时` : `预计时长 ${hours}时${rest}分`
 }

@@ -1,3 +1,4 @@
+import { minuteMs } from '../../common/chinaTime'
 import { addDays, dateOnly } from '../../common/days'
 import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
 import { compassPointName, type MoonTimes, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
@@ -24,7 +25,7 @@ export interface MoonDay {
 }
 
 /** From one transit to the next on the other side of the earth. */
-const halfLunarDay = (12 * 60 + 25) * 60_000
+const halfLunarDay = (12 * 60 + 25) * minuteMs
 
 export function moonDayOf(date: Date, latitude?: number, longitude?: number): MoonDay {
   const { fraction } = moonIllumination(date)

@@ -1,6 +1,6 @@
 import { observableRef, reaction } from 'mobx'
 import { SmoothLine } from '../../common/charts/smoothLine'
-import { dayOf, hourMs, hourOf } from '../../common/chinaTime'
+import { dayOf, hourMs, hourOf, minuteMs } from '../../common/chinaTime'
 import { addDays, clockText, dateOnly, dayFromKey, isSameDay, presentTime } from '../../common/days'
 import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
@@ -57,7 +57,7 @@ export class TideDetailModel {
     })
     life.onEnd(reaction(() => this.tide.value, this.learn, { fireImmediately: true }))
     life.onEnd(reaction(() => this.tide.status === 'failed', this.giveWay))
-    life.every(60_000, this.lookAtClock)
+    life.every(minuteMs, this.lookAtClock)
     life.onShownAgain(this.lookAtClock)
     if (!known) this.leave('站点信息异常，请重试')
   }

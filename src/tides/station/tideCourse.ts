@@ -1,6 +1,6 @@
 import { SmoothLine, type XY } from '../../common/charts/smoothLine'
 import { hourMs } from '../../common/chinaTime'
-import { clamp } from '../../common/numbers'
+import { clamp, meanOf } from '../../common/numbers'
 import type { TideDetail } from './tideDetail'
 
 /** A high or low water. */
@@ -128,7 +128,7 @@ function inOneDirection(points: XY[], from?: TideTurn, to?: TideTurn): XY[] {
 function upToMidnight(hours: XY[], turns: number): XY[] {
   const [before, last] = hours.slice(-2)
   if (!before || !last || last.x !== 23 || before.x !== 22) return hours
-  const mean = hours.reduce((sum, { y }) => sum + y, 0) / hours.length
+  const mean = meanOf(hours.map(({ y }) => y))
   const anglePerHour = (2 * Math.PI) / (turns > 2 ? 12.42 : 24.84)
   const next = mean + 2 * Math.cos(anglePerHour) * (last.y - mean) - (before.y - mean)
   return [...hours, { x: 24, y: next }]

@@ -1,6 +1,7 @@
 import { Coffee } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { minuteMs } from '../../common/chinaTime'
 import { ellipsoidDistanceMeters } from '../../common/distance'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapView } from '../../map/MapView'
@@ -62,7 +63,7 @@ const StopMarks = observer(({ model, map }: MovingMarksProps) =>
       <span key={pointIndex} className={styles.stop} style={{ translate: `${x}px ${y}px` }}>
         <b>
           <Coffee />
-          停留 {Math.round(durationMs / 60_000)}m
+          停留 {Math.round(durationMs / minuteMs)}m
         </b>
       </span>
     )

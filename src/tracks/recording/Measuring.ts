@@ -1,3 +1,4 @@
+import { minuteMs } from '../../common/chinaTime'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
@@ -10,7 +11,7 @@ import { FixSource } from './FixSource'
 import { FixIntake } from './fixIntake'
 import type { TrackRecorder } from './TrackRecorder'
 
-const noticePause = 60_000
+const noticePause = minuteMs
 
 /** Feeds the recorder while a track is being recorded, and sees to it that positions keep coming. */
 export class Measuring {

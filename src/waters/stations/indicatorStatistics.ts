@@ -1,3 +1,4 @@
+import { meanOf } from '../../common/numbers'
 import { number } from '../../common/values'
 import { type IndicatorKey, noValue, type WaterQualityHistoryRecord } from './waterQuality'
 
@@ -43,5 +44,3 @@ export const changePercentText = (change: number) => `${change > 0 ? '+' : ''}${
 
 const measuredValues = (readings: Reading[]) =>
   readings.flatMap(({ value = 0 }) => (value > 0 ? [value] : []))
-
-const meanOf = (values: number[]) => values.reduce((sum, value) => sum + value, 0) / values.length

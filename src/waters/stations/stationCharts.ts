@@ -1,5 +1,6 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { axisTime } from '../../common/charts/axisTime'
+import { chartLabelColour } from '../../common/charts/chartText'
 import type { ChartTip } from '../../common/charts/chartTip'
 import { gradient } from '../../common/charts/gradient'
 import { formatDay } from '../../common/days'
@@ -7,7 +8,6 @@ import { dash, writeDate } from '../../common/format'
 import type { Reading } from './indicatorStatistics'
 
 const lineColour = '#3b82f6'
-const labelColour = 'rgb(108,120,136)'
 
 interface UnitScale {
   divisor: number
@@ -55,7 +55,7 @@ const axisEnd = ({ min, max }: Extent, leastSpan: number, side: 1 | -1) =>
 /** @param fontSize of the axes, in screen pixels */
 export function stationChartOption(curve: Curve, fontSize: number): EChartsCoreOption {
   const { readings, divisor = 1, datePattern, valueText, leastSpan = 0, top = 8 } = curve
-  const label = { color: labelColour, fontSize }
+  const label = { color: chartLabelColour, fontSize }
   return {
     animation: false,
     grid: {

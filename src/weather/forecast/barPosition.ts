@@ -1,3 +1,4 @@
+import { minuteMs } from '../../common/chinaTime'
 import { presentTime } from '../../common/days'
 import { clamp } from '../../common/numbers'
 import type { DayRange } from './weatherSnapshot'
@@ -12,7 +13,7 @@ export function positionInRange(value: number | undefined, { min, max }: DayRang
 /** The share of today's daylight that has passed. */
 export function daylightProgress(sunrise?: Date, sunset?: Date, now = presentTime()): number | undefined {
   if (!sunrise || !sunset) return undefined
-  const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / 60_000)
+  const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / minuteMs)
   const span = minutes(sunrise, sunset)
   return span <= 0 ? undefined : clamp(minutes(sunrise, now) / span, 0, 1)
 }

@@ -1,12 +1,11 @@
 import type { EChartsCoreOption } from 'echarts/core'
 import { axisTime } from '../../common/charts/axisTime'
+import { chartLabelColour } from '../../common/charts/chartText'
 import { gradient } from '../../common/charts/gradient'
 import { dash } from '../../common/format'
 import type { Units } from '../../common/units'
 import { type HourSeries, seriesOf, type WeatherChartKind } from './hourlyChartSeries'
 import type { HourlyWeather } from './hourlyWeather'
-
-const labelColour = 'rgb(108,120,136)'
 
 function drawnSeries({ name, colour, shape, text, axis }: HourSeries, hours: HourlyWeather[]) {
   const value = (hour: HourlyWeather) => (text(hour) === dash ? null : Number(text(hour)))
@@ -37,7 +36,7 @@ function drawnSeries({ name, colour, shape, text, axis }: HourSeries, hours: Hou
 }
 
 function valueAxis({ unit, shape, axis = 'left' }: HourSeries, fontSize: number) {
-  const label = { color: labelColour, fontSize }
+  const label = { color: chartLabelColour, fontSize }
   return {
     type: 'value',
     name: unit,
@@ -63,7 +62,7 @@ export function weatherChartOption(
   fontSize = 9,
 ): EChartsCoreOption {
   const series = seriesOf(kind, units)
-  const label = { color: labelColour, fontSize }
+  const label = { color: chartLabelColour, fontSize }
   return {
     animation: false,
     backgroundColor: 'transparent',
