@@ -11,6 +11,17 @@ export const follows = new Marks()
 export const followId = (placeType: number, id: string) => `${placeType}.${id}`
 export const followIdOf = ({ placeType, id }: Pick<MapPlace, 'placeType' | 'id'>) => followId(placeType, id)
 
+/** What a place's own page asks tells, too, whether the user follows it. */
+export async function learnFollowed<T extends { followed?: boolean }>(
+  place: MapPlace,
+  ask: () => Promise<T>,
+): Promise<T> {
+  const asked = follows.asking()
+  const answer = await ask()
+  if (answer.followed !== undefined) follows.learn(asked, followIdOf(place), answer.followed)
+  return answer
+}
+
 /** The list tells it of every place, also of kinds without details. */
 export async function loadFollowedPlaces(signal?: AbortSignal): Promise<FollowedPlace[]> {
   const asked = follows.asking()

@@ -1,14 +1,12 @@
 import { reaction } from 'mobx'
-import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/popups/toast'
 import { askingForAnglers } from '../../community/anglers'
-import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { session } from '../../store/session'
 import { correctPlace } from '../correction/correctPlace'
-import { followIdOf, follows } from '../followedPlaces'
+import { learnFollowed } from '../followedPlaces'
+import { navigateToPlaceOf } from '../navigateToPlaceOf'
 import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
 import { ReviewsModel } from '../reviews/ReviewsModel'
@@ -51,7 +49,7 @@ export class WaterAreaModel {
   }
 
   review() {
-    void writeReview(this.place)
+    void writeReview({ ...this.place, name: this.name })
   }
 
   correct() {
@@ -59,15 +57,12 @@ export class WaterAreaModel {
   }
 
   navigate() {
-    const { lat, lng } = this.detail.value ?? {}
-    if (lat === undefined || lng === undefined) return showToast('位置信息不可用')
-    void navigateWithMapApp(this.name, gcj02(lat, lng))
+    navigateToPlaceOf(this.name, this.detail.value)
   }
 
   private async load(signal: AbortSignal): Promise<WaterDetail> {
-    const [asked, learnAnglers] = [follows.asking(), askingForAnglers()]
-    const detail = await fetchWaterDetail(this.place, signal)
-    if (detail.followed !== undefined) follows.learn(asked, followIdOf(this.place), detail.followed)
+    const learnAnglers = askingForAnglers()
+    const detail = await learnFollowed(this.place, () => fetchWaterDetail(this.place, signal))
     learnAnglers(detail.anglers ?? [])
     return detail
   }

@@ -5,7 +5,7 @@ import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { correctPlace } from '../correction/correctPlace'
-import { followIdOf, follows } from '../followedPlaces'
+import { learnFollowed } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers } from '../phone'
 import type { MapPlace } from '../place'
@@ -29,10 +29,11 @@ export class FishingGroundModel {
   ) {
     this.follow = new PlaceFollow(place)
     this.reviews = new ReviewsModel(life, place)
-    this.ground = new LoadState(life, signal => this.load(signal), {
-      subject: place.id,
-      known: findLastGround,
-    })
+    this.ground = new LoadState(
+      life,
+      signal => learnFollowed(place, () => fetchFishingGround(place, signal)),
+      { subject: place.id, known: findLastGround },
+    )
     makeModel<this, 'life'>(this, { life: false, place: false, follow: false, reviews: false })
     whenFiguresChange(life, this.ground.refresh)
   }
@@ -69,12 +70,5 @@ export class FishingGroundModel {
     const { lat, lng } = this.ground.value ?? {}
     const position = lat !== undefined && lng !== undefined ? gcj02(lat, lng) : this.place.position
     void navigateWithMapApp(this.name, position)
-  }
-
-  private async load(signal: AbortSignal): Promise<FishingGround> {
-    const asked = follows.asking()
-    const ground = await fetchFishingGround(this.place, signal)
-    if (ground.followed !== undefined) follows.learn(asked, followIdOf(this.place), ground.followed)
-    return ground
   }
 }

@@ -6,7 +6,7 @@ import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { fetchPlaceDetail } from '../api'
 import { correctPlace } from '../correction/correctPlace'
-import { followIdOf, follows } from '../followedPlaces'
+import { learnFollowed } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers } from '../phone'
 import type { MapPlace } from '../place'
@@ -28,7 +28,7 @@ export class PlaceDetailModel {
     readonly place: MapPlace,
   ) {
     this.follow = new PlaceFollow(place)
-    this.detail = new LoadState(life, signal => this.load(signal))
+    this.detail = new LoadState(life, signal => learnFollowed(place, () => fetchPlaceDetail(place, signal)))
     if (reviewedHere.includes(place.placeType)) this.reviews = new ReviewsModel(life, place)
     makeModel(this, { place: false, follow: false })
     whenFiguresChange(life, this.detail.refresh)
@@ -36,14 +36,6 @@ export class PlaceDetailModel {
 
   async refresh() {
     await Promise.all([this.detail.refresh(), this.reviews?.refresh()])
-  }
-
-  private async load(signal: AbortSignal): Promise<PlaceDetail> {
-    const asked = follows.asking()
-    const detail = await fetchPlaceDetail(this.place, signal)
-    const { followed } = detail
-    if (followed !== undefined) follows.learn(asked, followIdOf(this.place), followed)
-    return detail
   }
 
   /** The server's answer wins over what the map or a list said. */

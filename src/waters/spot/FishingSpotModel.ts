@@ -2,12 +2,11 @@ import { reaction } from 'mobx'
 import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
-import { showToast } from '../../common/popups/toast'
-import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
 import { session } from '../../store/session'
 import { correctPlace } from '../correction/correctPlace'
-import { followIdOf, follows } from '../followedPlaces'
+import { learnFollowed } from '../followedPlaces'
+import { navigateToPlaceOf } from '../navigateToPlaceOf'
 import { PlaceFollow } from '../PlaceFollow'
 import type { MapPlace } from '../place'
 import { writeReview } from '../reviews/writeReview'
@@ -23,7 +22,7 @@ export class FishingSpotModel {
     life: PageLife,
     readonly place: MapPlace,
   ) {
-    this.detail = new LoadState(life, signal => this.load(signal), {
+    this.detail = new LoadState(life, signal => learnFollowed(place, () => fetchSpotDetail(place, signal)), {
       subject: place.id,
       known: spotDetails.known,
     })
@@ -51,9 +50,7 @@ export class FishingSpotModel {
   }
 
   navigate() {
-    const { lat, lng } = this.detail.value ?? {}
-    if (lat === undefined || lng === undefined) return showToast('位置信息不可用')
-    void navigateWithMapApp(this.name, gcj02(lat, lng))
+    navigateToPlaceOf(this.name, this.detail.value)
   }
 
   /** As the page of a neighbour gets it; there is none for one without an id. */
@@ -66,12 +63,5 @@ export class FishingSpotModel {
           ...{ id, name, address: undefined, source: 'spot-nearby', properties: {} },
           position: lat === undefined || lng === undefined ? position : gcj02(lat, lng),
         }
-  }
-
-  private async load(signal: AbortSignal): Promise<SpotDetail> {
-    const asked = follows.asking()
-    const detail = await fetchSpotDetail(this.place, signal)
-    if (detail.followed !== undefined) follows.learn(asked, followIdOf(this.place), detail.followed)
-    return detail
   }
 }
