@@ -4,7 +4,7 @@ import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { currentLocation } from './currentLocation'
 import type { LocationFix } from './locationFix'
-import { shareMove } from './shareLocation'
+import { shareMove, shareWithNames } from './shareLocation'
 
 const server = vi.hoisted(() => ({ reverseGeocode: vi.fn() }))
 vi.mock('./api', () => server)
@@ -46,4 +46,22 @@ test('many small steps lead to another town, too', async () => {
 test('without a network a far place has no name rather than a wrong one', async () => {
   server.reverseGeocode.mockRejectedValue(new Error('away'))
   expect(await movedTo(26.07, 119.3)).toBeUndefined()
+})
+
+test('a start without a network knows the town of the last one, and asks again once the network is back', async () => {
+  const phone = new EventTarget()
+  vi.stubGlobal('addEventListener', phone.addEventListener.bind(phone))
+  vi.stubGlobal('removeEventListener', phone.removeEventListener.bind(phone))
+  server.reverseGeocode.mockRejectedValue(new Error('away'))
+  await shareWithNames(at(24.481, 118.091))
+  expect(currentLocation.fix?.city).toBe('厦门市')
+  await shareWithNames(at(26.07, 119.3))
+  expect(currentLocation.fix?.city).toBeUndefined()
+
+  server.reverseGeocode.mockReset().mockResolvedValue({ city: '福州市' })
+  phone.dispatchEvent(new Event('online'))
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(currentLocation.fix?.city).toBe('福州市')
+  expect(server.reverseGeocode).toHaveBeenCalledOnce()
+  vi.unstubAllGlobals()
 })

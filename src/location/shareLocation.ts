@@ -1,4 +1,5 @@
 import { haversineMeters } from '../common/distance'
+import { whenNetworkReturns } from '../common/loading/networkReturn'
 import { currentLocation } from './currentLocation'
 import type { LocationFix } from './locationFix'
 import { placeNamesAt } from './placeNames'
@@ -21,23 +22,37 @@ export function share(fix: LocationFix) {
 
 /** At once; the names of the place follow, if by then the user is still about there. */
 export async function shareWithNames(fix: LocationFix) {
-  share(fix)
+  share(withLastNames(fix).fix)
   await findNames(fix)
 }
 
 /** Shares where the user has moved to, and finds out what that place is called once it is another one. */
 export function shareMove(fix: LocationFix) {
-  const last = currentLocation.fix?.isIpLocation ? undefined : currentLocation.fix
+  const last = lastMeasured()
   if (last && haversineMeters(last.gcj02, fix.gcj02) < step) return
-  const namedAt = last?.namedAt ?? (last?.city ? last.gcj02 : undefined)
-  const away = namedAt ? haversineMeters(namedAt, fix.gcj02) : Number.POSITIVE_INFINITY
-  currentLocation.publish(away < sameTown ? { ...last, ...fix, namedAt } : fix)
+  const { away, fix: named } = withLastNames(fix)
+  currentLocation.publish(named)
   if (away > sameDistrict && Date.now() - askedAt > pause) void findNames(fix)
 }
 
+const lastMeasured = () => (currentLocation.fix?.isIpLocation ? undefined : currentLocation.fix)
+
+/** Bears the names of the last position as long as they may hold; `away` are the metres from where they do. */
+function withLastNames(fix: LocationFix): { away: number; fix: LocationFix } {
+  const last = lastMeasured()
+  const namedAt = last?.namedAt ?? (last?.city ? last.gcj02 : undefined)
+  const away = namedAt ? haversineMeters(namedAt, fix.gcj02) : Number.POSITIVE_INFINITY
+  return { away, fix: away < sameTown ? { ...last, ...fix, namedAt } : fix }
+}
+
+let stopWaiting = () => {}
+
+/** Without a network it asks again as soon as there is one. */
 async function findNames({ gcj02 }: LocationFix) {
   askedAt = Date.now()
   const names = await placeNamesAt(gcj02).catch(() => undefined)
+  stopWaiting()
+  if (!names) stopWaiting = whenNetworkReturns(() => currentLocation.fix && findNames(currentLocation.fix))
   const { fix } = currentLocation
   if (!names || !fix || haversineMeters(fix.gcj02, gcj02) > sameTown) return
   share({ ...fix, ...names, namedAt: gcj02 })
