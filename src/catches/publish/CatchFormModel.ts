@@ -106,9 +106,10 @@ export class CatchFormModel {
   /** A new catch stays as a draft; changes to a published one go, if the user says so. */
   async leave() {
     const { id, content } = this.draft
-    const isKept = catchDrafts.get(id) !== undefined
+    const kept = catchDrafts.get(id)
     const isEmpty = this.photos.photos.length === 0 && content.trim() === ''
-    if (isKept && !this.isSending) {
+    // One that is on its way, and that was only looked at, goes on.
+    if (kept && !kept.isSent && !this.isSending) {
       if (this.isEdit && !(await askQuestion(discarding))) return
       if (this.isEdit || isEmpty) await removeDraft(id)
       else showToast('已存为草稿，点“发渔获”可继续填写')
@@ -119,9 +120,10 @@ export class CatchFormModel {
   private keep() {
     const [first] = this.photos.photos
     const { fishTime, place } = this.draft
+    const isTimeOpen = !this.isEdit || fishTime === undefined
     // A catch belongs to the hour of its first photo.
-    if (!this.isEdit && !first && fishTime !== undefined) return this.change({ fishTime: undefined })
-    if (typeof first === 'object' && fishTime === undefined) {
+    if (isTimeOpen && !first && fishTime !== undefined) return this.change({ fishTime: undefined })
+    if (isTimeOpen && typeof first === 'object' && first.takenAt.getTime() !== fishTime) {
       const { takenAt, position } = first
       const there = position && { position, showLocation: false }
       return this.change({ fishTime: takenAt.getTime(), place: place ?? there })

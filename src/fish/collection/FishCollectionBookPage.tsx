@@ -76,7 +76,7 @@ function Level({ book }: { book: CollectionBook }) {
         <div>
           <dt>常见鱼种</dt>
           <dd>
-            <b>{book.commonCollected}</b>/{book.commonTotal}
+            <b>{book.commonCollected}</b>/{book.commonTotal || book.common.length}
           </dd>
         </div>
         <div>

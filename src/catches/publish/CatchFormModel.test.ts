@@ -1,0 +1,50 @@
+import 'fake-indexeddb/auto'
+import { runInAction } from 'mobx'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { popups } from '../../common/popups/toast'
+import type { PhotoInfo } from '../../media/photoInfo'
+import { PageLife } from '../../navigation/PageLife'
+import { openPreferences } from '../../store/preferences'
+import { handRecordsTo } from '../../store/recordOwner'
+import { memoryStorage } from '../../store/storage'
+import { CatchFormModel } from './CatchFormModel'
+import { catchDrafts } from './catchDrafts'
+import { newDraft } from './findDraft'
+
+vi.mock('../../common/popups/dialogs', () => ({}))
+vi.mock('../../location/pages', () => ({}))
+
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  handRecordsTo('li')
+  await catchDrafts.load()
+})
+
+const photo = (id: string, takenAt: string): PhotoInfo => ({
+  ...{ id, file: new Blob([id]), takenAt: new Date(takenAt) },
+})
+const saturday = photo('saturday', '2026-12-26T07:10+08:00')
+const today = photo('today', '2026-12-31T06:30+08:00')
+
+test('a catch belongs to the hour of its first photo, also when another one has become the first', () => {
+  const hourOf = (form: CatchFormModel) => {
+    runInAction(() => form.photos.photos.push(saturday, today))
+    const before = form.draft.fishTime
+    form.photos.remove(0)
+    return [before, form.draft.fishTime]
+  }
+  const [first, second] = [saturday, today].map(({ takenAt }) => takenAt.getTime())
+  expect(hourOf(new CatchFormModel(new PageLife(), newDraft()))).toEqual([first, second])
+  const published = newDraft({ catchId: '7', fishTime: 1_700_000_000_000 })
+  expect(hourOf(new CatchFormModel(new PageLife(), published))).toEqual([
+    published.fishTime,
+    published.fishTime,
+  ])
+})
+
+test('a catch that waits for a network still goes out after the user has looked at it', async () => {
+  const waiting = newDraft({ content: '沙蚕', isSent: true })
+  await catchDrafts.put(waiting)
+  await new CatchFormModel(new PageLife(), waiting).leave()
+  expect([catchDrafts.get(waiting.id)?.isSent, popups.toast]).toEqual([true, undefined])
+})
