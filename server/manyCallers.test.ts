@@ -12,14 +12,15 @@ async function upload(file: Uint8Array) {
   const form = new FormData()
   form.append('authorization', data.authorization)
   form.append('policy', data.policy)
-  form.append('file', new Blob([new Uint8Array(file)]), 'x.png')
+  form.append('file', new Blob([new Uint8Array(file)]), 'x')
   return (await server.app.inject({ method: 'POST', url: '/upload', payload: form })).statusCode
 }
 
-/** Small files that unfold into a great deal of memory. */
-const large = createCanvas(5000, 5000).toBuffer('image/png')
-const tooLarge = Buffer.from(large)
+/** Small files that unfold into a great deal of memory; of the second, which says so, nothing more is there. */
+const large = createCanvas(5000, 5000).toBuffer('image/jpeg')
+const tooLarge = createCanvas(1, 1).toBuffer('image/png')
 tooLarge.writeUInt32BE(10_900, 16)
+tooLarge.writeUInt32BE(5000, 20)
 
 const costly: Record<string, () => Promise<unknown>> = {
   'large photos': () => Promise.all(Array.from({ length: 3 }, () => upload(large))),

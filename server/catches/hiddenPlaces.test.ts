@@ -1,3 +1,6 @@
+import { cpSync, mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/common/chinaTime'
 import { askEverywhere, startTestServer } from '../testing'
@@ -5,14 +8,23 @@ import { askEverywhere, startTestServer } from '../testing'
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const [spotId, waterId, groundId] = [8031, 100083, 9001]
 const secret = '谁也不知道的湾子'
-const close: (() => Promise<unknown>)[] = []
-afterAll(() => Promise.all(close.map(end => end())))
+
+const folder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+afterAll(() => rmSync(folder, { recursive: true }))
+
+/** A year of catches, from which each server below starts. */
+const begun = join(folder, 'begun')
+const first = await startTestServer({ now: () => now, dataFolder: begun })
+first.catches.atWater(waterId).count()
+await first.close()
+
+let servers = 0
 
 /** What 集美小潮 hears about a reservoir from all addresses of a server of his own. */
 async function ask(beforehand: (server: Awaited<ReturnType<typeof startTestServer>>) => void) {
-  const server = await startTestServer({ now: () => now })
-  close.push(server.close)
-  server.catches.atWater(waterId).count()
+  const dataFolder = join(folder, String(++servers))
+  cpSync(begun, dataFolder, { recursive: true })
+  const server = await startTestServer({ now: () => now, dataFolder })
   beforehand(server)
   const wang = server.angler(10003)
   const { position } = server.places.find(spotId)!
@@ -22,6 +34,7 @@ async function ask(beforehand: (server: Awaited<ReturnType<typeof startTestServe
     for (const [address, answer] of await askEverywhere(server, wang, about))
       answers.set(`${address} of ${id}`, answer)
   }
+  await server.close()
   return answers
 }
 

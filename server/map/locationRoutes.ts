@@ -1,13 +1,15 @@
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { refuse, type ServerParts } from '../api'
-import { type Address, addressAt, addressText } from '../world/geography/addresses'
+import { type Address, addressAt, addressText, NEARBY } from '../world/geography/addresses'
 import { landmarks } from '../world/geography/landmarks'
 import { home } from '../world/home'
 
 /** Places in words. */
 export function locationRoutes({ api, places }: ServerParts) {
-  const placeInWords = (position: Position) =>
-    inWords(addressAt(convertCoordinates(position, 'wgs84'), [...landmarks, ...places.all()]))
+  function placeInWords(position: Position) {
+    const at = convertCoordinates(position, 'wgs84')
+    return inWords(addressAt(at, [...landmarks, ...places.around(at, NEARBY)]))
+  }
 
   api.get('/v1/ipCoordinate', () => {
     const { province, city, district, township, address, cityCode } = placeInWords(home)

@@ -18,8 +18,9 @@ export interface Address {
   spot: string
 }
 
-/** Metres within which a place is still spoken of by a landmark's name, and is as good as there. */
-const NEARBY = 4000
+/** Metres within which a place is still spoken of by a landmark's name. */
+export const NEARBY = 4000
+/** Metres within which it is as good as there. */
 const THERE = 150
 /** Metres round the middle of a city outside the table of districts that go by its name. */
 const CITY = 25_000

@@ -1,5 +1,5 @@
 import type { Wgs84 } from '../../../src/common/coordinates'
-import { isInside } from './isInside'
+import { extentOf, isInside } from './isInside'
 import { distanceTo } from './simplify'
 import { type Lake, lakes, type River, riverAreas, rivers } from './waters'
 
@@ -10,10 +10,6 @@ interface Shore {
   line: Line
   /** A lake and a wide river have an inside; of other rivers only the middle is known. */
   isRing: boolean
-  west: number
-  south: number
-  east: number
-  north: number
 }
 
 /** Degrees of latitude in a metre. */
@@ -24,21 +20,16 @@ const REACH = 500 * METRE
 const firstOfName = new Map<string, River>()
 for (const river of rivers) if (!firstOfName.has(river.name)) firstOfName.set(river.name, river)
 
-const shoreOf = (water: Lake | River, line: Line, isRing: boolean): Shore => {
-  const lngs = line.map(([lng]) => lng)
-  const lats = line.map(([, lat]) => lat)
-  const [west, east] = [Math.min(...lngs), Math.max(...lngs)]
-  return { water, line, isRing, west, east, south: Math.min(...lats), north: Math.max(...lats) }
-}
-
 let shores: Shore[] | undefined
-const allShores = () => [
-  ...lakes.filter(({ name }) => name).map(lake => shoreOf(lake, lake.rings[0]!, true)),
+const allShores = (): Shore[] => [
+  ...lakes.filter(({ name }) => name).map(water => ({ water, line: water.rings[0]!, isRing: true })),
   ...riverAreas.flatMap(({ name, rings }) => {
     const river = name && firstOfName.get(name)
-    return river ? [shoreOf(river, rings[0]!, true)] : []
+    return river ? [{ water: river, line: rings[0]!, isRing: true }] : []
   }),
-  ...rivers.filter(({ name }) => name).map(river => shoreOf(firstOfName.get(river.name)!, river.line, false)),
+  ...rivers
+    .filter(({ name }) => name)
+    .map(({ name, line }) => ({ water: firstOfName.get(name)!, line, isRing: false })),
 ]
 
 /** The water with a name that a place belongs to: it lies on it, or at most half a kilometre from its shore. */
@@ -48,7 +39,8 @@ export function waterAt({ lat, lng }: Wgs84): Lake | River | undefined {
   const flat = ([x, y]: [number, number]): [number, number] => [(x - lng) * shrink, y - lat]
   let nearest: Lake | River | undefined
   let distance = REACH
-  for (const { water, line, isRing, west, south, east, north } of shores) {
+  for (const { water, line, isRing } of shores) {
+    const { west, south, east, north } = extentOf(line)
     if (lng < west - 2 * REACH || lng > east + 2 * REACH || lat < south - REACH || lat > north + REACH)
       continue
     if (isRing && isInside(line, lng, lat)) return water

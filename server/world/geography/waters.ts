@@ -2,7 +2,7 @@ import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { readGeography } from './geographyFiles'
-import { isInside } from './isInside'
+import { extentOf, isInside } from './isInside'
 import { reservoirs } from './reservoirs'
 
 interface Body {
@@ -91,11 +91,10 @@ export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: stri
   rings: geometry.coordinates as [number, number][][],
 }))
 
-const wideWaters = [...riverAreas, ...lakes].map(({ rings }) => {
-  const shore = rings[0]!
-  const lngs = shore.map(([lng]) => lng)
-  return { shore, west: Math.min(...lngs), east: Math.max(...lngs) }
-})
+const wideWaters = [...riverAreas, ...lakes].map(({ rings }) => ({
+  shore: rings[0]!,
+  ...extentOf(rings[0]!),
+}))
 
 /** Whether a point lies within the outlines of a lake or wide river, islands and all. */
 export const isOnWideWater = (lng: number, lat: number): boolean =>
