@@ -72,7 +72,7 @@ function Sources({ fish }: { fish: FishDetail }) {
     <>
       <button
         type="button"
-        className={styles.sources}
+        className={`${styles.sources} ${styles.opening}`}
         aria-expanded={expanded}
         onClick={() => setExpanded(!expanded)}
       >

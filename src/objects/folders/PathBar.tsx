@@ -71,6 +71,6 @@ const Crumb = ({ name, label, current = false, onTap }: CrumbProps) => (
     aria-current={current ? 'location' : undefined}
     onClick={current ? undefined : onTap}
   >
-    {name}
+    <span className={styles.name}>{name}</span>
   </button>
 )
