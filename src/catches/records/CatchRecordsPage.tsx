@@ -2,6 +2,7 @@ import { ArrowDownUp } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardHeading } from '../../common/controls/cards'
 import { PicturePage } from '../../common/controls/PicturePage'
+import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { LongList } from '../../common/loading/LongList'
 import { EmptyView, PagedFrame } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
@@ -21,8 +22,17 @@ interface Props extends RecordFilter {
 export const CatchRecordsPage = observer(({ fishName, ...filter }: Props) => {
   const model = usePageModel(life => new CatchRecordsModel(life, filter))
   const { records, species } = model
+  const title = fishName ?? '渔获记录'
+  // Else the card of the species would push down the records that are already being read.
+  if (species.status === 'loading') {
+    return (
+      <PicturePage title={title}>
+        <LoadingShapes shape="rows" />
+      </PicturePage>
+    )
+  }
   return (
-    <PicturePage title={fishName ?? '渔获记录'} onRefresh={model.refresh}>
+    <PicturePage title={title} onRefresh={model.refresh}>
       {species.value?.firstCatch && <SpeciesRecordCard fishId={filter.fishId} shown={species.value} />}
       <CardHeading title="钓获记录" trailing={<Switches model={model} />} />
       {records.empty ? (
