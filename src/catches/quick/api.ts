@@ -2,6 +2,7 @@ import { listOf, map, named, optional, orElse, type RecordOf, record, text, yesN
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
+import { serverNow } from '../../net/serverClock'
 import { catchChanges } from '../catchChanges'
 import { type QuickCatch, readQuickCatch } from './quickCatch'
 
@@ -31,7 +32,7 @@ const readSaved = record({
 /** Makes a catch of the card. Others learn its place only if the user has said so. */
 export async function saveQuickCatch(card: QuickCatch, signal: AbortSignal) {
   const { localImg, failure, ...fields } = card
-  const fishTime = Math.round(card.fishTime ? card.fishTime * 1000 : Date.now())
+  const fishTime = Math.round(card.fishTime ? card.fishTime * 1000 : serverNow())
   const sent = {
     ...fields,
     fishTime,

@@ -1,6 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { readyPage } from '../../navigation/page'
 import { pageStack, push } from '../../navigation/stack'
+import { learnServerTime } from '../../net/serverClock'
 import { findCameras, type LiveCamera, openCamera } from '../../platform/camera'
 import { CameraModel } from './CameraModel'
 
@@ -129,4 +130,14 @@ test('two quick presses take one photo', async () => {
   const photos = await Promise.all([camera.takePhoto(), camera.takePhoto()])
   expect(photos.map(photo => photo?.type)).toEqual(['image/jpeg', undefined])
   expect(takePhoto).toHaveBeenCalledOnce()
+})
+
+test('a photo has the right hour, also where the clock of the phone is off', async () => {
+  const { camera } = open()
+  await settled()
+  const inAYear = Date.now() + 365 * 86_400_000
+  learnServerTime(new Date(inAYear).toUTCString(), 0)
+  const photo = await camera.takePhoto()
+  learnServerTime(new Date().toUTCString(), 0)
+  expect(Math.abs(photo!.lastModified - inAYear)).toBeLessThan(10_000)
 })

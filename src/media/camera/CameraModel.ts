@@ -7,6 +7,7 @@ import { requestPermissionWithNotice } from '../../common/popups/permissionNotic
 import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { whileSeen } from '../../navigation/whileSeen'
+import { serverNow } from '../../net/serverClock'
 import {
   type Camera,
   type FlashMode,
@@ -171,7 +172,9 @@ export class CameraModel {
       try {
         const photo = await live.takePhoto(this.flashMode)
         const name = await imageFileName(`photo_${Date.now()}`, photo)
-        return this.life.open ? new File([photo], name, { type: photo.type }) : undefined
+        // What is caught now is dated by the right clock.
+        const about = { type: photo.type, lastModified: serverNow() }
+        return this.life.open ? new File([photo], name, about) : undefined
       } catch (error) {
         logError('拍照失败', error)
         if (this.live === live) showToast('拍照失败，请稍后重试')
