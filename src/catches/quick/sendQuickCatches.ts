@@ -1,5 +1,6 @@
 import { when } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
+import { whenNetworkReturns } from '../../common/loading/networkReturn'
 import { showToast } from '../../common/popups/toast'
 import { waitingPhotoOf } from '../../media/picture'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
@@ -14,7 +15,7 @@ import { forget, quickCatches } from './quickCatches'
 
 /** Hands the photos over one after the other. One that fails makes room for the next. */
 export async function sendQuickCatches(signal: AbortSignal) {
-  addEventListener('online', tryAgain, { signal })
+  signal.addEventListener('abort', whenNetworkReturns(tryAgain))
   await quickCatches.load()
   await tryAgain()
   while (!signal.aborted) {
