@@ -3,6 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { holdBackKey } from '../../platform/backKey'
 import { AppTextField } from '../controls/AppTextField'
 import './kitRender'
+import { showToast } from './toast'
 
 export interface ActionSheetItem {
   label: string
@@ -75,7 +76,7 @@ export function askText({ title, hintText, confirm, initial = '', maxLength }: T
       box.close()
     }
     const finish = () => {
-      if (answer.trim() === '') return
+      if (answer.trim() === '') return showToast(`请${hintText}`)
       resolve(answer.trim())
       box.close()
     }
