@@ -19,7 +19,11 @@ export const CatchFootprintsPage = observer(() => {
   return (
     <Page
       title="钓点足迹"
-      pinned={footprints.value && <SpotsMap footprints={footprints.value} />}
+      pinned={
+        footprints.status !== 'failed' && (
+          <div className={styles.map}>{footprints.value && <SpotsMap footprints={footprints.value} />}</div>
+        )
+      }
       onRefresh={footprints.refresh}
     >
       <LoadView state={footprints} shape="rows">
@@ -46,15 +50,13 @@ export const CatchFootprintsPage = observer(() => {
 const SpotsMap = observer(({ footprints }: { footprints: CatchFootprints }) => {
   const markers = markersOf(footprints.spots)
   return (
-    <div className={styles.map}>
-      <BasicMapView
-        center={markers[0]?.position ?? currentLocation.position}
-        zoom={10}
-        markers={markers}
-        iconStyle={{ iconSize: 0.33 }}
-        fitToMarkers={markers.length > 1}
-      />
-    </div>
+    <BasicMapView
+      center={markers[0]?.position ?? currentLocation.position}
+      zoom={10}
+      markers={markers}
+      iconStyle={{ iconSize: 0.33 }}
+      fitToMarkers={markers.length > 1}
+    />
   )
 })
 

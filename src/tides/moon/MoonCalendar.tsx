@@ -39,16 +39,18 @@ export function MoonCalendar() {
         <header className={styles.header}>
           <CalendarDays />
           <h2>月相历</h2>
-          <button type="button" aria-label="上个月" onClick={() => changeMonth(-1)}>
-            <ChevronLeft />
-          </button>
-          <button type="button" className={styles.title} onClick={pick}>
-            {monthTitle(month)}
-            <ChevronDown />
-          </button>
-          <button type="button" aria-label="下个月" onClick={() => changeMonth(1)}>
-            <ChevronRight />
-          </button>
+          <span className={styles.switch}>
+            <button type="button" aria-label="上个月" onClick={() => changeMonth(-1)}>
+              <ChevronLeft />
+            </button>
+            <button type="button" className={styles.title} onClick={pick}>
+              {monthTitle(month)}
+              <ChevronDown />
+            </button>
+            <button type="button" aria-label="下个月" onClick={() => changeMonth(1)}>
+              <ChevronRight />
+            </button>
+          </span>
         </header>
         <Weekdays />
         <div className={`${styles.months} ${forward ? '' : styles.backward}`}>
