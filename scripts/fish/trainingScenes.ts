@@ -71,4 +71,13 @@ export function shedLight(pen: SKRSContext2D, dice: Dice) {
   )
   pen.fillStyle = shine
   pen.fillRect(0, 0, width, height)
+  if (dice.happens(0.4)) tint(pen, dice)
+}
+
+/** All in the light of a lamp, or of the hour after sunset. */
+function tint(pen: SKRSContext2D, dice: Dice) {
+  const lamp = [255, dice.between(140, 220), dice.between(30, 130)]
+  const dusk = [dice.between(0, 30), dice.between(0, 40), dice.between(20, 80)]
+  pen.fillStyle = css(dice.happens(0.5) ? lamp : dusk, dice.between(0.1, 0.4))
+  pen.fillRect(0, 0, pen.canvas.width, pen.canvas.height)
 }
