@@ -50,7 +50,7 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
 /** Says how old what stands below is. A fresh answer mostly comes before the line appears. */
 export function EarlierNotice({ since }: { since: Date }) {
   return (
-    <p className={styles.earlier} role="status">
+    <p className={`${styles.earlier} ${navigator.onLine ? styles.awaiting : ''}`} role="status">
       <CloudOff />
       显示的是 {formatDate(since, 'M月d日 HH:mm')} 的数据
     </p>
