@@ -29,9 +29,11 @@ export const chooseCatchPhoto: CatchWay = async place => {
   return photo ? fillIn(photo, 'album', place) : false
 }
 
-export const recordSeveral: CatchWay = async () => {
-  const photos = await push(photoGalleryPage, { most: 9 })
-  return photos ? ((await push(quickCatchRecordPage, { photos })) ?? false) : false
+export const recordSeveral: CatchWay = async place => {
+  const chosen = await push(photoGalleryPage, { most: 9 })
+  if (!chosen) return false
+  const photos = chosen.map(photo => ({ ...photo, position: knownPlace(photo, 'album', place)?.position }))
+  return (await push(quickCatchRecordPage, { photos })) ?? false
 }
 
 export const goOnWith =
