@@ -25,7 +25,7 @@ async function movedTo(lat: number, lng: number) {
 beforeEach(async () => {
   await openPreferences(memoryStorage())
   vi.useFakeTimers()
-  currentLocation.publish({ ...at(24.48, 118.09), city: '厦门市', district: '思明区' })
+  currentLocation.publish({ ...at(24.48, 118.09), city: '厦门市', district: '思明区', address: '环岛路' })
   server.reverseGeocode.mockReset()
 })
 
@@ -54,7 +54,9 @@ test('a start without a network knows the town of the last one, and asks again o
   vi.stubGlobal('removeEventListener', phone.removeEventListener.bind(phone))
   server.reverseGeocode.mockRejectedValue(new Error('away'))
   await shareWithNames(at(24.481, 118.091))
-  expect(currentLocation.fix?.city).toBe('厦门市')
+  expect(currentLocation.fix).toMatchObject({ city: '厦门市', address: '环岛路' })
+  await shareWithNames(at(24.5, 118.1))
+  expect(currentLocation.fix).toMatchObject({ city: '厦门市', address: undefined })
   await shareWithNames(at(26.07, 119.3))
   expect(currentLocation.fix?.city).toBeUndefined()
 

@@ -42,7 +42,10 @@ function withLastNames(fix: LocationFix): { away: number; fix: LocationFix } {
   const last = lastMeasured()
   const namedAt = last?.namedAt ?? (last?.city ? last.gcj02 : undefined)
   const away = namedAt ? haversineMeters(namedAt, fix.gcj02) : Number.POSITIVE_INFINITY
-  return { away, fix: away < sameTown ? { ...last, ...fix, namedAt } : fix }
+  if (away >= sameTown) return { away, fix }
+  // A photo may be stamped with it.
+  const street = away > sameDistrict && { township: undefined, address: undefined }
+  return { away, fix: { ...last, ...street, ...fix, namedAt } }
 }
 
 let stopWaiting = () => {}
