@@ -42,9 +42,10 @@ export const ReviewsPanel = observer(({ model, most = 10 }: Props) => {
 })
 
 const Reviews = observer(({ model, most = 10 }: Props) => {
-  const { list, tag, place } = model
+  const { list, tag, place, summary } = model
   if (list.status === 'failed') return <FailedView message={list.message} retry={model.refresh} />
-  if (list.status === 'loading') return <LoadingView />
+  // The summary stands above the reviews, and would push them down.
+  if (list.status === 'loading' || summary.status === 'loading') return <LoadingView />
   if (list.empty && tag) return <p className={styles.none}>没有这样的评价</p>
   if (list.empty) {
     return (

@@ -28,13 +28,15 @@ export const UserReviewsPage = observer(({ place }: { place: ReviewedPlace }) =>
             </>
           )}
         </LoadView>
-        <PagedView list={model.list} empty="暂无评价" end="没有更多评价了">
-          {review => (
-            <SoftCard key={review.id}>
-              <ReviewCard review={review} onUseful={model.markUseful} />
-            </SoftCard>
-          )}
-        </PagedView>
+        {model.summary.status !== 'loading' && (
+          <PagedView list={model.list} empty="暂无评价" end="没有更多评价了">
+            {review => (
+              <SoftCard key={review.id}>
+                <ReviewCard review={review} onUseful={model.markUseful} />
+              </SoftCard>
+            )}
+          </PagedView>
+        )}
       </CardColumn>
     </Page>
   )
