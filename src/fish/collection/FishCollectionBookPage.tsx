@@ -34,29 +34,27 @@ export const FishCollectionBookPage = observer(() => {
       onRefresh={book.refresh}
       bare
     >
-      <div className={styles.book}>
-        <LoadView state={book}>
-          {found => (
-            <>
-              <Level book={found} />
-              <CardColumn>
-                <SpeciesGrid
-                  title="常见鱼种"
-                  collected={found.commonCollected}
-                  species={found.common}
-                  onOpen={open}
-                />
-                <SpeciesGrid
-                  title="稀有鱼种"
-                  collected={found.rareCollected}
-                  species={found.rare}
-                  onOpen={open}
-                />
-              </CardColumn>
-            </>
-          )}
-        </LoadView>
-      </div>
+      <LoadView state={book}>
+        {found => (
+          <>
+            <Level book={found} />
+            <CardColumn>
+              <SpeciesGrid
+                title="常见鱼种"
+                collected={found.commonCollected}
+                species={found.common}
+                onOpen={open}
+              />
+              <SpeciesGrid
+                title="稀有鱼种"
+                collected={found.rareCollected}
+                species={found.rare}
+                onOpen={open}
+              />
+            </CardColumn>
+          </>
+        )}
+      </LoadView>
     </Page>
   )
 })
