@@ -6,6 +6,15 @@ type Measured = Opening & Motion
 
 export const median = (values: number[]) => values.toSorted((a, b) => a - b)[Math.floor(values.length / 2)]!
 
+/** Until nothing more has come for a while. One answer never ends: that of the messages from outside. */
+async function networkRests() {
+  const count = () => performance.getEntriesByType('resource').length
+  for (let before = -1; before !== count(); ) {
+    before = count()
+    await new Promise(done => setTimeout(done, 700))
+  }
+}
+
 /** Opens and moves both pages in turn, so that both meet the same machine. */
 async function compare(context: BrowserContext, pages: Record<'app' | 'bare', string>, rounds: number) {
   const measured: Record<'app' | 'bare', Measured[]> = { app: [], bare: [] }
@@ -14,7 +23,7 @@ async function compare(context: BrowserContext, pages: Record<'app' | 'bare', st
       let motion: Motion | undefined
       const opening = await openMap(context, pages[name], async page => {
         // The places have come, and the scripts that the app fetches ahead.
-        await page.waitForLoadState('networkidle')
+        await page.evaluate(networkRests)
         await page.waitForTimeout(1000)
         motion = await moveMap(page)
       })

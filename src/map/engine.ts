@@ -1,5 +1,5 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
-import { Map as Engine, prewarm, setWorkerUrl } from 'maplibre-gl'
+import { Map as Engine, prewarm, setMaxParallelImageRequests, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { convertCoordinates } from '../common/coordinates'
 import { logDebug } from '../platform/log'
@@ -11,6 +11,8 @@ import { RasterLayers } from './tiles/RasterLayers'
 
 setWorkerUrl(workerUrl)
 keepTiles()
+// All tiles of a view at once: most come from the phone, and the browser lets the others queue by itself.
+setMaxParallelImageRequests(48)
 // The workers start before the first map needs them, and stay for the next.
 prewarm()
 
