@@ -23,6 +23,8 @@ export async function keepMarkers(context: BrowserContext, address: string, coun
   await page.goto(`${address}/bare/bare.html`)
   const markers = JSON.stringify(Array.from({ length: count }, (_, index) => marker(index)))
   await page.evaluate(list => localStorage.setItem('CapacitorStorage.mapObjectsV1', list), markers)
+  // The browser stores it a little later.
+  await page.waitForTimeout(1000)
   await page.close()
 }
 
