@@ -6,10 +6,16 @@ import { LoadView } from '../common/loading/loadStateViews'
 import { usePageModel } from '../navigation/PageLife'
 import { pushRoute } from '../navigation/stack'
 import styles from './ArticlePage.module.css'
-import { fetchArticle } from './api'
+import { fetchArticle, findLastArticle } from './api'
 
 export const ArticlePage = observer(({ articleId }: { articleId: number }) => {
-  const article = usePageModel(life => new LoadState(life, signal => fetchArticle(articleId, signal)))
+  const article = usePageModel(
+    life =>
+      new LoadState(life, (signal, id) => fetchArticle(id, signal), {
+        subject: articleId,
+        known: findLastArticle,
+      }),
+  )
   return (
     <Page title={article.value?.title ?? '问题详情'} bare>
       <LoadView state={article}>

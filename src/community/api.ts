@@ -1,17 +1,18 @@
+import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { optional, orElse, record, text, wholeNumber } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { readMessagePage } from './messages/messageItem'
 import { readTicket } from './tickets/ticketRecord'
 
-const readArticle = record({ title: optional(text), content: orElse(text, '') })
+const readArticle = orElse(record({ title: optional(text), content: orElse(text, '') }), { content: '' })
+
+const articles = new KeptQuestion('article', wholeNumber, readArticle, 10, { forEverybody: true })
 
 export const fetchArticle = (id: number, signal: AbortSignal) =>
-  fetchData(
-    apiGet(`/v1/news/detail/${id}`, {}, { signal }),
-    orElse(readArticle, { content: '' }),
-    '加载失败，请稍后重试',
-  )
+  articles.ask(id, apiGet(`/v1/news/detail/${id}`, {}, { signal }), '加载失败，请稍后重试')
+
+export const findLastArticle = articles.known
 
 export async function fetchMessagePage(currentPage: number, signal: AbortSignal) {
   const call = apiGet('/v1/users/pageMessage', { currentPage, messageType: 0 }, { signal })
