@@ -1,6 +1,5 @@
 import { when } from 'mobx'
 import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
-import { minuteMs } from '../common/chinaTime'
 import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
@@ -10,25 +9,19 @@ import { session } from '../store/session'
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
 
-/** By then it stands; before, it needs the phone for itself. */
-const firstScreen = () => new Promise(resolve => setTimeout(resolve, 3000))
-
 /** What has a life of its own: no page and no login ends it, and pages only watch. */
 const services: Record<string, Service> = {
   照片上传: signal => uploadPhotos({ [avatarPhotos]: { take: takeAvatar } }, signal),
   个人信息提交: sendSavedProfile,
   async 快速记录上传(signal) {
-    await firstScreen()
     const { sendQuickCatches } = await import('../catches/quick/sendQuickCatches')
     await sendQuickCatches(signal)
   },
   async 渔获表单照片上传(signal) {
-    await firstScreen()
     const { uploadDraftPhotos } = await import('../catches/publish/uploadDraftPhotos')
     await uploadDraftPhotos(signal)
   },
   async 渔获发布(signal) {
-    await firstScreen()
     const { publishDrafts } = await import('../catches/publish/publishDrafts')
     await publishDrafts(signal)
   },
@@ -37,7 +30,6 @@ const services: Record<string, Service> = {
     await recording.takeUpTracks(signal)
   },
   async 消息接收(signal) {
-    await firstScreen()
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })
     const { receivePushMessages } = await import('../community/pushMessages')
     await receivePushMessages(signal)
@@ -53,7 +45,7 @@ export function startServices(signal = new AbortController().signal) {
   )
 }
 
-const pauseAfterFault = minuteMs
+const pauseAfterFault = 60_000
 
 async function keepRunning(name: string, run: Service, signal: AbortSignal) {
   while (!signal.aborted) {

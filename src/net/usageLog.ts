@@ -3,13 +3,9 @@ import { isPrivacyAgreed } from '../store/agreement'
 import { answer } from './answer'
 import { apiRequest } from './api'
 
-/** An event is signed, which takes a moment that the first screen needs more. */
-const whenIdle = (send: () => void) =>
-  'requestIdleCallback' in globalThis ? requestIdleCallback(send, { timeout: 5000 }) : send()
-
 /** Counts what users do. Returns at once; an event that fails, or comes before the agreement, is lost. */
 export function reportRetentionEvent(action: string, title: string) {
-  if (action && title && isPrivacyAgreed()) whenIdle(() => void sendRetentionLog(action, title))
+  if (action && title && isPrivacyAgreed()) void sendRetentionLog(action, title)
 }
 
 async function sendRetentionLog(action: string, title: string) {
