@@ -54,6 +54,11 @@ export class FolderBrowserModel {
     return mapObjects.loaded && trackSessions.loaded && mapFolders.loaded
   }
 
+  /** As on a new phone, whose owner may have all of his things in the cloud. */
+  get nothingHere(): boolean {
+    return liveObjects().length === 0 && listTracks().length === 0
+  }
+
   private get tree(): FolderInTree[] {
     return flattenFolderTree()
   }

@@ -6,7 +6,7 @@ import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../navigation/PageLife'
 import type { OwnKind } from '../pages'
-import { CloudButtons, CloudProgress } from '../sync/CloudButtons'
+import { CloudButtons, CloudHint, CloudProgress } from '../sync/CloudButtons'
 import { cloudSync } from '../sync/cloudSync'
 import { edgeSwipe } from './edgeSwipe'
 import { type BrowserRow, FolderBrowserModel, ownKinds } from './FolderBrowserModel'
@@ -33,7 +33,10 @@ export const FolderBrowserPage = observer(({ kind }: { kind?: OwnKind }) => {
         footer={cloudSync.busy && <CloudProgress />}
       >
         {model.ready ? (
-          <Rows model={model} />
+          <>
+            <Rows model={model} />
+            {model.nothingHere && <CloudHint />}
+          </>
         ) : (
           <LoadView state={model.reading} shape="rows">
             {() => null}

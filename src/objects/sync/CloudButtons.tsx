@@ -1,6 +1,7 @@
 import { CloudDownload, CloudUpload } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
+import { session } from '../../store/session'
 import styles from './CloudButtons.module.css'
 import { cloudSync } from './cloudSync'
 
@@ -14,6 +15,20 @@ export const CloudButtons = observer(() => (
     </HeaderAction>
   </>
 ))
+
+/** For somebody who has just changed his phone, and misses what he had on the old one. */
+export const CloudHint = observer(
+  () =>
+    session.signedIn &&
+    !cloudSync.busy && (
+      <p className={styles.hint}>
+        换过手机？以前的标记、测量和轨迹可以
+        <button type="button" className={styles.fetch} onClick={cloudSync.pullFromCloud}>
+          从云端取回
+        </button>
+      </p>
+    ),
+)
 
 /** How far the exchange is, whichever page began it. */
 export const CloudProgress = observer(() => (
