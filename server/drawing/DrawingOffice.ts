@@ -1,5 +1,6 @@
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
+import { clamp } from '../../src/common/numbers'
 
 interface Job<Order> {
   order: Order
@@ -36,7 +37,7 @@ export class DrawingOffice<Order> {
     private readonly drawings: URL,
     most = 3,
   ) {
-    this.most = Math.max(1, Math.min(most, availableParallelism() - 1))
+    this.most = clamp(availableParallelism() - 1, 1, most)
   }
 
   /** Reading the world takes a thread a second or two: one does so before somebody waits for a tile. */

@@ -1,5 +1,6 @@
 import type { Path2D, SKRSContext2D } from '@napi-rs/canvas'
 import { convertCoordinates, type System } from '../../src/common/coordinates'
+import { clamp } from '../../src/common/numbers'
 
 /**
  * The plane all drawing happens on: Mercator, the whole world 2^25 units wide, y downwards. At 厦门 one unit is
@@ -13,7 +14,7 @@ export interface Point {
 }
 
 export function toPlane(lng: number, lat: number): Point {
-  const sin = Math.min(0.9999, Math.max(-0.9999, Math.sin((lat * Math.PI) / 180)))
+  const sin = clamp(Math.sin((lat * Math.PI) / 180), -0.9999, 0.9999)
   return {
     x: ((lng + 180) / 360) * WORLD,
     y: (0.5 - Math.log((1 + sin) / (1 - sin)) / (4 * Math.PI)) * WORLD,

@@ -1,4 +1,5 @@
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
+import { clamp } from '../../src/common/numbers'
 import type { TileFrame } from './frame'
 import type { Colour } from './ground/colour'
 import { LandCover } from './ground/cover'
@@ -71,7 +72,7 @@ function paint({ size, scale, origin, right, down }: TileFrame, terrain: Terrain
       for (let px = 0; px < size; px++, at += 4) {
         const x = origin.x + px * right.x + py * down.x
         const y = origin.y + px * right.y + py * down.y
-        const light = Math.max(-1, Math.min(1, terrain.slope.at(px) * relief))
+        const light = clamp(terrain.slope.at(px) * relief, -1, 1)
         cover.paint(px, x, y, light, colour)
         pixels[at] = colour.r
         pixels[at + 1] = colour.g

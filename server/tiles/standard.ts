@@ -1,4 +1,5 @@
 import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import { clamp } from '../../src/common/numbers'
 import { type TileFrame, zoomOf } from './frame'
 import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
@@ -89,7 +90,7 @@ function landTint(frame: TileFrame, zoom: number): Tint {
     const rise = height.at(px) - low.at(px)
     const wood = step(10, 130, rise + low.at(px) * 0.3)
     const built = zoom < 8 ? 0 : step(0.5, 0.75, town(x, y)) * (1 - wood)
-    const shade = 1 + Math.max(-0.09, Math.min(0.05, slope.at(px) * relief * 0.16))
+    const shade = 1 + clamp(slope.at(px) * relief * 0.16, -0.09, 0.05)
     return [
       shade * mix(mix(246, 218, wood), 240, built),
       shade * mix(mix(244, 233, wood), 236, built),

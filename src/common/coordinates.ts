@@ -1,4 +1,5 @@
 import type { FeatureCollection, GeoJSON, Geometry } from 'geojson'
+import { clamp } from './numbers'
 
 /**
  * WGS-84 is what satellites measure, GCJ-02 the shifted system of Chinese base maps and of the server,
@@ -30,7 +31,7 @@ export const gcj02 = (lat: number, lng: number): Gcj02 => ({ lat, lng, system: '
 export function convertCoordinates<S extends System>(position: Position, system: S): Position<S> {
   if (isIn(position, system)) return position
   const [lng, lat] = convertPair(position.lng, position.lat, position.system, system)
-  return { lat: Math.min(90, Math.max(-90, lat)), lng: wrapLongitude(lng), system }
+  return { lat: clamp(lat, -90, 90), lng: wrapLongitude(lng), system }
 }
 
 /** Converts the south-west and the north-east corner; the shift bends a box by less than it matters. */

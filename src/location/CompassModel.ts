@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../common/model'
+import { clamp } from '../common/numbers'
 import type { PageLife } from '../navigation/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
 import { normalizeHeading360, unwindHeading } from './heading'
@@ -51,7 +52,7 @@ export class CompassModel {
 
   /** The bubble floats to the edge that is up. */
   onCompassTilt({ x, y }: PhoneTilt) {
-    const offset = (gravity: number) => level + Math.min(20, Math.max(-20, 10 * gravity))
+    const offset = (gravity: number) => level + clamp(10 * gravity, -20, 20)
     this.bubble = { x: offset(x), y: offset(y) }
   }
 

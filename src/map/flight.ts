@@ -1,5 +1,6 @@
 import { convertCoordinates, type Position } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
+import { clamp } from '../common/numbers'
 
 type Steps = readonly (readonly [below: number, milliseconds: number])[]
 
@@ -35,7 +36,7 @@ export const flyDurationForDistance = (from: Position, to: Position) =>
 /** For a flight at the present zoom to something that is in view: what counts is how far it is on the screen. */
 export function cameraFlyDurationByPixels(from: Position, to: Position, zoom: number): number {
   const target = convertCoordinates(to, from.system)
-  const latitude = (Math.min(85, Math.max(-85, (from.lat + target.lat) / 2)) * Math.PI) / 180
+  const latitude = (clamp((from.lat + target.lat) / 2, -85, 85) * Math.PI) / 180
   const metresPerPixel = (Math.cos(latitude) * 40_075_016.68557849) / (2 ** zoom * 256)
   return stepFor(byPixels, haversineMeters(from, target) / metresPerPixel)
 }

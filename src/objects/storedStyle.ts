@@ -1,3 +1,4 @@
+import { clamp } from '../common/numbers'
 import { map, number, orElse } from '../common/values'
 
 export const highestZoom = 22
@@ -5,7 +6,7 @@ export const highestZoom = 22
 /** A number kept between two limits. */
 export const within = (least: number, most: number, usual: number) =>
   orElse(
-    map(number, value => Math.min(most, Math.max(least, value))),
+    map(number, value => clamp(value, least, most)),
     usual,
   )
 

@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/common/numbers'
 import { type TileFrame, toDegrees } from '../frame'
 import { layered, noise } from '../noise'
 import { Field, mix, step } from '../raster'
@@ -60,7 +61,7 @@ export class LandCover {
     frame: TileFrame,
     private readonly terrain: Terrain,
   ) {
-    const cell = Math.min(32, Math.max(2, 2 ** Math.floor(Math.log2(4000 * frame.scale))))
+    const cell = clamp(2 ** Math.floor(Math.log2(4000 * frame.scale)), 2, 32)
     this.ground = ([0, 1, 2] as const).map(part =>
       Field.of(frame, cell, (x, y) => {
         const { lng, lat } = toDegrees({ x, y })
@@ -68,7 +69,7 @@ export class LandCover {
       }),
     )
     this.town = Field.of(frame, 8, townsOver(frame))
-    const layers = Math.max(1, Math.min(8, Math.round(Math.log2(6000 * frame.scale))))
+    const layers = clamp(Math.round(Math.log2(6000 * frame.scale)), 1, 8)
     this.patch = Field.of(frame, 4, (x, y) => layered(x / 3400 + 7, y / 3400, layers + 1, 0.72) * 2.4)
     this.blocks = step(1 / 150, 1 / 60, frame.scale)
     this.near = step(1 / 24, 1 / 9, frame.scale)

@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/common/numbers'
 import type { TileFrame } from '../frame'
 import { Field } from '../raster'
 import { blankCanvas } from '../scratch'
@@ -55,7 +56,7 @@ export class NearLand {
 
   /** How much land lies within some `metres`: about a half on the shore, 0 far out. */
   around(metres: number): Field {
-    const radius = Math.min(10, Math.max(1, Math.round((metres * this.frame.scale) / this.cell)))
+    const radius = clamp(Math.round((metres * this.frame.scale) / this.cell), 1, 10)
     let values = this.dry
     for (let pass = 0; pass < 3; pass++) {
       values = meanOfRows(meanOfRows(values, this.columns, radius), this.columns, radius)

@@ -1,5 +1,6 @@
 import { gunzipSync } from 'node:zlib'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
+import { clamp } from '../../../src/common/numbers'
 import { geographyFile } from '../../world/geography/geographyFiles'
 
 /** Rows from north to south, west to east, of a part of the globe. */
@@ -90,7 +91,7 @@ function smooth(
   const wy = weights(v - y0)
   let sum = 0
   for (let j = 0; j < 4; j++) {
-    const row = Math.min(rows - 1, Math.max(0, y0 + j - 1)) * columns
+    const row = clamp(y0 + j - 1, 0, rows - 1) * columns
     let line = 0
     for (let i = 0; i < 4; i++) {
       const column = (x0 + i - 1 + columns) % columns

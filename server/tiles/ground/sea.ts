@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/common/numbers'
 import { landmarks } from '../../world/geography/landmarks'
 import { type TileFrame, toPlane } from '../frame'
 import { layered, noise } from '../noise'
@@ -40,7 +41,7 @@ export class Sea {
     private readonly terrain: Terrain,
     land: NearLand,
   ) {
-    const layers = Math.max(1, Math.min(5, Math.round(Math.log2(9000 * frame.scale) - 2)))
+    const layers = clamp(Math.round(Math.log2(9000 * frame.scale) - 2), 1, 5)
     this.murk = Field.of(frame, 8, (x, y) => {
       const drift = layered(x / 9000, y / 7000, layers, 0.6)
       const enclosed = landShare(x, y)

@@ -1,4 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
+import { clamp } from '../../../src/common/numbers'
 import { type Point, TileFrame, toPlane } from '../frame'
 import { landOn } from './land'
 import { meanOfRows } from './nearLand'
@@ -27,8 +28,8 @@ class LandShare {
 
   at(x: number, y: number): number {
     const { size, values } = this
-    const u = Math.min(size - 1.001, Math.max(0, (x - this.origin.x) / this.unit - 0.5))
-    const v = Math.min(size - 1.001, Math.max(0, (y - this.origin.y) / this.unit - 0.5))
+    const u = clamp((x - this.origin.x) / this.unit - 0.5, 0, size - 1.001)
+    const v = clamp((y - this.origin.y) / this.unit - 0.5, 0, size - 1.001)
     const i = Math.floor(v) * size + Math.floor(u)
     const fx = u - Math.floor(u)
     const fy = v - Math.floor(v)

@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/common/numbers'
 import { landmarks } from '../../world/geography/landmarks'
 import { type TileFrame, toDegrees, toPlane } from '../frame'
 import { noise } from '../noise'
@@ -41,7 +42,7 @@ export interface Terrain {
 export function terrainOf(frame: TileFrame): Terrain {
   const { size, scale } = frame
   const near = hills.filter(hill => frame.touches(hill, hill.radius * 2.5))
-  const layers = Math.max(0, Math.min(14, Math.round(Math.log2((LARGEST_WAVE * scale) / GRAIN))))
+  const layers = clamp(Math.round(Math.log2((LARGEST_WAVE * scale) / GRAIN)), 0, 14)
   const corners = size / GRAIN + 1
   // One more on each side, so that neighbouring tiles agree about the slopes on their border.
   const columns = corners + 2

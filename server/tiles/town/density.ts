@@ -1,3 +1,4 @@
+import { clamp } from '../../../src/common/numbers'
 import { districts } from '../../world/geography/districts'
 import { landmarks } from '../../world/geography/landmarks'
 import { type Point, type TileFrame, toPlane } from '../frame'
@@ -52,7 +53,7 @@ const townsOn = (frame: TileFrame) => towns.filter(town => frame.touches(town, t
 /** How likely a point of a tile is to be built on: fields below a half, town above. */
 export function townsOver(frame: TileFrame): (x: number, y: number) => number {
   const near = townsOn(frame)
-  const layers = Math.max(1, Math.min(6, Math.round(Math.log2(6000 * frame.scale)) - 1))
+  const layers = clamp(Math.round(Math.log2(6000 * frame.scale)) - 1, 1, 6)
   const since = frame.yearsAgo * 0.03
   return (x, y) => {
     const spread = layered(x / 4200, y / 4200, layers, 0.66) * 2.2

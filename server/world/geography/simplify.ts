@@ -1,3 +1,5 @@
+import { clamp } from '../../../src/common/numbers'
+
 type Position = [lng: number, lat: number]
 
 /** Leaves out points that lie closer than `tolerance` degrees to the line between those that stay. */
@@ -34,6 +36,6 @@ export function simplifyRing(ring: Position[], tolerance: number): Position[] | 
 export function distanceTo([x, y]: Position, [x1, y1]: Position, [x2, y2]: Position): number {
   const [dx, dy] = [x2 - x1, y2 - y1]
   const length = dx * dx + dy * dy
-  const t = length === 0 ? 0 : Math.min(1, Math.max(0, ((x - x1) * dx + (y - y1) * dy) / length))
+  const t = length === 0 ? 0 : clamp(((x - x1) * dx + (y - y1) * dy) / length, 0, 1)
   return Math.hypot(x - x1 - t * dx, y - y1 - t * dy)
 }

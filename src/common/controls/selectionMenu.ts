@@ -1,3 +1,4 @@
+import { clamp } from '../numbers'
 import styles from './selectionMenu.module.css'
 
 type Field = HTMLInputElement | HTMLTextAreaElement
@@ -60,7 +61,7 @@ export function showSelectionMenu(field: Field, { x, y }: { x: number; y: number
   field.focus()
   menu.showPopover()
   const { offsetWidth: width, offsetHeight: height } = menu
-  const left = Math.max(8, Math.min(x - width / 2, innerWidth - width - 8))
+  const left = clamp(x - width / 2, 8, innerWidth - width - 8)
   menu.style.left = `${left}px`
   menu.style.top = `${Math.max(8, y - height - 16)}px`
 }

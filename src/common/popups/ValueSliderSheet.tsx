@@ -1,6 +1,7 @@
 import { Slider } from 'antd-mobile'
 import { useState } from 'react'
 import { WideButton } from '../controls/WideButton'
+import { clamp } from '../numbers'
 import { BottomSheet } from './BottomSheet'
 import styles from './ValueSliderSheet.module.css'
 
@@ -29,7 +30,7 @@ export function ValueSliderSheet({
 
 function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
   const { unit, maximum, initialValue, step, onConfirm, onClose } = props
-  const [value, setValue] = useState(Math.min(Math.max(initialValue, 0), maximum))
+  const [value, setValue] = useState(clamp(initialValue, 0, maximum))
   const confirm = () => {
     onConfirm(value, unit)
     onClose()

@@ -2,6 +2,7 @@ import type { System } from '../../common/coordinates'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
+import { clamp } from '../../common/numbers'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../common/values'
 import { baseMaps } from '../../map/BaseMaps'
@@ -15,7 +16,7 @@ export const coordinateTypes = ['gcj02', 'wgs84', 'bd09'] as const
 export const highestZoom = 22
 
 const readCoordinateType = map(text, name => oneOf(...coordinateTypes)(name.toLowerCase()))
-const readZoom = map(wholeNumber, zoom => Math.min(highestZoom, Math.max(0, zoom)))
+const readZoom = map(wholeNumber, zoom => clamp(zoom, 0, highestZoom))
 
 /** A base map of the user's own: a new one, or one to be changed. */
 export class MapSourceEditorModel {

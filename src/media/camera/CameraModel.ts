@@ -2,6 +2,7 @@ import { observableRef, runInAction } from 'mobx'
 import { Latest } from '../../common/loading/latest'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
+import { clamp } from '../../common/numbers'
 import { showInfo } from '../../common/popups/dialogs'
 import { requestPermissionWithNotice } from '../../common/popups/permissionNotice'
 import { showToast } from '../../common/popups/toast'
@@ -154,7 +155,7 @@ export class CameraModel {
 
   async focusAt(x: number, y: number) {
     if (!this.live?.canFocus) return
-    const point = { x: Math.min(1, Math.max(0, x)), y: Math.min(1, Math.max(0, y)) }
+    const point = { x: clamp(x, 0, 1), y: clamp(y, 0, 1) }
     this.focusPoint = point
     await this.live.focusOn(point.x, point.y).catch(error => logError('对焦失败', error))
     this.life.after(focusTime, () => this.endFocus(point))

@@ -1,7 +1,9 @@
+import { clamp } from '../../common/numbers'
+
 const most = 10
 
 /** The pages for which dots stand: ten at most, which follow the present one. */
 export function dotsAround(index: number, count: number): number[] {
-  const first = Math.max(0, Math.min(index - 5, count - most))
+  const first = clamp(index - 5, 0, count - most)
   return Array.from({ length: Math.min(count, most) }, (_, dot) => first + dot)
 }

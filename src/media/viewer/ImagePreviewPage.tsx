@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import { clamp } from '../../common/numbers'
 import { isOnPhone, type Picture } from '../picture'
 import { downloadPicture } from './downloadPicture'
 import styles from './ImagePreviewPage.module.css'
@@ -12,7 +13,7 @@ interface Props {
 }
 
 export function ImagePreviewPage({ pictures, initialIndex }: Props) {
-  const [index, setIndex] = useState(Math.min(Math.max(initialIndex, 0), pictures.length - 1))
+  const [index, setIndex] = useState(clamp(initialIndex, 0, pictures.length - 1))
   return (
     <div className={styles.page}>
       <PageHeaderBar title={`${index + 1} / ${pictures.length}`} className={styles.bar} />

@@ -1,5 +1,6 @@
 import { type PointerEvent, useState } from 'react'
 import { WideButton } from '../../common/controls/WideButton'
+import { clamp } from '../../common/numbers'
 import { showPanel } from '../../common/popups/dialogs'
 import { paletteColorAt, palettePointOf } from './paletteColour'
 import styles from './TextColourPalette.module.css'
@@ -13,7 +14,7 @@ function TextColourPalette({ colour, close }: { colour: string; close: (chosen?:
   const chosen = paletteColorAt(point)
   const pick = ({ clientX, clientY, currentTarget }: PointerEvent<HTMLElement>) => {
     const { left, top, width, height } = currentTarget.getBoundingClientRect()
-    const share = (length: number, whole: number) => Math.min(1, Math.max(0, length / whole))
+    const share = (length: number, whole: number) => clamp(length / whole, 0, 1)
     setPoint({ x: share(clientX - left, width), y: share(clientY - top, height) })
   }
   return (

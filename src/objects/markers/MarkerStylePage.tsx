@@ -7,6 +7,7 @@ import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
+import { clamp } from '../../common/numbers'
 import { usePageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { ColourSwatches } from '../ColourSwatches'
@@ -173,7 +174,7 @@ const Size = ({ label, value, from, to, onChanged }: SizeProps) => (
       min={from}
       max={to}
       step={0.01}
-      value={Math.min(to, Math.max(from, value))}
+      value={clamp(value, from, to)}
       onChange={chosen => onChanged(Number(Number(chosen).toFixed(2)))}
     />
   </div>

@@ -1,5 +1,6 @@
 import type { Feature } from 'geojson'
 import { wgs84 } from '../../common/coordinates'
+import { clamp } from '../../common/numbers'
 import { map, number, orElse, record } from '../../common/values'
 import type { MapObject } from '../mapObject'
 import { readOnce } from '../storedStyle'
@@ -9,7 +10,7 @@ import { type MarkerStyle, markerDisplayOf, markerStyleFromJson } from './marker
 
 export const positionOf = ({ centroidLat, centroidLon }: DrawnMarker) => wgs84(centroidLat, centroidLon)
 
-const limited = map(number, factor => Math.min(2, Math.max(0.1, factor)))
+const limited = map(number, factor => clamp(factor, 0.1, 2))
 const ownFactor = record({ longPressMapScaleFactor: orElse(limited, 0) })
 
 /** Markers that were made on the map are drawn smaller than those that came from elsewhere. */
@@ -19,7 +20,7 @@ export const madeOnMap = 0.6
 function scaleOnMap({ style, sourceType }: DrawnMarker): number {
   const { longPressMapScaleFactor } = ownFactor(style)!
   const factor = longPressMapScaleFactor || (sourceType === 'manual' ? madeOnMap : 1)
-  return Math.min(2, Math.max(0.1, markerStyleFromJson(style).scale * factor))
+  return clamp(markerStyleFromJson(style).scale * factor, 0.1, 2)
 }
 
 /** From the pin's point to its name, in letters. A name beside the pin begins at its edge. */

@@ -1,6 +1,7 @@
 import type { Position as Pair } from 'geojson'
 import { wgs84 } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
+import { clamp } from '../../common/numbers'
 import type { TrackPoint } from '../trackPoint'
 
 type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyPoint'>
@@ -85,7 +86,7 @@ function distanceToSegment([x = 0, y = 0]: Pair, [ax = 0, ay = 0]: Pair, [bx = 0
   const dx = bx - ax
   const dy = by - ay
   const length = dx * dx + dy * dy
-  const along = length === 0 ? 0 : Math.min(1, Math.max(0, ((x - ax) * dx + (y - ay) * dy) / length))
+  const along = length === 0 ? 0 : clamp(((x - ax) * dx + (y - ay) * dy) / length, 0, 1)
   return Math.hypot(x - ax - along * dx, y - ay - along * dy)
 }
 

@@ -1,4 +1,5 @@
 import { haversineMeters } from '../../common/distance'
+import { clamp } from '../../common/numbers'
 import { positionOf, type TrackPoint, type TrackPointQuality } from '../trackPoint'
 
 /** A measured place that may become a point of the track. */
@@ -70,7 +71,7 @@ function isJump({ speedMps, accuracyMeters }: TrackSample, step: Step): boolean 
 /** The position of a phone at rest wanders for hours, and all its little ways would add up. */
 function isStanding({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed }: Step): boolean {
   if (duration <= 0) return true
-  const wander = Math.min(54, Math.max(15, 3 * accuracyMeters))
+  const wander = clamp(3 * accuracyMeters, 15, 54)
   return (measuredSpeed(speedMps) || speed) <= 0.75 && distance <= wander
 }
 
@@ -116,7 +117,7 @@ export function angleAt(corner: Place, a: Place, b: Place): number | undefined {
   const lengths = [Math.hypot(...toA), Math.hypot(...toB)] as const
   if (Math.min(...lengths) <= 0.01) return undefined
   const cosine = (toA[0] * toB[0] + toA[1] * toB[1]) / (lengths[0] * lengths[1])
-  return (Math.acos(Math.min(1, Math.max(-1, cosine))) * 180) / Math.PI
+  return (Math.acos(clamp(cosine, -1, 1)) * 180) / Math.PI
 }
 
 const metresPerDegree = (6_371_000 * Math.PI) / 180

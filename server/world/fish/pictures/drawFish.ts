@@ -1,3 +1,4 @@
+import { clamp } from '../../../../src/common/numbers'
 import { bodyPath, edges, left, length, middle, n, xOf } from './fishBody'
 import { finPath, tailPath } from './fishFins'
 import type { FishLook } from './fishLook'
@@ -30,7 +31,7 @@ function headOf(look: FishLook): string {
     ),
     stroke([left + 1, tip.top + 3], mouth, '#00000088', 4.5),
     ...whiskers,
-    eyeOf(look, Math.max(0.085, Math.min(0.13, depth * 0.3 + 0.02)), eye * length),
+    eyeOf(look, clamp(depth * 0.3 + 0.02, 0.085, 0.13), eye * length),
   ].join('')
 }
 
