@@ -9,22 +9,21 @@ import { session } from '../store/session'
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
 
+/** One whose code comes after the first screen. */
+const later =
+  (load: () => Promise<Service>): Service =>
+  async signal =>
+    (await load())(signal)
+
 /** What has a life of its own: no page and no login ends it, and pages only watch. */
 const services: Record<string, Service> = {
   照片上传: signal => uploadPhotos({ [avatarPhotos]: { take: takeAvatar } }, signal),
   个人信息提交: sendSavedProfile,
-  async 快速记录上传(signal) {
-    const { sendQuickCatches } = await import('../catches/quick/sendQuickCatches')
-    await sendQuickCatches(signal)
-  },
-  async 渔获表单照片上传(signal) {
-    const { uploadDraftPhotos } = await import('../catches/publish/uploadDraftPhotos')
-    await uploadDraftPhotos(signal)
-  },
-  async 渔获发布(signal) {
-    const { publishDrafts } = await import('../catches/publish/publishDrafts')
-    await publishDrafts(signal)
-  },
+  快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
+  渔获表单照片上传: later(() =>
+    import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
+  ),
+  渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.takeUpTracks(signal)
