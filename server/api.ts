@@ -70,14 +70,11 @@ export function refuse(message: string, code = 500): never {
 }
 
 class WithMessage {
-  constructor(
-    readonly msg: string,
-    readonly data: unknown,
-  ) {}
+  constructor(readonly text: string) {}
 }
 
 /** An answer that brings its own text, such as "已收藏". */
-export const withMessage = (message: string, data: unknown = null) => new WithMessage(message, data)
+export const withMessage = (message: string) => new WithMessage(message)
 
 /** Times travel as seconds since 1970. */
 export const seconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
@@ -99,7 +96,7 @@ export function createApi(
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)
     return result instanceof WithMessage
-      ? envelope(CODES.done, result.msg, result.data)
+      ? envelope(CODES.done, result.text)
       : envelope(CODES.done, '成功', result)
   }
   const register =

@@ -22,7 +22,7 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
   app.post('/upload', async request => {
     const file = await fileOf(request)
     const pass = passes.take(fieldOf(file, 'authorization'))
-    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuseFile(file, '上传凭证已失效，请重试', 403)
+    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuseLatePass(file)
     const { userId } = pass
     const uploadId = fieldOf(file, 'uploadId') || undefined
     const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
@@ -54,9 +54,9 @@ function sizeIn(style: string): NewSize | undefined {
 }
 
 /** Reads the file to its end all the same, else the phone would see a broken line and not the reason. */
-function refuseFile({ file }: MultipartFile, message: string, status: number): never {
+function refuseLatePass({ file }: MultipartFile): never {
   file.resume()
-  refuse(message, status)
+  refuse('上传凭证已失效，请重试', 403)
 }
 
 /** The one file of a form. */

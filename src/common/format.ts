@@ -11,9 +11,7 @@ export function formatMessageTime(seconds: number, now = Date.now()): string {
   if (!(seconds >= 1 && seconds < 1e11)) return dash
   const time = new Date(seconds * 1000)
   const elapsed = now - time.getTime()
-  if (elapsed < minuteMs) return '刚刚'
-  if (elapsed < hourMs) return `${Math.floor(elapsed / minuteMs)}分钟前`
-  if (elapsed < dayMs) return `${Math.floor(elapsed / hourMs)}小时前`
+  if (elapsed < dayMs) return hoursAgo(elapsed)
   if (elapsed < 2 * dayMs) return '昨天'
   const date = `${time.getMonth() + 1}月${time.getDate()}日`
   return time.getFullYear() === new Date(now).getFullYear() ? date : `${time.getFullYear()}年${date}`
@@ -24,12 +22,18 @@ export function formatRelativeTime(value: unknown, now = Date.now()): string {
   const time = readTime(value)
   if (!time) return ''
   const elapsed = now - time.getTime()
-  if (elapsed < minuteMs) return '刚刚'
-  if (elapsed < hourMs) return `${Math.floor(elapsed / minuteMs)}分钟前`
-  if (elapsed < dayMs) return `${Math.floor(elapsed / hourMs)}小时前`
+  if (elapsed < dayMs) return hoursAgo(elapsed)
   if (elapsed < 7 * dayMs) return `${Math.floor(elapsed / dayMs)}天前`
   const sameYear = time.getFullYear() === new Date(now).getFullYear()
   return formatDate(time, sameYear ? 'MM-dd' : 'yyyy-MM-dd')
+}
+
+/** Of less than a day. */
+function hoursAgo(elapsed: number): string {
+  if (elapsed < minuteMs) return '刚刚'
+  return elapsed < hourMs
+    ? `${Math.floor(elapsed / minuteMs)}分钟前`
+    : `${Math.floor(elapsed / hourMs)}小时前`
 }
 
 /** Seconds since the epoch, or an ISO date or date-time. Without a zone a time is China's, a mere date the phone's. */

@@ -63,11 +63,11 @@ export const stays = { 'icon-allow-overlap': true, 'icon-ignore-placement': true
 /** Below the middle of a picture of 30 pixels. */
 export const underPicture = em(0, 1.45)
 
-export const writing = (color: string, haloWidth = 1.4, haloBlur = 0.3) => ({
+export const writing = (color: string, haloWidth = 1.4) => ({
   'text-color': color,
   'text-halo-color': '#FFFFFF',
   'text-halo-width': haloWidth,
-  'text-halo-blur': haloBlur,
+  'text-halo-blur': 0.3,
 })
 
 /** A number on a disc at the upper right of a picture; it drives no other picture away. */
