@@ -1,5 +1,3 @@
-import { observableRef } from 'mobx'
-import type { Gcj02 } from '../../common/coordinates'
 import { makeModel } from '../../common/model'
 import { homeMap } from '../../map/homeMap'
 import { pressToLeave } from '../../navigation/leaving'
@@ -8,28 +6,17 @@ import { pageStack } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { MainTab } from './mainTabs'
 
-/** The place that the toolbox, weather and fish tabs work for. */
-export interface TabPlace {
-  position: Gcj02
-  address?: string
-}
-
 export class MainModel {
   currentTab: MainTab = 'map'
   /** The tabs that were opened so far; each stays alive from then on. */
   visited: MainTab[] = ['map']
-  tabPlace?: TabPlace
 
   constructor(
     private readonly life: PageLife,
     /** Whether somebody is signed in, after the login page if need be. */
     private readonly requireSignIn: () => Promise<boolean>,
   ) {
-    makeModel<this, 'life' | 'requireSignIn'>(this, {
-      tabPlace: observableRef,
-      life: false,
-      requireSignIn: false,
-    })
+    makeModel<this, 'life' | 'requireSignIn'>(this, { life: false, requireSignIn: false })
     reportRetentionEvent('main_enter', '进入主页面')
     this.reportView('init')
     life.onBack(() => this.back())
@@ -54,9 +41,7 @@ export class MainModel {
     this.selectTab('map', 'shortcut')
   }
 
-  /** The map's shortcut to the toolbox, which then works for the given place. */
-  openToolbox(place?: TabPlace) {
-    if (place) this.tabPlace = place
+  openToolbox() {
     this.selectTab('toolbox', 'shortcut')
   }
 

@@ -23,12 +23,12 @@ export function tabPage(tab: MainTab, model: MainModel): TabContent {
     case 'map':
       return content(homeMapPage, {})
     case 'toolbox':
-      return content(toolboxPage, { place: model.tabPlace, inTab: true })
+      return content(toolboxPage, { inTab: true })
     case 'weather':
-      return content(weatherPage, { place: model.tabPlace, inTab: true })
+      return content(weatherPage, { inTab: true })
     case 'fish':
-      return content(fishingIndexPage, { place: model.tabPlace, inTab: true })
+      return content(fishingIndexPage, { inTab: true })
     case 'mine':
-      return content(userCenterPage, { inTab: true, openToolbox: () => model.openToolbox() })
+      return content(userCenterPage, { inTab: true, openToolbox: model.openToolbox })
   }
 }

@@ -4,20 +4,14 @@ import { Page } from '../../common/controls/Page'
 import { fishIdentify } from '../../fish/commands'
 import { type Command, offeredOf } from '../../navigation/command'
 import { usePageLife } from '../../navigation/PageLife'
-import type { TabPlace } from '../main/MainModel'
 import { FeaturedToolCard } from './FeaturedToolCard'
 import styles from './ToolboxPage.module.css'
 import { openTool, toolGroups } from './tools'
 
-interface Props {
-  place?: TabPlace
-  /** A tab of the main screen has no way back. */
-  inTab?: boolean
-}
-
-export function ToolboxPage({ place, inTab = false }: Props) {
+/** A tab of the main screen has no way back. */
+export function ToolboxPage({ inTab = false }: { inTab?: boolean }) {
   const life = usePageLife()
-  const open = (tool: Command) => openTool(tool, { life, place })
+  const open = (tool: Command) => openTool(tool, { life })
   return (
     <Page title="工具箱" showBack={!inTab}>
       <FeaturedToolCard tool={fishIdentify} promise="AI智能识别种类与习性" onOpen={open} />
