@@ -1,6 +1,6 @@
-import { TabIcon } from '../../common/art/TabIcon'
 import { type MainTab, mainTabs, tabLabels } from './mainTabs'
 import styles from './TabBar.module.css'
+import { TabIcon } from './TabIcon'
 
 export function TabBar({ current, onTap }: { current: MainTab; onTap: (tab: MainTab) => void }) {
   return (

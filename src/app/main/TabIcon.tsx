@@ -1,12 +1,11 @@
 import type { ReactNode } from 'react'
-
-type Tab = 'map' | 'toolbox' | 'weather' | 'fish' | 'mine'
+import type { MainTab } from './mainTabs'
 
 /** The signal colour of a fishing float: one spot of it marks the chosen tab. */
 const warm = '#f07d4b'
 
 /** Takes the colour of the label under it. */
-export function TabIcon({ tab, active }: { tab: Tab; active: boolean }) {
+export function TabIcon({ tab, active }: { tab: MainTab; active: boolean }) {
   return (
     <svg
       viewBox="0 0 24 24"
@@ -33,7 +32,7 @@ const box = 'M5.5 8h13a2 2 0 0 1 2 2v8a2 2 0 0 1-2 2h-13a2 2 0 0 1-2-2v-8a2 2 0 
 const handle = 'M8.5 8V6.3a2 2 0 0 1 2-2h3a2 2 0 0 1 2 2V8'
 const chart = 'M3.5 6.7 9 4.3l6 2.4 5.5-2.4v13L15 19.7l-6-2.4-5.5 2.4z'
 
-const plain: Record<Tab, ReactNode> = {
+const plain: Record<MainTab, ReactNode> = {
   map: <path d={`${chart}M9 4.3v13M15 6.7v13`} />,
   toolbox: <path d={`${box}${handle}M3.5 13h17M12 11.7v2.6`} />,
   weather: (
@@ -43,7 +42,7 @@ const plain: Record<Tab, ReactNode> = {
   mine: <path d={`${hat}M8.3 9.5v.8a3.7 3.7 0 0 0 7.4 0v-.8${shoulders}`} />,
 }
 
-const chosen: Record<Tab, ReactNode> = {
+const chosen: Record<MainTab, ReactNode> = {
   map: (
     <>
       <path d={chart} fill="currentColor" />

@@ -1,7 +1,5 @@
 import { AboutHeader, BrandView, HaloLogo } from '../../common/art/Brand'
 import { SplashView } from '../../common/art/SplashView'
-import { TabIcon } from '../../common/art/TabIcon'
-import { mainTabs } from '../main/mainTabs'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 
@@ -16,18 +14,6 @@ export function BrandSamples() {
       <Sample name="SplashView">
         <div className={styles.splash}>
           <SplashView />
-        </div>
-      </Sample>
-      <Sample name="TabIcon">
-        <div className={styles.tabs}>
-          {mainTabs.map(tab => (
-            <TabIcon key={tab} tab={tab} active={false} />
-          ))}
-        </div>
-        <div className={`${styles.tabs} ${styles.chosen}`}>
-          {mainTabs.map(tab => (
-            <TabIcon key={tab} tab={tab} active />
-          ))}
         </div>
       </Sample>
     </>

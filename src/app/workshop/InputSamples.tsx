@@ -1,12 +1,12 @@
-import { Checkbox, Switch, TabBar } from 'antd-mobile'
+import { Checkbox, Switch } from 'antd-mobile'
 import { Search } from 'lucide-react'
 import { useState } from 'react'
-import { TabIcon } from '../../common/art/TabIcon'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { WideButton } from '../../common/controls/WideButton'
 import { StarRating } from '../../waters/StarRating'
-import { mainTabs, tabLabels } from '../main/mainTabs'
+import type { MainTab } from '../main/mainTabs'
+import { TabBar } from '../main/TabBar'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 
@@ -15,6 +15,7 @@ const methods = ['台钓', '路亚', '海钓', '筏钓']
 export function InputSamples() {
   const [method, setMethod] = useState('台钓')
   const [text, setText] = useState('')
+  const [tab, setTab] = useState<MainTab>('map')
   const field = { value: text, onChanged: setText, className: styles.wide }
   return (
     <>
@@ -59,15 +60,9 @@ export function InputSamples() {
         <Checkbox>未选</Checkbox>
       </Sample>
       <Sample name="TabBar">
-        <TabBar className={styles.wide} defaultActiveKey="map">
-          {mainTabs.map(tab => (
-            <TabBar.Item
-              key={tab}
-              title={tabLabels[tab]}
-              icon={active => <TabIcon tab={tab} active={active} />}
-            />
-          ))}
-        </TabBar>
+        <div className={styles.tabs}>
+          <TabBar current={tab} onTap={setTab} />
+        </div>
       </Sample>
     </>
   )
