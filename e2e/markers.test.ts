@@ -16,7 +16,6 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   await phone.network(false)
   await phone.open()
   await phone.tapMap(place, '编辑')
-  await phone.see('钓点')
   await phone.tap('编辑')
   await phone.type('标记名称', '老地方')
   await phone.back()

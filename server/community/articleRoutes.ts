@@ -4,6 +4,8 @@ import { refuse, type ServerParts } from '../api'
 /** Help and news by their numbers. */
 export function articleRoutes({ api }: ServerParts) {
   api.get('/v1/news/detail/:id', ({ params }) => readArticle(params.whole('id')) ?? refuse('文章不存在'))
+  // Phones say that they show the guide, and expect nothing back.
+  api.get('/v1/news/getGuideInfo', () => undefined)
 }
 
 /** A file holds its `<title>`, then the text in HTML. */

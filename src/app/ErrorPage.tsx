@@ -4,15 +4,15 @@ import { goTo } from '../navigation/stack'
 import styles from './ErrorPage.module.css'
 
 /** For a path that leads nowhere. */
-export function ErrorPage({ message = '未知错误' }: { message?: string }) {
+export function ErrorPage({ message = 'Unknown error' }: { message?: string }) {
   return (
-    <Page title="找不到页面">
+    <Page title="Page Not Found">
       <div className={styles.body}>
         <CircleAlert className={styles.icon} />
-        <h2 className={styles.title}>找不到页面</h2>
+        <h2 className={styles.title}>Page Not Found</h2>
         <p className={styles.message}>{message}</p>
         <button type="button" className={styles.home} onClick={() => goTo('/main')}>
-          回到首页
+          Go Home
         </button>
       </div>
     </Page>

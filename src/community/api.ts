@@ -2,6 +2,7 @@ import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { optional, orElse, record, text, wholeNumber } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { logWarning } from '../platform/log'
 import { readMessagePage } from './messages/messageItem'
 import { readTicket } from './tickets/ticketRecord'
 
@@ -9,10 +10,20 @@ const readArticle = orElse(record({ title: optional(text), content: orElse(text,
 
 const articles = new KeptQuestion('article', wholeNumber, readArticle, 10, { forEverybody: true })
 
+const articleFailed = '加载失败，请稍后重试'
+
+/** Why an article does not come is nothing for its reader. */
 export const fetchArticle = (id: number, signal: AbortSignal) =>
-  articles.ask(id, apiGet(`/v1/news/detail/${id}`, {}, { signal }), '加载失败，请稍后重试')
+  articles.ask(id, apiGet(`/v1/news/detail/${id}`, {}, { signal }), articleFailed).catch(error => {
+    if (!signal.aborted) logWarning(`文章详情加载失败: ${id}`, error)
+    throw new Error(articleFailed)
+  })
 
 export const findLastArticle = articles.known
+
+/** Tells the server that somebody reads the guide to quick records. It has nothing to answer. */
+export const reportGuideOpened = () =>
+  apiGet('/v1/news/getGuideInfo').catch(error => logWarning('引导信息请求失败', error))
 
 export async function fetchMessagePage(currentPage: number, signal: AbortSignal) {
   const call = apiGet('/v1/users/pageMessage', { currentPage, messageType: 0 }, { signal })

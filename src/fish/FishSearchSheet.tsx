@@ -60,7 +60,7 @@ const Search = observer(({ hot, nearby = [], onChoose, onClose }: Choices) => {
             {found =>
               found.length === 0 ? (
                 <EmptyView text="未找到相关鱼种">
-                  <p className={styles.hint}>换个名字试试，或选择其他热门鱼种</p>
+                  <p className={styles.hint}>您可以选择其他热门鱼种或换个名字试试</p>
                 </EmptyView>
               ) : (
                 <>

@@ -10,18 +10,20 @@ import { highestZoom } from './storedStyle'
 
 interface FolderCardProps {
   kind: DefaultFolder
+  hint?: string
   folder?: MapFolder
   onChosen: (folderId: string) => void
 }
 
 /** Where something of the user's own is filed. */
-export const FolderCard = observer(({ kind, folder, onChosen }: FolderCardProps) => {
+export const FolderCard = observer(({ kind, hint, folder, onChosen }: FolderCardProps) => {
   const choose = async () => {
     const chosen = await push(folderChoicePage, { folders: folderOptions(kind), current: folder?.id })
     if (chosen) onChosen(chosen)
   }
   return (
     <SoftCard title="归档文件夹">
+      {hint && <p className={styles.hint}>{hint}</p>}
       <button type="button" className={styles.folder} onClick={choose}>
         <Folder />
         <span>{folder?.name ?? '当前没有可用文件夹'}</span>

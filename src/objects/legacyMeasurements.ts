@@ -24,11 +24,16 @@ import { newOperationId, putSyncOperation } from './sync/operationQueue'
 
 const legacy = preference('mapMeasureRecords', listOf(anyRecord, wholeMap), [])
 const state = preference('mapObjectMigrationState', text)
+/** Other versions read from these which form the records have and when they were last looked through. */
+const schemaVersion = preference('mapObjectsSchemaVersion', wholeNumber)
+const lastRunAt = preference('mapObjectsMigrationLastRunAt', wholeNumber)
 const takenOver = 'legacyMeasureV1Migrated'
 
 /** Makes own objects of the measurements that older versions kept in a list of their own, once. */
 export async function takeOverLegacyMeasurements(now = Date.now()) {
-  if (!mapObjectsOn() || state.get()?.includes(takenOver)) return
+  if (!mapObjectsOn()) return
+  void lastRunAt.set(now)
+  if (state.get()?.includes(takenOver)) return
   await loadMapObjects()
   const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])
   await writeRecords(write => {
@@ -41,6 +46,7 @@ export async function takeOverLegacyMeasurements(now = Date.now()) {
     }
   })
   await state.set(`${takenOver}@${now}`)
+  await schemaVersion.set(2)
 }
 
 const readLegacy = record({

@@ -4,7 +4,7 @@ import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, whileBusy } from '../../common/popups/toast'
-import { fetchArticle } from '../../community/api'
+import { fetchArticle, reportGuideOpened } from '../../community/api'
 import { helpArticles } from '../../community/pages'
 import { choosePhotos, photoForms } from '../../media/attachPhotos'
 import type { PhotoInfo } from '../../media/photoInfo'
@@ -40,6 +40,7 @@ export class QuickCatchRecordModel {
       ...{ life: false, polling: false, deciding: false, leaving: false, hasSaved: false },
       ...{ guide: false, editor: false },
     })
+    void reportGuideOpened()
     void this.begin(photos)
     life.every(pollPause, this.poll)
     life.onBack(() => {

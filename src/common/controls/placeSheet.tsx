@@ -33,20 +33,25 @@ export const PlaceChips = ({ children }: { children: ReactNode }) => (
 )
 
 /** How far the user has to go. */
+export const WayThere = ({ metres }: { metres?: number }) =>
+  metres === undefined ? '未知' : <Distance km={Math.max(1, metres) / 1000} />
+
 export const DistanceChip = ({ metres }: { metres?: number }) => (
   <span>
     <Route />
-    距离 {metres === undefined ? '未知' : <Distance km={Math.max(1, metres) / 1000} />}
+    距离 <WayThere metres={metres} />
   </span>
 )
 
-/** In the system of the map that the place is seen on. */
-export const PositionValues = ({ position }: { position: Position }) => (
-  <PlaceValues values={{ 纬度: position.lat.toFixed(6), 经度: position.lng.toFixed(6) }} />
+/** In the system of the map that the place is seen on; other values follow. */
+export const PositionValues = ({ position, others }: { position: Position; others?: Values }) => (
+  <PlaceValues values={{ 纬度: position.lat.toFixed(6), 经度: position.lng.toFixed(6), ...others }} />
 )
 
+type Values = Record<string, ReactNode>
+
 /** Figures by their names, two in a row. */
-export const PlaceValues = ({ values }: { values: Record<string, string> }) => (
+export const PlaceValues = ({ values }: { values: Values }) => (
   <dl className={styles.values}>
     {Object.entries(values).map(([label, value]) => (
       <div key={label}>

@@ -33,6 +33,12 @@ const notices: Partial<Record<PermissionKind, typeof pictures>> = {
     message: 'Ostrelle需要获取您的位置信息，请在弹窗中选择允许',
     colour: '#2196f3',
   },
+  backgroundLocation: {
+    icon: MapPin,
+    title: '后台定位权限申请',
+    message: '轨迹锁屏记录需要后台定位权限，请在弹窗中选择“始终允许”',
+    colour: '#2196f3',
+  },
 }
 
 /** Asks for a permission that is not yet there, with the reason in view while the system's question is up. */

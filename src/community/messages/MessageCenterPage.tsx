@@ -22,27 +22,25 @@ export const MessageCenterPage = observer(() => {
       actions={<HeaderAction label="全部已读" disabled={nothingToMark} onClick={model.markAllRead} />}
       onRefresh={model.refresh}
     >
+      {messages.status === 'loaded' && (
+        <p className={styles.summary}>
+          <MailOpen />
+          工单消息
+          <span data-unread={count > 0}>
+            未读 {count} / 共 {messages.total}
+          </span>
+        </p>
+      )}
       {messages.empty ? (
         <EmptyView text="暂无消息">
           <p className={styles.hint}>有新的工单通知时会显示在这里</p>
         </EmptyView>
       ) : (
-        <>
-          {messages.status === 'loaded' && (
-            <p className={styles.summary}>
-              <MailOpen />
-              工单消息
-              <span data-unread={count > 0}>
-                未读 {count} / 共 {messages.total}
-              </span>
-            </p>
+        <PagedView list={messages}>
+          {message => (
+            <MessageCard key={message.id} message={message} onClick={() => model.openMessage(message)} />
           )}
-          <PagedView list={messages}>
-            {message => (
-              <MessageCard key={message.id} message={message} onClick={() => model.openMessage(message)} />
-            )}
-          </PagedView>
-        </>
+        </PagedView>
       )}
     </Page>
   )

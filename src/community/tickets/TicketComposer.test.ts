@@ -52,7 +52,7 @@ test('what could not be sent is there again, for its writer only, and goes out o
     return `/files/${name}.jpg`
   })
   expect(await composer.send()).toBe(false)
-  expect([popups.toast?.text, composer.photos.photos.length]).toEqual(['网络异常，请稍后重试', 4])
+  expect([popups.toast?.text, composer.photos.photos.length]).toEqual(['图片上传失败，请重试', 4])
   upload.mockClear().mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)
   save.mockRejectedValueOnce(new ApiException('登录状态已失效，请重新登录', 403))
   expect(await composer.send()).toBe(false)

@@ -8,6 +8,7 @@ import { anyText, record, text } from '../../common/values'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { referenceTo } from '../../media/picture'
 import { photosFor, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { ApiException } from '../../net/errors'
 import { logWarning } from '../../platform/log'
 import { recordOwner } from '../../store/recordOwner'
 import { RecordList } from '../../store/records'
@@ -24,6 +25,13 @@ interface TicketDraft {
 const drafts = new RecordList<TicketDraft>('ticket_drafts', { read: record({ id: text, content: anyText }) })
 
 export const longestTicket = 500
+
+/** What the image host says is nothing for a user; what the phone says of its own photos is. */
+function notUploaded(error: unknown): never {
+  if (!(error instanceof ApiException)) throw error
+  logWarning('工单图片上传失败', error)
+  throw new Error('图片上传失败，请重试')
+}
 
 /** Photos of this kind have no taker: they go with their ticket. */
 const kind = 'ticket'
@@ -94,7 +102,7 @@ export class TicketComposer {
     const { photos } = this
     if (photos.photos.length === 0) return []
     const progress = () => `图片上传中 ${photos.uploadedCount}/${photos.photos.length}`
-    return whileBusy(progress, signal => photos.upload(signal))
+    return whileBusy(progress, signal => photos.upload(signal).catch(notUploaded))
   }
 
   private async save(pictures: string[], systemInfo?: string) {

@@ -1,12 +1,11 @@
 import { EyeOff, Navigation, SquarePen, Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import {
-  DistanceChip,
   PlaceActions,
-  PlaceChips,
   PlaceHead,
   PlaceSheet,
   PositionValues,
+  WayThere,
 } from '../../common/controls/placeSheet'
 import { convertCoordinates } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
@@ -33,7 +32,6 @@ export const MarkerSheet = observer(({ overlay: markers }: { overlay: MarkerOver
 const Content = observer(({ marker, markers }: { marker: MapObject; markers: MarkerOverlay }) => {
   const position = positionOf(marker)
   const user = currentLocation.position
-  const style = markerStyleFromJson(marker.style)
   const afterClosing = (run: (marker: MapObject) => unknown) => () => {
     markers.close()
     void run(marker)
@@ -45,7 +43,7 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
   return (
     <PlaceSheet>
       <PlaceHead
-        picture={<MarkerPinView style={style} />}
+        picture={<MarkerPinView style={markerStyleFromJson(marker.style)} />}
         title={marker.title.trim() || '未命名标记'}
         subtitle={markerAddress(marker) ?? '位置点'}
       />
@@ -61,11 +59,10 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         </div>
       )}
       {marker.description && <p className={styles.description}>{marker.description}</p>}
-      <PlaceChips>
-        <span>{style.category.name}</span>
-        <DistanceChip metres={user && haversineMeters(user, position)} />
-      </PlaceChips>
-      <PositionValues position={convertCoordinates(position, markers.system)} />
+      <PositionValues
+        position={convertCoordinates(position, markers.system)}
+        others={{ 距离当前位置: <WayThere metres={user && haversineMeters(user, position)} /> }}
+      />
       <PlaceActions
         actions={[
           { title: '导航', icon: Navigation, run: afterClosing(navigateToMarker) },

@@ -53,7 +53,12 @@ export function MarkerStylePage({ look: before, marker }: MarkerStyleProps) {
   return (
     <Page
       title="图标配置"
-      pinned={<MarkerMap marker={drawn} />}
+      pinned={
+        <div className={styles.preview}>
+          <MarkerMap marker={drawn} />
+          <span>预览</span>
+        </div>
+      }
       footer={<WideButton onClick={apply}>应用图标配置</WideButton>}
       bare
     >

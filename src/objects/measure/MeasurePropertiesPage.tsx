@@ -13,7 +13,7 @@ import type { MeasurePropertiesProps } from '../pages'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import styles from './MeasurePropertiesPage.module.css'
 import { MeasureSign } from './MeasureSign'
-import { formatArea, formatDistanceShort } from './measureMath'
+import { formatArea, formatDistanceShort, resultText } from './measureMath'
 import { kindNames, measureTime } from './measureRecord'
 
 type Props = { model: MeasurePropertiesModel }
@@ -30,6 +30,13 @@ export const MeasurePropertiesPage = observer((subject: MeasurePropertiesProps) 
     <Page title={subject.measurement ? '编辑测量属性' : '新建测量属性'} footer={save} bare>
       <CardColumn>
         <Head model={model} />
+        <Geometry model={model} />
+        <FolderCard
+          kind="measure"
+          hint="点击进入文件夹页面选择"
+          folder={model.folder}
+          onChosen={folderId => model.change({ folderId })}
+        />
         <SoftCard title="名称">
           <AppTextField
             label="名称"
@@ -39,7 +46,6 @@ export const MeasurePropertiesPage = observer((subject: MeasurePropertiesProps) 
             onChanged={name => model.change({ name })}
           />
         </SoftCard>
-        <FolderCard kind="measure" folder={model.folder} onChosen={folderId => model.change({ folderId })} />
         <Colours model={model} />
         <Look model={model} />
         <Display model={model} />
@@ -48,25 +54,26 @@ export const MeasurePropertiesPage = observer((subject: MeasurePropertiesProps) 
   )
 })
 
-const Head = observer(({ model: { kind, draft, figures, folder, createdAt } }: Props) => (
+const Head = observer(({ model: { kind, draft, figures, folder } }: Props) => (
   <SoftCard className={styles.head}>
     <MeasureSign kind={kind} style={draft.style} />
     <div>
       <h2>{draft.name.trim() || kindNames[kind]}</h2>
+      <p>
+        {kind === 'area' ? '面积' : '长度'} {resultText(kind, figures)}
+      </p>
       {folder && <p>{folder.name}</p>}
     </div>
-    <dl className={styles.figures}>
-      {kind === 'area' && (
-        <>
-          <dt>面积</dt>
-          <dd>{formatArea(figures.areaSquareMeters)}</dd>
-        </>
-      )}
-      <dt>{kind === 'area' ? '边长' : '总长度'}</dt>
-      <dd>{formatDistanceShort(figures.lengthMeters)}</dd>
-      <dt>创建时间</dt>
-      <dd>{measureTime(createdAt)}</dd>
-    </dl>
+  </SoftCard>
+))
+
+const Geometry = observer(({ model: { kind, figures, createdAt } }: Props) => (
+  <SoftCard title="几何信息" className={styles.figures}>
+    {kind === 'area' && <p>面积: {formatArea(figures.areaSquareMeters)}</p>}
+    <p>
+      {kind === 'area' ? '边长' : '总长度'}: {formatDistanceShort(figures.lengthMeters)}
+    </p>
+    <p>创建时间: {measureTime(createdAt)}</p>
   </SoftCard>
 ))
 
@@ -118,6 +125,7 @@ const Look = observer(({ model }: Props) => {
         value={zIndex}
         onChange={priority => model.changeStyle({ zIndex: Number(priority) })}
       />
+      <ZoomRangeSlider range={model.draft.style} onChanged={model.changeStyle} />
     </SoftCard>
   )
 })
@@ -126,7 +134,6 @@ const Display = observer(({ model }: Props) => {
   const { style } = model.draft
   return (
     <SoftCard title="显示设置" className={styles.fields}>
-      <ZoomRangeSlider range={style} onChanged={model.changeStyle} />
       <Choice
         title="显示在地图上"
         hint="关闭后仅保留记录，不渲染图形"
