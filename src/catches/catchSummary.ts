@@ -1,9 +1,6 @@
-import { absoluteImageUrl } from '../common/imageUrl'
+import { picture } from '../common/imageUrl'
 import { map, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
 import { catchTime } from './catchTime'
-
-/** The whole address of a picture. */
-export const picture = map(text, absoluteImageUrl)
 
 /** A measure of 0 says that nobody took it. */
 export const measure = map(number, value => (value > 0 ? value : undefined))

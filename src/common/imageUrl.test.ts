@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { absoluteImageUrl, collectImageUrls, imageUrl500, thumbnailUrl200 } from './imageUrl'
+import { absoluteImageUrl, collectImageUrls, imageUrl500, pictureUrls, thumbnailUrl200 } from './imageUrl'
 
 test.each([
   [' //host/a.jpg ', 'https://host/a.jpg'],
@@ -27,4 +27,10 @@ test('the pictures of a record are collected from all its forms, each once', () 
     images: [{ picUrl: '//h/a.jpg' }, { url: '//h/c.jpg', picUrl: '//h/d.jpg' }, '', 7, 'null'],
   }
   expect(collectImageUrls(record)).toEqual(['https://h/a.jpg', 'https://h/b.jpg', 'https://h/c.jpg'])
+})
+
+test('each picture of a list is found once, in whatever form it came', () => {
+  const list = ['https://a.cn/1.png', { url: '', pic: '/2.png' }, { pic: 'https://a.cn/1.png' }, 4, null]
+  expect(pictureUrls(list)).toEqual(['https://a.cn/1.png'])
+  expect(pictureUrls('none')).toEqual([])
 })

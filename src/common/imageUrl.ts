@@ -1,5 +1,5 @@
 import { deployment } from '../platform/deployment'
-import { anyRecord, type LooseRecord, text } from './values'
+import { anyRecord, type LooseRecord, map, text } from './values'
 
 /** The whole address of a picture that the server names by its path; empty when there is none. */
 export function absoluteImageUrl(value: unknown): string {
@@ -7,6 +7,8 @@ export function absoluteImageUrl(value: unknown): string {
   if (address.startsWith('//')) return `https:${address}`
   return address.startsWith('/') ? deployment.imageHost + address : address
 }
+
+export const picture = map(text, absoluteImageUrl)
 
 /** Two kinds of image host are in use; each has its own way to ask for a smaller picture. */
 const smaller = {
@@ -26,18 +28,18 @@ function styledImageUrl(address: string, size: keyof typeof smaller): string {
   return address + (address.includes('apic') ? smaller[size].apic : smaller[size].other)
 }
 
-/** All pictures of a stored review or comment, each once. */
-export function collectImageUrls(record: LooseRecord): string[] {
-  const values = [record.picList, record.commentPicList, record.images]
-  const addresses = values.flatMap(pieces).map(absoluteImageUrl)
-  return [...new Set(addresses.filter(address => address !== ''))]
+/** Whole addresses, each once; an entry is an address or holds one. */
+export function pictureUrls(list: unknown): string[] {
+  const entries: unknown[] = Array.isArray(list) ? list : []
+  const addresses = entries.map(entry => {
+    const { url, pic, picUrl } = anyRecord(entry) ?? {}
+    return absoluteImageUrl(typeof entry === 'string' ? entry : (url ?? pic ?? picUrl))
+  })
+  return [...new Set(addresses)].filter(address => address !== '')
 }
 
-function pieces(value: unknown): unknown[] {
-  if (typeof value === 'string') return value.split(',')
-  if (!Array.isArray(value)) return []
-  return value.map(item => {
-    const fields = anyRecord(item)
-    return fields ? (fields.url ?? fields.picUrl) : typeof item === 'string' ? item : undefined
-  })
-}
+/** All pictures of a stored review or comment; a list may stand as one text. */
+export const collectImageUrls = ({ picList, commentPicList, images }: LooseRecord): string[] =>
+  pictureUrls(
+    [picList, commentPicList, images].flatMap(list => (typeof list === 'string' ? list.split(',') : list)),
+  )

@@ -1,4 +1,4 @@
-import { picture } from '../catches/catchSummary'
+import { picture } from '../common/imageUrl'
 import {
   listOf,
   named,

@@ -1,3 +1,4 @@
+import { picture } from '../../common/imageUrl'
 import { listPage } from '../../common/loading/listPage'
 import {
   listOf,
@@ -10,7 +11,6 @@ import {
   wholeNumber,
   yesNo,
 } from '../../common/values'
-import { picture } from '../catchSummary'
 import { catchTime } from '../catchTime'
 
 const said = {

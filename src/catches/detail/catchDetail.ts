@@ -1,54 +1,37 @@
 import { gcj02, isValidPosition } from '../../common/coordinates'
-import {
-  listOf,
-  map,
-  named,
-  number,
-  optional,
-  type Reader,
-  type RecordOf,
-  record,
-  text,
-  yesNo,
-} from '../../common/values'
-import { measure, picture } from '../catchSummary'
+import { picture } from '../../common/imageUrl'
+import { listOf, map, named, number, optional, type RecordOf, record, text, yesNo } from '../../common/values'
+import { measure } from '../catchSummary'
 import { catchTime } from '../catchTime'
 import { readCatchWeather } from './catchWeather'
 
-/** Old catches have "NULL" where somebody left a field empty. */
-const words: Reader<string> = value => {
-  const read = text(value)
-  return read?.toLowerCase() === 'null' ? undefined : read
-}
-const someWords = optional(words)
-
 const catchDetail = {
-  id: named(['id', 'catchId'], words),
+  id: named(['id', 'catchId'], text),
   /** What the angler wrote. */
-  content: someWords,
-  photos: named('picList', optional(listOf(map(words, picture), 50))),
-  city: someWords,
-  inCity: someWords,
-  address: someWords,
+  content: optional(text),
+  photos: named('picList', optional(listOf(picture, 50))),
+  city: optional(text),
+  inCity: optional(text),
+  address: optional(text),
   lat: optional(number),
   lng: named('lon', optional(number)),
   createTime: optional(catchTime),
-  usersId: someWords,
-  nickName: someWords,
-  avatarUrl: optional(map(words, picture)),
+  usersId: optional(text),
+  nickName: optional(text),
+  avatarUrl: optional(picture),
   followed: named('isAttention', optional(map(number, value => value === 1))),
   praiseNum: optional(number),
   praised: named('isPraise', optional(yesNo)),
   commentNum: optional(number),
-  fishId: someWords,
-  fishName: someWords,
-  fishImage: optional(map(words, picture)),
+  fishId: optional(text),
+  fishName: optional(text),
+  fishImage: optional(picture),
   /** Centimetres. */
   fishLength: optional(measure),
   /** Kilograms. */
   fishWeight: optional(measure),
-  awardContent: someWords,
-  baseAwardContent: someWords,
+  awardContent: optional(text),
+  baseAwardContent: optional(text),
   released: named('release', optional(yesNo)),
   weather: optional(readCatchWeather),
 }

@@ -1,3 +1,4 @@
+import { picture } from '../../common/imageUrl'
 import {
   listOf,
   named,
@@ -9,7 +10,7 @@ import {
   text,
   wholeNumber,
 } from '../../common/values'
-import { type CatchSummary, measure, picture, readCatchSummary, weightDecimals } from '../catchSummary'
+import { type CatchSummary, measure, readCatchSummary, weightDecimals } from '../catchSummary'
 
 const catchHome = {
   catchCount: named('fishingNum', optional(wholeNumber)),

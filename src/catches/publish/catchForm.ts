@@ -1,5 +1,5 @@
 import { gcj02 } from '../../common/coordinates'
-import { absoluteImageUrl } from '../../common/imageUrl'
+import { picture } from '../../common/imageUrl'
 import {
   anyRecord,
   listOf,
@@ -37,7 +37,7 @@ export function catchFields(draft: CatchDraft): Fields {
 
 const readPublished = record({
   catchId: named(['id', 'catchId'], text),
-  photos: named('picList', orElse(listOf(map(text, absoluteImageUrl)), [])),
+  photos: named('picList', orElse(listOf(picture), [])),
   fishTime: optional(map(catchTime, time => time.getTime())),
   content: orElse(text, ''),
   fishLength: optional(measure),

@@ -1,3 +1,4 @@
+import { picture } from '../../common/imageUrl'
 import {
   map,
   number,
@@ -10,7 +11,7 @@ import {
   yesNo,
 } from '../../common/values'
 import { coordinatesText } from '../../location/placeNames'
-import { measure, picture } from '../catchSummary'
+import { measure } from '../catchSummary'
 import { positionOf } from '../detail/catchDetail'
 
 /** Seconds; some answers have milliseconds. */

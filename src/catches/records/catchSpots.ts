@@ -1,4 +1,5 @@
 import { gcj02, isValidPosition } from '../../common/coordinates'
+import { picture } from '../../common/imageUrl'
 import {
   listOf,
   named,
@@ -13,7 +14,6 @@ import {
 } from '../../common/values'
 import type { BasicMapMarker } from '../../map/basicMapContent'
 import { deployment } from '../../platform/deployment'
-import { picture } from '../catchSummary'
 import { catchTime } from '../catchTime'
 
 const catchSpot = {

@@ -1,5 +1,5 @@
+import { picture } from '../../common/imageUrl'
 import { named, number, optional, type RecordOf, record, wholeNumber } from '../../common/values'
-import { picture } from '../catchSummary'
 import { catchTime } from '../catchTime'
 
 const speciesRecord = {

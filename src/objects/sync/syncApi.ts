@@ -4,7 +4,6 @@ import {
   isTrue,
   type LooseRecord,
   listOf,
-  map,
   named,
   optional,
   orElse,
@@ -34,13 +33,11 @@ export interface PushOperation {
   pointsPayload?: LooseRecord
 }
 
-const remoteId = map(text, id => (id.toLowerCase() === 'null' ? undefined : id))
-
 const appliedFields = {
   opId: text,
   serverVersion: optional(wholeNumber),
   updatedAtServer: optional(wholeNumber),
-  remoteId: optional(named(['remoteId', 'remoteID'], remoteId)),
+  remoteId: optional(named(['remoteId', 'remoteID'], text)),
 }
 /** What the server has made of an operation that it took. */
 export type Applied = RecordOf<typeof appliedFields>

@@ -1,6 +1,7 @@
-import { measure, picture } from '../../catches/catchSummary'
+import { measure } from '../../catches/catchSummary'
 import { catchTime } from '../../catches/catchTime'
 import { dash } from '../../common/format'
+import { picture } from '../../common/imageUrl'
 import {
   anyRecord,
   listOf,

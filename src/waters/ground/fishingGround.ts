@@ -1,3 +1,4 @@
+import { pictureUrls } from '../../common/imageUrl'
 import {
   listOf,
   named,
@@ -10,7 +11,6 @@ import {
   wholeNumber,
   yesNo,
 } from '../../common/values'
-import { pictureUrls } from '../place/placeRecords'
 
 const fishingGround = {
   name: optional(text),

@@ -1,3 +1,4 @@
+import { pictureUrls } from '../../common/imageUrl'
 import {
   anyRecord,
   listOf,
@@ -14,7 +15,6 @@ import {
 } from '../../common/values'
 import { placePhoneText } from '../phone'
 import { nearbySpot, spotAdvice, spotFigures, spotWeather } from '../spot/spotDetail'
-import { pictureUrls } from './placeRecords'
 
 /** A block in which nothing can be read is none. */
 const filled = <T extends object>(reader: Reader<T>) =>

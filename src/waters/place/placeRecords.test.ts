@@ -1,20 +1,7 @@
 import { expect, it } from 'vitest'
 import { gcj02 } from '../../common/coordinates'
 import type { MapPlace } from '../place'
-import { neighboursOf, pictureUrls } from './placeRecords'
-
-it('finds each picture once, in whatever form it came', () => {
-  const list = [
-    'https://a.cn/1.png',
-    { url: '', pic: '/2.png' },
-    ' //b.cn/3.png ',
-    { pic: 'https://a.cn/1.png' },
-    4,
-    null,
-  ]
-  expect(pictureUrls(list)).toEqual(['https://a.cn/1.png', 'https://b.cn/3.png'])
-  expect(pictureUrls('none')).toEqual([])
-})
+import { neighboursOf } from './placeRecords'
 
 it('leads to the places around, but not to itself or to one without an id', () => {
   const market: MapPlace = {

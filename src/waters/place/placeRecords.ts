@@ -1,18 +1,8 @@
 import { gcj02 } from '../../common/coordinates'
-import { absoluteImageUrl } from '../../common/imageUrl'
+import { absoluteImageUrl, pictureUrls } from '../../common/imageUrl'
 import { placeKind } from '../../common/placeKind'
 import { anyRecord, type LooseRecord, listOf, number, text } from '../../common/values'
 import type { MapPlace } from '../place'
-
-/** Whole addresses, each once; an entry is an address or holds one. */
-export function pictureUrls(list: unknown): string[] {
-  const entries: unknown[] = Array.isArray(list) ? list : []
-  const addresses = entries.map(entry => {
-    const { url, pic, picUrl } = anyRecord(entry) ?? {}
-    return absoluteImageUrl(typeof entry === 'string' ? entry : (url ?? pic ?? picUrl))
-  })
-  return [...new Set(addresses)].filter(address => address !== '')
-}
 
 /** The picture by which a place is known in a list; empty when it has none. */
 export const coverOf = ({ pic, picList }: LooseRecord) =>

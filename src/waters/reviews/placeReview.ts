@@ -1,6 +1,5 @@
-import { picture } from '../../catches/catchSummary'
 import { catchTime } from '../../catches/catchTime'
-import { collectImageUrls } from '../../common/imageUrl'
+import { collectImageUrls, picture } from '../../common/imageUrl'
 import { listPage } from '../../common/loading/listPage'
 import { clamp } from '../../common/numbers'
 import {

@@ -1,4 +1,5 @@
-import { picture, readCatchSummary } from '../../catches/catchSummary'
+import { readCatchSummary } from '../../catches/catchSummary'
+import { picture } from '../../common/imageUrl'
 import {
   listOf,
   map,
