@@ -3,6 +3,7 @@ import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { listPage } from '../common/loading/listPage'
 import type { ListPage } from '../common/loading/PagedList'
+import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { text } from '../common/values'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
@@ -16,14 +17,13 @@ import {
 } from './fishEntries'
 import { type IdentifyCandidate, readIdentifyCandidates } from './identify/identifyCandidate'
 
-const dictionary = new KeptQuestion('fishDictionary', text, readFishDictionary, 1, { forEverybody: true })
-const allSpecies = 'all'
+const dictionary = new PlainQuestion('fishDictionary', readFishDictionary, { forEverybody: true })
 
 export const fetchFishDictionary = (signal?: AbortSignal): Promise<FishDictionary> =>
-  dictionary.ask(allSpecies, apiGet('/v1/catch/fishDictData', {}, { signal }), '获取数据失败')
+  dictionary.ask(apiGet('/v1/catch/fishDictData', {}, { signal }), '获取数据失败')
 
 /** As the phone heard of it last. */
-export const findLastDictionary = () => dictionary.known(allSpecies)
+export const findLastDictionary = dictionary.known
 
 /** Knows scientific and local names, too. */
 export const searchFishByKeyword = (keyword: string, signal: AbortSignal): Promise<FishDictEntry[]> =>
@@ -64,14 +64,10 @@ export const fetchCatchesOfSpecies = (
     '获取数据失败',
   )
 
-const collectionBook = new KeptQuestion('collectionBook', text, readCollectionBook, 1)
+const collectionBook = new PlainQuestion('collectionBook', readCollectionBook)
 
 export const fetchCollectionBook = (signal: AbortSignal) =>
-  collectionBook.ask(
-    allSpecies,
-    apiGet('/v1/catch/getFishCollectionBookData', {}, { signal }),
-    '获取数据失败',
-  )
+  collectionBook.ask(apiGet('/v1/catch/getFishCollectionBookData', {}, { signal }), '获取数据失败')
 
 /** As the phone heard of it last. */
-export const findLastCollectionBook = () => collectionBook.known(allSpecies)
+export const findLastCollectionBook = collectionBook.known

@@ -1,8 +1,8 @@
 import type { Gcj02 } from '../common/coordinates'
-import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { loadFailedText } from '../common/loading/LoadState'
+import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { placeKind } from '../common/placeKind'
-import { listOf, orElse, record, text } from '../common/values'
+import { listOf, orElse, record } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
@@ -44,17 +44,11 @@ export async function fetchNearShopPage({ lat, lng }: Gcj02, signal?: AbortSigna
 export const setWaterFollowed = ({ id, placeType }: Pick<MapPlace, 'id' | 'placeType'>) =>
   fetchDone(apiGet('/v1/water/setWaterFollowed', { type: placeType, ids: id }), '操作失败，请重试')
 
-const all = 'all'
-const followedPlaces = new KeptQuestion(
-  'followedPlaces',
-  text,
-  orElse(listOf(readFollowedPlace, 5000), []),
-  1,
-)
+const followedPlaces = new PlainQuestion('followedPlaces', orElse(listOf(readFollowedPlace, 5000), []))
 
 /** The server has this address with two slashes. */
 export const fetchFollowedPlaces = (signal?: AbortSignal): Promise<FollowedPlace[]> =>
-  followedPlaces.ask(all, apiGet('/v1/water//waterFollowedList', {}, { signal }), '加载收藏列表失败')
+  followedPlaces.ask(apiGet('/v1/water//waterFollowedList', {}, { signal }), '加载收藏列表失败')
 
 /** As the phone heard of them last. */
-export const findLastFollowedPlaces = () => followedPlaces.known(all)
+export const findLastFollowedPlaces = followedPlaces.known

@@ -1,6 +1,7 @@
 import { dayOf, minuteMs } from '../../common/chinaTime'
 import { presentTime } from '../../common/days'
-import { type Known, LoadState } from '../../common/loading/LoadState'
+import { LoadState } from '../../common/loading/LoadState'
+import { orLast } from '../../common/loading/PlainQuestion'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import { fetchCollectionBook, findLastCollectionBook } from '../../fish/api'
@@ -78,16 +79,5 @@ export class MyCatchModel {
   /** A page may stay open over midnight. */
   private lookAtCalendar() {
     this.today = dayOf(presentTime())
-  }
-}
-
-/** For the parts of a page that say nothing when they cannot be loaded. */
-async function orLast<T>(asked: Promise<T>, findLast: () => Promise<Known<T> | undefined>): Promise<T> {
-  try {
-    return await asked
-  } catch (error) {
-    const last = await findLast()
-    if (!last) throw error
-    return last.value
   }
 }

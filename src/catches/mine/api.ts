@@ -1,23 +1,23 @@
 import { dayOf } from '../../common/chinaTime'
 import { presentTime } from '../../common/days'
 import { KeptAnswers } from '../../common/loading/KeptAnswers'
-import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import { listOf, type Reader, text } from '../../common/values'
 import { apiGet } from '../../net/api'
 import { fetchCatchRecords } from '../records/api'
 import { startOfCalendar } from './catchCalendar'
 import { readCatchHome } from './catchHome'
 
-const all = 'all'
-const home = new KeptQuestion('catchHome', text, readCatchHome, 1)
+const home = new PlainQuestion('catchHome', readCatchHome)
 
 export const fetchCatchHome = (signal: AbortSignal) =>
-  home.ask(all, apiGet('/v1/catch/homeData', {}, { signal }), '获取渔获首页数据失败，请稍后重试')
+  home.ask(apiGet('/v1/catch/homeData', {}, { signal }), '获取渔获首页数据失败，请稍后重试')
 
 /** As the phone heard of it last. */
-export const findLastHome = () => home.known(all)
+export const findLastHome = home.known
 
 const readTime: Reader<Date> = value => (value instanceof Date ? value : undefined)
+const all = 'all'
 const outings = new KeptAnswers('outings', { subject: text, answer: listOf(readTime, 100_000), most: 1 })
 
 /** When the user has caught something in the days of the calendar. */

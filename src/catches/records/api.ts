@@ -1,6 +1,5 @@
-import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { listPage } from '../../common/loading/listPage'
-import { text } from '../../common/values'
+import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import { fetchData } from '../../net/answer'
 import { apiRequest } from '../../net/api'
 import { readCatchSummary } from '../catchSummary'
@@ -43,11 +42,10 @@ export const fetchSpeciesRecord = (signal: AbortSignal, fishId: string) =>
     '加载失败',
   )
 
-const everySpot = 'all'
-const footprints = new KeptQuestion('catchSpots', text, readCatchFootprints, 1)
+const footprints = new PlainQuestion('catchSpots', readCatchFootprints)
 
 /** As the phone heard of them last. */
-export const findLastFootprints = () => footprints.known(everySpot)
+export const findLastFootprints = footprints.known
 
 export const fetchCatchFootprints = (signal: AbortSignal) =>
-  footprints.ask(everySpot, apiRequest('/v1/catch/recordSpoList', {}, { signal }), '获取钓点数据失败')
+  footprints.ask(apiRequest('/v1/catch/recordSpoList', {}, { signal }), '获取钓点数据失败')

@@ -1,18 +1,11 @@
-import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { text } from '../../common/values'
+import { orLast, PlainQuestion } from '../../common/loading/PlainQuestion'
 import { apiGet } from '../../net/api'
 import { type LayerCategory, readLayerCategories } from './layerCategory'
 
-const all = 'all'
-const categories = new KeptQuestion('layerCategories', text, readLayerCategories, 1)
+const categories = new PlainQuestion('layerCategories', readLayerCategories)
 
 /** Without a network those that the phone heard of last. */
-export async function fetchLayerCategories(signal?: AbortSignal): Promise<LayerCategory[]> {
-  try {
-    return await categories.ask(all, apiGet('/v2/water/mapLayerDict', {}, { signal }), '加载图层失败')
-  } catch (error) {
-    const last = await categories.known(all)
-    if (!last) throw error
-    return last.value
-  }
+export function fetchLayerCategories(signal?: AbortSignal): Promise<LayerCategory[]> {
+  const call = apiGet('/v2/water/mapLayerDict', {}, { signal })
+  return orLast(categories.ask(call, '加载图层失败'), categories.known)
 }

@@ -1,7 +1,6 @@
 import { type Box, convertBox, convertCoordinates, type Position } from '../../common/coordinates'
-import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
-import { text } from '../../common/values'
+import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { answer } from '../../net/answer'
 import { apiGet } from '../../net/api'
@@ -14,27 +13,21 @@ function corners(box: Box) {
   return { maxLat: north, minLat: south, maxLon: east, minLon: west }
 }
 
-/** Whatever region it was about. */
-const last = 'last'
-const points = new KeptQuestion('mapPoints', text, readPointGroups, 1)
+/** Kept whatever region they were about. */
+const points = new PlainQuestion('mapPoints', readPointGroups)
 const waters = {
-  line: new KeptQuestion('mapRivers', text, readWaterAnswer('line'), 1),
-  area: new KeptQuestion('mapLakes', text, readWaterAnswer('area'), 1),
+  line: new PlainQuestion('mapRivers', readWaterAnswer('line')),
+  area: new PlainQuestion('mapLakes', readWaterAnswer('area')),
 }
 
-export const findLastPoints = () => points.known(last)
-export const findLastWaters = (geomClass: GeomClass) => waters[geomClass].known(last)
+export const findLastPoints = points.known
+export const findLastWaters = (geomClass: GeomClass) => waters[geomClass].known()
 
-export const fetchPointGroups = (types: readonly number[], { box }: MapRegion, signal: AbortSignal) =>
-  points.ask(
-    last,
-    apiGet(
-      '/v1/fisherMap/newMapData',
-      { type: types.join(','), ...corners(box) },
-      { signal, needSign: true },
-    ),
-    loadFailedText,
-  )
+export function fetchPointGroups(types: readonly number[], { box }: MapRegion, signal: AbortSignal) {
+  const question = { type: types.join(','), ...corners(box) }
+  const call = apiGet('/v1/fisherMap/newMapData', question, { signal, needSign: true })
+  return points.ask(call, loadFailedText)
+}
 
 export type GeomClass = WaterFeature['geomClass']
 
@@ -58,7 +51,7 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
     ...(geomClass === 'area' && limits.leastArea > 0 && { min_area: limits.leastArea }),
   }
   const call = apiGet('/v1/waterAreas/queryBox', question, { signal })
-  return waters[geomClass].ask(last, call, loadFailedText)
+  return waters[geomClass].ask(call, loadFailedText)
 }
 
 /** Whether somebody there could be fishing; a server that cannot tell says no. */
