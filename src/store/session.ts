@@ -1,4 +1,4 @@
-import { runInAction } from 'mobx'
+import { reaction, runInAction } from 'mobx'
 import { makeModel } from '../common/model'
 import {
   anyRecord,
@@ -117,3 +117,10 @@ class Session {
 }
 
 export const session = new Session()
+
+/** Runs each time that somebody signs in or leaves. Gives the way to end that. */
+export const whenUserChanges = (run: () => unknown) =>
+  reaction(
+    () => session.signedIn && session.userId,
+    () => void run(),
+  )

@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../common/coordinates'
+import { type Gcj02, gcj02 } from '../common/coordinates'
 import { placeKind } from '../common/placeKind'
 import { type LooseRecord, text, wholeNumber } from '../common/values'
 
@@ -67,6 +67,10 @@ function pointTagIndex(markerIcon: unknown): number {
   const index = wholeNumber(markerIcon) ?? 0
   return index >= 1 && index <= 5 ? index : 5
 }
+
+/** Where an answer says that something lies, else what was known before. */
+export const positionOr = ({ lat, lng }: { lat?: number; lng?: number }, known: Gcj02): Gcj02 =>
+  lat === undefined || lng === undefined ? known : gcj02(lat, lng)
 
 /** What the server measures distances from: the user, else the place itself. */
 export function askFrom({ userPosition, position }: MapPlace): { lat: number; lon: number } {

@@ -1,9 +1,8 @@
-import { reaction } from 'mobx'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { askingForAnglers } from '../../community/anglers'
 import type { PageLife } from '../../navigation/PageLife'
-import { session } from '../../store/session'
+import { whenUserChanges } from '../../store/session'
 import { fetchCatchDetail, findLastDetail, praiseCatch } from '../api'
 import { catchChanges } from '../catchChanges'
 import { catchPraises } from '../praises'
@@ -23,7 +22,7 @@ export class CatchDetailModel {
     makeModel<this, 'life'>(this, { life: false })
     catchChanges.follow(life, () => this.detail.refresh())
     // What the user has praised, whom he follows and what he may do depends on who he is.
-    life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
+    life.onEnd(whenUserChanges(this.refresh))
   }
 
   async refresh() {

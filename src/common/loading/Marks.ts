@@ -1,5 +1,5 @@
-import { reaction, runInAction } from 'mobx'
-import { session } from '../../store/session'
+import { runInAction } from 'mobx'
+import { whenUserChanges } from '../../store/session'
 import { makeModel } from '../model'
 
 /** Tells the order in which questions went out and taps were answered. */
@@ -20,7 +20,7 @@ export class Marks {
 
   constructor() {
     makeModel<this, 'changed' | 'moment' | 'emptied'>(this, { changed: false, moment: false, emptied: false })
-    reaction(() => session.signedIn && session.userId, this.empty)
+    whenUserChanges(this.empty)
   }
 
   /** Missing while nobody has told. */

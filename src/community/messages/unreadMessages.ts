@@ -2,7 +2,7 @@ import { reaction, runInAction } from 'mobx'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
 import { otherWindows } from '../../store/otherWindows'
-import { session } from '../../store/session'
+import { session, whenUserChanges } from '../../store/session'
 import { fetchUnreadMessageCount } from '../api'
 
 /** How many messages the user has not read: the same wherever it shows, and nothing without a login. */
@@ -15,7 +15,7 @@ class UnreadMessages {
 
   constructor() {
     makeModel<this, 'moment' | 'tellOthers'>(this, { moment: false, tellOthers: false })
-    reaction(() => session.signedIn && session.userId, this.readAll)
+    whenUserChanges(this.readAll)
   }
 
   /** Nobody asked for it, so that a failure leaves the last number standing. */

@@ -1,9 +1,8 @@
-import { reaction } from 'mobx'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { askingForAnglers } from '../../community/anglers'
 import type { PageLife } from '../../navigation/PageLife'
-import { session } from '../../store/session'
+import { whenUserChanges } from '../../store/session'
 import { correctPlace } from '../correction/correctPlace'
 import { learnFollowed } from '../followedPlaces'
 import { navigateToPlaceOf } from '../navigateToPlaceOf'
@@ -37,7 +36,7 @@ export class WaterAreaModel {
     makeModel(this, { place: false, follow: false, tabs: false, reviews: false })
     whenFiguresChange(life, () => Promise.all([this.detail.refresh(), this.tabs.refresh()]))
     // What the user follows and has praised depends on who he is.
-    life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
+    life.onEnd(whenUserChanges(this.refresh))
   }
 
   get name(): string {

@@ -2,7 +2,6 @@ import { observableRef } from 'mobx'
 import type { CatchSummary } from '../../catches/catchSummary'
 import { catchDetailPage } from '../../catches/pages'
 import { catchPraises } from '../../catches/praises'
-import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { placeKind } from '../../common/placeKind'
@@ -10,7 +9,7 @@ import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
 import { openPlacePage } from '../openPlace'
-import type { MapPlace } from '../place'
+import { type MapPlace, positionOr } from '../place'
 import {
   areaCatches,
   areaStatistics,
@@ -87,14 +86,15 @@ export class WaterTabsModel {
     void push(catchDetailPage, { id })
   }
 
-  async openSpot({ id, name, address, lat, lng, sourceType }: HotSpot) {
+  async openSpot(spot: HotSpot) {
+    const { id, name, address, sourceType } = spot
     if (!id) return showToast('钓位信息不存在')
     const { position, userPosition } = this.place
     await openPlacePage({
       ...{ id, name, address, userPosition },
       placeType: placeKind.spot,
       // One whose place nobody knows lies at least at this water.
-      position: lat === undefined || lng === undefined ? position : gcj02(lat, lng),
+      position: positionOr(spot, position),
       source: 'water-detail',
       properties: { sourceType },
     })

@@ -1,4 +1,3 @@
-import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
@@ -8,7 +7,7 @@ import { correctPlace } from '../correction/correctPlace'
 import { learnFollowed } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
 import { callPhoneNumbers } from '../phone'
-import type { MapPlace } from '../place'
+import { type MapPlace, positionOr } from '../place'
 import { ReviewsModel } from '../reviews/ReviewsModel'
 import { writeReview } from '../reviews/writeReview'
 import { whenFiguresChange } from '../whenFiguresChange'
@@ -67,8 +66,6 @@ export class FishingGroundModel {
   }
 
   navigate() {
-    const { lat, lng } = this.ground.value ?? {}
-    const position = lat !== undefined && lng !== undefined ? gcj02(lat, lng) : this.place.position
-    void navigateWithMapApp(this.name, position)
+    void navigateWithMapApp(this.name, positionOr(this.ground.value ?? {}, this.place.position))
   }
 }

@@ -1,14 +1,12 @@
-import { reaction } from 'mobx'
-import { gcj02 } from '../../common/coordinates'
 import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
-import { session } from '../../store/session'
+import { whenUserChanges } from '../../store/session'
 import { correctPlace } from '../correction/correctPlace'
 import { learnFollowed } from '../followedPlaces'
 import { navigateToPlaceOf } from '../navigateToPlaceOf'
 import { PlaceFollow } from '../PlaceFollow'
-import type { MapPlace } from '../place'
+import { type MapPlace, positionOr } from '../place'
 import { writeReview } from '../reviews/writeReview'
 import { whenFiguresChange } from '../whenFiguresChange'
 import { fetchSpotDetail, spotDetails } from './api'
@@ -30,7 +28,7 @@ export class FishingSpotModel {
     makeModel(this, { place: false, follow: false })
     whenFiguresChange(life, this.refresh)
     // Whether the user follows the spot depends on who he is.
-    life.onEnd(reaction(() => session.signedIn && session.userId, this.refresh))
+    life.onEnd(whenUserChanges(this.refresh))
   }
 
   get name(): string {
@@ -54,14 +52,14 @@ export class FishingSpotModel {
   }
 
   /** As the page of a neighbour gets it; there is none for one without an id. */
-  neighbour({ id, name = '未命名钓点', lat, lng }: NearbySpot): MapPlace | undefined {
-    const { position } = this.place
+  neighbour(spot: NearbySpot): MapPlace | undefined {
+    const { id, name = '未命名钓点' } = spot
     return id === undefined
       ? undefined
       : {
           ...this.place,
           ...{ id, name, address: undefined, source: 'spot-nearby', properties: {} },
-          position: lat === undefined || lng === undefined ? position : gcj02(lat, lng),
+          position: positionOr(spot, this.place.position),
         }
   }
 }
