@@ -66,6 +66,14 @@ export function convertGeoJson(data: GeoJSON, from: System, to: System): GeoJSON
   return data.geometry ? { ...data, geometry: convertGeometry(data.geometry, from, to) } : data
 }
 
+/** The corners of a shape in WGS-84, in their order, however deep its lists lie in one another. */
+export function positionsIn(coordinates: unknown): Wgs84[] {
+  if (!Array.isArray(coordinates)) return []
+  const [lng, lat] = coordinates
+  if (typeof lng === 'number' && typeof lat === 'number') return [wgs84(lat, lng)]
+  return coordinates.flatMap(positionsIn)
+}
+
 /** Reads the many spellings of a system; anything unknown counts as GCJ-02. */
 export function canonicalCoordinateType(text: unknown): System {
   const name = String(text ?? '')

@@ -1,5 +1,5 @@
 import type { Feature, Geometry } from 'geojson'
-import { convertCoordinates, isValidPosition, type Position, wgs84 } from '../common/coordinates'
+import { convertCoordinates, isValidPosition, type Position, positionsIn } from '../common/coordinates'
 import type { LooseRecord } from '../common/values'
 
 export interface BasicMapMarker {
@@ -59,15 +59,7 @@ export function positionsOf(polygons: readonly BasicMapPolygon[]): Position[] {
   return polygons.flatMap(({ geometry }) => pointsOf(geometry)).filter(isValidPosition)
 }
 
-function pointsOf(geometry: Geometry): Position[] {
-  if (geometry.type === 'GeometryCollection') return geometry.geometries.flatMap(pointsOf)
-  const points: Position[] = []
-  const collect = (value: unknown) => {
-    if (!Array.isArray(value)) return
-    const [lng, lat] = value
-    if (typeof lng === 'number' && typeof lat === 'number') points.push(wgs84(lat, lng))
-    else for (const part of value) collect(part)
-  }
-  collect(geometry.coordinates)
-  return points
-}
+const pointsOf = (geometry: Geometry): Position[] =>
+  geometry.type === 'GeometryCollection'
+    ? geometry.geometries.flatMap(pointsOf)
+    : positionsIn(geometry.coordinates)

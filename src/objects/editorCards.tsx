@@ -6,7 +6,7 @@ import { push } from '../navigation/stack'
 import styles from './editorCards.module.css'
 import { type DefaultFolder, folderOptions, type MapFolder } from './folderStore'
 import { folderChoicePage } from './pages'
-import { highestZoom } from './storedStyle'
+import { highestZoom, type ZoomRange } from './storedStyle'
 
 interface FolderCardProps {
   kind: DefaultFolder
@@ -32,11 +32,6 @@ export const FolderCard = observer(({ kind, hint, folder, onChosen }: FolderCard
     </SoftCard>
   )
 })
-
-interface ZoomRange {
-  minDisplayZoom: number
-  maxDisplayZoom: number
-}
 
 /** From how far and how near something is seen on the map. */
 export const ZoomRangeSlider = ({

@@ -16,7 +16,7 @@ import {
 import { preference } from '../store/preferences'
 import { changedHere } from '../store/syncMeta'
 import { writeRecords } from '../store/writeRecords'
-import type { MapObject } from './mapObject'
+import { type MapObject, usualFields } from './mapObject'
 import { loadMapObjects, mapObjects, mapObjectsOn } from './mapObjectStore'
 import { fewestPoints } from './measure/measureMath'
 import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } from './measure/measureRecord'
@@ -74,6 +74,7 @@ function asMapObject(
   )
   if (points.length < fewestPoints[kind]) return undefined
   return {
+    ...usualFields,
     id: `legacy_measure_${id}`,
     objectType: objectTypes[kind],
     ...storedShape(kind, points),
@@ -81,11 +82,7 @@ function asMapObject(
     description,
     folderId,
     style: { ...measureStyleOf(kind, { showAreaValue: false, ...entry }) },
-    tagIds: [],
-    attachments: [],
     sourceType: 'legacy',
-    isPinned: false,
-    isArchived: false,
     createdAt,
     updatedAt: read.updatedAt ?? createdAt,
   }

@@ -1,5 +1,5 @@
 import type { LineString, Point, Polygon } from 'geojson'
-import { type Wgs84, wgs84 } from '../common/coordinates'
+import { positionsIn } from '../common/coordinates'
 import { meanOf } from '../common/numbers'
 import {
   anyRecord,
@@ -65,6 +65,17 @@ const fields = {
 /** A marker, a distance or an area of the user's own. Times are milliseconds since 1970. */
 export type MapObject = RecordOf<typeof fields>
 
+/** What holds of a new one that says nothing of it. */
+export const usualFields = {
+  description: '',
+  tagIds: [],
+  metrics: {},
+  attachments: [],
+  sourceType: 'manual',
+  isPinned: false,
+  isArchived: false,
+} satisfies Partial<MapObject>
+
 export const readMapObject: Reader<MapObject> = record(fields)
 
 const writeFields = recordWriter(fields)
@@ -76,23 +87,10 @@ export const writeMapObject = (object: MapObject): LooseRecord => ({
 
 export const latestFirst = (a: MapObject, b: MapObject) => b.updatedAt - a.updatedAt
 
-/** The corners of a geometry in their order; none when it cannot be read. */
-export function pointsOf(geometry: LooseRecord): Wgs84[] {
-  const points: Wgs84[] = []
-  const collect = (value: unknown) => {
-    if (!Array.isArray(value)) return
-    const [lng, lat] = value
-    if (typeof lng === 'number' && typeof lat === 'number') points.push(wgs84(lat, lng))
-    else value.forEach(collect)
-  }
-  collect(geometry.coordinates)
-  return points
-}
-
 /** The fields that say where an object lies: its shape, and the middle and the box of that. */
 export function placedAt(geometry: Point | LineString | Polygon) {
   const shape: LooseRecord = { ...geometry }
-  const points = pointsOf(shape)
+  const points = positionsIn(geometry.coordinates)
   const lats = points.map(({ lat }) => lat)
   const lngs = points.map(({ lng }) => lng)
   const none = points.length === 0

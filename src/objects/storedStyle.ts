@@ -10,6 +10,19 @@ export const within = (least: number, most: number, usual: number) =>
     usual,
   )
 
+/** From how far and how near something is seen on the map. */
+export interface ZoomRange {
+  minDisplayZoom: number
+  maxDisplayZoom: number
+}
+
+/** Also where the two ends were stored the wrong way round. */
+export const inOrder = <R extends ZoomRange>(range: R): R => ({
+  ...range,
+  minDisplayZoom: Math.min(range.minDisplayZoom, range.maxDisplayZoom),
+  maxDisplayZoom: Math.max(range.minDisplayZoom, range.maxDisplayZoom),
+})
+
 /** What is stored is never changed in place, so it needs to be read only once, however often the map is drawn. */
 export function readOnce<S extends object, T>(read: (stored: S) => T): (stored: S) => T {
   const known = new WeakMap<S, T>()

@@ -2,7 +2,7 @@ import { observableRef, reaction, when } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
-import { askQuestion } from '../../common/popups/dialogs'
+import { askQuestion, askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { locationPrivacyPage } from '../../location/pages'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
@@ -110,7 +110,7 @@ export class CatchFormModel {
     const isEmpty = this.photos.photos.length === 0 && content.trim() === ''
     // One that is on its way, and that was only looked at, goes on.
     if (kept && !kept.isSent && !this.isSending) {
-      if (this.isEdit && !(await askQuestion(discarding))) return
+      if (this.isEdit && !(await askToDiscard('发布'))) return
       if (this.isEdit || isEmpty) await removeDraft(id)
       else showToast('已存为草稿，点“发渔获”可继续填写')
     }
@@ -144,12 +144,4 @@ const withoutWords = {
   title: '提示',
   content: '您还未填写描述内容,是否继续提交?',
   confirm: '继续提交',
-}
-
-const discarding = {
-  title: '放弃编辑',
-  content: '所做的修改还没有发布，退出后无法找回。',
-  confirm: '放弃',
-  cancel: '继续编辑',
-  destructive: true,
 }

@@ -59,6 +59,16 @@ export function askQuestion({ title, content, confirm = '确定', cancel = '取�
   })
 }
 
+/** Before changes are lost that have not been saved, or published. */
+export const askToDiscard = (missing: '保存' | '发布') =>
+  askQuestion({
+    title: '放弃编辑',
+    content: `所做的修改还没有${missing}，退出后无法找回。`,
+    confirm: '放弃',
+    cancel: '继续编辑',
+    destructive: true,
+  })
+
 interface TextQuestion {
   title: string
   hintText: string

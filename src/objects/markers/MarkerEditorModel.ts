@@ -2,7 +2,7 @@ import { compareStructural, observableRef, runInAction, when } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
 import { OneAtATime } from '../../common/loading/oneAtATime'
 import { makeModel } from '../../common/model'
-import { askQuestion } from '../../common/popups/dialogs'
+import { askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
@@ -11,7 +11,7 @@ import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
 import type { RecordWrite } from '../../store/writeRecords'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../folderStore'
-import { type MapObject, placedAt } from '../mapObject'
+import { type MapObject, placedAt, usualFields } from '../mapObject'
 import {
   addMapObject,
   findLiveObject,
@@ -142,7 +142,7 @@ export class MarkerEditorModel {
   /** Asks first when something would be lost. */
   async leave() {
     const changed = this.photos.changed || !compareStructural(this.draft, this.opened)
-    if (!changed || (await askToDiscard())) this.life.close()
+    if (!changed || (await askToDiscard('保存'))) this.life.close()
   }
 
   async save() {
@@ -169,17 +169,13 @@ export class MarkerEditorModel {
     const { lng, lat } = this.position
     const id = `marker_${Date.now()}`
     const marker: NewMapObject = {
+      ...usualFields,
       id,
       objectType: 'marker',
       ...placedAt({ type: 'Point', coordinates: [lng, lat] }),
       ...this.words,
       style: this.style,
-      tagIds: [],
-      metrics: {},
       attachments: this.photos.references,
-      sourceType: 'manual',
-      isPinned: false,
-      isArchived: false,
     }
     return addMapObject(marker, write => this.keepPhotos(write, id))
   }
@@ -222,12 +218,3 @@ export class MarkerEditorModel {
     )
   }
 }
-
-const askToDiscard = () =>
-  askQuestion({
-    title: '放弃编辑',
-    content: '所做的修改还没有保存，退出后无法找回。',
-    confirm: '放弃',
-    cancel: '继续编辑',
-    destructive: true,
-  })

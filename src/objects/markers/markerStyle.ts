@@ -10,7 +10,7 @@ import {
   yesNo,
 } from '../../common/values'
 import { canonicalHexColor } from '../hexColor'
-import { highestZoom, readOnce, within } from '../storedStyle'
+import { highestZoom, inOrder, readOnce, within, type ZoomRange } from '../storedStyle'
 import { type EmbeddedCategory, type MarkerCategory, markerCategoryOf, takeEmbedded } from './markerCategory'
 
 export const labelPositions = ['top', 'bottom', 'left', 'right'] as const
@@ -139,9 +139,7 @@ export const withLabelAt = (style: MarkerStyle, labelPosition: LabelPosition): M
 })
 
 /** What a marker says about itself beside its look. */
-export interface MarkerDisplay {
-  minDisplayZoom: number
-  maxDisplayZoom: number
+export interface MarkerDisplay extends ZoomRange {
   showNameLabel: boolean
   visibleOnMap: boolean
 }
@@ -153,7 +151,4 @@ const readDisplay = record({
   visibleOnMap: orElse(yesNo, true),
 })
 
-export const markerDisplayOf = readOnce((style: LooseRecord): MarkerDisplay => {
-  const { minDisplayZoom: one, maxDisplayZoom: other, ...flags } = readDisplay(style)!
-  return { ...flags, minDisplayZoom: Math.min(one, other), maxDisplayZoom: Math.max(one, other) }
-})
+export const markerDisplayOf = readOnce((style: LooseRecord): MarkerDisplay => inOrder(readDisplay(style)!))

@@ -7,7 +7,7 @@ import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../folderStore'
-import type { MapObject } from '../mapObject'
+import { type MapObject, usualFields } from '../mapObject'
 import {
   addMapObject,
   findLiveObject,
@@ -118,6 +118,7 @@ export class MeasurePropertiesModel {
   private add(): Promise<MapObject> {
     const { kind, draft, folder } = this
     return addMapObject({
+      ...usualFields,
       id: `measure_record_${Date.now()}`,
       objectType: objectTypes[kind],
       ...storedShape(kind, this.points),
@@ -125,11 +126,6 @@ export class MeasurePropertiesModel {
       description: this.subject.measurement?.description ?? '',
       folderId: folder?.id,
       style: draft.style,
-      tagIds: [],
-      attachments: [],
-      sourceType: 'manual',
-      isPinned: false,
-      isArchived: false,
     })
   }
 

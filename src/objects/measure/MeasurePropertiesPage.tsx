@@ -6,6 +6,7 @@ import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
+import { formatMoment } from '../../common/format'
 import { usePageModel } from '../../navigation/PageLife'
 import { ColourSwatches } from '../ColourSwatches'
 import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
@@ -14,7 +15,7 @@ import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import styles from './MeasurePropertiesPage.module.css'
 import { MeasureSign } from './MeasureSign'
 import { formatArea, formatDistanceShort, resultText } from './measureMath'
-import { kindNames, measureTime } from './measureRecord'
+import { kindNames } from './measureRecord'
 
 type Props = { model: MeasurePropertiesModel }
 
@@ -73,7 +74,7 @@ const Geometry = observer(({ model: { kind, figures, createdAt } }: Props) => (
     <p>
       {kind === 'area' ? '边长' : '总长度'}: {formatDistanceShort(figures.lengthMeters)}
     </p>
-    <p>创建时间: {measureTime(createdAt)}</p>
+    <p>创建时间: {formatMoment(createdAt)}</p>
   </SoftCard>
 ))
 

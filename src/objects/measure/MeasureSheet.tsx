@@ -7,13 +7,14 @@ import {
   PlaceSheet,
   PlaceValues,
 } from '../../common/controls/placeSheet'
+import { formatMoment } from '../../common/format'
 import { BottomSheet } from '../../common/popups/BottomSheet'
 import type { MapObject } from '../mapObject'
 import type { MeasureOverlay } from './MeasureOverlay'
 import { MeasureSign } from './MeasureSign'
 import { deleteMeasurement, hideMeasurement } from './measureActions'
 import { resultText } from './measureMath'
-import { kindNames, measurementOf, measureTime } from './measureRecord'
+import { kindNames, measurementOf } from './measureRecord'
 
 /** What a tapped measurement says, and what to do with it. */
 export const MeasureSheet = observer(({ overlay: saved }: { overlay: MeasureOverlay }) => (
@@ -35,7 +36,7 @@ function Content({ object, saved }: { object: MapObject; saved: MeasureOverlay }
       <PlaceHead
         picture={<MeasureSign kind={kind} style={style} />}
         title={name}
-        subtitle={`更新于 ${measureTime(object.updatedAt || object.createdAt)}`}
+        subtitle={`更新于 ${formatMoment(object.updatedAt || object.createdAt)}`}
       />
       {object.description && <p>{object.description}</p>}
       <PlaceChips>

@@ -1,10 +1,9 @@
 import type { LineString, Polygon } from 'geojson'
-import type { Wgs84 } from '../../common/coordinates'
-import { formatDate } from '../../common/format'
+import { positionsIn, type Wgs84 } from '../../common/coordinates'
 import { type LooseRecord, map, named, number, orElse, record, yesNo } from '../../common/values'
 import { canonicalHexColor } from '../hexColor'
-import { type MapObject, placedAt, pointsOf } from '../mapObject'
-import { highestZoom, readOnce, within } from '../storedStyle'
+import { type MapObject, placedAt } from '../mapObject'
+import { highestZoom, inOrder, readOnce, within } from '../storedStyle'
 import { type Figures, fewestPoints, figuresOf, isSamePlace, type MeasureKind } from './measureMath'
 
 const colour = orElse(canonicalHexColor, '#FF8A00')
@@ -30,13 +29,8 @@ export type MeasureStyle = NonNullable<ReturnType<typeof readStyle>>
 
 /** What is missing or odd is as usual. */
 export function measureStyleOf(kind: MeasureKind, stored: LooseRecord): MeasureStyle {
-  const { minDisplayZoom: one, maxDisplayZoom: other, ...style } = readStyle(stored)!
-  return {
-    ...style,
-    minDisplayZoom: Math.min(one, other),
-    maxDisplayZoom: Math.max(one, other),
-    showAreaValue: kind === 'area' && style.showAreaValue,
-  }
+  const style = readStyle(stored)!
+  return { ...inOrder(style), showAreaValue: kind === 'area' && style.showAreaValue }
 }
 
 /** What a stored distance or area says. */
@@ -72,9 +66,9 @@ export const measurementOf = readOnce((object: MapObject): Measurement | undefin
 })
 
 function pointsIn(kind: MeasureKind, { type, coordinates }: LooseRecord): readonly Wgs84[] {
-  if (kind === 'distance') return type === 'LineString' ? pointsOf({ coordinates }) : []
+  if (kind === 'distance') return type === 'LineString' ? positionsIn(coordinates) : []
   const outerRing = type === 'Polygon' && Array.isArray(coordinates) ? coordinates[0] : []
-  return withoutReturn(pointsOf({ coordinates: outerRing }))
+  return withoutReturn(positionsIn(outerRing))
 }
 
 /** Of a ring that ends where it began, each corner once. */
@@ -96,7 +90,3 @@ export function geometryOf(kind: MeasureKind, points: readonly Wgs84[]): LineStr
     ? { type: 'Polygon', coordinates: [[...path, ...path.slice(0, 1)]] }
     : { type: 'LineString', coordinates: path }
 }
-
-/** By the phone's clock. */
-export const measureTime = (milliseconds: number) =>
-  milliseconds >= 1 ? formatDate(new Date(milliseconds), 'yyyy-MM-dd HH:mm') : '-'
