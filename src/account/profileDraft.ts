@@ -1,4 +1,3 @@
-import { when } from 'mobx'
 import { errorText } from '../common/loading/LoadState'
 import { showToast } from '../common/popups/toast'
 import { optional, record, text } from '../common/values'
@@ -6,6 +5,7 @@ import type { PhotoTaker } from '../media/uploads/uploadPhotos'
 import { addPhoto, removePhoto } from '../media/uploads/waitingPhotos'
 import { mayPass } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
+import { sendInTurn, whileWanted } from '../net/sendInTurn'
 import { RecordList } from '../store/records'
 import { session } from '../store/session'
 import { writeRecords } from '../store/writeRecords'
@@ -62,26 +62,24 @@ export const takeAvatar: PhotoTaker = (write, { id: photoId }, avatarUrl) => {
 }
 
 /** Submits what was saved while its avatar was still on its way. */
-export async function sendSavedProfile(signal: AbortSignal) {
-  while (!signal.aborted) {
-    await when(() => savedDraft() !== undefined, { signal })
-    const draft = savedDraft()
-    if (draft) await submit(draft, signal)
-  }
-}
+export const sendSavedProfile = (signal: AbortSignal) =>
+  sendInTurn(
+    savedDraft,
+    draft =>
+      whileWanted(
+        () => savedDraft() === draft,
+        signal,
+        life => submit(draft, life),
+      ),
+    signal,
+  )
 
 function savedDraft() {
   const draft = session.signedIn ? profileDraft() : undefined
   return draft?.saved && draft.avatarUrl ? draft : undefined
 }
 
-async function submit(draft: ProfileDraft, signal: AbortSignal) {
-  const changed = new AbortController()
-  const stopWatching = when(
-    () => savedDraft() !== draft,
-    () => changed.abort(),
-  )
-  const life = AbortSignal.any([signal, changed.signal])
+async function submit(draft: ProfileDraft, life: AbortSignal) {
   try {
     await keepTrying(() => modifyUserInfo({ ...draft.saved!, avatarUrl: draft.avatarUrl }), mayPass, life)
     showToast('提交成功，审核后自动更新')
@@ -90,7 +88,5 @@ async function submit(draft: ProfileDraft, signal: AbortSignal) {
     if (life.aborted) return
     showToast(errorText(error, '保存失败'))
     await drafts.put({ ...draft, saved: undefined })
-  } finally {
-    stopWatching()
   }
 }

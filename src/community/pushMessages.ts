@@ -3,6 +3,7 @@ import { minuteMs } from '../common/chinaTime'
 import { jsonText, type LooseRecord, orElse, record, text } from '../common/values'
 import { ApiException, mayPass, networkFailure } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
+import { whileWanted } from '../net/sendInTurn'
 import { isAppInFront } from '../platform/appState'
 import { showNotification } from '../platform/localNotifications'
 import { logError, logInfo, logWarning } from '../platform/log'
@@ -15,19 +16,16 @@ export async function receivePushMessages(signal: AbortSignal) {
   while (!signal.aborted) {
     await when(() => session.signedIn, { signal })
     const { token } = session
-    const isOver = () => !session.signedIn || session.token !== token
-    const loginEnds = new AbortController()
-    const stopWatching = when(isOver, () => loginEnds.abort())
-    const life = AbortSignal.any([signal, loginEnds.signal])
-    try {
-      await keepTrying(() => holdLine(token, life), mayOpenAgain, life)
-    } catch {
-      if (!life.aborted) logWarning('推送服务不可用')
-      // What is refused now is refused until the next login.
-      await when(isOver, { signal })
-    } finally {
-      stopWatching()
-    }
+    const isSame = () => session.signedIn && session.token === token
+    await whileWanted(isSame, signal, async life => {
+      try {
+        await keepTrying(() => holdLine(token, life), mayOpenAgain, life)
+      } catch {
+        if (!life.aborted) logWarning('推送服务不可用')
+        // What is refused now is refused until the next login.
+        await when(() => !isSame(), { signal })
+      }
+    })
   }
 }
 

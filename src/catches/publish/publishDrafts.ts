@@ -1,4 +1,3 @@
-import { when } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { knownNames } from '../../location/locationFix'
@@ -7,6 +6,7 @@ import { waitingPhotoOf } from '../../media/picture'
 import { photosFor, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
+import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { session } from '../../store/session'
 import { saveCatch } from '../api'
@@ -14,13 +14,15 @@ import { type CatchDraft, catchDrafts, draftPhotos, removeDraft } from './catchD
 import { catchFields } from './catchForm'
 
 /** Publishes what the user has handed over, one catch after the other, whenever its owner is signed in. */
-export async function publishDrafts(signal: AbortSignal) {
-  while (!signal.aborted) {
-    await when(() => nextDraft() !== undefined, { signal })
-    const draft = nextDraft()
-    if (draft) await publish(draft, signal)
-  }
-}
+export const publishDrafts = (signal: AbortSignal) =>
+  sendInTurn(
+    nextDraft,
+    draft => {
+      const isWanted = () => session.signedIn && catchDrafts.get(draft.id)?.isSent === true
+      return whileWanted(isWanted, signal, life => publish(draft, life))
+    },
+    signal,
+  )
 
 /** Its photos are up, or will never be. */
 const nextDraft = () =>
@@ -31,13 +33,7 @@ const nextDraft = () =>
       )
     : undefined
 
-async function publish(draft: CatchDraft, signal: AbortSignal) {
-  const unwanted = new AbortController()
-  const stopWatching = when(
-    () => !session.signedIn || !catchDrafts.get(draft.id)?.isSent,
-    () => unwanted.abort(),
-  )
-  const life = AbortSignal.any([signal, unwanted.signal])
+async function publish(draft: CatchDraft, life: AbortSignal) {
   const kind = draft.catchId ? 'edit' : 'publish'
   const word = draft.catchId ? '编辑' : '发布'
   try {
@@ -52,8 +48,6 @@ async function publish(draft: CatchDraft, signal: AbortSignal) {
     await catchDrafts.put({ ...draft, isSent: false, refusal })
     reportRetentionEvent(`catch_${kind}_fail`, refusal)
     showToast(refusal)
-  } finally {
-    stopWatching()
   }
 }
 

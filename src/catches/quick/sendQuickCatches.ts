@@ -1,10 +1,10 @@
-import { when } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
 import { whenNetworkReturns } from '../../common/loading/networkReturn'
 import { showToast } from '../../common/popups/toast'
 import { waitingPhotoOf } from '../../media/picture'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { fileOfPhoto } from '../../media/uploads/waitingPhotos'
+import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { uploadCatchPhoto } from '../catchPhotos'
@@ -18,11 +18,14 @@ export async function sendQuickCatches(signal: AbortSignal) {
   signal.addEventListener('abort', whenNetworkReturns(tryAgain))
   await quickCatches.load()
   await tryAgain()
-  while (!signal.aborted) {
-    await when(() => nextCard() !== undefined, { signal })
-    const card = nextCard()
-    if (card) await send(card, signal)
-  }
+  await sendInTurn(
+    nextCard,
+    card => {
+      const isWanted = () => session.signedIn && quickCatches.get(card.hash) !== undefined
+      return whileWanted(isWanted, signal, life => send(card, life))
+    },
+    signal,
+  )
 }
 
 const nextCard = () =>
@@ -36,19 +39,11 @@ const tryAgain = () =>
       if (card.failure) write.put(quickCatches, { ...card, failure: undefined })
   })
 
-async function send(card: QuickCatch, signal: AbortSignal) {
-  const unwanted = new AbortController()
-  const stopWatching = when(
-    () => !session.signedIn || !quickCatches.get(card.hash),
-    () => unwanted.abort(),
-  )
-  const life = AbortSignal.any([signal, unwanted.signal])
+async function send(card: QuickCatch, life: AbortSignal) {
   try {
     await handOver(card, life)
   } catch (error) {
     if (!life.aborted) await quickCatches.put({ ...card, failure: errorText(error, '保存失败') })
-  } finally {
-    stopWatching()
   }
 }
 

@@ -4,6 +4,7 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useState } from 'react'
 import { usePageLife } from '../../navigation/PageLife'
 import { holdBackKey } from '../../platform/backKey'
+import { usePictureAddress } from '../picture'
 import styles from './SharePictureDialog.module.css'
 import { type DrawnPicture, SharePictureModel } from './SharePictureModel'
 
@@ -83,12 +84,4 @@ const SharedPicture = observer(({ drawing, draw, waiting, save, whole, ...pictur
   )
 })
 
-function Preview({ picture }: { picture: Blob }) {
-  const [address, setAddress] = useState<string>()
-  useEffect(() => {
-    const created = URL.createObjectURL(picture)
-    setAddress(created)
-    return () => URL.revokeObjectURL(created)
-  }, [picture])
-  return <img src={address} alt="分享图预览" />
-}
+const Preview = ({ picture }: { picture: Blob }) => <img src={usePictureAddress(picture)} alt="分享图预览" />

@@ -1,7 +1,7 @@
-import { when } from 'mobx'
 import { ApiException } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import type { SendOptions } from '../../net/sendFiles'
+import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
 import { session } from '../../store/session'
@@ -25,13 +25,12 @@ const toImageHost: PhotoWay = (file, { id, folder }, options) =>
   uploadFile(file, folder, { uploadId: id, ...options })
 
 /** Sends what waits of these kinds, one photo after the other, whenever its owner is signed in. */
-export async function uploadPhotos(kinds: Record<string, PhotoKind>, signal: AbortSignal) {
-  while (!signal.aborted) {
-    await when(() => nextPhoto(kinds) !== undefined, { signal })
-    const photo = nextPhoto(kinds)
-    if (photo) await sendPhoto(photo, kinds[photo.kind]!, signal, keepTrying)
-  }
-}
+export const uploadPhotos = (kinds: Record<string, PhotoKind>, signal: AbortSignal) =>
+  sendInTurn(
+    () => nextPhoto(kinds),
+    photo => sendPhoto(photo, kinds[photo.kind]!, signal, keepTrying),
+    signal,
+  )
 
 const nextPhoto = (kinds: Record<string, PhotoKind>) =>
   session.signedIn
@@ -39,21 +38,28 @@ const nextPhoto = (kinds: Record<string, PhotoKind>) =>
     : undefined
 
 /** Fails when the photo has not gone up but may do so later. A refused one stays and says why. */
-export async function sendPhoto(
+export const sendPhoto = (
   photo: WaitingPhoto,
-  { take, send = toImageHost }: PhotoKind,
+  kind: PhotoKind,
   signal: AbortSignal,
   trying: typeof keepTrying = work => work(),
+) =>
+  whileWanted(
+    () => session.signedIn && waitingPhotos.get(photo.id) !== undefined,
+    signal,
+    life => send(photo, kind, life, trying),
+  )
+
+async function send(
+  photo: WaitingPhoto,
+  { take, send: way = toImageHost }: PhotoKind,
+  life: AbortSignal,
+  trying: typeof keepTrying,
 ) {
   const { id } = photo
-  const unwanted = new AbortController()
-  const stopWatching = when(
-    () => !session.signedIn || !waitingPhotos.get(id),
-    () => unwanted.abort(),
-  )
   try {
-    const address = await addressOf(photo, send, AbortSignal.any([signal, unwanted.signal]), trying)
-    if (signal.aborted || unwanted.signal.aborted) return
+    const address = await addressOf(photo, way, life, trying)
+    if (life.aborted) return
     if (address) uploadProgress.tell({ photoId: id, part: 1, address })
     // Both or neither: an address that is up but not entered is asked for again, by the same id.
     await writeRecords(write => {
@@ -61,14 +67,13 @@ export async function sendPhoto(
       if (address) take(write, photo, address)
     })
   } catch (error) {
-    if (signal.aborted || unwanted.signal.aborted) return
+    if (life.aborted) return
     if (!refuses(error)) throw error
     await waitingPhotos.put({
       ...photo,
       refusal: requestErrorMessage(error.detail, '图片无法上传，请换一张'),
     })
   } finally {
-    stopWatching()
     uploadProgress.tell()
   }
 }

@@ -41,6 +41,14 @@ export type Measure = (text: string, look: Look) => { width: number; ascent: num
 
 const brand = 'Ostrelle'
 
+/** A line of the stamp, with the room above it. */
+interface Row {
+  text: string
+  look: Look
+  indent: number
+  space: number
+}
+
 /** Missing when nothing is switched on. */
 export function layOutStamp(
   photo: Size,
@@ -51,60 +59,79 @@ export function layOutStamp(
   const { width, height } = photo
   const short = Math.min(width, height)
   const margin = clamp(0.025 * short, 18, 96)
-  const gap = clamp(0.006 * short, 4, 22)
-  const logoGap = clamp(0.005 * short, 4, 16)
-  const time: Look = { size: clamp(0.04 * short, 28, 112), weight: 600 }
-  const other: Look = { size: clamp(0.032 * short, 24, 92), weight: 500 }
-  const title: Look = { ...other, weight: 600 }
-
   const wantedLeft = settings.leftFraction === undefined ? margin : settings.leftFraction * width
   const wantedBottom = settings.bottomFraction === undefined ? margin : settings.bottomFraction * height
-  const limit = clamp(width - wantedLeft - margin, 0.2 * short, width - margin)
+  const room = clamp(width - wantedLeft - margin, 0.2 * short, width - margin)
 
-  // A stamp dragged to the right edge has exactly the room that it needs.
-  const fits = (look: Look, room: number) => (text: string) => measure(text, look).width <= room + 1
-  const rows: { text: string; look: Look; indent: number; space: number }[] = []
-  const add = (look: Look, texts: string[], indent = 0) => {
+  const logoSide = 1.1 * otherSize(short)
+  const rows = rowsOf({ shot, settings, short, room, logoSide }, measure)
+  if (rows.length === 0) return undefined
+  const lines = stack(rows, logoSide, measure)
+  const last = lines.at(-1)!
+  const size = {
+    width: Math.max(...lines.map(line => line.indent + line.width)),
+    height: last.top + last.height,
+  }
+  const left = Math.round(within(wantedLeft, width, size.width, margin))
+  const top = Math.round(height - within(wantedBottom, height, size.height, margin) - size.height)
+  return {
+    ...{ photo, margin, left, top, ...size },
+    colour: watermarkTextColour(settings),
+    texts: lines.map(({ text, look, indent, baseline }) => ({
+      ...{ text, ...look },
+      left: left + indent,
+      baseline: top + baseline,
+    })),
+    logo: settings.showBrand
+      ? { left, top: top + last.top + (last.height - logoSide) / 2, side: logoSide }
+      : undefined,
+  }
+}
+
+const otherSize = (short: number) => clamp(0.032 * short, 24, 92)
+
+interface Content {
+  shot: Shot
+  settings: WatermarkSettings
+  /** The photo's shorter side. */
+  short: number
+  /** How long a line may be. */
+  room: number
+  logoSide: number
+}
+
+/** What is switched on, broken into lines that fit. */
+function rowsOf({ shot, settings, short, room, logoSide }: Content, measure: Measure): Row[] {
+  const gap = clamp(0.006 * short, 4, 22)
+  const time: Look = { size: clamp(0.04 * short, 28, 112), weight: 600 }
+  const other: Look = { size: otherSize(short), weight: 500 }
+  const rows: Row[] = []
+  const add = (text: string, most: number, look: Look, indent = 0) => {
+    // A stamp dragged to the right edge has exactly the room that it needs.
+    const fits = (part: string) => measure(part, look).width <= room - indent + 1
     const space = rows.length > 0 ? gap : 0
+    const texts = wrap(text, most, fits)
     rows.push(...texts.map((text, row) => ({ text, look, indent, space: row === 0 ? space : 0 })))
   }
-  if (settings.showTime) add(time, wrap(formatWatermarkTime(shot.time), 1, fits(time, limit)))
-  if (settings.showCoordinates) add(other, wrap(coordinatesLine(shot.position), 1, fits(other, limit)))
-  if (settings.showAddress) add(other, wrap(addressLine(shot.address), 2, fits(other, limit)))
-  const side = 1.1 * other.size
-  const indent = side + logoGap
-  if (settings.showBrand) add(title, wrap(brand, 1, fits(title, limit - indent)), indent)
-  if (rows.length === 0) return undefined
+  if (settings.showTime) add(formatWatermarkTime(shot.time), 1, time)
+  if (settings.showCoordinates) add(coordinatesLine(shot.position), 1, other)
+  if (settings.showAddress) add(addressLine(shot.address), 2, other)
+  if (settings.showBrand) add(brand, 1, { ...other, weight: 600 }, logoSide + clamp(0.005 * short, 4, 16))
+  return rows
+}
 
+/** Where each line lies, counted from the stamp's upper edge. */
+function stack(rows: Row[], logoSide: number, measure: Measure) {
   let bottom = 0
-  const lines = rows.map(({ text, look, indent, space }) => {
+  return rows.map(({ text, look, indent, space }) => {
     const { width, ascent, descent } = measure(text, look)
     const top = bottom + space
     // Only the logo may be higher than its text.
-    const height = Math.max(ascent + descent, indent && side)
+    const height = Math.max(ascent + descent, indent && logoSide)
     bottom = top + height
     const baseline = top + (height - ascent - descent) / 2 + ascent
     return { text, look, indent, width, top, height, baseline }
   })
-  const size = { width: Math.max(...lines.map(line => line.indent + line.width)), height: bottom }
-  const left = Math.round(within(wantedLeft, width, size.width, margin))
-  const top = Math.round(height - within(wantedBottom, height, size.height, margin) - size.height)
-  const last = lines.at(-1)!
-  return {
-    photo,
-    margin,
-    left,
-    top,
-    ...size,
-    colour: watermarkTextColour(settings),
-    texts: lines.map(({ text, look, indent, baseline }) => ({
-      text,
-      ...look,
-      left: left + indent,
-      baseline: top + baseline,
-    })),
-    logo: settings.showBrand ? { left, top: top + last.top + (last.height - side) / 2, side } : undefined,
-  }
 }
 
 /** So far from the edge of a photo that the stamp lies on it whole. */
@@ -125,7 +152,7 @@ export function dragStamp(
 }
 
 /** Breaks between words and between Chinese characters; what is too much for the last line ends in "…". */
-export function wrap(text: string, most: number, fits: (text: string) => boolean): string[] {
+function wrap(text: string, most: number, fits: (text: string) => boolean): string[] {
   if (fits(text)) return [text]
   if (most === 1) return [`${longest([...text], part => fits(`${part}…`))}…`]
   const line = longest(text.match(/[!-~]+\s*|./gsu) ?? [], fits) || longest([...text], fits)
