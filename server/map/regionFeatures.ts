@@ -1,6 +1,7 @@
 import type { Box } from '../../src/common/coordinates'
+import { simplifyLine } from '../../src/common/lines'
 import { riverBanks } from '../world/geography/riverBanks'
-import { simplifyLine, simplifyRing } from '../world/geography/simplify'
+import { simplifyRing } from '../world/geography/simplifyRing'
 import { type Lake, type River, riverAreas } from '../world/geography/waters'
 
 type Ring = [lng: number, lat: number][]

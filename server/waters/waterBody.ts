@@ -1,10 +1,11 @@
 import type { Geometry } from 'geojson'
 import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../src/common/coordinates'
+import { simplifyLine } from '../../src/common/lines'
 import { tolerance } from '../map/regionFeatures'
 import { banZones, isBannedOn } from '../world/geography/banZones'
 import { nearest } from '../world/geography/districts'
 import { isInside } from '../world/geography/isInside'
-import { simplifyLine, simplifyRing } from '../world/geography/simplify'
+import { simplifyRing } from '../world/geography/simplifyRing'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type Lake, lakes, type River, rivers } from '../world/geography/waters'
 

@@ -1,4 +1,5 @@
-import { latestFirst, type MapObject } from './mapObject'
+import { latestFirst } from '../store/syncMeta'
+import type { MapObject } from './mapObject'
 import { liveObjects } from './mapObjectStore'
 import { markerAddress } from './markers/markerAddress'
 import { readOnce } from './storedStyle'

@@ -85,8 +85,6 @@ export const writeMapObject = (object: MapObject): LooseRecord => ({
   syncMeta: writeSyncMeta(object.syncMeta),
 })
 
-export const latestFirst = (a: MapObject, b: MapObject) => b.updatedAt - a.updatedAt
-
 /** The fields that say where an object lies: its shape, and the middle and the box of that. */
 export function placedAt(geometry: Point | LineString | Polygon) {
   const shape: LooseRecord = { ...geometry }

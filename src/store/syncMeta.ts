@@ -59,6 +59,8 @@ export function changedHere(
   }
 }
 
+export const latestFirst = (a: { updatedAt: number }, b: { updatedAt: number }) => b.updatedAt - a.updatedAt
+
 /** Long enough for every phone to have heard of a deletion. */
 const keptAfterDeletion = 30 * dayMs
 

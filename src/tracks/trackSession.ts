@@ -81,8 +81,6 @@ export const trackTitle = ({ title, startAt }: TrackSession) =>
 /** A track that is still being recorded goes up to its last change. */
 export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
 
-export const latestFirst = (a: TrackSession, b: TrackSession) => b.updatedAt - a.updatedAt
-
 type Changes = Partial<Omit<TrackSession, 'id' | 'syncMeta'>>
 
 /** The track with a change made on this phone, of which the server has yet to hear. */

@@ -2,16 +2,10 @@ import { anyText, listOf, orElse, record, text } from '../common/values'
 import { uniqueMicroseconds } from '../objects/sync/operationQueue'
 import { RecordParts } from '../store/RecordParts'
 import { RecordList } from '../store/records'
-import { isGoneForGood } from '../store/syncMeta'
+import { isGoneForGood, latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
-import {
-  changedTrack,
-  latestFirst,
-  readTrackSession,
-  type TrackSession,
-  writeTrackSession,
-} from './trackSession'
+import { changedTrack, readTrackSession, type TrackSession, writeTrackSession } from './trackSession'
 
 /** Every track of the user, deleted ones included. */
 export const trackSessions = new RecordList<TrackSession>('mapTrackSessionsV1', {

@@ -1,7 +1,7 @@
 import type { FeatureCollection, Polygon } from 'geojson'
 import type { Wgs84 } from '../../../src/common/coordinates'
+import { distanceToSegment } from '../../../src/common/lines'
 import { readGeography } from './geographyFiles'
-import { distanceTo } from './simplify'
 import { lakes, rivers } from './waters'
 
 type Line = [lng: number, lat: number][]
@@ -74,7 +74,7 @@ export function isNearWater({ lat, lng }: Wgs84, metres: number): boolean {
       line.some((point, i) => {
         const next = line[i + 1]
         if (!next || Math.abs(next[0] - point[0]) + Math.abs(next[1] - point[1]) > 0.1) return false
-        return distanceTo([0, 0], flat(point), flat(next)) < reach
+        return distanceToSegment([0, 0], flat(point), flat(next)) < reach
       }),
   )
 }

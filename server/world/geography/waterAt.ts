@@ -1,6 +1,6 @@
 import type { Wgs84 } from '../../../src/common/coordinates'
+import { distanceToSegment } from '../../../src/common/lines'
 import { extentOf, isInside } from './isInside'
-import { distanceTo } from './simplify'
 import { type Lake, lakes, type River, riverAreas, rivers } from './waters'
 
 type Line = [lng: number, lat: number][]
@@ -45,7 +45,7 @@ export function waterAt({ lat, lng }: Wgs84): Lake | River | undefined {
       continue
     if (isRing && isInside(line, lng, lat)) return water
     for (let i = 1; i < line.length; i++) {
-      const away = distanceTo([0, 0], flat(line[i - 1]!), flat(line[i]!))
+      const away = distanceToSegment([0, 0], flat(line[i - 1]!), flat(line[i]!))
       if (away < distance) [nearest, distance] = [water, away]
     }
   }

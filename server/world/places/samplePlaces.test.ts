@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { distanceToSegment } from '../../../src/common/lines'
 import { placeKind } from '../../../src/common/placeKind'
 import { banZones } from '../geography/banZones'
-import { distanceTo } from '../geography/simplify'
 import { waterAt } from '../geography/waterAt'
 import { lakes, rivers } from '../geography/waters'
 import { samplePlaces } from './samplePlaces'
@@ -12,7 +12,7 @@ test('nobody is sent to a place in or at a zone where fishing is forbidden all y
   const borders = banZones.filter(({ season }) => !season).flatMap(({ polygons }) => polygons.flat())
   const isAtBorder = ({ lat, lng }: { lat: number; lng: number }) =>
     borders.some(line =>
-      line.some((point, i) => i > 0 && distanceTo([lng, lat], line[i - 1]!, point) < 300 / 111_000),
+      line.some((point, i) => i > 0 && distanceToSegment([lng, lat], line[i - 1]!, point) < 300 / 111_000),
     )
   const closed = ['筼筜湖', '湖边水库', '汀溪水库', '石兜水库']
   const wrong = spots.filter(

@@ -3,6 +3,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
+import { latestFirst } from '../../store/syncMeta'
 import type { TrackSession } from '../../tracks/trackSession'
 import { listTracks, trackSessions } from '../../tracks/trackStore'
 import {
@@ -13,7 +14,7 @@ import {
   type MapFolder,
   mapFolders,
 } from '../folderStore'
-import { latestFirst, type MapObject } from '../mapObject'
+import type { MapObject } from '../mapObject'
 import { liveObjects, loadMapObjects, mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
 import type { FolderCounts } from './folderActions'

@@ -1,7 +1,7 @@
 import type { Position as Pair } from 'geojson'
 import { wgs84 } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
-import { clamp } from '../../common/numbers'
+import { simplifyLine } from '../../common/lines'
 import type { TrackPoint } from '../trackPoint'
 
 type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyPoint'>
@@ -52,42 +52,12 @@ export function simplifyTrack(line: readonly Pair[]): readonly Pair[] {
   if (line.length <= 320) return line
   // In degrees. Coarser until it fits: corners dropped by their number alone would come and go as the line grows.
   let tolerance = 3e-6
-  let kept = withoutFlatCorners(line, tolerance)
+  let kept = simplifyLine(line, tolerance)
   while (kept.length > mostCorners) {
     tolerance *= 1.6
-    kept = withoutFlatCorners(kept, tolerance)
+    kept = simplifyLine(kept, tolerance)
   }
   return kept
-}
-
-/** Douglas and Peucker's way. */
-function withoutFlatCorners(line: readonly Pair[], tolerance: number): Pair[] {
-  const kept = new Uint8Array(line.length)
-  kept[0] = kept[line.length - 1] = 1
-  const spans: [number, number][] = [[0, line.length - 1]]
-  for (let span = spans.pop(); span; span = spans.pop()) {
-    const [start, end] = span
-    let farthest = start
-    let most = tolerance
-    for (let index = start + 1; index < end; index++) {
-      const distance = distanceToSegment(line[index]!, line[start]!, line[end]!)
-      if (distance <= most) continue
-      most = distance
-      farthest = index
-    }
-    if (farthest === start) continue
-    kept[farthest] = 1
-    spans.push([start, farthest], [farthest, end])
-  }
-  return line.filter((_, index) => kept[index])
-}
-
-function distanceToSegment([x = 0, y = 0]: Pair, [ax = 0, ay = 0]: Pair, [bx = 0, by = 0]: Pair): number {
-  const dx = bx - ax
-  const dy = by - ay
-  const length = dx * dx + dy * dy
-  const along = length === 0 ? 0 : clamp(((x - ax) * dx + (y - ay) * dy) / length, 0, 1)
-  return Math.hypot(x - ax - along * dx, y - ay - along * dy)
 }
 
 /** Rounds the corners by Catmull-Rom curves, which lead through every point. */

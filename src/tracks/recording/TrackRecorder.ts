@@ -1,10 +1,10 @@
 import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../common/model'
 import { uniqueMicroseconds } from '../../objects/sync/operationQueue'
-import { deviceId, readSyncMeta } from '../../store/syncMeta'
+import { deviceId, latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { formatTrackTime } from '../trackFormat'
 import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
-import { changedTrack, isRecordedHere, isUnfinished, latestFirst, type TrackSession } from '../trackSession'
+import { changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
 import {
   classifySample,
   isTurn,

@@ -1,0 +1,34 @@
+import { clamp } from './numbers'
+
+/** Of a line in a plane, or of degrees where they are few. */
+type Point = readonly number[]
+
+/** Leaves out points that lie no farther than `tolerance` from the line between those that stay. */
+export function simplifyLine<P extends Point>(line: readonly P[], tolerance: number): P[] {
+  const kept = new Uint8Array(line.length)
+  kept[0] = kept[line.length - 1] = 1
+  const spans: [number, number][] = [[0, line.length - 1]]
+  for (let span = spans.pop(); span; span = spans.pop()) {
+    const [start, end] = span
+    let farthest = start
+    let most = tolerance
+    for (let index = start + 1; index < end; index++) {
+      const distance = distanceToSegment(line[index]!, line[start]!, line[end]!)
+      if (distance <= most) continue
+      most = distance
+      farthest = index
+    }
+    if (farthest === start) continue
+    kept[farthest] = 1
+    spans.push([start, farthest], [farthest, end])
+  }
+  return line.filter((_, index) => kept[index])
+}
+
+export function distanceToSegment([x = 0, y = 0]: Point, [ax = 0, ay = 0]: Point, [bx = 0, by = 0]: Point) {
+  const dx = bx - ax
+  const dy = by - ay
+  const length = dx * dx + dy * dy
+  const along = length === 0 ? 0 : clamp(((x - ax) * dx + (y - ay) * dy) / length, 0, 1)
+  return Math.hypot(x - ax - along * dx, y - ay - along * dy)
+}
