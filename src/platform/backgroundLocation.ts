@@ -1,7 +1,7 @@
 import { Capacitor } from '@capacitor/core'
 import type { Location } from '@capgo/background-geolocation'
 import { wgs84 } from '../common/coordinates'
-import type { PhonePosition } from './geolocation'
+import { byPhoneClock, type PhonePosition } from './geolocation'
 
 /** A phone goes on measuring behind a locked screen; a browser does so only while the app is in front. */
 export const measuresInBackground = Capacitor.isNativePlatform()
@@ -45,7 +45,7 @@ export function followInBackground(
 
 const fromPlugin = (location: Location): PhonePosition => ({
   position: wgs84(location.latitude, location.longitude),
-  time: location.time ?? Date.now(),
+  time: byPhoneClock(location.time ?? Date.now()),
   accuracy: location.accuracy,
   altitude: location.altitude ?? undefined,
   speed: location.speed ?? undefined,

@@ -21,6 +21,18 @@ export interface PhoneLocator {
   watch(interval: number, measured: (position: PhonePosition) => void, failed: () => void): () => void
 }
 
+/** The least that a position has come after it was measured, as far as two clocks can tell. */
+let delay = Number.POSITIVE_INFINITY
+
+/**
+ * Satellites have a clock of their own, and the phone's may be hours off. What belongs to a position is reckoned
+ * by the phone's, such as how long a track has been recorded.
+ */
+export function byPhoneClock(measuredAt: number, now = Date.now()): number {
+  delay = Math.min(delay, now - measuredAt)
+  return measuredAt + delay
+}
+
 export const phoneLocator: PhoneLocator = {
   async measure(timeLimit) {
     return fromPlugin(
@@ -46,7 +58,7 @@ export const phoneLocator: PhoneLocator = {
 function fromPlugin({ coords, timestamp }: Measured): PhonePosition {
   return {
     position: wgs84(coords.latitude, coords.longitude),
-    time: timestamp,
+    time: byPhoneClock(timestamp),
     accuracy: coords.accuracy,
     altitude: coords.altitude ?? undefined,
     speed: coords.speed ?? undefined,
