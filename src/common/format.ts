@@ -1,3 +1,4 @@
+import { serverNow } from '../net/serverClock'
 import { dayMs, hourMs, minuteMs } from './chinaTime'
 import { number, wholeNumber } from './values'
 
@@ -7,7 +8,7 @@ export const dash = '--'
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */
-export function formatMessageTime(seconds: number, now = Date.now()): string {
+export function formatMessageTime(seconds: number, now = serverNow()): string {
   if (!(seconds >= 1 && seconds < 1e11)) return dash
   const time = new Date(seconds * 1000)
   const elapsed = now - time.getTime()
@@ -18,7 +19,7 @@ export function formatMessageTime(seconds: number, now = Date.now()): string {
 }
 
 /** For reviews and comments: "刚刚" … "6天前", then 03-05. Empty when there is no readable time. */
-export function formatRelativeTime(value: unknown, now = Date.now()): string {
+export function formatRelativeTime(value: unknown, now = serverNow()): string {
   const time = readTime(value)
   if (!time) return ''
   const elapsed = now - time.getTime()

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { dayAt } from '../common/days'
 import { lunarDateText, lunarDaySummaryOf, tideRangeOfLunarDay } from './lunarCalendar'
 
 describe('a lunar day', () => {
@@ -16,11 +17,11 @@ describe('a lunar day', () => {
   })
 
   test('names festivals once, those of the sun first, and solar terms on their day', () => {
-    const midAutumnOnNationalDay = lunarDaySummaryOf(new Date(2020, 9, 1))
+    const midAutumnOnNationalDay = lunarDaySummaryOf(dayAt(2020, 9, 1))
     expect(midAutumnOnNationalDay.festivals).toEqual(expect.arrayContaining(['国庆节', '中秋节']))
     expect(midAutumnOnNationalDay.festivals[0]).toBe('国庆节')
     expect(new Set(midAutumnOnNationalDay.festivals).size).toBe(midAutumnOnNationalDay.festivals.length)
-    expect(lunarDaySummaryOf(new Date(2024, 11, 21)).solarTerm).toBe('冬至')
+    expect(lunarDaySummaryOf(dayAt(2024, 11, 21)).solarTerm).toBe('冬至')
     expect(midAutumnOnNationalDay.suitable.length).toBeGreaterThan(0)
   })
 

@@ -1,13 +1,14 @@
 import { expect, test } from 'vitest'
 import { dayOf } from '../common/chinaTime'
+import { dayAt } from '../common/days'
 import { dayInMonth, monthCells, monthTitle, shiftMonth } from './monthGrid'
 
 test.each([
-  ['a February that begins on Monday', new Date(2027, 1, 1), 0, 28, 28],
-  ['31 days from a Sunday on', new Date(2024, 8, 1), 6, 30, 42],
-  ['31 days from a Saturday on', new Date(2024, 5, 1), 5, 30, 35],
-  ['a leap year', new Date(2024, 1, 1), 3, 29, 35],
-  ['a century without a leap day', new Date(2100, 1, 1), 0, 28, 28],
+  ['a February that begins on Monday', dayAt(2027, 1, 1), 0, 28, 28],
+  ['31 days from a Sunday on', dayAt(2024, 8, 1), 6, 30, 42],
+  ['31 days from a Saturday on', dayAt(2024, 5, 1), 5, 30, 35],
+  ['a leap year', dayAt(2024, 1, 1), 3, 29, 35],
+  ['a century without a leap day', dayAt(2100, 1, 1), 0, 28, 28],
 ])('the cells of %s', (_, month, lead, days, length) => {
   const cells = monthCells(month)
   expect(cells).toHaveLength(length)
@@ -16,8 +17,8 @@ test.each([
 })
 
 test('months carry into the year', () => {
-  expect(monthTitle(shiftMonth(new Date(2025, 0, 1), -1))).toBe('2024年12月')
-  expect(monthTitle(shiftMonth(new Date(2024, 11, 31), 1))).toBe('2025年1月')
+  expect(monthTitle(shiftMonth(dayAt(2025, 0, 1), -1))).toBe('2024年12月')
+  expect(monthTitle(shiftMonth(dayAt(2024, 11, 31), 1))).toBe('2025年1月')
 })
 
 test.each([

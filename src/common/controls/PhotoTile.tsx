@@ -1,5 +1,6 @@
 import { ImageOff } from 'lucide-react'
 import { useState } from 'react'
+import { serverNow } from '../../net/serverClock'
 import { imageUrl500 } from '../imageUrl'
 import { onHold } from './onHold'
 import styles from './PhotoTile.module.css'
@@ -20,7 +21,7 @@ const recently = 3 * 24 * 3600
 
 /** A square photo of a grid. */
 export function PhotoTile({ address, onClick, takenAt, label = '查看图片', caption, onHeld }: Props) {
-  const recent = takenAt !== undefined && Date.now() / 1000 - takenAt <= recently
+  const recent = takenAt !== undefined && serverNow() / 1000 - takenAt <= recently
   return (
     <button
       type="button"

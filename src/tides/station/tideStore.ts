@@ -11,6 +11,7 @@ import {
   text,
   wholeNumber,
 } from '../../common/values'
+import { serverNow } from '../../net/serverClock'
 import { logError } from '../../platform/log'
 import { LargeStore } from '../../store/database'
 import { preference } from '../../store/preferences'
@@ -50,7 +51,7 @@ export class TideStore {
 
   constructor(
     private readonly payloads: Pick<LargeStore<string>, 'get' | 'set' | 'remove'>,
-    private readonly now: () => number = Date.now,
+    private readonly now: () => number = serverNow,
   ) {}
 
   keep(stationNo: string, date: string, payload: LooseRecord): Promise<void> {

@@ -1,7 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
-import { dash, formatDate } from '../../common/format'
+import { formatDay } from '../../common/days'
+import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { openFishDictionaryPage } from '../../fish/pages'
@@ -111,7 +112,7 @@ const TopCatchRow = ({ shown, rank, onOpen }: TopCatchRowProps) => {
       </span>
       <span className={styles.weight}>
         <b>{weight ?? dash}公斤</b>
-        {fishTime ? formatDate(fishTime, 'yyyy-MM-dd') : '未知时间'}
+        {fishTime ? formatDay(fishTime, 'yyyy-MM-dd') : '未知时间'}
       </span>
     </button>
   )
