@@ -5,6 +5,9 @@ export const rounded = (value: number, decimals = 2) => Number(value.toFixed(dec
 export const meanOf = (values: readonly number[]) =>
   values.reduce((sum, value) => sum + value, 0) / values.length
 
+/** Degrees into 0 up to 360. */
+export const normalizeHeading360 = (heading: number) => ((heading % 360) + 360) % 360
+
 /** Where the value stands that is nearest to the wanted one: the first of equally near ones, 0 in an empty list. */
 export function nearestIndex(values: readonly number[], wanted: number): number {
   const distances = values.map(value => Math.abs(value - wanted))

@@ -1,9 +1,9 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../common/model'
-import { clamp } from '../common/numbers'
+import { clamp, normalizeHeading360 } from '../common/numbers'
 import type { PageLife } from '../navigation/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
-import { normalizeHeading360, unwindHeading } from './heading'
+import { unwindHeading } from './heading'
 import { getCurrentLocation } from './locationService'
 import { resolvePointAddress } from './placeNames'
 

@@ -1,5 +1,4 @@
-/** Into 0 up to 360 degrees. */
-export const normalizeHeading360 = (heading: number) => ((heading % 360) + 360) % 360
+import { normalizeHeading360 } from '../common/numbers'
 
 /** The short way from one heading to another, in degrees above -180 and up to 180. */
 export function headingDelta(from: number, to: number): number {

@@ -1,5 +1,6 @@
 import { inTime } from './inTime'
 import { logWarning } from './log'
+import { frameOf } from './pictures/lookIntoVideo'
 
 export interface Camera {
   id: string
@@ -103,7 +104,7 @@ async function open(id: string, { photos, lost, signal }: Opening): Promise<Live
       canFocus: abilities.focusMode?.includes('single-shot') === true,
       setLight: lit => (abilities.torch ? wish({ torch: lit }) : Promise.resolve()),
       focusOn: (x, y) => wish({ pointsOfInterest: [{ x, y }], focusMode: 'single-shot' }),
-      takePhoto: flash => capture?.take(flash).catch(() => frameOf(picture)) ?? frameOf(picture),
+      takePhoto: flash => capture?.take(flash).catch(() => sharpFrameOf(picture)) ?? sharpFrameOf(picture),
       frame: () => createImageBitmap(picture, { resizeWidth: Math.min(picture.videoWidth, 1280) }),
     }
   } catch (error) {
@@ -183,12 +184,8 @@ function turnedLike({ videoWidth, videoHeight }: HTMLVideoElement, size?: Size):
   return videoWidth < videoHeight ? { width: short, height: long } : { width: long, height: short }
 }
 
-/** The picture as it is at this moment. */
-async function frameOf(picture: HTMLVideoElement): Promise<Blob> {
-  const { videoWidth: width, videoHeight: height } = picture
-  const canvas = Object.assign(document.createElement('canvas'), { width, height })
-  canvas.getContext('2d')?.drawImage(picture, 0, 0)
-  return new Promise((resolve, fail) =>
-    canvas.toBlob(blob => (blob ? resolve(blob) : fail(new Error('相机没有画面'))), 'image/jpeg', 0.95),
-  )
+async function sharpFrameOf(picture: HTMLVideoElement): Promise<Blob> {
+  const frame = await frameOf(picture, 0.95)
+  if (!frame) throw new Error('相机没有画面')
+  return frame
 }

@@ -1,5 +1,5 @@
 import { makeObservable, type ObservableMap, observable, observableRef, runInAction } from 'mobx'
-import { map, type Reader, text, yesNo } from '../common/values'
+import { jsonText, map, type Reader, text, yesNo } from '../common/values'
 import { otherWindows } from './otherWindows'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './writeQueue'
@@ -120,21 +120,13 @@ export class Preference<T> {
   }
 
   private readText(text: string | undefined): T | undefined {
-    return text === undefined ? undefined : (this.reader(text) ?? this.reader(parsed(text)))
+    return text === undefined ? undefined : (this.reader(text) ?? jsonText(this.reader)(text))
   }
 
   /** A text of another version or a damaged one is put aside, never written over. */
   private keepUnreadable() {
     const kept = store.read(this.key)
     if (kept !== undefined && this.stored() === undefined) void store.write(`${this.key}.unreadable`, kept)
-  }
-}
-
-function parsed(kept: string): unknown {
-  try {
-    return JSON.parse(kept)
-  } catch {
-    return undefined
   }
 }
 

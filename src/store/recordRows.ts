@@ -1,3 +1,4 @@
+import { jsonText } from '../common/values'
 import { database, keepForGood } from './database'
 import { otherWindows } from './otherWindows'
 import { removeStoredText, storedText } from './preferences'
@@ -85,7 +86,7 @@ function abort(transaction: { abort(): void; done: Promise<void> }) {
 /** Once, a list lay in the preferences as one text. A text that is no list stays there. */
 export async function takeOverText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
   const key = ownKey(name.list, name.owner)
-  const entries = parsedList(storedText(key))
+  const entries = readList(storedText(key))
   if (!entries) return
   const transaction = (await database()).transaction('records', 'readwrite')
   // Where rows lie already, the app was ended after it had taken them over and before it removed the text.
@@ -95,11 +96,4 @@ export async function takeOverText(name: ListName, rowsOf: (entries: unknown[]) 
   await removeStoredText(key)
 }
 
-function parsedList(text = ''): unknown[] | undefined {
-  try {
-    const value: unknown = JSON.parse(text)
-    return Array.isArray(value) ? value : undefined
-  } catch {
-    return undefined
-  }
-}
+const readList = jsonText((value): unknown[] | undefined => (Array.isArray(value) ? value : undefined))

@@ -1,4 +1,5 @@
 import { dash } from '../format'
+import { normalizeHeading360 } from '../numbers'
 import { windDirectionShortName } from './words'
 
 const orDash = (value: number | undefined, write: (value: number) => string) =>
@@ -7,7 +8,7 @@ const orDash = (value: number | undefined, write: (value: number) => string) =>
 /** "东南 135°" */
 export function formatWindDirection(degrees: number | undefined): string {
   return orDash(degrees, value => {
-    const angle = ((value % 360) + 360) % 360
+    const angle = normalizeHeading360(value)
     return `${windDirectionShortName(angle)} ${angle.toFixed(0)}°`
   })
 }

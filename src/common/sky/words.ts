@@ -1,3 +1,5 @@
+import { normalizeHeading360 } from '../numbers'
+
 const skyNames = {
   CLEAR_DAY: ['晴', '晴天'],
   CLEAR_NIGHT: ['晴', '晴夜'],
@@ -97,7 +99,7 @@ const windDirections: [upTo: number, name: string][] = [
 
 /** Where the wind comes from, without the "风" behind it. */
 export function windDirectionShortName(degrees: number): string {
-  const angle = ((degrees % 360) + 360) % 360
+  const angle = normalizeHeading360(degrees)
   return windDirections.find(([upTo]) => angle <= upTo)?.[1] ?? '北'
 }
 

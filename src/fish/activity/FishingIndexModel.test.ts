@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { gcj02 } from '../../common/coordinates'
+import { gcj02, wgs84 } from '../../common/coordinates'
+import { currentLocation } from '../../location/currentLocation'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
@@ -29,9 +30,9 @@ const xiamen = { position: gcj02(24.48, 118.09), name: '厦门市' }
 const indexOf = (score: number) => readFishIndexData({ hourly: [{ hours: '06', score }] })!
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
-async function openPage(place = xiamen) {
+async function openPage() {
   const life = new PageLife()
-  const model = new FishingIndexModel(life, place)
+  const model = new FishingIndexModel(life, xiamen)
   await settled()
   return { life, model }
 }
@@ -86,11 +87,15 @@ test('without a network the index stays, but never stands for another species', 
 })
 
 test('another place keeps the choice; a few steps are no other place', async () => {
-  const { model } = await openPage()
+  const stand = (lat: number, lng: number, city: string) =>
+    currentLocation.publish({ wgs84: wgs84(lat, lng), gcj02: gcj02(lat, lng), isIpLocation: false, city })
+  stand(24.48, 118.09, '厦门市')
+  const model = new FishingIndexModel(new PageLife())
+  await settled()
   model.commitFishSelection('t', '鲤鱼', model.fishList.value!)
-  model.showPlace({ ...xiamen, position: gcj02(24.481, 118.09) })
+  stand(24.481, 118.09, '厦门市')
   expect(server.questions).toHaveLength(2)
-  model.showPlace({ position: gcj02(39.9, 116.4), name: '北京市' })
+  stand(39.9, 116.4, '北京市')
   expect(model.title).toBe('北京市钓鱼指数')
   expect(server.questions[2]?.subject).toMatchObject({ fishId: '鲤鱼', position: { lat: 39.9 } })
 })

@@ -22,10 +22,8 @@ export class FishingIndexModel {
   /** Found out for a place that came without a name. */
   private readonly foundName: LoadState<string | undefined, Gcj02>
   private chosenFishId?: string
-  private given?: NamedPlace
 
   constructor(life: PageLife, given?: NamedPlace) {
-    this.given = given
     this.fishList = new LoadState(life, (signal, method) => fetchIndexFishData(method, signal), {
       subject: firstMethod,
     })
@@ -39,14 +37,13 @@ export class FishingIndexModel {
       async (signal, position) => (await findPointAddress(position, signal)).city,
       { subject: undefined },
     )
-    makeModel<this, 'foundName' | 'given'>(this, {
+    makeModel<this, 'foundName'>(this, {
       fishList: false,
       index: false,
       foundName: false,
       place: observableRef,
-      given: observableRef,
     })
-    life.onEnd(reaction(() => resolvePlace(this.given), this.follow, { fireImmediately: true }))
+    life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.every(minuteMs, this.tick)
     life.onShownAgain(this.refresh)
@@ -65,11 +62,6 @@ export class FishingIndexModel {
   get selectedFish(): IndexFish | undefined {
     const offered = this.fishList.value ?? []
     return offered.find(fish => fish.fishId === this.chosenFishId) ?? offered[0]
-  }
-
-  /** A tab's place changes while the tab lives. */
-  showPlace(given: NamedPlace | undefined) {
-    this.given = given
   }
 
   /** Method and species change together; `offered` is the list of that method, from which the species was chosen. */

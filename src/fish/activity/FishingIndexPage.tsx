@@ -1,6 +1,5 @@
 import { FileClock } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
 import { requireSignIn } from '../../account/requireSignIn'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
@@ -28,7 +27,6 @@ interface Props {
 /** Is it worth going out today, for this species, and when? */
 export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new FishingIndexModel(life, place))
-  useEffect(() => model.showPlace(place), [model, place])
   const reports = (
     <HeaderAction label="历史分析记录" onClick={openReports}>
       <FileClock />

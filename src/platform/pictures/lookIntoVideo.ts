@@ -9,14 +9,18 @@ export async function lookIntoVideo(file: Blob): Promise<{ picture: Blob; second
       video.onloadeddata = resolve
       video.onerror = () => reject(new Error('视频加载失败'))
     })
-    const canvas = document.createElement('canvas')
-    canvas.width = video.videoWidth
-    canvas.height = video.videoHeight
-    canvas.getContext('2d')!.drawImage(video, 0, 0)
-    const picture = await new Promise<Blob | null>(resolve => canvas.toBlob(resolve, 'image/jpeg'))
+    const picture = await frameOf(video)
     if (!picture) throw new Error('视频加载失败')
     return { picture, seconds: Number.isFinite(video.duration) ? video.duration : 0 }
   } finally {
     URL.revokeObjectURL(video.src)
   }
+}
+
+/** What the video shows at this moment; nothing when it shows nothing. */
+export function frameOf(video: HTMLVideoElement, quality?: number): Promise<Blob | null> {
+  const { videoWidth: width, videoHeight: height } = video
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  canvas.getContext('2d')?.drawImage(video, 0, 0)
+  return new Promise(resolve => canvas.toBlob(resolve, 'image/jpeg', quality))
 }

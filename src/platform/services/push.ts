@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord } from '../../common/values'
+import { anyRecord, jsonText, type LooseRecord } from '../../common/values'
 import { ApiException, networkFailure } from '../../net/errors'
 import { deployment } from '../deployment'
 
@@ -9,6 +9,8 @@ export interface PushService {
   /** Hands over each message for this login until the line ends. */
   receive(token: string, deliver: (message: LooseRecord) => void, signal: AbortSignal): Promise<void>
 }
+
+const readMessage = jsonText(anyRecord)
 
 /** The server gives a sign of life every 25 seconds. */
 const longestSilence = 70_000
@@ -32,7 +34,7 @@ export const pushService: PushService = {
         timer = setTimeout(() => silence.abort(), longestSilence)
         const lines = (rest + value).split('\n')
         rest = lines.pop() ?? ''
-        for (const line of lines) if (line) deliver(parsed(line))
+        for (const line of lines) if (line) deliver(readMessage(line) ?? {})
       }
     } catch (error) {
       throw error instanceof ApiException ? error : networkFailure()
@@ -40,13 +42,4 @@ export const pushService: PushService = {
       clearTimeout(timer)
     }
   },
-}
-
-/** A line that cannot be read says at least that something has come. */
-function parsed(line: string): LooseRecord {
-  try {
-    return anyRecord(JSON.parse(line)) ?? {}
-  } catch {
-    return {}
-  }
 }

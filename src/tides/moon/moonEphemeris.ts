@@ -1,5 +1,6 @@
 import SunCalc from 'suncalc'
 import { addDays, dateOnly } from '../../common/days'
+import { normalizeHeading360 } from '../../common/numbers'
 
 interface MoonIllumination {
   /** Lit share of the disc, 0 to 1. */
@@ -60,6 +61,6 @@ const compass = [
 
 /** @param azimuth degrees from north, clockwise */
 export function compassPointName(azimuth: number): string {
-  const wrapped = ((azimuth % 360) + 360) % 360
+  const wrapped = normalizeHeading360(azimuth)
   return compass.find(([below]) => wrapped < below)?.[1] ?? '北'
 }

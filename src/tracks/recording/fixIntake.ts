@@ -1,5 +1,6 @@
 import { wgs84 } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
+import { normalizeHeading360 } from '../../common/numbers'
 import type { LocationFix } from '../../location/locationFix'
 import { FixQualityFilter } from './FixQualityFilter'
 import { longGap, type TrackSample } from './sampleRules'
@@ -12,7 +13,7 @@ export const sampleFrom = (fix: LocationFix, now = Date.now()): TrackSample => (
   accuracyMeters: fix.accuracy ?? 999,
   speedMps: fix.speed,
   altitude: fix.altitude,
-  heading: fix.heading === undefined ? undefined : ((fix.heading % 360) + 360) % 360,
+  heading: fix.heading === undefined ? undefined : normalizeHeading360(fix.heading),
 })
 
 /** Leads each fix through the filter to the recorder, one at a time. */

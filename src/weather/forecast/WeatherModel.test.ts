@@ -31,24 +31,6 @@ beforeEach(async () => {
   server.questions = []
 })
 
-test('another place never shows the former one’s weather, whichever answer comes last', async () => {
-  const model = new WeatherModel(new PageLife(), xiamen)
-  const [ofXiamen] = server.questions
-  model.showPlace(beijing)
-  const ofBeijing = server.questions[1]
-  expect([model.title, model.weather.value]).toEqual(['北京市天气', undefined])
-
-  ofBeijing?.answer(weatherOf(-3))
-  ofXiamen?.answer(weatherOf(18))
-  await settled()
-  expect(model.weather.value?.temperature).toBe(-3)
-
-  model.showPlace(xiamen)
-  server.questions[2]?.fail(new Error('网络不可用'))
-  await settled()
-  expect(model.weather).toMatchObject({ status: 'failed', value: undefined, message: '网络不可用' })
-})
-
 test('a failed refresh keeps what is shown and its time', async () => {
   const life = new PageLife()
   const model = new WeatherModel(life, xiamen)
@@ -79,6 +61,27 @@ test('without a place of its own the page follows the user', () => {
   expect([model.title, server.questions[2]?.place]).toEqual(['北京市天气', beijing.position])
 
   // A name belongs to its own place only.
-  model.showPlace({ position: xiamen.position })
-  expect(model.title).toBe('实时天气')
+  expect(new WeatherModel(new PageLife(), { position: xiamen.position }).title).toBe('实时天气')
+})
+
+test('another place never shows the former one’s weather, whichever answer comes last', async () => {
+  const standIn = ({ position, name }: typeof xiamen) =>
+    currentLocation.publish({ wgs84: wgs84(0, 0), gcj02: position, isIpLocation: false, city: name })
+  standIn(xiamen)
+  const model = new WeatherModel(new PageLife())
+  standIn(beijing)
+  void model.refresh()
+  expect([model.title, model.weather.value]).toEqual(['北京市天气', undefined])
+
+  const [ofXiamen, ofBeijing] = server.questions
+  ofBeijing?.answer(weatherOf(-3))
+  ofXiamen?.answer(weatherOf(18))
+  await settled()
+  expect(model.weather.value?.temperature).toBe(-3)
+
+  standIn(xiamen)
+  void model.refresh()
+  server.questions[2]?.fail(new Error('网络不可用'))
+  await settled()
+  expect(model.weather).toMatchObject({ status: 'failed', value: undefined, message: '网络不可用' })
 })

@@ -11,17 +11,18 @@ export class WeatherModel {
   weather: LoadState<WeatherSnapshot, WeatherPlace>
   /** Whose weather is shown; missing while nobody knows where the user is. */
   private place?: NamedPlace<Gcj02>
-  /** What the page was opened for; without it the weather is that of the user's own place. */
-  private given?: NamedPlace
 
-  constructor(life: PageLife, given?: NamedPlace) {
-    this.given = given
+  /** @param given what the page was opened for; without it the weather is that of the user's own place */
+  constructor(
+    life: PageLife,
+    private readonly given?: NamedPlace,
+  ) {
     this.place = resolvePlace(given)
     this.weather = new LoadState(life, (signal, subject) => fetchWeather(subject, signal), {
       subject: { position: this.place?.position },
       known: findLastWeather,
     })
-    makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: observableRef })
+    makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.refresh())
   }
@@ -31,12 +32,6 @@ export class WeatherModel {
     const name = this.place?.name
     if (!name) return '实时天气'
     return `${/(市|区|县|盟|自治州)$/.test(name) ? name : `${name}市`}天气`
-  }
-
-  /** A tab's place changes while the tab lives. */
-  showPlace(given: NamedPlace | undefined) {
-    this.given = given
-    if (!this.isShown(resolvePlace(given))) void this.refresh()
   }
 
   /** Quietly for the same place. Another one starts from nothing, so that it never shows the former one's weather. */

@@ -1,5 +1,4 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect } from 'react'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
@@ -21,7 +20,6 @@ interface Props {
 
 export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new WeatherModel(life, place))
-  useEffect(() => model.showPlace(place), [model, place])
   const units = userSettings.current
 
   return (
