@@ -1,5 +1,6 @@
 import type { FeatureCollection, GeoJSON, Geometry } from 'geojson'
 import { clamp } from './numbers'
+import { map, number, record } from './values'
 
 /**
  * WGS-84 is what satellites measure, GCJ-02 the shifted system of Chinese base maps and of the server,
@@ -27,6 +28,8 @@ export interface Box<S extends System = System> {
 
 export const wgs84 = (lat: number, lng: number): Wgs84 => ({ lat, lng, system: 'wgs84' })
 export const gcj02 = (lat: number, lng: number): Gcj02 => ({ lat, lng, system: 'gcj02' })
+
+export const readGcj02 = map(record({ lat: number, lng: number }), ({ lat, lng }) => gcj02(lat, lng))
 
 export function convertCoordinates<S extends System>(position: Position, system: S): Position<S> {
   if (isIn(position, system)) return position

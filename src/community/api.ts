@@ -25,11 +25,16 @@ export const findLastArticle = articles.known
 export const reportGuideOpened = () =>
   apiGet('/v1/news/getGuideInfo').catch(error => logWarning('引导信息请求失败', error))
 
-export async function fetchMessagePage(currentPage: number, signal: AbortSignal) {
-  const call = apiGet('/v1/users/pageMessage', { currentPage, messageType: 0 }, { signal })
-  const { records, ...rest } = await fetchData(call, readMessagePage, '获取消息列表失败')
-  return { items: records, ...rest }
-}
+const messages = new KeptQuestion('messages', wholeNumber, readMessagePage, 5)
+
+export const fetchMessagePage = (currentPage: number, signal: AbortSignal) =>
+  messages.ask(
+    currentPage,
+    apiGet('/v1/users/pageMessage', { currentPage, messageType: 0 }, { signal }),
+    '获取消息列表失败',
+  )
+
+export const findLastMessagePage = messages.known
 
 export async function fetchUnreadMessageCount(): Promise<number> {
   const call = apiGet('/v1/users/unreadMessageListNum')
@@ -40,8 +45,12 @@ export async function fetchUnreadMessageCount(): Promise<number> {
 export const markMessageRead = (id = '') =>
   fetchDone(apiGet('/v1/users/readMessage', { id }), '标记消息已读失败')
 
+const tickets = new KeptQuestion('ticket', text, readTicket, 20)
+
 export const fetchTicketDetail = (id: string, signal: AbortSignal) =>
-  fetchData(apiGet('/v1/ticket/getTicketDetail', { id }, { signal }), readTicket, '获取工单详情失败')
+  tickets.ask(id, apiGet('/v1/ticket/getTicketDetail', { id }, { signal }), '获取工单详情失败')
+
+export const findLastTicket = tickets.known
 
 interface NewTicket {
   /** The ticket that it replies to, or 0. */

@@ -9,11 +9,11 @@ import { usePageModel } from '../navigation/PageLife'
 import { push } from '../navigation/stack'
 import styles from './AnalysisHistoryPage.module.css'
 import type { AnalysisRecord } from './analysisReport'
-import { fetchAnalysisPage } from './api'
+import { fetchAnalysisPage, findLastAnalysisPage } from './api'
 import { analysisReportPage } from './pages'
 
 export function AnalysisHistoryPage() {
-  const records = usePageModel(life => new PagedList(life, fetchAnalysisPage))
+  const records = usePageModel(life => new PagedList(life, fetchAnalysisPage, findLastAnalysisPage))
   return (
     <Page title="历史分析记录" onRefresh={() => records.refresh()} bare>
       <CardColumn>

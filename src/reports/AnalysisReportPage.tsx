@@ -13,7 +13,7 @@ import { usePageModel } from '../navigation/PageLife'
 import { AdviceCard } from './AdviceCard'
 import styles from './AnalysisReportPage.module.css'
 import type { AnalysisReport } from './analysisReport'
-import { fetchAnalysisReport } from './api'
+import { fetchAnalysisReport, findLastReport } from './api'
 import { RelatedCatches } from './RelatedCatches'
 import { ShareReportDialog } from './ShareReportDialog'
 
@@ -25,7 +25,10 @@ const titleOf = ({ date, fishTypes }: AnalysisReport) =>
 
 export const AnalysisReportPage = observer(({ id }: { id: string }) => {
   const report = usePageModel(life => {
-    const state = new LoadState(life, signal => fetchAnalysisReport(id, signal))
+    const state = new LoadState(life, signal => fetchAnalysisReport(id, signal), {
+      subject: id,
+      known: findLastReport,
+    })
     catchChanges.follow(life, state.refresh)
     return state
   })

@@ -1,7 +1,7 @@
-import { type Gcj02, gcj02 } from '../common/coordinates'
+import { type Gcj02, readGcj02 } from '../common/coordinates'
 import { KeptAnswers } from '../common/loading/KeptAnswers'
 import type { Known } from '../common/loading/LoadState'
-import { anyRecord, type LooseRecord, map, number, optional, record } from '../common/values'
+import { anyRecord, type LooseRecord, optional, record } from '../common/values'
 import { isNear } from '../location/resolvePlace'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
@@ -12,10 +12,8 @@ export interface WeatherPlace {
   position?: Gcj02
 }
 
-const readPosition = map(record({ lat: number, lng: number }), ({ lat, lng }) => gcj02(lat, lng))
-
 const lastWeather = new KeptAnswers<WeatherPlace, LooseRecord>('weather', {
-  subject: record({ position: optional(readPosition) }),
+  subject: record({ position: optional(readGcj02) }),
   answer: anyRecord,
   same: ({ position: a }, { position: b }) => (a && b ? isNear(a, b) : a === b),
 })

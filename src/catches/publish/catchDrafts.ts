@@ -1,8 +1,7 @@
-import { gcj02 } from '../../common/coordinates'
+import { readGcj02 } from '../../common/coordinates'
 import {
   anyText,
   listOf,
-  map,
   number,
   optional,
   orElse,
@@ -21,7 +20,7 @@ const place = {
   ...placeNameFields,
   adCode: optional(text),
   provinceCode: optional(text),
-  position: map(record({ lat: number, lng: number }), ({ lat, lng }) => gcj02(lat, lng)),
+  position: readGcj02,
   /** Whether others may see it. */
   showLocation: yesNo,
 }

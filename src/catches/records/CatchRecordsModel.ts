@@ -10,7 +10,14 @@ import { catchChanges } from '../catchChanges'
 import type { CatchSummary } from '../catchSummary'
 import { carryOut } from '../detail/catchMenu'
 import { catchDetailPage, catchPublishPage } from '../pages'
-import { fetchCatchRecords, fetchSpeciesRecord, type RecordFilter, type RecordOrder } from './api'
+import {
+  fetchCatchRecords,
+  fetchSpeciesRecord,
+  findLastRecords,
+  findLastSpeciesRecord,
+  type RecordFilter,
+  type RecordOrder,
+} from './api'
 import type { SpeciesRecord } from './speciesRecord'
 
 export class CatchRecordsModel {
@@ -21,8 +28,15 @@ export class CatchRecordsModel {
   layout: 'list' | 'grid' = 'list'
 
   constructor(life: PageLife, filter: RecordFilter) {
-    this.records = new PagedList(life, (page, signal) => fetchCatchRecords(filter, this.order, page, signal))
-    this.species = new LoadState(life, fetchSpeciesRecord, { subject: filter.fishId })
+    this.records = new PagedList(
+      life,
+      (page, signal) => fetchCatchRecords(filter, this.order, page, signal),
+      page => findLastRecords(filter, this.order, page),
+    )
+    this.species = new LoadState(life, fetchSpeciesRecord, {
+      subject: filter.fishId,
+      known: findLastSpeciesRecord,
+    })
     makeModel(this, { records: false, species: false })
     catchChanges.follow(life, () => {
       void this.records.renew()

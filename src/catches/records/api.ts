@@ -1,6 +1,7 @@
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { listPage } from '../../common/loading/listPage'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
-import { fetchData } from '../../net/answer'
+import { text } from '../../common/values'
 import { apiRequest } from '../../net/api'
 import { readCatchSummary } from '../catchSummary'
 import { readCatchFootprints } from './catchSpots'
@@ -19,28 +20,34 @@ export interface RecordFilter {
 export type RecordOrder = 'time' | 'weight'
 const sorts: Record<RecordOrder, string> = { time: '2', weight: '1' }
 
-const readRecordPage = listPage(readCatchSummary)
-
-export function fetchCatchRecords(
+const formOf = (
   { fishId, recordSpotId, monthOnly }: RecordFilter,
   order: RecordOrder,
   currentPage: number,
+) => ({ fishId, recordSpotId, sort: sorts[order], currentPage, month: monthOnly ? 1 : 0 })
+
+const recordPages = new KeptQuestion('catchRecords', text, listPage(readCatchSummary), 50)
+
+export function fetchCatchRecords(
+  filter: RecordFilter,
+  order: RecordOrder,
+  page: number,
   signal: AbortSignal,
 ) {
-  const form = { fishId, recordSpotId, sort: sorts[order], currentPage, month: monthOnly ? 1 : 0 }
-  return fetchData(
-    apiRequest('/v1/catch/catchRecordByFishPage', form, { signal }),
-    readRecordPage,
-    '加载失败',
-  )
+  const form = formOf(filter, order, page)
+  const call = apiRequest('/v1/catch/catchRecordByFishPage', form, { signal })
+  return recordPages.ask(JSON.stringify(form), call, '加载失败')
 }
 
+export const findLastRecords = (filter: RecordFilter, order: RecordOrder, page: number) =>
+  recordPages.known(JSON.stringify(formOf(filter, order, page)))
+
+const speciesRecords = new KeptQuestion('speciesRecord', text, readSpeciesRecord, 50)
+
 export const fetchSpeciesRecord = (signal: AbortSignal, fishId: string) =>
-  fetchData(
-    apiRequest('/v1/catch/getCatchRecordByFish', { fishId }, { signal }),
-    readSpeciesRecord,
-    '加载失败',
-  )
+  speciesRecords.ask(fishId, apiRequest('/v1/catch/getCatchRecordByFish', { fishId }, { signal }), '加载失败')
+
+export const findLastSpeciesRecord = speciesRecords.known
 
 const footprints = new PlainQuestion('catchSpots', readCatchFootprints)
 

@@ -6,7 +6,7 @@ import { session } from '../../store/session'
 import { listOf, type Reader, record, wholeNumber } from '../values'
 import type { Known } from './LoadState'
 
-interface Form<S, A> {
+export interface KeptForm<S, A> {
   subject: Reader<S>
   answer: Reader<A>
   /** Whether an answer about the one holds for the other, too. */
@@ -34,7 +34,7 @@ export class KeptAnswers<S, A> {
 
   constructor(
     private readonly name: string,
-    private readonly form: Form<S, A>,
+    private readonly form: KeptForm<S, A>,
     private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'> = new LargeStore('lastAnswers'),
   ) {
     const { subject, answer } = form

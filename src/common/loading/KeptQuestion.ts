@@ -1,7 +1,7 @@
 import { fetchData } from '../../net/answer'
 import type { ApiResult } from '../../net/errors'
 import type { Reader } from '../values'
-import { KeptAnswers } from './KeptAnswers'
+import { KeptAnswers, type KeptForm } from './KeptAnswers'
 import type { Known } from './LoadState'
 
 /** A question to the server that pages ask about many subjects. Without a network its last answers are still there. */
@@ -14,10 +14,9 @@ export class KeptQuestion<S, T> {
     private readonly read: Reader<T>,
     /** How many subjects are kept. */
     most: number,
-    /** The answer is the same for every account, and for guests. */
-    { forEverybody = false } = {},
+    { forEverybody, same }: Pick<KeptForm<S, unknown>, 'forEverybody' | 'same'> = {},
   ) {
-    this.answers = new KeptAnswers(name, { subject, answer: value => value, most, forEverybody })
+    this.answers = new KeptAnswers(name, { subject, answer: value => value, most, forEverybody, same })
   }
 
   /** @param failed says what did not work */

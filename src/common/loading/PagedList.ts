@@ -1,8 +1,9 @@
-import { observableShallow } from 'mobx'
+import { observableShallow, runInAction } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
+import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
 import { showToast } from '../popups/toast'
-import { errorText } from './LoadState'
+import { errorText, type Known } from './LoadState'
 import { Latest } from './latest'
 import { whenNetworkReturns } from './networkReturn'
 
@@ -13,6 +14,9 @@ export interface ListPage<T> {
   /** How many entries there are in all, where the server tells. */
   total?: number
 }
+
+/** A first page that does not fill the screen asks for the next by itself. */
+const fillsScreen = 10
 
 /** A server that gives the same page again and again is not asked for ever. */
 const mostRepeats = 5
@@ -27,6 +31,8 @@ export class PagedList<T extends { id: string }> {
   items: T[] = []
   status: 'loading' | 'loaded' | 'failed' = 'loading'
   message?: string
+  /** When what is shown came, if that was earlier and nothing newer has come since. */
+  since?: Date
   /** Which load is under way: that of the first page, perhaps behind older items, or that of the next. */
   loading?: 'first' | 'next'
   private page = 0
@@ -42,16 +48,16 @@ export class PagedList<T extends { id: string }> {
   constructor(
     life: PageLife,
     private readonly load: (page: number, signal: AbortSignal) => Promise<ListPage<T>>,
-    /** A first page that does not fill the screen asks for the next by itself. */
-    private readonly fillsScreen = 10,
+    /** What the phone has kept of an earlier visit. It shows until the answer comes. */
+    private readonly known: (page: number) => Promise<Known<ListPage<T>> | undefined> = async () => undefined,
   ) {
     this.latest = new Latest(life)
-    makeModel<this, 'running' | 'latest' | 'load' | 'fillsScreen'>(this, {
+    makeModel<this, 'running' | 'latest' | 'load' | 'known'>(this, {
       items: observableShallow,
       running: false,
       latest: false,
       load: false,
-      fillsScreen: false,
+      known: false,
     })
     life.onEnd(whenNetworkReturns(this.catchUp))
     void this.restart()
@@ -70,10 +76,13 @@ export class PagedList<T extends { id: string }> {
     this.items = []
     this.status = 'loading'
     this.message = undefined
-    return this.loadFirst(error => {
+    this.since = undefined
+    const failed = (error: unknown) => {
+      if (this.since) return
       this.status = 'failed'
       this.message = errorText(error)
-    })
+    }
+    return this.loadFirst(failed, this.loadOrLookUp)
   }
 
   refresh(): Promise<void> {
@@ -99,7 +108,8 @@ export class PagedList<T extends { id: string }> {
   async next(): Promise<void> {
     if (this.loading || this.status !== 'loaded' || !this.more) return
     this.loading = 'next'
-    await this.ask(this.movedUp ? this.page : this.page + 1, error => showToast(errorText(error)))
+    const page = this.movedUp ? this.page : this.page + 1
+    await this.ask(page, error => showToast(errorText(error)), this.loadOrFind)
   }
 
   /** Puts a changed item in place, or takes one out when nothing is given. */
@@ -114,12 +124,48 @@ export class PagedList<T extends { id: string }> {
 
   private catchUp() {
     if (this.status === 'failed') void this.restart()
+    else if (this.since) void this.renew()
   }
 
-  private loadFirst(failed: (error: unknown) => void): Promise<void> {
+  private loadFirst(failed: (error: unknown) => void, load = this.load): Promise<void> {
     this.loading = 'first'
-    this.running = this.ask(1, failed)
+    this.running = this.ask(1, failed, load)
     return this.running
+  }
+
+  private async loadOrLookUp(page: number, signal: AbortSignal) {
+    const lookedUp = this.lookUp(signal)
+    try {
+      return await this.load(page, signal)
+    } catch (error) {
+      await lookedUp
+      throw error
+    }
+  }
+
+  private async lookUp(signal: AbortSignal) {
+    const found = await this.find(1)
+    if (!found || signal.aborted || this.status !== 'loading') return
+    runInAction(() => {
+      this.total = found.value.total ?? 0
+      this.take(1, found.value, true)
+      this.since = found.time
+    })
+  }
+
+  /** Below an earlier first page goes its earlier second one. */
+  private async loadOrFind(page: number, signal: AbortSignal) {
+    const found = this.since && (await this.find(page))
+    return found ? found.value : this.load(page, signal)
+  }
+
+  private async find(page: number) {
+    try {
+      return await this.known(page)
+    } catch (error) {
+      logWarning('读取上次的数据失败', error)
+      return undefined
+    }
   }
 
   private ask(page: number, failed: (error: unknown) => void, load = this.load) {
@@ -128,11 +174,12 @@ export class PagedList<T extends { id: string }> {
       signal => load(page, signal),
       answer => {
         this.loading = undefined
+        if (anew) this.since = undefined
         this.movedUp = !anew && (answer.total ?? 0) < this.total
         this.total = answer.total ?? 0
         // What moved up to the page before comes first.
         const added = this.movedUp ? 0 : this.take(page, answer, anew)
-        if (this.items.length < this.fillsScreen || added === 0) void this.next()
+        if (this.items.length < fillsScreen || added === 0) void this.next()
       },
       error => {
         this.loading = undefined

@@ -102,6 +102,7 @@ export const PagedFrame = observer(({ list, empty, end, children }: PagedFramePr
   if (list.empty) return <EmptyView text={empty} />
   return (
     <>
+      {list.since && <EarlierNotice since={list.since} />}
       {children}
       <ListEnd list={list} text={end} />
     </>

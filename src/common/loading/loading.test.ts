@@ -377,6 +377,22 @@ describe('a paged list', () => {
     expect(ids(list)).toEqual(where === 'here' ? entries : upTo(29))
   })
 
+  test('shows what the phone kept, to its end, until the answer comes', async () => {
+    const { open, ask } = questions<ListPage<Item>>()
+    const time = new Date(1)
+    const list = new PagedList<Item>(life, ask, async page => ({ value: pageOf(page * 10 - 10, 2), time }))
+    await settled()
+    expect([list.status, ids(list), list.since]).toEqual(['loaded', upTo(9), time])
+    open[0]?.fail('网络不可用')
+    await settled()
+    await list.next()
+    expect([ids(list), list.more, open.length]).toEqual([upTo(19), false, 1])
+    void list.refresh()
+    open[1]?.answer(pageOf(100))
+    await settled()
+    expect([list.items[0]?.id, list.items.length, list.since]).toEqual(['100', 10, undefined])
+  })
+
   test('ends when the server gives the same page for ever', async () => {
     let asked = 0
     const list = new PagedList<Item>(life, async () => {

@@ -6,7 +6,7 @@ import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { pushRoute } from '../../navigation/stack'
 import { onAppState } from '../../platform/appState'
-import { fetchMessagePage, markMessageRead } from '../api'
+import { fetchMessagePage, findLastMessagePage, markMessageRead } from '../api'
 import { isUnread, type MessageItem, ticketIdOf } from './messageItem'
 import { unreadMessages } from './unreadMessages'
 
@@ -15,7 +15,7 @@ export class MessageCenterModel {
   readonly markingAll = new OneAtATime()
 
   constructor(life: PageLife) {
-    this.messages = new PagedList(life, fetchMessagePage)
+    this.messages = new PagedList(life, fetchMessagePage, findLastMessagePage)
     makeModel(this, { messages: false, markingAll: false })
     void unreadMessages.refresh()
     life.onShownAgain(this.refresh)

@@ -38,7 +38,7 @@ test.each([
 
 test('an odd entry is skipped, and a page without its figures is the only one', () => {
   const page = readMessagePage({ records: ['odd', { id: 1 }, { id: '2', status: 1 }] })
-  expect(page).toMatchObject({ records: [{ id: '1', title: '系统消息' }, { id: '2' }], pages: 1, total: 0 })
+  expect(page).toMatchObject({ items: [{ id: '1', title: '系统消息' }, { id: '2' }], pages: 1 })
 })
 
 beforeEach(async () => {

@@ -1,6 +1,6 @@
+import { listPage } from '../../common/loading/listPage'
 import {
   anyRecord,
-  listOf,
   map,
   optional,
   orElse,
@@ -33,11 +33,7 @@ const fields = {
 export type MessageItem = RecordOf<typeof fields>
 export const readMessage = record(fields)
 
-export const readMessagePage = record({
-  records: orElse(listOf(readMessage), []),
-  pages: orElse(wholeNumber, 1),
-  total: orElse(wholeNumber, 0),
-})
+export const readMessagePage = listPage(readMessage)
 
 export const isUnread = ({ status }: Pick<MessageItem, 'status'>) => status === 0
 

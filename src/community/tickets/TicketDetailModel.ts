@@ -3,18 +3,21 @@ import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { onAppState } from '../../platform/appState'
-import { fetchTicketDetail } from '../api'
+import { fetchTicketDetail, findLastTicket } from '../api'
 import { unreadMessages } from '../messages/unreadMessages'
 import { TicketComposer } from './TicketComposer'
 import type { TicketRecord } from './ticketRecord'
 
 export class TicketDetailModel {
-  readonly detail: LoadState<TicketRecord>
+  readonly detail: LoadState<TicketRecord, string>
   /** The reply that the user writes. */
   readonly composer: LoadState<TicketComposer>
 
   constructor(life: PageLife, ticketId: string) {
-    this.detail = new LoadState(life, signal => fetchTicketDetail(ticketId, signal))
+    this.detail = new LoadState(life, (signal, id) => fetchTicketDetail(id, signal), {
+      subject: ticketId,
+      known: findLastTicket,
+    })
     this.composer = new LoadState(life, () => TicketComposer.open(ticketId))
     makeModel(this, { detail: false, composer: false })
     unreadMessages.onNew(life, this.refresh)

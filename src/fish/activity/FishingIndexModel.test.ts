@@ -17,12 +17,14 @@ interface Question {
 const server = vi.hoisted(() => ({ questions: [] as Question[] }))
 const offered = { t: ['鲫鱼', '鲤鱼'], l: ['翘嘴'], h: ['黑鲷'] }
 vi.mock('./api', () => ({
-  fetchIndexFishData: async (type: FishingMethod) =>
+  findLastIndexFish: async () => undefined,
+  findLastIndex: async () => undefined,
+  fetchIndexFishData: async (_: AbortSignal, type: FishingMethod) =>
     readIndexFishList([
       { fishName: 'without an id' },
       ...offered[type].map(name => ({ fishId: name, fishName: name })),
     ]),
-  fetchMapIndexData: (subject: IndexSubject) =>
+  fetchMapIndexData: (_: AbortSignal, subject: IndexSubject) =>
     new Promise<FishIndexData>((answer, fail) => server.questions.push({ subject, answer, fail })),
 }))
 

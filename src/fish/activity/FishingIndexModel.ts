@@ -7,7 +7,13 @@ import { makeModel } from '../../common/model'
 import { findPointAddress } from '../../location/placeNames'
 import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchIndexFishData, fetchMapIndexData, type IndexSubject } from './api'
+import {
+  fetchIndexFishData,
+  fetchMapIndexData,
+  findLastIndex,
+  findLastIndexFish,
+  type IndexSubject,
+} from './api'
 import type { FishIndexData, FishingMethod, IndexFish } from './fishIndexData'
 
 const firstMethod: FishingMethod = 't'
@@ -24,14 +30,14 @@ export class FishingIndexModel {
   private chosenFishId?: string
 
   constructor(life: PageLife, given?: NamedPlace) {
-    this.fishList = new LoadState(life, (signal, method) => fetchIndexFishData(method, signal), {
+    this.fishList = new LoadState<IndexFish[], FishingMethod>(life, fetchIndexFishData, {
       subject: firstMethod,
+      known: findLastIndexFish,
     })
-    this.index = new LoadState<FishIndexData, IndexSubject>(
-      life,
-      (signal, subject) => fetchMapIndexData(subject, signal),
-      { subject: undefined },
-    )
+    this.index = new LoadState<FishIndexData, IndexSubject>(life, fetchMapIndexData, {
+      subject: undefined,
+      known: findLastIndex,
+    })
     this.foundName = new LoadState<string | undefined, Gcj02>(
       life,
       async (signal, position) => (await findPointAddress(position, signal)).city,

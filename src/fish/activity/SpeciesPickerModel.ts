@@ -1,6 +1,6 @@
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchIndexFishData } from './api'
+import { fetchIndexFishData, findLastIndexFish } from './api'
 import type { FishingIndexModel } from './FishingIndexModel'
 import type { FishingMethod, IndexFish } from './fishIndexData'
 
@@ -12,11 +12,10 @@ export class SpeciesPickerModel {
     life: PageLife,
     private readonly index: FishingIndexModel,
   ) {
-    this.offered = new LoadState<IndexFish[], FishingMethod>(
-      life,
-      (signal, method) => fetchIndexFishData(method, signal),
-      { subject: undefined },
-    )
+    this.offered = new LoadState<IndexFish[], FishingMethod>(life, fetchIndexFishData, {
+      subject: undefined,
+      known: findLastIndexFish,
+    })
     const { value, subject } = index.fishList
     if (value) this.offered.show(value, subject)
   }

@@ -1,16 +1,26 @@
-import type { Gcj02 } from '../../common/coordinates'
+import { compareStructural } from 'mobx'
+import { dayMs } from '../../common/chinaTime'
+import { type Gcj02, readGcj02 } from '../../common/coordinates'
 import { formatDay } from '../../common/days'
-import { fetchData } from '../../net/answer'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import type { Known } from '../../common/loading/LoadState'
+import { oneOf, record, text } from '../../common/values'
+import { isNear } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
-import { type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
+import { type FishIndexData, type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
+
+const readMethod = oneOf<FishingMethod>('t', 'l', 'h')
+const offered = new KeptQuestion('indexFish', readMethod, readIndexFishList, 3, { forEverybody: true })
 
 /** The species that are fished this way. */
-export const fetchIndexFishData = (fishingType: FishingMethod, signal?: AbortSignal) =>
-  fetchData(
+export const fetchIndexFishData = (signal: AbortSignal, fishingType: FishingMethod) =>
+  offered.ask(
+    fishingType,
     apiGet('/v1/weather/indexFishData', { fishingType }, { signal }),
-    readIndexFishList,
     '获取鱼情数据失败',
   )
+
+export const findLastIndexFish = offered.known
 
 export interface IndexSubject {
   day: Date
@@ -19,7 +29,28 @@ export interface IndexSubject {
   fishingType: FishingMethod
 }
 
-export function fetchMapIndexData({ day, position, ...chosen }: IndexSubject, signal: AbortSignal) {
+const indexes = new KeptQuestion(
+  'fishingIndex',
+  record({ position: readGcj02, fishId: text, fishingType: readMethod }),
+  readFishIndexData,
+  20,
+  {
+    same: ({ position: a, ...chosen }, { position: b, ...other }) =>
+      isNear(a, b) && compareStructural(chosen, other),
+  },
+)
+
+export function fetchMapIndexData(signal: AbortSignal, { day, ...subject }: IndexSubject) {
+  const { position, ...chosen } = subject
   const form = { date: formatDay(day, 'yyyyMMdd'), lat: position.lat, lon: position.lng, ...chosen }
-  return fetchData(apiRequest('/v1/map/indexData', form, { signal }), readFishIndexData, '获取钓鱼指数失败')
+  return indexes.ask(subject, apiRequest('/v1/map/indexData', form, { signal }), '获取钓鱼指数失败')
+}
+
+/** Yesterday's still says something about today, an older one does not. */
+export async function findLastIndex({
+  day,
+  ...subject
+}: IndexSubject): Promise<Known<FishIndexData> | undefined> {
+  const last = await indexes.known(subject)
+  return last && last.time.getTime() >= day.getTime() - dayMs ? last : undefined
 }
