@@ -1,6 +1,7 @@
 import { KeptQuestion } from '../common/loading/KeptQuestion'
+import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { optional, orElse, record, text, wholeNumber } from '../common/values'
-import { fetchData, fetchDone } from '../net/answer'
+import { fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { logWarning } from '../platform/log'
 import { readMessagePage } from './messages/messageItem'
@@ -36,10 +37,13 @@ export const fetchMessagePage = (currentPage: number, signal: AbortSignal) =>
 
 export const findLastMessagePage = messages.known
 
-export async function fetchUnreadMessageCount(): Promise<number> {
-  const call = apiGet('/v1/users/unreadMessageListNum')
-  return (await fetchData(call, record({ status0: wholeNumber }), '获取消息未读数失败')).status0
-}
+const unread = new PlainQuestion('unreadMessages', record({ status0: wholeNumber }))
+
+export const fetchUnreadMessageCount = async (): Promise<number> =>
+  (await unread.ask(apiGet('/v1/users/unreadMessageListNum'), '获取消息未读数失败')).status0
+
+/** As the phone heard of it last. */
+export const findLastUnreadCount = async () => (await unread.known())?.value.status0
 
 /** Without an id, all. */
 export const markMessageRead = (id = '') =>

@@ -1,8 +1,9 @@
 import type { Gcj02 } from '../common/coordinates'
+import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { loadFailedText } from '../common/loading/LoadState'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { placeKind } from '../common/placeKind'
-import { listOf, orElse, record } from '../common/values'
+import { listOf, orElse, record, text, wholeNumber } from '../common/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import type { Fields } from '../net/signature'
@@ -25,13 +26,24 @@ const detailCalls: Record<number, (id: string) => { path: string; fields: Fields
 
 export const hasPlaceDetail = ({ placeType }: MapPlace) => placeType in detailCalls
 
+/** Kinds have ids of their own. */
+const placeDetails = new KeptQuestion<Pick<MapPlace, 'placeType' | 'id'>, PlaceDetail>(
+  'place',
+  record({ placeType: wholeNumber, id: text }),
+  orElse(readPlaceDetail, {}),
+  20,
+)
+
 /** Nothing for a kind without details. */
-export async function fetchPlaceDetail(place: MapPlace, signal?: AbortSignal): Promise<PlaceDetail> {
-  const call = detailCalls[place.placeType]?.(place.id)
+export async function fetchPlaceDetail(place: MapPlace, signal: AbortSignal): Promise<PlaceDetail> {
+  const { placeType, id } = place
+  const call = detailCalls[placeType]?.(id)
   if (!call) return {}
   const answer = apiGet(call.path, { ...call.fields, ...askFrom(place) }, { signal })
-  return fetchData(answer, orElse(readPlaceDetail, {}), '详情加载失败')
+  return placeDetails.ask({ placeType, id }, answer, '详情加载失败')
 }
+
+export const findLastPlaceDetail = placeDetails.known
 
 /** The tackle shops around a place, nearest first, as the server tells them. */
 export async function fetchNearShopPage({ lat, lng }: Gcj02, signal?: AbortSignal): Promise<unknown> {

@@ -68,18 +68,21 @@ interface LoadViewProps<T> {
   retry?: () => void
   /** What it will look like. */
   shape?: Shape
+  /** How old it is does not matter. */
+  ageless?: boolean
   children: (value: T) => ReactNode
 }
 
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
-export const LoadView = observer(<T,>({ state, retry = state.reload, shape, children }: LoadViewProps<T>) => {
+export const LoadView = observer(<T,>(props: LoadViewProps<T>) => {
+  const { state, retry = state.reload, shape, ageless, children } = props
   if (state.status === 'idle') return null
   if (state.status === 'failed' && state.isGone) return <EmptyView text={state.message} />
   if (state.status === 'failed') return <FailedView message={state.message} retry={retry} />
   if (state.status === 'loading' || state.value === undefined) return <LoadingShapes shape={shape} />
   return (
     <>
-      {state.since && <EarlierNotice since={state.since} />}
+      {state.since && !ageless && <EarlierNotice since={state.since} />}
       <FaultBoundary fallback={() => <FailedView message={drawingFailedText} retry={state.reload} />}>
         <Drawn value={state.value}>{children}</Drawn>
       </FaultBoundary>

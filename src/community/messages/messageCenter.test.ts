@@ -7,7 +7,7 @@ import { openPreferences } from '../../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
-import { fetchMessagePage, fetchUnreadMessageCount, markMessageRead } from '../api'
+import { fetchMessagePage, fetchUnreadMessageCount, findLastUnreadCount, markMessageRead } from '../api'
 import { MessageCenterModel } from './MessageCenterModel'
 import { readMessage, readMessagePage, ticketIdOf } from './messageItem'
 import { unreadMessages } from './unreadMessages'
@@ -48,6 +48,7 @@ beforeEach(async () => {
   const items = [1, 2].map(id => readMessage({ id, businessType: 14, payload: '5' })!)
   vi.mocked(fetchMessagePage).mockImplementation(async () => ({ items: [...items], pages: 1, total: 2 }))
   vi.mocked(fetchUnreadMessageCount).mockResolvedValue(2)
+  vi.mocked(findLastUnreadCount).mockResolvedValue(undefined)
   mark.mockReset().mockResolvedValue(undefined)
 })
 

@@ -3,11 +3,12 @@ import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
 import { otherWindows } from '../../store/otherWindows'
 import { session, whenUserChanges } from '../../store/session'
-import { fetchUnreadMessageCount } from '../api'
+import { fetchUnreadMessageCount, findLastUnreadCount } from '../api'
 
 /** How many messages the user has not read: the same wherever it shows, and nothing without a login. */
 class UnreadMessages {
   count = 0
+  private isKnown = false
   private arrivals = 0
   /** Changes with each question and each tap that reads something: what was asked before is out of date. */
   private moment = 0
@@ -15,17 +16,22 @@ class UnreadMessages {
 
   constructor() {
     makeModel<this, 'moment' | 'tellOthers'>(this, { moment: false, tellOthers: false })
-    whenUserChanges(this.readAll)
+    whenUserChanges(this.forget)
   }
 
   /** Nobody asked for it, so that a failure leaves the last number standing. */
   async refresh() {
     if (!session.signedIn) return
     const asked = ++this.moment
-    const count = await fetchUnreadMessageCount().catch(() => undefined)
-    runInAction(() => {
-      if (count !== undefined && asked === this.moment) this.count = Math.max(count, 0)
-    })
+    const take = (count?: number) =>
+      runInAction(() => {
+        if (count === undefined || asked !== this.moment) return
+        this.count = Math.max(count, 0)
+        this.isKnown = true
+      })
+    const answer = fetchUnreadMessageCount().catch(() => undefined)
+    if (!this.isKnown) take(await findLastUnreadCount().catch(() => undefined))
+    take(await answer)
   }
 
   readOne() {
@@ -36,6 +42,11 @@ class UnreadMessages {
   readAll() {
     this.moment++
     this.count = 0
+  }
+
+  private forget() {
+    this.readAll()
+    this.isKnown = false
   }
 
   /** Messages have come from outside, to whichever window takes them. */

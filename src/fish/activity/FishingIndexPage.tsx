@@ -44,7 +44,7 @@ async function openReports() {
 }
 
 const Sections = ({ model }: { model: FishingIndexModel }) => (
-  <LoadView state={model.fishList}>
+  <LoadView state={model.fishList} ageless>
     {() => (
       <CardColumn>
         <FilterBar model={model} />

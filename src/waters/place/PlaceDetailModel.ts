@@ -4,7 +4,7 @@ import { makeModel } from '../../common/model'
 import { placeKind } from '../../common/placeKind'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchPlaceDetail } from '../api'
+import { fetchPlaceDetail, findLastPlaceDetail } from '../api'
 import { correctPlace } from '../correction/correctPlace'
 import { learnFollowed } from '../followedPlaces'
 import { PlaceFollow } from '../PlaceFollow'
@@ -28,7 +28,11 @@ export class PlaceDetailModel {
     readonly place: MapPlace,
   ) {
     this.follow = new PlaceFollow(place)
-    this.detail = new LoadState(life, signal => learnFollowed(place, () => fetchPlaceDetail(place, signal)))
+    const { placeType, id } = place
+    this.detail = new LoadState(life, signal => learnFollowed(place, () => fetchPlaceDetail(place, signal)), {
+      subject: { placeType, id },
+      known: findLastPlaceDetail,
+    })
     if (reviewedHere.includes(place.placeType)) this.reviews = new ReviewsModel(life, place)
     makeModel(this, { place: false, follow: false })
     whenFiguresChange(life, this.detail.refresh)
