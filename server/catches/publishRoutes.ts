@@ -11,6 +11,8 @@ import type { NewCatch } from './catches'
 
 const mostPictures = 5
 const longest = 3000
+/** Stands in one line of everybody's lists. */
+const longestAddress = 100
 
 export function publishRoutes(parts: ServerParts) {
   const { api, catches, quickCatches, anglers, pictures } = parts
@@ -67,7 +69,7 @@ export function toldCatch(
     speciesId: species.id,
     position: convertCoordinates(position, 'wgs84'),
     caughtAt: Math.min(params.time('fishTime') ?? now, now),
-    ...{ content, pictures: shown, address: params.text('address') },
+    ...{ content, pictures: shown, address: params.text('address')?.slice(0, longestAddress) },
     length: measureIn(params, 'fishLength'),
     weight: measureIn(params, 'fishWeight'),
     depth: measureIn(params, 'waterDepth'),

@@ -1,9 +1,20 @@
 import { picture } from '../common/imageUrl'
-import { map, named, number, optional, type RecordOf, record, text, yesNo } from '../common/values'
+import {
+  eachOnce,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../common/values'
 import { catchTime } from './catchTime'
 
-/** A measure of 0 says that nobody took it. */
-export const measure = map(number, value => (value > 0 ? value : undefined))
+/** To the gram or the tenth of a millimetre. One of 0 says that nobody took it. */
+export const measure = map(number, value => (value > 0 && Number(value.toFixed(3))) || undefined)
 
 /** Digits behind the point that leave something of a small fish, too. */
 export const weightDecimals = (kilograms = 0) =>
@@ -42,3 +53,4 @@ const catchSummary = {
 /** A catch as lists show it: of a water, a spot, a species, a report or the user's own. Each tells some of it. */
 export type CatchSummary = RecordOf<typeof catchSummary>
 export const readCatchSummary = record(catchSummary)
+export const readCatchSummaries = eachOnce(listOf(readCatchSummary), ({ id }) => id)

@@ -1,10 +1,18 @@
 import { dash, twoDigits } from './format'
+import { map, wholeNumber } from './values'
 
 /** Whole hours of a day, both included; past midnight when the end comes first. */
 export interface HourWindow {
   start?: number
   end?: number
 }
+
+/** A day ends at 24. */
+export const hourOfDay = map(wholeNumber, hour => (hour >= 0 && hour <= 24 ? hour : undefined))
+
+/** For readers: a window with neither end says nothing. */
+export const withAnEnd = <W extends HourWindow>(window: W): W | undefined =>
+  window.start === undefined && window.end === undefined ? undefined : window
 
 /** @param hour may lie between two full ones */
 export function isInWindow(hour: number, { start, end }: HourWindow): boolean {

@@ -1,5 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import {
+  eachOnce,
   jsonText,
   listOf,
   named,
@@ -8,6 +9,7 @@ import {
   optional,
   orElse,
   record,
+  tagTexts,
   text,
   wholeNumber,
   yesNo,
@@ -82,6 +84,18 @@ describe('records', () => {
       ['3', ['a']],
     ])
     expect(listOf(readSpot)({})).toBeUndefined()
+  })
+
+  test('what an answer says twice is read once', () => {
+    expect(tagTexts(['夜钓', null, '夜钓', ' 停车方便'])).toEqual(['夜钓', '停车方便'])
+    const fish = eachOnce(listOf(record({ id: text, name: text })), ({ id }) => id)
+    expect(
+      fish([
+        { id: 1, name: 'a' },
+        { id: 2, name: 'b' },
+        { id: '1', name: 'c' },
+      ])?.map(({ name }) => name),
+    ).toEqual(['a', 'b'])
   })
 
   test('a stored text that is no JSON is unreadable, not an error', () => {

@@ -112,6 +112,16 @@ export function map<T, U>(reader: Reader<T>, change: (value: T) => U | undefined
   return Object.assign(changed, { keys: reader.keys })
 }
 
+/** For a list whose entries must differ in something, such as their ids: of several alike the first stays. */
+export const eachOnce = <T>(list: Reader<T[]>, keyOf: (entry: T) => unknown): Reader<T[]> =>
+  map(list, entries => {
+    const known = new Set()
+    return entries.filter(entry => known.size < known.add(keyOf(entry)).size)
+  })
+
+/** Tags, names and other short texts about one thing. */
+export const tagTexts = eachOnce(listOf(text, 100), tag => tag)
+
 const yearTenThousand = 253_402_300_800
 
 /** Seconds since 1970; 0 and what no calendar knows stand for none. */

@@ -105,4 +105,5 @@ export const isProtected = ({ protectedAnimal }: Pick<FishDetail, 'protectedAnim
   protectedAnimal !== undefined && protectedAnimal !== '否'
 
 /** Always with a decimal, "35.0". */
-export const measureText = (value: number) => (Number.isInteger(value) ? value.toFixed(1) : String(value))
+export const measureText = (value: number) =>
+  Number.isInteger(value) ? value.toFixed(1) : String(Number(value.toFixed(2)))

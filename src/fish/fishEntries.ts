@@ -1,4 +1,14 @@
-import { listOf, named, number, optional, orElse, type RecordOf, record, text } from '../common/values'
+import {
+  eachOnce,
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+} from '../common/values'
 import { splitToTextList } from './textList'
 
 const textOrEmpty = orElse(text, '')
@@ -28,7 +38,7 @@ const fishDictEntry = {
 }
 /** A species in the encyclopedia's lists. */
 export type FishDictEntry = RecordOf<typeof fishDictEntry>
-export const readFishDictEntries = listOf(record(fishDictEntry))
+export const readFishDictEntries = eachOnce(listOf(record(fishDictEntry)), ({ fishId }) => fishId)
 
 const entriesOrNone = orElse(readFishDictEntries, [])
 const fishDictionary = {

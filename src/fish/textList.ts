@@ -1,7 +1,7 @@
-import { text } from '../common/values'
+import { tagTexts, text } from '../common/values'
 
 /** Names that come as a list, or as one text with commas or line breaks between them. */
 export function splitToTextList(value: unknown): string[] {
   const pieces = Array.isArray(value) ? value : (text(value)?.split(/[,\n，、]/) ?? [])
-  return pieces.map(text).filter(piece => piece !== undefined)
+  return tagTexts(pieces) ?? []
 }

@@ -1,4 +1,4 @@
-import { readCatchSummary } from '../catches/catchSummary'
+import { readCatchSummaries } from '../catches/catchSummary'
 import { listPage } from '../common/loading/listPage'
 import {
   listOf,
@@ -53,7 +53,7 @@ const report = {
   date: optional(moment),
   fishTypes: orElse(text, unknownSpecies),
   advice: named('fishingAdviceData', optional(record(advice))),
-  relatedCatches: named('catchRecordList', orElse(listOf(readCatchSummary), [])),
+  relatedCatches: named('catchRecordList', orElse(readCatchSummaries, [])),
   urlPrefix: textOrEmpty,
   usersId: textOrEmpty,
   /** The day's overall score. */

@@ -1,5 +1,6 @@
 import { picture } from '../common/imageUrl'
 import {
+  eachOnce,
   listOf,
   named,
   number,
@@ -25,7 +26,7 @@ export type ActiveAngler = RecordOf<typeof activeAngler>
 
 /** What waters and spots tell of their visitors, under the server's names. */
 export const visitors = {
-  anglers: named('activeFriendList', optional(listOf(record(activeAngler)))),
+  anglers: named('activeFriendList', optional(eachOnce(listOf(record(activeAngler)), ({ id }) => id))),
   newest: named(
     'newData',
     optional(record({ peopleCount: optional(wholeNumber), picList: optional(listOf(picture)) })),

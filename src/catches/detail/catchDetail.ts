@@ -1,6 +1,17 @@
 import { gcj02, isValidPosition } from '../../common/coordinates'
 import { picture } from '../../common/imageUrl'
-import { listOf, map, named, number, optional, type RecordOf, record, text, yesNo } from '../../common/values'
+import {
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  type RecordOf,
+  record,
+  tagTexts,
+  text,
+  yesNo,
+} from '../../common/values'
 import { measure } from '../catchSummary'
 import { catchTime } from '../catchTime'
 import { readCatchWeather } from './catchWeather'
@@ -52,4 +63,4 @@ export function positionOf({ lat, lng }: Pick<CatchDetail, 'lat' | 'lng'>) {
 
 /** What the catch earned, in lines that take turns. */
 export const awardTexts = ({ awardContent, baseAwardContent }: CatchDetail) =>
-  [awardContent, baseAwardContent].filter(line => line !== undefined)
+  tagTexts([awardContent, baseAwardContent]) ?? []

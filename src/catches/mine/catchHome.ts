@@ -1,6 +1,5 @@
 import { picture } from '../../common/imageUrl'
 import {
-  listOf,
   named,
   number,
   optional,
@@ -10,7 +9,7 @@ import {
   text,
   wholeNumber,
 } from '../../common/values'
-import { type CatchSummary, measure, readCatchSummary, weightDecimals } from '../catchSummary'
+import { type CatchSummary, measure, readCatchSummaries, weightDecimals } from '../catchSummary'
 
 const catchHome = {
   catchCount: named('fishingNum', optional(wholeNumber)),
@@ -22,7 +21,7 @@ const catchHome = {
   bestName: named('maxCatchFishName', optional(text)),
   bestPhoto: named('maxCatchFishImage', optional(picture)),
   /** The last caught first. The heaviest stands at the end when it is older. */
-  recent: named('latelyList', orElse(listOf(readCatchSummary), [])),
+  recent: named('latelyList', orElse(readCatchSummaries, [])),
 }
 
 /** What all that the user has caught comes to. */

@@ -1,6 +1,5 @@
 import { observer } from 'mobx-react-lite'
 import { Page } from '../../common/controls/Page'
-import { formatNumberOrDash } from '../../common/format'
 import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { currentLocation } from '../../location/currentLocation'
@@ -67,7 +66,13 @@ const Summary = ({ shown: { total, spots, top, daysBetween } }: { shown: CatchFo
     </p>
     {top && (
       <p className={styles.top}>
-        {top.address} <i>|</i> 平均每<b>{formatNumberOrDash(daysBetween, 0)}</b>天出钓1次
+        {top.address}
+        {top.address && daysBetween !== undefined && <i>|</i>}
+        {daysBetween !== undefined && (
+          <>
+            平均每<b>{daysBetween.toFixed(0)}</b>天出钓1次
+          </>
+        )}
       </p>
     )}
   </div>

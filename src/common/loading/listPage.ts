@@ -1,13 +1,26 @@
-import { listOf, map, named, number, optional, orElse, type Reader, record, wholeNumber } from '../values'
+import {
+  eachOnce,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  type Reader,
+  record,
+  wholeNumber,
+} from '../values'
 import type { ListPage } from './PagedList'
 
-/** Reads one page of a list, as the server gives them. */
-export const listPage = <T>(item: Reader<T>): Reader<ListPage<T>> =>
-  record({
-    items: named('records', orElse(listOf(item), [])),
+/** Reads one page of a list, as the server gives them; entries without an id are all there. */
+export function listPage<T extends { id: string }>(item: Reader<T>): Reader<ListPage<T>> {
+  const items = eachOnce(listOf(item), entry => entry.id || entry)
+  return record({
+    items: named('records', orElse(items, [])),
     pages: orElse(
       map(number, pages => Math.max(1, Math.trunc(pages))),
       1,
     ),
     total: optional(wholeNumber),
   })
+}

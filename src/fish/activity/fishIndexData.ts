@@ -1,4 +1,6 @@
+import { hourOfDay } from '../../common/hourWindow'
 import {
+  eachOnce,
   listOf,
   map,
   named,
@@ -37,10 +39,13 @@ const indexFish = {
 /** A species that the index is offered for. */
 export type IndexFish = RecordOf<typeof indexFish>
 
-export const readIndexFishList = orElse(listOf(record(indexFish)), [])
+export const readIndexFishList = orElse(
+  eachOnce(listOf(record(indexFish)), ({ fishId }) => fishId),
+  [],
+)
 
 const hourlyIndex = {
-  hour: named('hours', wholeNumber),
+  hour: named('hours', hourOfDay),
   /** How well the fish bite, 0..100. */
   score: optional(wholeNumber),
   /** °C */
@@ -58,8 +63,8 @@ const hourlyIndex = {
 export type HourlyIndex = RecordOf<typeof hourlyIndex>
 
 const goldenWindow = {
-  start: named('startHour', wholeNumber),
-  end: named('endHour', wholeNumber),
+  start: named('startHour', hourOfDay),
+  end: named('endHour', hourOfDay),
   avgScore: optional(wholeNumber),
 }
 /** A good time to fish. */
@@ -89,8 +94,14 @@ const readAiAdvice = record({
 
 const fishIndexData = {
   aiAdvice: optional(readAiAdvice),
-  goldenWindowList: orElse(listOf(record(goldenWindow), 12), []),
-  hourly: orElse(listOf(record(hourlyIndex), 48), []),
+  goldenWindowList: orElse(
+    eachOnce(listOf(record(goldenWindow), 12), ({ start }) => start),
+    [],
+  ),
+  hourly: orElse(
+    eachOnce(listOf(record(hourlyIndex), 48), ({ hour }) => hour),
+    [],
+  ),
 }
 /** One species on one day at one place. */
 export type FishIndexData = RecordOf<typeof fishIndexData>

@@ -98,15 +98,16 @@ interface GridProps {
   onOpen: (species: CollectedSpecies) => void
 }
 
-const SpeciesGrid = ({ title, collected, species, onOpen }: GridProps) => (
-  <SoftCard title={title} trailing={`${collected}/${species.length}`}>
-    <div className={styles.grid}>
-      {species.map(each => (
-        <SpeciesCard key={each.fish.id} species={each} onOpen={() => onOpen(each)} />
-      ))}
-    </div>
-  </SoftCard>
-)
+const SpeciesGrid = ({ title, collected, species, onOpen }: GridProps) =>
+  species.length > 0 && (
+    <SoftCard title={title} trailing={`${collected}/${species.length}`}>
+      <div className={styles.grid}>
+        {species.map(each => (
+          <SpeciesCard key={each.fish.id} species={each} onOpen={() => onOpen(each)} />
+        ))}
+      </div>
+    </SoftCard>
+  )
 
 const SpeciesCard = ({ species, onOpen }: { species: CollectedSpecies; onOpen: () => void }) => {
   const { unlock, num, recentAddress, fish } = species

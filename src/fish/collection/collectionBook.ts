@@ -1,4 +1,5 @@
 import {
+  eachOnce,
   listOf,
   named,
   optional,
@@ -28,7 +29,10 @@ const collectedSpecies = {
 /** A species in the book, caught or still missing. */
 export type CollectedSpecies = RecordOf<typeof collectedSpecies>
 
-const species = orElse(listOf(record(collectedSpecies)), [])
+const species = orElse(
+  eachOnce(listOf(record(collectedSpecies)), ({ fish }) => fish.id),
+  [],
+)
 
 const collectionBook = {
   commonCollected: named('existFishNum', count),

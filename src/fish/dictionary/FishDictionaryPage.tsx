@@ -27,7 +27,7 @@ export const FishDictionaryPage = observer(({ fishId }: { fishId: string }) => {
   const Body = bodies[selectedTab]
   return (
     <PicturePage
-      title={detail.value?.fishName ?? '鱼种详情'}
+      title={detail.value?.fishName || '鱼种详情'}
       actions={detail.value && <HeaderAction label="报错" onClick={() => reportFishError(fishId)} />}
       onRefresh={model.refresh}
     >

@@ -18,13 +18,14 @@ export const TideChart = observer(({ model }: { model: TideDetailModel }) => {
   const [series, setSeries] = useState<Series>('tideHeight')
   const [mode, setMode] = useState<Mode>('sea')
   const { detail } = model
+  const line = series === 'tideHeight' ? model.course?.line : model.speeds
   const change = (next: Mode) => {
     setMode(next)
     showToast(modes[next].title)
   }
   return (
     <div className={styles.chart}>
-      {detail && detail.hours.length > 1 ? (
+      {detail && detail.hours.length > 1 && line && line.points.length > 1 ? (
         <>
           <TideCurve
             model={model}

@@ -1,3 +1,4 @@
+import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import {
   anyRecord,
   listOf,
@@ -9,7 +10,6 @@ import {
   type Reader,
   record,
   text,
-  wholeNumber,
 } from '../../common/values'
 
 const nearestWhole = map(number, Math.round)
@@ -61,8 +61,7 @@ const atMost = <T>(most: number, reader: Reader<T>) =>
     [],
   )
 
-/** Whole hours of the day. */
-const readWindow = record({ start: optional(wholeNumber), end: optional(wholeNumber) })
+const readWindow = map(record({ start: optional(hourOfDay), end: optional(hourOfDay) }), withAnEnd)
 
 /** "06:12" */
 const clock = map(anyRecord, moment => text(moment.time))

@@ -6,7 +6,7 @@ const detailOf = (fields: object) => readTideDetail(fields)!
 
 test('the assessment says what is known', () => {
   const detail = detailOf({
-    fishingTimeList: [{ start: 5, end: 7 }, { end: 9 }],
+    fishingTimeList: [{ start: 5, end: 7 }, { end: 9 }, {}, { start: 99, end: -1 }],
     seaTimeList: [{ start: 22, end: 3 }],
   })
   expect(spotAssessmentText(detail, { rising: true, height: 1.46 }, 'meter')).toBe(

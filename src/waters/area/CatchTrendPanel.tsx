@@ -29,7 +29,7 @@ export const CatchTrendPanel = ({ trend, place }: Props) => {
   // The species may be missing after a refresh.
   const chosen = trend.find(({ fishName }) => fishName === chosenName)
   const days = useMemo(() => dailyCatches(chosen ? [chosen] : trend), [chosen, trend])
-  if (trend.length < enough) {
+  if (trend.length < enough || all === 0) {
     return (
       <SoftCard title="30日渔获趋势">
         <NothingYet title="暂无渔获数据" hint="你在这里的每一次渔获，都将共同绘制出这里的鱼情曲线">

@@ -12,6 +12,7 @@ import {
   orElse,
   type RecordOf,
   record,
+  tagTexts,
   text,
   yesNo,
 } from '../../common/values'
@@ -22,8 +23,8 @@ const hotSpot = {
   address: optional(text),
   /** Kilometres. */
   distance: optional(number),
-  species: named('fishList', orElse(listOf(text), [])),
-  tags: named('tagList', orElse(listOf(text), [])),
+  species: named('fishList', orElse(tagTexts, [])),
+  tags: named('tagList', orElse(tagTexts, [])),
   isHot: named('hot', orElse(yesNo, false)),
   lat: named(['lat', 'latitude', 'centerLat'], optional(number)),
   lng: named(['lon', 'lng', 'longitude', 'centerLon'], optional(number)),

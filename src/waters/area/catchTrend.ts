@@ -1,10 +1,20 @@
 import { formatDateText } from '../../common/format'
-import { listOf, named, number, optional, orElse, type RecordOf, record, text } from '../../common/values'
+import {
+  eachOnce,
+  listOf,
+  named,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+} from '../../common/values'
 import type { CountPoint } from './countChartOption'
 
 const day = { date: text, count: orElse(number, 0) }
 
-export const speciesTrend = {
+const speciesTrend = {
   fishName: orElse(text, '未知鱼种'),
   total: orElse(number, 0),
   bestDate: optional(text),
@@ -13,6 +23,7 @@ export const speciesTrend = {
 
 /** How much of one species was caught on each day. */
 export type SpeciesTrend = RecordOf<typeof speciesTrend>
+export const readSpeciesTrends = eachOnce(listOf(record(speciesTrend)), ({ fishName }) => fishName)
 
 export const totalOf = (trend: readonly SpeciesTrend[]) => trend.reduce((sum, { total }) => sum + total, 0)
 

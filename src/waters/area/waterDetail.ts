@@ -6,12 +6,13 @@ import {
   orElse,
   type RecordOf,
   record,
+  tagTexts,
   text,
   yesNo,
 } from '../../common/values'
 import { visitors } from '../activeAngler'
 import { readGeometry } from '../onMap/waterFeature'
-import { speciesTrend } from './catchTrend'
+import { readSpeciesTrends } from './catchTrend'
 
 const waterWeather = {
   /** The day's bite index, 0 to 100. */
@@ -35,12 +36,12 @@ const waterDetail = {
   distance: optional(number),
   rating: optional(number),
   reviews: named('commentNum', optional(number)),
-  tags: orElse(listOf(text), []),
+  tags: orElse(tagTexts, []),
   ...visitors,
   /** All that were ever caught there. */
   species: named('fishTypeList', orElse(listOf(record({ fishId: text, fishName: text })), [])),
   /** Of the last thirty days. */
-  trend: named('fishList', orElse(listOf(record(speciesTrend)), [])),
+  trend: named('fishList', orElse(readSpeciesTrends, [])),
   followed: optional(yesNo),
   layerType: named('layerDictType', orElse(number, 0)),
   geometry: optional(readGeometry),

@@ -1,12 +1,12 @@
 import { pictureUrls } from '../../common/imageUrl'
 import {
-  listOf,
   named,
   number,
   optional,
   orElse,
   type RecordOf,
   record,
+  tagTexts,
   text,
   wholeNumber,
   yesNo,
@@ -22,7 +22,7 @@ const fishingGround = {
   /** Kilometres. */
   distance: optional(number),
   address: optional(text),
-  tags: named('tagList', orElse(listOf(text), [])),
+  tags: named('tagList', orElse(tagTexts, [])),
   /** Days on which an angler made a catch there. */
   checkInNum: orElse(wholeNumber, 0),
   /** May be formatted. */

@@ -14,6 +14,7 @@ import {
   type Reader,
   type RecordOf,
   record,
+  tagTexts,
   text,
   wholeNumber,
   yesNo,
@@ -48,7 +49,7 @@ export const readPlaceReview: Reader<PlaceReview> = map(anyRecord, answer => {
 function tagsOf({ tags, tagList }: LooseRecord): string[] {
   const given = tags ?? tagList
   const list = typeof given === 'string' ? given.split(/[,，]/) : given
-  return [...new Set(listOf(text)(list))]
+  return tagTexts(list) ?? []
 }
 
 export const readReviewPage = listPage(readPlaceReview)

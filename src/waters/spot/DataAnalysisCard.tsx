@@ -18,9 +18,9 @@ export const DataAnalysisCard = ({ figures }: { figures: SpotFigures }) => (
       <>
         <h3>最佳出钓时间</h3>
         <ul className={styles.hours}>
-          {figures.goldenWindows.map(({ startHour = dash, endHour = dash }) => (
-            <li key={`${startHour}-${endHour}`}>
-              {startHour}-{endHour}点
+          {figures.goldenWindows.map(({ start = dash, end = dash }) => (
+            <li key={`${start}-${end}`}>
+              {start}-{end}点
             </li>
           ))}
         </ul>

@@ -109,8 +109,8 @@ function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
 }
 
 type GoldenHours = SpotFigures['goldenWindows'][number]
-const goldenHoursText = ({ startHour, endHour, avgScore }: GoldenHours) =>
-  `${startHour ?? dash}:00-${endHour ?? dash}:00 · ${avgScore ?? dash}分`
+const goldenHoursText = ({ start, end, avgScore }: GoldenHours) =>
+  `${start ?? dash}:00-${end ?? dash}:00 · ${avgScore ?? dash}分`
 
 const Group = ({ title, children }: { title: string; children: ReactNode }) => (
   <Spaced gap={6}>

@@ -1,4 +1,5 @@
-import { readCatchSummary } from '../../catches/catchSummary'
+import { readCatchSummaries } from '../../catches/catchSummary'
+import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
 import {
   listOf,
@@ -9,6 +10,7 @@ import {
   orElse,
   type RecordOf,
   record,
+  tagTexts,
   text,
   wholeNumber,
   yesNo,
@@ -36,10 +38,17 @@ export const spotWeather = {
   suggestion: optional(text),
 }
 
-const goldenWindow = { startHour: optional(number), endHour: optional(number), avgScore: optional(number) }
+const readGoldenWindow = map(
+  record({
+    start: named('startHour', optional(hourOfDay)),
+    end: named('endHour', optional(hourOfDay)),
+    avgScore: optional(number),
+  }),
+  withAnEnd,
+)
 
 export const spotFigures = {
-  goldenWindows: named('goldenWindowList', orElse(listOf(record(goldenWindow)), [])),
+  goldenWindows: named('goldenWindowList', orElse(listOf(readGoldenWindow), [])),
   /** Of the last thirty days, oldest first. */
   catchDays: named('catchRecordDaysFish', orElse(listOf(record({ date: text, count: number })), [])),
 }
@@ -67,11 +76,11 @@ const spotDetail = {
   layerType: named('layerDictType', orElse(wholeNumber, 8)),
   followed: optional(yesNo),
   photos: named('picList', orElse(listOf(picture), [])),
-  tags: named('feedbackTags', orElse(listOf(text), [])),
+  tags: named('feedbackTags', orElse(tagTexts, [])),
   advice: named('aiAnalysis', optional(record(spotAdvice))),
   figures: named('dataAnalysis', optional(record(spotFigures))),
   weather: named('dayWeather', optional(record(spotWeather))),
-  catches: named('catchRecordList', orElse(listOf(readCatchSummary), [])),
+  catches: named('catchRecordList', orElse(readCatchSummaries, [])),
   feedback: named(
     'feedbackList',
     optional(
