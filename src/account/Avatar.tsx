@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { thumbnailUrl200 } from '../common/imageUrl'
+import { onNetworkReturn } from '../net/networkReturn'
 import styles from './Avatar.module.css'
 
 interface AvatarProps {
@@ -31,10 +32,10 @@ function Picture({ url, fallback }: { url: string; fallback: ReactNode }) {
       setBroken(false)
     }
     const timer = setTimeout(again, shortestPause * 3 ** tries)
-    addEventListener('online', again)
+    const stopListening = onNetworkReturn(again)
     return () => {
       clearTimeout(timer)
-      removeEventListener('online', again)
+      stopListening()
     }
   }, [broken, tries])
   if (broken) return fallback

@@ -1,8 +1,6 @@
 import { isTooDeep, type Reader } from '../common/values'
-import { ApiAbortedException, ApiException, type ApiResult, toApiException } from './errors'
+import { ApiAbortedException, ApiException, type ApiResult, success, toApiException } from './errors'
 import { requestErrorMessage } from './userTexts'
-
-const success = 100
 
 /** The data of a successful answer. Anything else becomes a failure whose text can be shown. */
 export async function fetchData<T>(

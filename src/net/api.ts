@@ -6,13 +6,16 @@ import {
   ApiException,
   type ApiResult,
   checkApiResponse,
+  isUnreached,
   LoginExpiredException,
   type Reply,
   refusesSignature,
+  success,
   toApiException,
 } from './errors'
 import { renewLogin } from './expiredLogin'
 import { fetchReply } from './fetchReply'
+import { learnReach } from './networkReturn'
 import { addressOf, type Call, requestOf } from './request'
 import { sendFiles } from './sendFiles'
 import { knowsServerTime } from './serverClock'
@@ -49,10 +52,13 @@ export const apiUpload = (path: string, files: FormData, options?: CallOptions):
 async function send(call: Call): Promise<ApiResult> {
   if (!isPrivacyAgreed()) throw new ApiException('请求取消', -5)
   try {
-    return await askWithLogin(call)
+    const result = await askWithLogin(call)
+    if (result.code === success) learnReach(true)
+    return result
   } catch (error) {
     if (call.signal?.aborted) throw new ApiAbortedException()
     const exception = toApiException(error)
+    if (isUnreached(exception)) learnReach(false)
     logWarning(`HTTP请求失败: ${call.method} ${call.path} (${exception.code})`)
     throw exception
   }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { checkApiResponse } from './errors'
+import { checkApiResponse, LoginExpiredException, mayPass } from './errors'
 
 test.each([
   [502, '<html><h1>502 Bad Gateway</h1></html>', '服务器开小差了，请稍后重试'],
@@ -16,5 +16,26 @@ test('a success is handed on whatever its code, unless the login has ended', () 
   expect(answered({ code: '100', data: [1], total: 3 })).toMatchObject({ code: 100, total: 3 })
   expect(answered({ code: 403, msg: '已下线' }, true)).toMatchObject({ code: 403, msg: '已下线' })
   expect(() => answered({ code: 403 })).toThrow('登录状态已失效，请重新登录')
-  expect(answered('<!doctype html>')).toEqual({ code: -1, msg: undefined })
 })
+
+test.each([200, 302, 403, 511])(
+  'a document with status %i is from a network that wants a login of its own, and may pass',
+  status => {
+    const failure = thrown(() =>
+      checkApiResponse({ status, body: '<!doctype html><title>Harbour Wi-Fi</title>', skipAuthCheck: false }),
+    )
+    expect(failure).not.toBeInstanceOf(LoginExpiredException)
+    expect([String(failure), mayPass(failure)]).toEqual([
+      expect.stringContaining('当前网络可能需要先登录'),
+      true,
+    ])
+  },
+)
+
+function thrown(run: () => unknown): unknown {
+  try {
+    return run()
+  } catch (error) {
+    return error
+  }
+}

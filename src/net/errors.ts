@@ -15,18 +15,24 @@ export class ApiException extends Error {
 
 export class ApiTimeoutException extends ApiException {
   constructor(message: string) {
-    super(message, -2)
+    super(message, timeout)
   }
 }
 
 class ApiHttpStatusException extends ApiException {}
 
+const timeout = -2
+const noConnection = -6
+
 /** The connection was lost, or never came about. */
-export const networkFailure = () => new ApiException(statusErrorMessage('网络异常，请稍后重试'), -6)
+export const networkFailure = () => new ApiException('网络异常，请稍后重试', noConnection)
+
+/** The server's own network, or the one that the phone is in, did not let the call through. */
+export const isUnreached = ({ code }: ApiException) => [timeout, noConnection, 502, 503, 504].includes(code)
 
 /** Whether the same call may succeed later: nothing was wrong with it. */
 export const mayPass = (error: unknown) =>
-  error instanceof ApiException && [-2, -6, 303, 408, 429, 502, 503, 504].includes(error.code)
+  error instanceof ApiException && (isUnreached(error) || [303, 408, 429].includes(error.code))
 
 /** What was asked for is no longer there, or no longer for this user's eyes. */
 export const isGone = (error: unknown) => error instanceof ApiException && error.code === 404
@@ -40,6 +46,8 @@ export class ApiAbortedException extends ApiException {
     super('请求取消', -5)
   }
 }
+
+export const success = 100
 
 /** The server's envelope. 100 means success; other codes come with a text for the user. */
 export interface ApiResult {
@@ -55,8 +63,20 @@ export interface Reply {
   skipAuthCheck: boolean
 }
 
+const isDocument = (body: unknown) => /^\s*</.test(String(body))
+
+/**
+ * The network of a harbour or a hotel answers in the server's place until somebody has signed in to it. That ends
+ * no login here, and what waits to be sent goes on waiting.
+ */
+export function expectServer({ status, body }: Pick<Reply, 'status' | 'body'>) {
+  if (isDocument(body) && (status < 400 || [401, 403, 511].includes(status)))
+    throw new ApiException('当前网络可能需要先登录，请检查后重试', noConnection)
+}
+
 /** Gives the envelope, or throws what the reply means. */
 export function checkApiResponse({ status, body, skipAuthCheck }: Reply): ApiResult {
+  expectServer({ status, body })
   const envelope = readEnvelope(body)
   const expired = status === 401 || status === 403 || (status < 300 && envelope.code === 403)
   if (expired && !skipAuthCheck) {
@@ -78,7 +98,7 @@ function readEnvelope(body: unknown): ApiResult {
 }
 
 /** A proxy or a hotel's login page answers with a whole document instead. */
-const plainText = (body: unknown) => (/^\s*</.test(String(body)) ? undefined : text(body))
+const plainText = (body: unknown) => (isDocument(body) ? undefined : text(body))
 
 export function toApiException(error: unknown): ApiException {
   if (error instanceof ApiException) return error

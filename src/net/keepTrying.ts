@@ -1,5 +1,6 @@
 import { minuteMs } from '../common/chinaTime'
 import { onAppState } from '../platform/appState'
+import { onNetworkReturn } from './networkReturn'
 
 const shortestPause = 3000
 const longestPause = 5 * minuteMs
@@ -28,14 +29,14 @@ function nextChance(pause: number, signal: AbortSignal): Promise<void> {
   return new Promise(resolve => {
     const come = () => {
       clearTimeout(timer)
-      removeEventListener('online', come)
+      stopListening()
       signal.removeEventListener('abort', come)
       stopWatching()
       resolve()
     }
     const timer = setTimeout(come, pause)
     const stopWatching = onAppState(inFront => inFront && come())
-    addEventListener('online', come)
+    const stopListening = onNetworkReturn(come)
     signal.addEventListener('abort', come)
   })
 }

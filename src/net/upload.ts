@@ -3,7 +3,7 @@ import { deployment } from '../platform/deployment'
 import { session } from '../store/session'
 import { fetchData } from './answer'
 import { apiGet } from './api'
-import { ApiException } from './errors'
+import { ApiException, expectServer } from './errors'
 import { type FilesReply, type SendOptions, sendFiles } from './sendFiles'
 
 const readPass = record({ url: text, authorization: text, policy: text })
@@ -41,6 +41,7 @@ export async function uploadFile(
 
 /** What the host says of a picture that it has taken: any status but 200 is a refusal. */
 export function takenBy({ status, body }: FilesReply): unknown {
+  expectServer({ status, body })
   if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
   return body
 }

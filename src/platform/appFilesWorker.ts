@@ -31,10 +31,17 @@ async function whole(request: Request | string): Promise<Response> {
   return response
 }
 
+/** The network of a harbour or a hotel sends its login page in place of anything. */
+async function builtFile(path: string): Promise<Response> {
+  const response = await whole(path)
+  if (response.headers.get('content-type')?.includes('html')) throw new Error(`no file at ${path}`)
+  return response
+}
+
 async function keepVersion() {
   const cache = await caches.open(version)
   const keep = async (path: string) =>
-    cache.put(path, (path !== startPage && (await kept(path))) || (await whole(path)))
+    cache.put(path, path === startPage ? await whole(path) : ((await kept(path)) ?? (await builtFile(path))))
   await Promise.all(appFiles.paths.map(keep))
   await skipWaiting()
 }
@@ -49,8 +56,9 @@ async function takeOver() {
 /** A newer start page is of use only with its scripts. */
 async function newest(request: Request): Promise<Response> {
   const page = await whole(request)
-  const files = (await page.clone().text()).match(/\/assets\/[^"]+/g) ?? []
-  await Promise.all(files.map(async path => (await kept(path)) ?? (await whole(path)).blob()))
+  const files = (await page.clone().text()).match(/\/assets\/[^"]+/g)
+  if (!files) throw new Error('not the start page')
+  await Promise.all(files.map(async path => (await kept(path)) ?? (await builtFile(path)).blob()))
   return page
 }
 

@@ -1,9 +1,11 @@
 import { errorText } from '../../common/loading/LoadState'
-import { whenNetworkReturns } from '../../common/loading/networkReturn'
 import { showToast } from '../../common/popups/toast'
 import { waitingPhotoOf } from '../../media/picture'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { fileOfPhoto } from '../../media/uploads/waitingPhotos'
+import { mayPass } from '../../net/errors'
+import { keepTrying } from '../../net/keepTrying'
+import { whenNetworkReturns } from '../../net/networkReturn'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
@@ -41,7 +43,7 @@ const tryAgain = () =>
 
 async function send(card: QuickCatch, life: AbortSignal) {
   try {
-    await handOver(card, life)
+    await keepTrying(() => handOver(card, life), mayPass, life)
   } catch (error) {
     if (!life.aborted) await quickCatches.put({ ...card, failure: errorText(error, '保存失败') })
   }

@@ -1,17 +1,22 @@
 import { compareStructural, observableRef, runInAction } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
 import { isGone } from '../../net/errors'
+import { whenNetworkReturns } from '../../net/networkReturn'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
 import { minuteMs } from '../chinaTime'
 import { makeModel } from '../model'
 import { showToast } from '../popups/toast'
 import { Latest } from './latest'
-import { whenNetworkReturns } from './networkReturn'
 
 export const loadFailedText = '请求失败，请稍后重试'
 
 export const errorText = (error: unknown, fallback = loadFailedText) => requestErrorMessage(error, fallback)
+
+export const tell = (error: unknown) => showToast(errorText(error))
+
+/** Nobody has asked for it. */
+export const sayNothing = () => undefined
 
 /** An earlier answer, and when it came. */
 export interface Known<T> {
@@ -112,7 +117,7 @@ export class LoadState<T, S = unknown> {
       },
       error => {
         this.next = undefined
-        showToast(errorText(error))
+        tell(error)
       },
     )
     return this.running
@@ -134,18 +139,19 @@ export class LoadState<T, S = unknown> {
 
   /** Loads anew behind what is shown; a failure is only told in passing. A first load just goes on. */
   refresh(): Promise<void> {
+    return this.loadBehind(tell)
+  }
+
+  private loadBehind(failed: (error: unknown) => void): Promise<void> {
     const { status, subject } = this
     if (subject === undefined || status === 'loading' || this.next !== undefined) return this.running
     if (status === 'failed') return this.reload()
-    return this.ask(
-      signal => this.source.load(signal, subject),
-      error => showToast(errorText(error)),
-    )
+    return this.ask(signal => this.source.load(signal, subject), failed)
   }
 
   /** Also while nobody sees it: a page shows some of what has failed with it only once the rest is there. */
   private catchUp() {
-    if (this.status === 'failed' || this.since) void this.refresh()
+    if (this.status === 'failed' || this.since) void this.loadBehind(sayNothing)
   }
 
   private refreshStale() {

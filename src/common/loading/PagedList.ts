@@ -1,11 +1,10 @@
 import { observableShallow, runInAction } from 'mobx'
 import type { PageLife } from '../../navigation/PageLife'
+import { whenNetworkReturns } from '../../net/networkReturn'
 import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
-import { showToast } from '../popups/toast'
-import { errorText, type Known } from './LoadState'
+import { errorText, type Known, sayNothing, tell } from './LoadState'
 import { Latest } from './latest'
-import { whenNetworkReturns } from './networkReturn'
 
 export interface ListPage<T> {
   items: T[]
@@ -88,11 +87,15 @@ export class PagedList<T extends { id: string }> {
   refresh(): Promise<void> {
     if (this.status === 'loading') return this.running
     if (this.status === 'failed') return this.restart()
-    return this.loadFirst(error => showToast(errorText(error)))
+    return this.loadFirst(tell)
   }
 
   /** The same for every page that was read: whoever has scrolled far down stays where he is. */
   renew(): Promise<void> {
+    return this.loadAnew(tell)
+  }
+
+  private loadAnew(failed: (error: unknown) => void): Promise<void> {
     if (this.status !== 'loaded') return this.refresh()
     this.loading = 'first'
     const pages = Array.from({ length: this.page }, (_, index) => index + 1)
@@ -101,7 +104,7 @@ export class PagedList<T extends { id: string }> {
       const items = new Map(answers.flatMap(answer => answer.items.map(item => [item.id, item])))
       return { ...answers[0]!, items: [...items.values()] }
     }
-    this.running = this.ask(this.page, error => showToast(errorText(error)), loadAll)
+    this.running = this.ask(this.page, failed, loadAll)
     return this.running
   }
 
@@ -109,7 +112,7 @@ export class PagedList<T extends { id: string }> {
     if (this.loading || this.status !== 'loaded' || !this.more) return
     this.loading = 'next'
     const page = this.movedUp ? this.page : this.page + 1
-    await this.ask(page, error => showToast(errorText(error)), this.loadOrFind)
+    await this.ask(page, tell, this.loadOrFind)
   }
 
   /** Puts a changed item in place, or takes one out when nothing is given. */
@@ -124,7 +127,7 @@ export class PagedList<T extends { id: string }> {
 
   private catchUp() {
     if (this.status === 'failed') void this.restart()
-    else if (this.since) void this.renew()
+    else if (this.since) void this.loadAnew(sayNothing)
   }
 
   private loadFirst(failed: (error: unknown) => void, load = this.load): Promise<void> {

@@ -1,13 +1,13 @@
 import { CircleAlert, CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent } from 'react'
+import { whenNetworkReturns } from '../../net/networkReturn'
 import { formatDate } from '../format'
 import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
 import { whenInSight } from './LongList'
 import styles from './loadStateViews.module.css'
-import { whenNetworkReturns } from './networkReturn'
 import type { PagedList } from './PagedList'
 
 export function LoadingView({ text = '加载中...' }: { text?: string }) {

@@ -1,5 +1,6 @@
 import { minuteMs } from '../../common/chinaTime'
 import { makeModel } from '../../common/model'
+import { onNetworkReturn } from '../../net/networkReturn'
 
 const firstPause = 3000
 const longestPause = minuteMs
@@ -16,7 +17,7 @@ class TileNetwork {
 
   constructor() {
     makeModel<this, 'lost' | 'pause' | 'timer'>(this, { lost: false, pause: false, timer: false })
-    globalThis.addEventListener?.('online', () => {
+    onNetworkReturn(() => {
       this.pause = firstPause
       void this.tryAgain()
     })

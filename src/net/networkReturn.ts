@@ -1,0 +1,44 @@
+/** The first requests on a network that has just come back often fail. */
+const settling = 500
+
+/** So often at most: one address may stay out of reach while others answer. */
+const rest = 30_000
+
+const listeners = new Set<() => void>()
+let lost = false
+let told = Number.NEGATIVE_INFINITY
+
+/**
+ * Phones tell when a network is there again, but neither when one begins to let something through nor when the
+ * server has started anew: an answer after failures says so.
+ */
+export function learnReach(reached: boolean) {
+  if (!reached) lost = true
+  if (!reached || !lost || performance.now() - told < rest) return
+  lost = false
+  told = performance.now()
+  for (const run of listeners) run()
+}
+
+/** Runs as soon as there may be a network again. Gives the way to end that. */
+export function onNetworkReturn(run: () => void): () => void {
+  listeners.add(run)
+  globalThis.addEventListener?.('online', run)
+  return () => {
+    listeners.delete(run)
+    globalThis.removeEventListener?.('online', run)
+  }
+}
+
+/** The same, once the network has settled. */
+export function whenNetworkReturns(run: () => unknown): () => void {
+  let timer: ReturnType<typeof setTimeout>
+  const stop = onNetworkReturn(() => {
+    clearTimeout(timer)
+    timer = setTimeout(run, settling)
+  })
+  return () => {
+    stop()
+    clearTimeout(timer)
+  }
+}
