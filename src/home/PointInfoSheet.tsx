@@ -19,6 +19,9 @@ import { newMarkerStyle } from '../objects/markers/markerStyle'
 import { realtimeWeather } from '../weather/commands'
 import type { LongPress, PressedPlace } from './longPress'
 
+const searching = '正在查询位置…'
+const noBreakSpace = '\u00a0'
+
 const commands = [navigate, realtimeWeather, fishingIndex, addMarker]
 
 /** Where the pressed point is, and what to do there. */
@@ -30,16 +33,19 @@ export const PointInfoSheet = observer(({ press }: { press: LongPress }) => (
 
 const Content = observer(({ press, place }: { press: LongPress; place: PressedPlace }) => {
   const life = usePageLife()
-  const { position, mapPosition, distance } = place
+  const { name, position, mapPosition, distance } = place
   const { address } = press
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
   const marker = newMarkerStyle()
+  const title = name || (address?.shortAddress ?? searching)
+  // Its line is there before the address is, so that the sheet does not grow.
+  const subtitle = address?.fullAddress ?? (name ? searching : noBreakSpace)
   return (
     <PlaceSheet>
       <PlaceHead
         picture={<MarkerPinView style={marker} />}
-        title={address?.shortAddress ?? '正在查询位置…'}
-        subtitle={address?.fullAddress !== address?.shortAddress ? address?.fullAddress : undefined}
+        title={title}
+        subtitle={subtitle === title ? undefined : subtitle}
       />
       <PlaceChips>
         <span>

@@ -13,6 +13,8 @@ import { tick } from '../platform/haptics'
 const fallTime = 800
 
 export interface PressedPlace {
+  /** Of a place that was found by it; a finger presses where nothing has one. */
+  name?: string
   /** As pressed, in the system of the base map. */
   mapPosition: Position
   position: Gcj02
@@ -43,7 +45,7 @@ export class LongPress {
     })
   }
 
-  press(place: Position) {
+  press(place: Position, name?: string) {
     tick()
     this.clear()
     // A second press on the same place is another one, whose sheet comes once.
@@ -51,7 +53,7 @@ export class LongPress {
     this.pin = mapPosition
     const position = convertCoordinates(mapPosition, 'gcj02')
     void addressAt(position).then(address => this.learn(mapPosition, address ?? readAddressAnswer({})))
-    this.life.after(fallTime, () => this.show({ mapPosition, position }))
+    this.life.after(fallTime, () => this.show({ name, mapPosition, position }))
   }
 
   clear() {

@@ -60,7 +60,7 @@ export class MapSearchModel {
   }
 
   /** For the filter: all, then each kind in the order of their numbers, and last those without one. */
-  get typeGroups(): { type: string; label: string; count: number }[] {
+  get typeGroups(): { type: string; label: string; count?: number }[] {
     const groups = new Map<string, { type: string; label: string; count: number }>()
     const own = this.ownMarkers.length
     if (own > 0) groups.set(ownType, { type: ownType, label: '标记', count: own })
@@ -71,7 +71,8 @@ export class MapSearchModel {
     }
     const order = (type: string) => (type === 'unknown' ? Number.POSITIVE_INFINITY : Number(type))
     const kinds = [...groups.values()].sort((a, b) => (order(a.type) < order(b.type) ? -1 : 1))
-    return [{ type: 'all', label: '全部', count: own + (this.found.value?.length ?? 0) }, ...kinds]
+    const all = this.found.value ? own + this.found.value.length : own || undefined
+    return [{ type: 'all', label: '全部', count: all }, ...kinds]
   }
 
   onSearchTextChanged(fieldText: string) {

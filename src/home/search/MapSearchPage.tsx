@@ -45,13 +45,15 @@ const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
 ))
 
 const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
-  if (model.typeGroups.length < 2) return null
+  // It stands there before the answer does, which then moves nothing.
+  if (!model.query) return null
   return (
     <div className={styles.types}>
       <ChoiceChips>
         {model.typeGroups.map(({ type, label, count }) => (
           <ChoiceChip key={type} chosen={type === model.selectedType} onChoose={() => model.selectType(type)}>
-            {label} ({count})
+            {label}
+            {count !== undefined && ` (${count})`}
           </ChoiceChip>
         ))}
       </ChoiceChips>
