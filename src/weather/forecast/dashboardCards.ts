@@ -113,7 +113,14 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units, now = pre
   ]
 }
 
-function ranged(value: number | undefined, range: DayRange, write: (value?: number) => string) {
+/** What is measured now belongs to the day: the wind's forecast range is that of the daytime alone. */
+function withPresent({ min, max }: DayRange, value: number | undefined): DayRange {
+  if (value === undefined || min === undefined || max === undefined) return { min, max }
+  return { min: Math.min(min, value), max: Math.max(max, value) }
+}
+
+function ranged(value: number | undefined, ofDay: DayRange, write: (value?: number) => string) {
+  const range = withPresent(ofDay, value)
   return {
     value: write(value),
     lowLabel: write(range.min),
