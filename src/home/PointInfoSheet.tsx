@@ -37,16 +37,13 @@ const Content = observer(({ press, place }: { press: LongPress; place: PressedPl
   const { address } = press
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
   const marker = newMarkerStyle()
-  const title = name || (address?.shortAddress ?? searching)
-  // Its line is there before the address is, so that the sheet does not grow.
-  const subtitle = address?.fullAddress ?? (name ? searching : noBreakSpace)
+  // The second line is there before the address is, so that the sheet does not grow.
+  const [full, short] = address ? [address.fullAddress, address.shortAddress] : [noBreakSpace, searching]
+  const title = name || short
+  const subtitle = [full, short].find(line => line !== title)
   return (
     <PlaceSheet>
-      <PlaceHead
-        picture={<MarkerPinView style={marker} />}
-        title={title}
-        subtitle={subtitle === title ? undefined : subtitle}
-      />
+      <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
         <span>
           <LocateFixed />

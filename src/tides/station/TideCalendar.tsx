@@ -53,7 +53,10 @@ const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
           {monthTitle(month)}
           <ChevronDown />
         </strong>
-        当前选择：{dayOf(selected)} · {tideRangeOfDate(selected)}
+        当前选择：
+        <span>
+          {dayOf(selected)} · {tideRangeOfDate(selected)}
+        </span>
       </button>
       <button type="button" aria-label="下个月" className={styles.arrow} onClick={() => model.shiftMonth(1)}>
         <ChevronRight />
