@@ -37,7 +37,8 @@ test('without a whole position the answer is that of the home town; far out noth
     return parseWeatherSnapshot(data).regionName
   }
   expect(await regions({ lat: 39.9 })).toBe('厦门市 思明区')
-  expect(await regions({ lat: 35.68, lon: 139.7 })).toBe('')
+  expect(await regions({ lat: 22.29, lon: 114.17 })).toBe('香港')
+  expect(await regions({ lat: 20, lon: 160 })).toBe('')
   await server.close()
 })
 

@@ -2,7 +2,7 @@ import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/common/ch
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { meanOf, rounded } from '../../src/common/numbers'
 import type { ServerParts } from '../api'
-import { districts, nearest } from '../world/geography/districts'
+import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
@@ -113,10 +113,8 @@ function windRange(hours: SkyHour[]) {
   }
 }
 
-/** Province, city and district of a place on land or near the shore. */
+/** Province, city and district, as far as they are known. */
 function regionsOf(place: Position): string[] {
-  const found = nearest(districts, convertCoordinates(place, 'wgs84'))
-  if (!found || found.metres > 150_000) return []
-  const { province, city, name } = found.item
-  return [...new Set([province, city, name])]
+  const { province, city, district } = addressAt(convertCoordinates(place, 'wgs84'))
+  return [...new Set([province, city, district])].filter(name => name !== '')
 }

@@ -1,4 +1,5 @@
 import { observableRef } from 'mobx'
+import { presentTime } from '../../common/days'
 import { makeModel } from '../../common/model'
 import { currentLocation } from '../../location/currentLocation'
 import type { PlaceNames } from '../../location/locationFix'
@@ -25,7 +26,7 @@ function wholeAddress({ province, city, district, address = '' }: PlaceNames): s
 export class WatermarkCameraModel {
   readonly camera: CameraModel
   settings: WatermarkSettings = firstSettings
-  private now = new Date()
+  private now = presentTime()
 
   constructor(
     private readonly life: PageLife,
@@ -46,7 +47,7 @@ export class WatermarkCameraModel {
   }
 
   private tick() {
-    this.now = new Date()
+    this.now = presentTime()
   }
 
   /** A rough position by the network's address proves nothing. */
@@ -74,7 +75,7 @@ export class WatermarkCameraModel {
 
   /** Closes the camera once the photo is saved; whoever wants another one stays. */
   async takePhoto(photo: File) {
-    const shot = { ...this.place, time: new Date() }
+    const shot = { ...this.place, time: presentTime() }
     if (await push(watermarkPreviewPage, { photo, shot, settings: this.settings })) this.life.close()
   }
 }

@@ -31,7 +31,7 @@ export class WeatherModel {
   get title(): string {
     const name = this.place?.name
     if (!name) return '实时天气'
-    return `${/(市|区|县|盟|自治州)$/.test(name) ? name : `${name}市`}天气`
+    return `${/(市|区|县|盟|自治州|香港|澳门)$/.test(name) ? name : `${name}市`}天气`
   }
 
   /** Quietly for the same place. Another one starts from nothing, so that it never shows the former one's weather. */
