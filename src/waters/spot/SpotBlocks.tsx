@@ -71,8 +71,9 @@ const AdviceBlock = ({ analysis }: { analysis?: SpotAdvice }) =>
 
 function WeatherBlock({ weather }: { weather?: SpotWeather }) {
   if (!weather) return null
-  const range = weather.temperature
-  const temperature = range ? `${formatNumberOrDash(range.min)}~${formatNumberOrDash(range.max)}℃` : dash
+  const { min, max } = weather.temperature ?? {}
+  const isKnown = min !== undefined || max !== undefined
+  const temperature = isKnown ? `${formatNumberOrDash(min)}~${formatNumberOrDash(max)}℃` : dash
   return (
     <SoftCard icon={CloudSun} title="天气">
       <Rows

@@ -70,17 +70,22 @@ function WayIcon({ way }: { way: keyof typeof wayIcons }) {
 }
 
 function CurrentLevel({ level }: { level: WaterLevelDetail }) {
-  const { addv = dash, hnnm = dash, tm, currentHigh, currentDiffHigh: change } = level
+  const { addv, hnnm, tm, currentHigh, currentDiffHigh: change } = level
   const { label, colour, way } = waterLevelTrend(change)
+  const place = [addv, hnnm].filter(Boolean).join(' · ')
   return (
     <section className={styles.current} style={{ '--tone': colour } as CSSProperties}>
       <p className={styles.facts}>
-        <span>
-          <MapPin /> {addv} · {hnnm}
-        </span>
-        <span>
-          <Clock /> {tm ? formatDay(tm, 'MM-dd HH:mm') : dash}
-        </span>
+        {place && (
+          <span>
+            <MapPin /> {place}
+          </span>
+        )}
+        {tm && (
+          <span>
+            <Clock /> {formatDay(tm, 'MM-dd HH:mm')}
+          </span>
+        )}
       </p>
       <div className={styles.figures}>
         <p>

@@ -95,10 +95,12 @@ function StateCard({ station }: { station: WaterQualityStation }) {
           <span className={styles.dot} style={{ background: colour }} />
           {label} 水质
         </strong>
-        <span className={styles.fact}>
-          <Clock />
-          {latest?.detectionTime ? formatDay(latest.detectionTime, 'MM-dd HH:mm') : noValue}
-        </span>
+        {latest?.detectionTime && (
+          <span className={styles.fact}>
+            <Clock />
+            {formatDay(latest.detectionTime, 'MM-dd HH:mm')}
+          </span>
+        )}
       </div>
       {place && (
         <p className={styles.fact}>

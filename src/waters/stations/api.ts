@@ -3,7 +3,7 @@ import { loadFailedText } from '../../common/loading/LoadState'
 import { listOf, number, record, text } from '../../common/values'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
-import { basinStation, readLevelDetail } from './waterLevel'
+import { readBasinStations, readLevelDetail } from './waterLevel'
 import { readHistoryRecord, readQualityStation } from './waterQuality'
 
 /** A station, and for how many days back its curve is wanted. */
@@ -41,4 +41,4 @@ export const findGreatWaterDetail = levels.known
 
 /** The other stations of its river. */
 export const fetchRiverBasinStations = (code: string, signal: AbortSignal) =>
-  fetchData(apiGet('/v1/greatWater/riverBasin', { code }, { signal }), listOf(basinStation), loadFailedText)
+  fetchData(apiGet('/v1/greatWater/riverBasin', { code }, { signal }), readBasinStations, loadFailedText)

@@ -1,5 +1,15 @@
 import { dash } from '../../common/format'
-import { listOf, moment, number, optional, orElse, type RecordOf, record, text } from '../../common/values'
+import {
+  eachOnce,
+  listOf,
+  moment,
+  number,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+} from '../../common/values'
 import type { Reading } from './indicatorStatistics'
 
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }
@@ -25,12 +35,13 @@ const levelDetail = {
 export type WaterLevelDetail = RecordOf<typeof levelDetail>
 export const readLevelDetail = record(levelDetail)
 
-export const basinStation = record({ code: text, name: optional(text) })
-export type BasinStation = NonNullable<ReturnType<typeof basinStation>>
+const basinStation = { code: text, name: optional(text) }
+export type BasinStation = RecordOf<typeof basinStation>
+export const readBasinStations = eachOnce(listOf(record(basinStation)), ({ code }) => code)
 
 /** Rivers tell their level as "z", reservoirs as "rz". */
 export const levelReadings = ({ typeCode, recordList }: WaterLevelDetail): Reading[] =>
-  recordList.map(({ tm: time, z, rz }) => ({ time, value: typeCode === 1 ? z : rz }))
+  recordList.map(({ tm: time, z, rz }) => ({ time, value: typeCode === 1 ? (z ?? rz) : (rz ?? z) }))
 
 export const formatLevel = (metres?: number) => metres?.toFixed(2) ?? dash
 
