@@ -53,8 +53,8 @@ test('a profile that arrives late changes nothing for the next user', async () =
   expect(session.userId).toBe('guest_local')
   await session.saveLoginResult({ ...login, token: 't2', id: 124, nickName: '阿海' })
   await session.mergeUserInfo(former, { nickName: '老林' })
-  await session.mergeUserInfo('124', { city: '厦门市', token: 't3' })
-  expect(session.user).toMatchObject({ nickName: '阿海', city: '厦门市' })
+  await session.mergeUserInfo('124', { id: null, nickName: null, city: '厦门市', token: 't3' })
+  expect(session.user).toMatchObject({ id: '124', nickName: '阿海', city: '厦门市' })
   expect(preferences.texts.get('user_info')).not.toContain('t3')
 })
 

@@ -97,11 +97,11 @@ class Session {
     this.tellOthers(token)
   }
 
-  /** Takes over newer fields, unless that user has left meanwhile. */
-  async mergeUserInfo(userId: string, fields: LooseRecord) {
+  /** Takes over what newer fields tell, unless that user has left meanwhile. Who he is they never change. */
+  async mergeUserInfo(userId: string, { token: _, id: __, ...fields }: LooseRecord) {
     if (!this.signedIn || this.userId !== userId) return
-    const { token: _, ...rest } = fields
-    await storedUser.set({ ...storedUser.get(), ...rest })
+    const told = Object.entries(fields).filter(([, value]) => value !== null && value !== undefined)
+    await storedUser.set({ ...storedUser.get(), ...Object.fromEntries(told) })
   }
 
   async logout() {

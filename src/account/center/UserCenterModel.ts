@@ -1,4 +1,3 @@
-import { text } from '../../common/values'
 import type { PageLife } from '../../navigation/PageLife'
 import { logInfo } from '../../platform/log'
 import { session } from '../../store/session'
@@ -23,13 +22,7 @@ export class UserCenterModel {
     this.refreshing = true
     const { userId } = session
     try {
-      const profile = await fetchUserCenter(this.life.signal)
-      const { nickName, avatarUrl } = profile
-      await session.mergeUserInfo(userId, {
-        ...profile,
-        nickName: text(nickName) ?? '',
-        avatarUrl: text(avatarUrl) ?? '',
-      })
+      await session.mergeUserInfo(userId, await fetchUserCenter(this.life.signal))
     } catch {
       // Nobody asked for this refresh, and what is shown stays true.
       logInfo('个人信息未能刷新')

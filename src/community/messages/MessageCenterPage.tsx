@@ -27,7 +27,7 @@ export const MessageCenterPage = observer(() => {
           <MailOpen />
           工单消息
           <span data-unread={count > 0}>
-            未读 {count} / 共 {messages.total}
+            未读 {count} / 共 {Math.max(messages.total, messages.items.length)}
           </span>
         </p>
       )}
