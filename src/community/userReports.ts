@@ -32,8 +32,12 @@ interface Option {
 }
 
 /** What an administrator can choose from. */
-export const fetchOptions = (list: OptionList, usualTitle: string): Promise<Option[]> => {
+export const fetchOptions = (
+  list: OptionList,
+  usualTitle: string,
+  signal: AbortSignal,
+): Promise<Option[]> => {
   const readOption = record({ id: orElse(text, ''), title: orElse(text, usualTitle) })
-  const answer = apiGet('/v1/plaza/optionList', { type: optionLists[list] })
+  const answer = apiGet('/v1/plaza/optionList', { type: optionLists[list] }, { signal })
   return fetchData(answer, orElse(listOf(readOption), []), '加载失败')
 }

@@ -1,6 +1,6 @@
 import { errorText } from '../../common/loading/LoadState'
 import { showActionSheet } from '../../common/popups/dialogs'
-import { showToast } from '../../common/popups/toast'
+import { showLoadingOverlay, showToast, whileBusy } from '../../common/popups/toast'
 import { type Restriction, restrictAngler } from '../../community/anglers'
 import { fetchOptions, type OptionList } from '../../community/userReports'
 import { push } from '../../navigation/stack'
@@ -39,12 +39,15 @@ export const showCatchMenu = (shown: CatchDetail, page: Page) =>
 
 /** Says how it ended, in the server's words where it has some. */
 export async function carryOut(word: string, doing: Promise<string | undefined>): Promise<boolean> {
+  const hide = showLoadingOverlay(`${word}中...`)
   try {
     showToast((await doing) ?? `${word}成功`)
     return true
   } catch (error) {
     showToast(errorText(error, `${word}失败`))
     return false
+  } finally {
+    hide()
   }
 }
 
@@ -67,7 +70,8 @@ async function choose(
   isDestructive = false,
 ) {
   try {
-    const options = await fetchOptions(list, word)
+    const options = await whileBusy('加载中...', signal => fetchOptions(list, word, signal))
+    if (!options) return
     if (options.length === 0) return showToast(`没有可用的${word}选项`)
     await showActionSheet(
       options.map(({ id, title }) => ({ label: title, isDestructive, onPressed: () => void onChosen(id) })),
