@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { Page } from '../common/controls/Page'
 import { RichText } from '../common/controls/RichText'
 import { LoadState } from '../common/loading/LoadState'
-import { LoadView } from '../common/loading/loadStateViews'
+import { EmptyView, LoadView } from '../common/loading/loadStateViews'
 import { usePageModel } from '../navigation/PageLife'
 import { pushRoute } from '../navigation/stack'
 import styles from './ArticlePage.module.css'
@@ -19,11 +19,15 @@ export const ArticlePage = observer(({ articleId }: { articleId: number }) => {
   return (
     <Page title={article.value?.title ?? '问题详情'} bare>
       <LoadView state={article}>
-        {({ content }) => (
-          <article className={styles.article}>
-            <RichText html={content} onPath={pushRoute} />
-          </article>
-        )}
+        {({ content }) =>
+          content ? (
+            <article className={styles.article}>
+              <RichText html={content} onPath={pushRoute} />
+            </article>
+          ) : (
+            <EmptyView text="暂无内容" />
+          )
+        }
       </LoadView>
     </Page>
   )

@@ -25,7 +25,9 @@ export function AdviceCard({ advice }: { advice: FishingAdviceData }) {
         <Section title={gear.title} content={gear.content}>
           {gear.details.map(({ itemType, recommendation, reason }) => (
             <p key={itemType} className={styles.item}>
-              {itemType}: <strong>{recommendation}</strong> ({reason})
+              {itemType && `${itemType}: `}
+              <strong>{recommendation}</strong>
+              {reason && ` (${reason})`}
             </p>
           ))}
         </Section>

@@ -32,7 +32,7 @@ function RecordCard({ record }: { record: AnalysisRecord }) {
     <SoftCard className={styles.card} onClick={() => push(analysisReportPage, { id: record.id })}>
       <span className={styles.info}>
         <strong>创建时间:{dayText(record.createTime)}</strong>
-        <strong>分析位置:{record.address}</strong>
+        <strong>分析位置:{record.address || dash}</strong>
         <strong>目标日期:{dayText(record.date)}</strong>
         <span className={styles.summary}>{record.fishingDes}</span>
       </span>

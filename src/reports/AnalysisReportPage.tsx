@@ -6,9 +6,8 @@ import { CardColumn } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { WideButton } from '../common/controls/WideButton'
 import { formatDay } from '../common/days'
-import { dash } from '../common/format'
 import { LoadState } from '../common/loading/LoadState'
-import { LoadView } from '../common/loading/loadStateViews'
+import { EmptyView, LoadView } from '../common/loading/loadStateViews'
 import { usePageModel } from '../navigation/PageLife'
 import { AdviceCard } from './AdviceCard'
 import styles from './AnalysisReportPage.module.css'
@@ -21,7 +20,7 @@ const heading = '钓况解读报告'
 
 /** "03月05日 - 黑鲷" */
 const titleOf = ({ date, fishTypes }: AnalysisReport) =>
-  `${date ? formatDay(date, 'MM月dd日') : dash} - ${fishTypes}`
+  date ? `${formatDay(date, 'MM月dd日')} - ${fishTypes}` : fishTypes
 
 export const AnalysisReportPage = observer(({ id }: { id: string }) => {
   const report = usePageModel(life => {
@@ -50,7 +49,7 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
               <h2>{heading}</h2>
               {loaded.cityName} {loaded.address}
             </header>
-            {loaded.advice && <AdviceCard advice={loaded.advice} />}
+            {loaded.advice ? <AdviceCard advice={loaded.advice} /> : <EmptyView text="暂无解读内容" />}
             <RelatedCatches catches={loaded.relatedCatches} />
             {sharing && <ShareReportDialog report={loaded} onClose={() => setSharing(false)} />}
           </CardColumn>

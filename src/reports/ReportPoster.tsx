@@ -18,7 +18,8 @@ export function ReportPoster({ report }: { report: AnalysisReport }) {
       <div className={styles.card}>
         <header>
           <strong>
-            AI解读 · {date ? formatDay(date, 'M月d日') : dash} · {fishTypes}
+            AI解读 · {date && `${formatDay(date, 'M月d日')} · `}
+            {fishTypes}
           </strong>
           {address && (
             <span>
@@ -47,7 +48,8 @@ function Sections({ advice }: { advice: FishingAdviceData }) {
         <Section icon={Clock4} title={biteWindows.title}>
           {biteWindows.periods.map(({ time, reason }) => (
             <p key={time}>
-              {time} ({reason})
+              {time}
+              {reason && ` (${reason})`}
             </p>
           ))}
           {biteWindows.comment && <p>{biteWindows.comment}</p>}
@@ -60,7 +62,9 @@ function Sections({ advice }: { advice: FishingAdviceData }) {
           {gear.content && <p>{gear.content}</p>}
           {gear.details.map(({ itemType, recommendation, reason }) => (
             <p key={itemType}>
-              {itemType}: {recommendation} ({reason})
+              {itemType && `${itemType}: `}
+              {recommendation}
+              {reason && ` (${reason})`}
             </p>
           ))}
         </Section>

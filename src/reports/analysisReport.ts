@@ -2,6 +2,7 @@ import { readCatchSummaries } from '../catches/catchSummary'
 import { listPage } from '../common/loading/listPage'
 import {
   listOf,
+  map,
   moment,
   named,
   optional,
@@ -15,25 +16,28 @@ import {
 const textOrEmpty = orElse(text, '')
 const unknownSpecies = '未知鱼种'
 
-const readSection = record({ title: textOrEmpty, content: textOrEmpty })
+const readSection = record({ title: textOrEmpty, content: text })
 
-const readBiteWindows = record({
-  title: textOrEmpty,
-  periods: orElse(listOf(record({ time: textOrEmpty, reason: textOrEmpty })), []),
-  comment: textOrEmpty,
+const readBiteWindows = map(
+  record({
+    title: textOrEmpty,
+    periods: orElse(listOf(record({ time: text, reason: textOrEmpty })), []),
+    comment: textOrEmpty,
+  }),
+  windows => (windows.periods.length > 0 || windows.comment ? windows : undefined),
+)
+
+const readGearItem = record({
+  itemType: named('item_type', textOrEmpty),
+  recommendation: text,
+  reason: textOrEmpty,
 })
+const readGear = map(
+  record({ title: textOrEmpty, content: textOrEmpty, details: orElse(listOf(readGearItem), []) }),
+  gear => (gear.details.length > 0 || gear.content ? gear : undefined),
+)
 
-const readGear = record({
-  title: textOrEmpty,
-  content: textOrEmpty,
-  details: orElse(
-    listOf(
-      record({ itemType: named('item_type', textOrEmpty), recommendation: textOrEmpty, reason: textOrEmpty }),
-    ),
-    [],
-  ),
-})
-
+/** A part in which nothing is said is none. */
 const advice = {
   outlook: named('fishing_outlook', optional(readSection)),
   biteWindows: named('bite_windows', optional(readBiteWindows)),
@@ -41,9 +45,10 @@ const advice = {
   bait: named('bait_suggestion', optional(readSection)),
   gear: named('gear_recommendation', optional(readGear)),
   risks: named('risk_reminder', optional(readSection)),
-  signature: textOrEmpty,
+  signature: optional(text),
 }
 export type FishingAdviceData = RecordOf<typeof advice>
+const readAdvice = map(record(advice), parts => (Object.keys(parts).length > 0 ? parts : undefined))
 
 const report = {
   id: textOrEmpty,
@@ -52,7 +57,7 @@ const report = {
   /** The day that was asked about. */
   date: optional(moment),
   fishTypes: orElse(text, unknownSpecies),
-  advice: named('fishingAdviceData', optional(record(advice))),
+  advice: named('fishingAdviceData', optional(readAdvice)),
   relatedCatches: named('catchRecordList', orElse(readCatchSummaries, [])),
   urlPrefix: textOrEmpty,
   usersId: textOrEmpty,

@@ -29,7 +29,7 @@ const Conversation = ({ ticket }: { ticket: TicketRecord }) => {
   return (
     <>
       <p className={styles.state}>
-        <PillTag>工单 #{id}</PillTag>
+        <PillTag>工单 {id && `#${id}`}</PillTag>
         <PillTag>{ticketStatusText(status)}</PillTag>
         <PillTag>回复 {replies.length}</PillTag>
       </p>
