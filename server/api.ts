@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import { convertCoordinates, type Position } from '../src/common/coordinates'
 import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
 import { type Database, whyNotWritten } from './database'
@@ -35,6 +36,8 @@ type Handler<U> = (call: Call<U>) => unknown
 interface RouteOptions {
   /** Guests are sent to the login. */
   signedIn?: boolean
+  /** Only together with `signedIn`. */
+  admin?: boolean
   /** Open to whoever has no signing key yet. */
   unsigned?: boolean
   /** Of the body, where the usual 64 kB are not enough. */
@@ -79,6 +82,28 @@ export const withMessage = (message: string) => new WithMessage(message)
 /** Times travel as seconds since 1970. */
 export const seconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
 
+/** Positions travel in GCJ-02. */
+export function latLon(position: Position) {
+  const { lat, lng } = convertCoordinates(position, 'gcj02')
+  return { lat, lon: lng }
+}
+
+interface PageOfList {
+  /** From 1. */
+  current: number
+  size: number
+  /** Of the whole list. */
+  total: number
+}
+
+/** One page of a list as the app takes it. */
+export const pageAnswer = <T>(records: T[], { current, size, total }: PageOfList) => ({
+  records,
+  current,
+  pages: Math.ceil(total / size),
+  total,
+})
+
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
 const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
@@ -92,6 +117,7 @@ export function createApi(
     if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', CODES.signatureRefused)
     const user = userOf(request, users)
     if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
+    if (options.admin && !user?.admin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)

@@ -46,6 +46,11 @@ export class Database {
     return this.all<Row>(sql, ...values)[0]
   }
 
+  /** Whether there is any such row. */
+  has(sql: string, ...values: SqlValue[]): boolean {
+    return this.all(sql, ...values).length > 0
+  }
+
   run(sql: string, ...values: SqlValue[]): { changes: number; lastInsertRowid: number | bigint } {
     return this.prepare(sql).run(values.map(bound))
   }

@@ -1,4 +1,4 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { anyRecord } from '../src/common/values'
 import {
@@ -11,6 +11,7 @@ import {
 } from '../src/net/signature'
 import { type Api, refuse } from './api'
 import type { Database } from './database'
+import { digest } from './digest'
 import { ShortMemory } from './ShortMemory'
 
 declare module 'fastify' {
@@ -87,7 +88,7 @@ export class Signing {
   private isNew(client: string, nonce: string, timestamp: number): boolean {
     const known = 'SELECT 1 FROM used_nonces WHERE client = ? AND nonce = ?'
     const unstored = `${client} nonce ${nonce}`
-    if (this.database.get(known, client, nonce) || this.unstored.get(unstored)) return false
+    if (this.database.has(known, client, nonce) || this.unstored.get(unstored)) return false
     this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
     const sql = 'INSERT INTO used_nonces VALUES (?, ?, ?)'
     if (!this.database.runIfPossible(sql, client, nonce, timestamp)) this.unstored.set(unstored, nonce)
@@ -117,6 +118,3 @@ function fieldsOf(request: FastifyRequest): Fields {
 const header = (request: FastifyRequest, name: string) => String(request.headers[name] ?? '').trim()
 
 export const clientOf = (request: FastifyRequest) => header(request, 'x-cid')
-
-/** Client ids open the keys, so they are not kept themselves. */
-const digest = (clientId: string) => createHash('sha256').update(clientId).digest('hex')

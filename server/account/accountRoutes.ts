@@ -1,4 +1,5 @@
 import { refuse, type ServerParts } from '../api'
+import { ownPictures } from '../pictures/ownPictures'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
@@ -52,14 +53,9 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
       nickName,
       province: params.text('province')?.slice(0, 20),
       city: params.text('city')?.slice(0, 20),
-      avatarUrl: pictureOf(params.text('avatarUrl')),
+      avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     })
   })
 
   api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
-}
-
-/** Only what lies on our own image host becomes an avatar. */
-function pictureOf(address?: string): string | undefined {
-  return address && (/\/files\/[\w-]+\.jpg$/.exec(address)?.[0] ?? refuse('头像地址无效'))
 }

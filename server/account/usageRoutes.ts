@@ -8,7 +8,7 @@ const tables = `
 /** What users do, counted by the app; guests are welcome. */
 export function usageRoutes({ api, database, users }: ServerParts) {
   database.tables('usage', [tables])
-  users.whenRemoved(id => database.run('DELETE FROM usage_events WHERE user_id = ?', id))
+  users.haveRowsIn('usage_events')
 
   api.post('/v1/users/appLog', ({ params, user, now }) => {
     const [action, title] = [params.text('action'), params.text('title')]

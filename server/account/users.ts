@@ -1,6 +1,7 @@
-import { createHash, randomBytes, randomInt } from 'node:crypto'
+import { randomBytes, randomInt } from 'node:crypto'
 import { minuteMs } from '../../src/common/chinaTime'
 import type { Database } from '../database'
+import { digest } from '../digest'
 
 export interface User {
   id: number
@@ -52,6 +53,7 @@ export class Users {
     private readonly now: () => number,
   ) {
     database.tables('users', [tables, ''])
+    this.haveRowsIn('sessions', 'profile_proposals')
   }
 
   find(id: number): User | undefined {
@@ -103,7 +105,14 @@ export class Users {
     return token
   }
 
-  /** A feature that keeps something of its users says here how to remove it. */
+  /** The rows of these tables go with the user whose number stands in their `user_id`. */
+  haveRowsIn(...tables: string[]) {
+    this.whenRemoved(id => {
+      for (const table of tables) this.database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
+    })
+  }
+
+  /** For what has to be removed in a way of its own. */
   whenRemoved(forget: (userId: number) => void) {
     this.removals.push(forget)
   }
@@ -111,8 +120,6 @@ export class Users {
   remove(userId: number) {
     this.database.transaction(() => {
       for (const forget of this.removals) forget(userId)
-      this.database.run('DELETE FROM sessions WHERE user_id = ?', userId)
-      this.database.run('DELETE FROM profile_proposals WHERE user_id = ?', userId)
       this.database.run('DELETE FROM users WHERE id = ?', userId)
     })
   }
@@ -123,5 +130,3 @@ export class Users {
     return row && { ...row, admin: row.admin === 1 }
   }
 }
-
-const digest = (token: string) => createHash('sha256').update(token).digest('hex')

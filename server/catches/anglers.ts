@@ -19,15 +19,13 @@ export class Anglers {
     private readonly now: () => number,
   ) {
     database.tables('anglers', [tables])
-    users.whenRemoved(id => {
-      database.run('DELETE FROM followed_anglers WHERE ? IN (user_id, angler_id)', id)
-      database.run('DELETE FROM silenced_anglers WHERE user_id = ?', id)
-    })
+    users.haveRowsIn('followed_anglers', 'silenced_anglers')
+    users.whenRemoved(id => database.run('DELETE FROM followed_anglers WHERE angler_id = ?', id))
   }
 
   isFollowed(anglerId: number, by: User | undefined): boolean {
     const sql = 'SELECT 1 FROM followed_anglers WHERE user_id = ? AND angler_id = ?'
-    return by !== undefined && this.database.get(sql, by.id, anglerId) !== undefined
+    return by !== undefined && this.database.has(sql, by.id, anglerId)
   }
 
   /** Says whether the angler is followed now. */

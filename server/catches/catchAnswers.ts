@@ -1,6 +1,5 @@
-import { convertCoordinates } from '../../src/common/coordinates'
 import type { User } from '../account/users'
-import { refuse, type ServerParts, seconds } from '../api'
+import { latLon, refuse, type ServerParts, seconds } from '../api'
 import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
@@ -27,9 +26,9 @@ export function fishOf({ speciesId, length, weight }: Catch) {
 }
 
 export function placeFields({ position, text, code, district, province, depth }: CatchPlace) {
-  const { lat, lng } = convertCoordinates(position, 'gcj02')
   return {
-    ...{ lat, lon: lng, address: text, adCode: code, adName: district },
+    ...latLon(position),
+    ...{ address: text, adCode: code, adName: district },
     provinceName: province,
     provinceCode: code && `${code.slice(0, 2)}0000`,
     cityCode: code && `${code.slice(0, 4)}00`,

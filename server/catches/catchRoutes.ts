@@ -51,8 +51,7 @@ export function catchRoutes(parts: ServerParts) {
     pictures.remove(shown, userId)
   })
 
-  api.get('/v1/catch/award', { signedIn: true }, ({ params, user }) => {
-    if (!user.admin) refuse('只有管理员可以这样做')
+  api.get('/v1/catch/award', { signedIn: true, admin: true }, ({ params, user }) => {
     const { id } = catchIn(parts, params, 'id', user)
     const { title } = optionOf(params, 2) ?? refuse('请选择奖励')
     catches.award(id, title)

@@ -1,4 +1,4 @@
-import { refuse, type ServerParts, seconds } from '../api'
+import { pageAnswer, refuse, type ServerParts, seconds } from '../api'
 import { catchIn } from './catchAnswers'
 import type { Comment } from './comments'
 
@@ -16,7 +16,8 @@ export function commentRoutes(parts: ServerParts) {
       ...answerOf(comment),
       subList: comments.answersTo(comment.id, user).map(answerOf),
     }))
-    return { records, current, pages: Math.ceil(comments.countTopmost(id) / pageSize), total: commentCount }
+    const page = { current, size: pageSize, total: comments.countTopmost(id) }
+    return { ...pageAnswer(records, page), total: commentCount }
   })
 
   api.post('/v1/catch/saveComment', { signedIn: true }, ({ params, user }) => {

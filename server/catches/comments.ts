@@ -72,10 +72,7 @@ export class Comments {
     private readonly now: () => number,
   ) {
     database.tables('comments', [tables])
-    users.whenRemoved(id => {
-      for (const table of ['comments', 'catch_praises', 'comment_praises'])
-        database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
-    })
+    users.haveRowsIn('comments', 'catch_praises', 'comment_praises')
   }
 
   add({ catchId, parentId, userId, remindUserId, content, createdAt = this.now() }: NewComment): number {
@@ -122,7 +119,7 @@ export class Comments {
 
   hasPraised(catchId: number, viewer?: User): boolean {
     const sql = 'SELECT 1 FROM catch_praises WHERE catch_id = ? AND user_id = ?'
-    return viewer !== undefined && this.database.get(sql, catchId, viewer.id) !== undefined
+    return viewer !== undefined && this.database.has(sql, catchId, viewer.id)
   }
 
   private read(viewer: User | undefined, condition: string, ...values: number[]): Comment[] {

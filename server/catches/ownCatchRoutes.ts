@@ -1,7 +1,6 @@
 import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
-import { convertCoordinates } from '../../src/common/coordinates'
 import type { User } from '../account/users'
-import { type ServerParts, seconds } from '../api'
+import { latLon, pageAnswer, type ServerParts, seconds } from '../api'
 import { catchableSpecies, protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'
@@ -45,10 +44,10 @@ export function ownCatchRoutes(parts: ServerParts) {
     const order = params.whole('sort') === 1 ? 'byWeight' : 'lastCaught'
     const records = own.list({ ...wanted, order, page: current, size: pageSize })
     const total = own.totals(wanted).catches
-    return {
-      records: records.map(caught => summaryOf(caught, user)),
-      ...{ current, pages: Math.ceil(total / pageSize), total },
-    }
+    return pageAnswer(
+      records.map(caught => summaryOf(caught, user)),
+      { current, size: pageSize, total },
+    )
   })
 
   api.post('/v1/catch/getCatchRecordByFish', { signedIn: true }, ({ params, user }) => {
@@ -102,9 +101,8 @@ function daysBetweenOutings({ first, last, days }: Totals): number | null {
 
 function spotAnswer({ id, latest, count }: CatchSpot) {
   const place = latest.place!
-  const { lat, lng } = convertCoordinates(place.position, 'gcj02')
   return {
-    ...{ id, lat, lon: lng, address: place.text },
+    ...{ id, ...latLon(place.position), address: place.text },
     ...{ provinceName: place.province, cityName: latest.city, adName: place.district },
     pic: latest.pictures[0] ?? '',
     fishingNum: count,

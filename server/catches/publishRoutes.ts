@@ -1,12 +1,13 @@
 import { convertCoordinates } from '../../src/common/coordinates'
-import { listOf, text } from '../../src/common/values'
 import type { User } from '../account/users'
 import { refuse, type ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
 import { likelyFish } from '../fish/recognise'
 import type { Params } from '../params'
+import { ownPictures } from '../pictures/ownPictures'
 import { signedUploads } from '../pictures/signedUploads'
 import { speciesOfId } from '../world/fish/fish'
+import type { Anglers } from './anglers'
 import type { NewCatch } from './catches'
 
 const mostPictures = 5
@@ -31,13 +32,13 @@ export function publishRoutes(parts: ServerParts) {
   })
 
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
-    const [picture = ''] = picturesIn(params, 'url')
+    const [picture = ''] = ownPictures(params, 'url')
     const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
     return (await likelyFish(Buffer.from(jpeg))).map(({ fishId }) => sizedEntry(speciesOfId(fishId)!))
   })
 
   api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {
-    if (anglers.silenceOf(user.id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
+    refuseBanned(anglers, user)
     const draftId = params.text('draftId')
     const id = params.whole('id') ?? catches.idOfDraft(user, draftId)
     if (id === undefined) return void catches.publish({ ...toldCatch(params, user, now), draftId })
@@ -52,12 +53,16 @@ export function publishRoutes(parts: ServerParts) {
   })
 }
 
+export function refuseBanned(anglers: Anglers, { id }: User) {
+  if (anglers.silenceOf(id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
+}
+
 /** What the angler tells of a catch, from any page. */
 export function toldCatch(
   params: Params,
   user: User,
   now: number,
-  shown = picturesIn(params, 'fishList').slice(0, mostPictures),
+  shown = ownPictures(params, 'fishList').slice(0, mostPictures),
 ) {
   if (shown.length === 0) refuse('请先上传渔获图片')
   const species = speciesOfId(params.text('fishId')) ?? refuse('请选择鱼种')
@@ -78,12 +83,6 @@ export function toldCatch(
     isPlaceHidden: params.whole('addressOpen') !== 1,
   } satisfies NewCatch
 }
-
-/** Of one or several addresses those that lie on our own image host. */
-export const picturesIn = (params: Params, name: string): string[] =>
-  (listOf(text)([params.all[name]].flat()) ?? []).flatMap(
-    address => /\/files\/[\w-]+\.jpg$/.exec(address) ?? [],
-  )
 
 /** Missing when nobody took it. */
 function measureIn(params: Params, name: string): number | undefined {

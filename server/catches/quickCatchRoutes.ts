@@ -2,10 +2,11 @@ import { listOf, text } from '../../src/common/values'
 import { refuse, type ServerParts, seconds } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
 import { likelyFish } from '../fish/recognise'
+import { ownPictures } from '../pictures/ownPictures'
 import { catchableSpecies, type Species, speciesOfId } from '../world/fish/fish'
 import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
-import { picturesIn, toldCatch } from './publishRoutes'
+import { refuseBanned, toldCatch } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
 import { lately, type SpeciesCount } from './Selection'
 import { whereabouts } from './whereabouts'
@@ -26,7 +27,7 @@ export function quickCatchRoutes(parts: ServerParts) {
   )
 
   api.post('/v1/catch/saveChat', { signedIn: true }, ({ params, user }) => {
-    const photos = picturesIn(params, 'picList').slice(0, mostAtOnce)
+    const photos = ownPictures(params, 'picList').slice(0, mostAtOnce)
     const hashes = listOf(text)([params.all.hashList].flat()) ?? []
     if (photos.length === 0 || photos.length !== hashes.length) refuse('请选择图片')
     return photos.map((photo, i) => cardOf(quickCatches.add(user.id, hashes[i]!, photo)))
@@ -42,7 +43,7 @@ export function quickCatchRoutes(parts: ServerParts) {
 
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
     const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消')
-    if (anglers.silenceOf(user.id) === 'banned') refuse('您已被封禁，暂时不能发布渔获')
+    refuseBanned(anglers, user)
     const told = toldCatch(params, user, now, [card.picture])
     // The phone may have lost the first answer, and the angler have changed something since.
     if (card.catchId) catches.edit(card.catchId, told)

@@ -61,7 +61,7 @@ export class QuickCatches {
   ) {
     this.notes = new ShortMemory(now, dayMs)
     database.tables('quick catches', [tables])
-    users.whenRemoved(id => database.run('DELETE FROM quick_catches WHERE user_id = ?', id))
+    users.haveRowsIn('quick_catches')
   }
 
   notePhoto(picture: string, notes: PhotoNotes) {

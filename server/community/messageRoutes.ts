@@ -1,4 +1,4 @@
-import { type ServerParts, seconds } from '../api'
+import { pageAnswer, type ServerParts, seconds } from '../api'
 import type { Message } from './messages'
 
 const pageSize = 10
@@ -10,7 +10,7 @@ export function messageRoutes({ api, messages }: ServerParts) {
     const current = params.page()
     const { total } = messages.count(user.id)
     const records = messages.page(user.id, current, pageSize).map(messageAnswer)
-    return { records, current, pages: Math.ceil(total / pageSize), total }
+    return pageAnswer(records, { current, size: pageSize, total })
   })
 
   api.get('/v1/users/unreadMessageListNum', { signedIn: true }, ({ user }) => ({

@@ -42,7 +42,7 @@ export class Messages {
     private readonly now: () => number,
   ) {
     database.tables('messages', [tables])
-    users.whenRemoved(id => database.run('DELETE FROM messages WHERE user_id = ?', id))
+    users.haveRowsIn('messages')
   }
 
   add({ userId, title, content, ticketId, createdAt = this.now() }: NewMessage) {

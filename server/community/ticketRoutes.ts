@@ -11,7 +11,8 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
   api.post('/v1/ticket/saveTicket', { signedIn: true }, ({ params, user }) => {
     const pid = params.whole('pid') ?? refuse('工单不存在')
     const parentId = pid === 0 ? undefined : (tickets.find(pid, user)?.id ?? refuse('工单不存在'))
-    const [content = '', pictures] = [params.text('content'), ownPictures(params.text('urls'), mostPictures)]
+    const content = params.text('content') ?? ''
+    const pictures = ownPictures(params, 'urls').slice(0, mostPictures)
     if (content.length > longest) refuse(`内容最多${longest}个字`)
     if (content === '' && parentId === undefined) refuse('请填写问题描述')
     if (content === '' && pictures.length === 0) refuse('请填写回复内容')

@@ -55,10 +55,7 @@ export class Tickets {
     private readonly now: () => number,
   ) {
     database.tables('tickets', [tables])
-    users.whenRemoved(id => {
-      for (const table of ['tickets', 'support_staff'])
-        database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
-    })
+    users.haveRowsIn('tickets', 'support_staff')
   }
 
   employ(userId: number) {
@@ -71,7 +68,7 @@ export class Tickets {
 
   /** An administrator among the anglers is none of the staff. */
   isStaff = (userId: number): boolean =>
-    this.database.get('SELECT 1 FROM support_staff WHERE user_id = ?', userId) !== undefined
+    this.database.has('SELECT 1 FROM support_staff WHERE user_id = ?', userId)
 
   /** A ticket itself, and only for its author and the staff. */
   find(id: number, reader: Pick<User, 'id'>): Ticket | undefined {

@@ -22,8 +22,9 @@ export function userReportRoutes({ api, userReports }: ServerParts) {
     userReports.add(Object.fromEntries(told.filter(([, value]) => value)), user)
   })
 
-  api.get('/v1/plaza/optionList', { signedIn: true }, ({ params, user }) => {
-    if (!user.admin) refuse('只有管理员可以这样做')
-    return optionLists[params.whole('type') ?? 0] ?? []
-  })
+  api.get(
+    '/v1/plaza/optionList',
+    { signedIn: true, admin: true },
+    ({ params }) => optionLists[params.whole('type') ?? 0] ?? [],
+  )
 }

@@ -15,7 +15,7 @@ export class UserReports {
     private readonly now: () => number,
   ) {
     database.tables('user reports', [tables])
-    users.whenRemoved(id => database.run('DELETE FROM user_reports WHERE user_id = ?', id))
+    users.haveRowsIn('user_reports')
   }
 
   /** A report that comes again, because its answer was lost on the way, counts once. */

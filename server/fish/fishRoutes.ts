@@ -1,4 +1,4 @@
-import { refuse, type ServerParts, seconds } from '../api'
+import { pageAnswer, refuse, type ServerParts, seconds } from '../api'
 import { articleOn } from '../world/fish/encyclopedia'
 import { fishSpecies, type Species, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
@@ -29,14 +29,14 @@ export function fishRoutes({ api, catches }: ServerParts) {
 
   api.post('/v1/catch/friendsCatchFishPage', ({ params }) => {
     const shared = catches.ofSpecies(params.text('fishId') ?? '')
-    const total = shared.count()
-    const records = shared.list({ page: params.page(), size: pageSize }).map(caught => ({
+    const current = params.page()
+    const records = shared.list({ page: current, size: pageSize }).map(caught => ({
       id: String(caught.id),
       fishPic: caught.pictures[0] ?? '',
       fishTime: seconds(caught.caughtAt),
       createTime: seconds(caught.createdAt),
     }))
-    return { records, pages: Math.ceil(total / pageSize), total }
+    return pageAnswer(records, { current, size: pageSize, total: shared.count() })
   })
 }
 

@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { midnightOf } from '../../src/common/chinaTime'
 import type { User } from '../account/users'
-import { refuse, type ServerParts, seconds } from '../api'
+import { pageAnswer, refuse, type ServerParts, seconds } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
@@ -19,7 +19,7 @@ export function reportRoutes(parts: ServerParts) {
   api.get('/v1/ai/weatherIndexReportPage', { signedIn: true }, ({ params, user }) => {
     const current = params.page()
     const records = reports.page(user.id, current, pageSize).map(report => summaryOf(report, user))
-    return { current, pages: Math.ceil(reports.count(user.id) / pageSize), records }
+    return pageAnswer(records, { current, size: pageSize, total: reports.count(user.id) })
   })
 
   api.get('/v1/ai/getWeatherIndexReport', { signedIn: true }, ({ params, user, request }) => {

@@ -38,7 +38,7 @@ export class Reports {
     users: Users,
   ) {
     database.tables('reports', [tables, ''])
-    users.whenRemoved(id => database.run('DELETE FROM reports WHERE user_id = ?', id))
+    users.haveRowsIn('reports')
   }
 
   add({ userId, placeId, speciesId, method, day, createdAt, fishingStatus }: Omit<Report, 'id'>) {

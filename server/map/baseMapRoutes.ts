@@ -1,5 +1,5 @@
 import { canonicalCoordinateType } from '../../src/common/coordinates'
-import { anyRecord } from '../../src/common/values'
+import { anyRecord, jsonText } from '../../src/common/values'
 import { tileAddress } from '../../src/map/mapSource'
 import { refuse, type ServerParts } from '../api'
 import type { Database } from '../database'
@@ -52,7 +52,7 @@ const underApp = (source: (typeof systemSources)[number]) => ({
 /** Base maps: our own, and those that users add. */
 export function baseMapRoutes({ api, database, users }: ServerParts) {
   database.tables('map', [tables])
-  users.whenRemoved(userId => database.run('DELETE FROM map_sources WHERE user_id = ?', userId))
+  users.haveRowsIn('map_sources')
 
   api.get('/v2/fisherMap/defaultMap', ({ user }) =>
     user ? [...systemSources.map(underApp), ...sourcesOf(database, user.id)] : systemSources,
@@ -120,7 +120,7 @@ const webTiles = (address?: string) => {
 
 /** A code holds a whole source as JSON, or only the address of its tiles. */
 function sourceInCode(content: string) {
-  const source = anyRecord(parsed(content)) ?? { tileUrl: content }
+  const source = jsonText(anyRecord)(content) ?? { tileUrl: content }
   const tileUrl = webTiles(String(source.tileUrl ?? source.url ?? '')) ?? refuse('二维码中没有可用的图源')
   return {
     name: String(source.name ?? new URL(tileUrl.replace(/\{\w+\}/g, '1')).hostname).slice(0, 24),
@@ -128,13 +128,5 @@ function sourceInCode(content: string) {
     coordinateType: canonicalCoordinateType(source.coordinateType ?? 'wgs84'),
     zoomMin: Number(source.zoomMin ?? 3) || 0,
     zoomMax: Number(source.zoomMax ?? 18) || 18,
-  }
-}
-
-function parsed(text: string): unknown {
-  try {
-    return JSON.parse(text)
-  } catch {
-    return undefined // Not JSON, so it is an address.
   }
 }

@@ -8,7 +8,7 @@ import {
 } from '../../src/common/coordinates'
 import { clamp } from '../../src/common/numbers'
 import { placeKind } from '../../src/common/placeKind'
-import { refuse, type ServerParts } from '../api'
+import { latLon, refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
 import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
@@ -38,8 +38,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
   const catchPoints = (box: Box) =>
     catches.recentPoints().flatMap(({ newest: { id, place }, count }) => {
       if (!place || !boxContains(box, place.position)) return []
-      const { lat, lng } = convertCoordinates(place.position, 'gcj02')
-      return [{ id: String(id), name: place.text, lat, lon: lng, free: true, num: count }]
+      return [{ id: String(id), name: place.text, ...latLon(place.position), free: true, num: count }]
     })
 
   api.get('/v1/waterAreas/queryBox', { signedIn: true }, ({ params }) => {
@@ -91,10 +90,10 @@ function pointsIn(places: Places, box: Box, type: number) {
   const all = type === placeKind.tideStation ? stations : places.ofKind(type)
   return all
     .filter(({ position }) => boxContains(box, position))
-    .map(({ id, name, position }) => {
-      const { lat, lng } = convertCoordinates(position, 'gcj02')
-      return { id: String(id), name, lat, lon: lng, free: type !== placeKind.fishingGround }
-    })
+    .map(({ id, name, position }) => ({
+      ...{ id: String(id), name, ...latLon(position) },
+      free: type !== placeKind.fishingGround,
+    }))
 }
 
 /** The corners go by two sets of names. */

@@ -1,5 +1,5 @@
-import { type Box, convertBox, convertCoordinates } from '../../src/common/coordinates'
-import type { ServerParts } from '../api'
+import { type Box, convertBox } from '../../src/common/coordinates'
+import { latLon, type ServerParts } from '../api'
 import type { Params } from '../params'
 import { search } from '../world/places/search'
 
@@ -10,18 +10,17 @@ export function searchRoutes({ api, places }: ServerParts) {
 
   api.post('/v1/water/searchKeyword', ({ params }) =>
     found(params, 50).map(({ id, name, type, typeName, position, address, icon, metres, box }) => {
-      const { lat, lng } = convertCoordinates(position, 'gcj02')
       const distance = metres === undefined ? '' : (metres / 1000).toFixed(1)
       const bbox = box && sidesOf(convertBox(box, 'gcj02'))
-      return { id, name, type, typeName, lat, lon: lng, distance, address, icon, bbox }
+      return { id, name, type, typeName, ...latLon(position), distance, address, icon, bbox }
     }),
   )
 
   api.post('/v1/searchKeyword', ({ params }) =>
-    found(params, 20).map(({ name, position, address }) => {
-      const { lat, lng } = convertCoordinates(position, 'gcj02')
-      return { title: name, address, city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '', lat, lon: lng }
-    }),
+    found(params, 20).map(({ name, position, address }) => ({
+      ...{ title: name, address, ...latLon(position) },
+      city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '',
+    })),
   )
 }
 

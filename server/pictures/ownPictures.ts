@@ -1,6 +1,8 @@
-/** Of these addresses, which commas divide, the paths of those that lie on our own image host. */
-export const ownPictures = (addresses = '', most: number): string[] =>
-  addresses
-    .split(',')
+import { listOf, text } from '../../src/common/values'
+import type { Params } from '../params'
+
+/** Of the addresses in a field, a list or a text with commas, the paths of those that lie on our own image host. */
+export const ownPictures = (params: Params, field: string): string[] =>
+  (listOf(text)([params.all[field]].flat()) ?? [])
+    .flatMap(addresses => addresses.split(','))
     .flatMap(address => /\/files\/[\w-]+\.jpg$/.exec(address.trim()) ?? [])
-    .slice(0, most)

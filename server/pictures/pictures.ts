@@ -1,9 +1,10 @@
-import { createHash, randomBytes } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
 import type { Users } from '../account/users'
 import { refuse } from '../api'
 import type { Database } from '../database'
+import { digest } from '../digest'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import type { NewSize, PictureOrder } from './drawings'
 
@@ -48,7 +49,7 @@ export class Pictures {
     users: Users,
   ) {
     database.tables('pictures', [tables, uploadIds])
-    users.whenRemoved(id => database.run('DELETE FROM pictures WHERE user_id = ?', id))
+    users.haveRowsIn('pictures')
   }
 
   /** Answers "/files/<kind>-<name>.jpg" for a feature whose sample pictures are drawn, not stored. */
@@ -72,9 +73,7 @@ export class Pictures {
 
   /** Under which a picture will be kept; for the same upload of the same account always the same. */
   newName(userId?: number, uploadId?: string): string {
-    const random = uploadId
-      ? createHash('sha256').update(`${userId} ${uploadId}`).digest('hex').slice(0, 24)
-      : randomBytes(12).toString('hex')
+    const random = uploadId ? digest(`${userId} ${uploadId}`).slice(0, 24) : randomBytes(12).toString('hex')
     return `${random}.jpg`
   }
 

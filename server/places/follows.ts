@@ -13,13 +13,12 @@ export class Follows {
     users: Users,
   ) {
     database.tables('follows', [tables])
-    users.whenRemoved(id => database.run('DELETE FROM follows WHERE user_id = ?', id))
+    users.haveRowsIn('follows')
   }
 
   has(user: User | undefined, placeId: string | number): boolean {
-    if (!user) return false
     const sql = 'SELECT 1 FROM follows WHERE user_id = ? AND place_id = ?'
-    return this.database.get(sql, user.id, String(placeId)) !== undefined
+    return user !== undefined && this.database.has(sql, user.id, String(placeId))
   }
 
   /** Follows the place or stops following it; says which. */

@@ -1,11 +1,13 @@
-import { convertCoordinates, type Position } from '../../src/common/coordinates'
+import type { Position } from '../../src/common/coordinates'
 import { haversineMeters } from '../../src/common/distance'
 import { placeKind } from '../../src/common/placeKind'
-import { refuse, type ServerParts, seconds, withMessage } from '../api'
+import { latLon, pageAnswer, refuse, type ServerParts, seconds, withMessage } from '../api'
 import type { Params } from '../params'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { findablesWith } from '../world/places/findables'
 import type { Place, PlaceKind } from './places'
+
+const pageSize = 10
 
 /** Shops, markets and fishing grounds, and the places of every kind that people follow. */
 export function placeRoutes(parts: ServerParts) {
@@ -16,10 +18,8 @@ export function placeRoutes(parts: ServerParts) {
     return place && ['place', { id: place.id, kind: place.kind, name: place.name }, Number(number)]
   })
 
-  function placeIn(params: Params, name: string, kind: PlaceKind): Place {
-    const place = places.find(params.whole(name))
-    return place?.kind === kind ? place : refuse('地点不存在')
-  }
+  const placeIn = (params: Params, name: string, kind: PlaceKind): Place =>
+    places.find(params.whole(name), kind) ?? refuse('地点不存在')
 
   api.get('/v1/shop/getShopAddressInfo', ({ params }) => {
     const shop = placeIn(params, 'id', placeKind.shop)
@@ -37,16 +37,14 @@ export function placeRoutes(parts: ServerParts) {
     const shops = places
       .ofKind(placeKind.shop)
       .filter(({ name, address }) => `${name}${address}`.includes(word))
-    const page = params.page()
-    const records = nearestFirst(shops, params.position()).slice((page - 1) * 10, page * 10)
-    return {
-      records: records.map(shop => ({
+    const current = params.page()
+    const records = nearestFirst(shops, params.position())
+      .slice((current - 1) * pageSize, current * pageSize)
+      .map(shop => ({
         ...summaryOf(parts, shop, params.position()),
         cityname: shop.address.slice(0, 3),
-      })),
-      current: page,
-      pages: Math.ceil(shops.length / 10),
-    }
+      }))
+    return pageAnswer(records, { current, size: pageSize, total: shops.length })
   })
 
   api.get('/v1/water/detailWetMarket', ({ params, user }) => {
@@ -99,10 +97,19 @@ export function placeRoutes(parts: ServerParts) {
       const place = known.get(placeId)
       if (!place) return []
       const { id, name, type, typeName, address, position } = place
-      const { lat, lng } = convertCoordinates(position, 'gcj02')
       const createTime = seconds(createdAt)
       return [
-        { id, name, type, typeName, description: address, lat, lon: lng, icon: '', free: 1, createTime },
+        {
+          id,
+          name,
+          type,
+          typeName,
+          description: address,
+          ...latLon(position),
+          icon: '',
+          free: 1,
+          createTime,
+        },
       ]
     })
   })
@@ -112,17 +119,17 @@ const sumOf = (numbers: number[]) => numbers.reduce((sum, each) => sum + each, 0
 
 const picturesOf = ({ about }: Place) => about.pictures ?? []
 
+export const kilometresBetween = (position: Position, from?: Position) =>
+  from ? Math.round(haversineMeters(position, from) / 10) / 100 : null
+
 /** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
 export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
-  const { lat, lng } = convertCoordinates(place.position, 'gcj02')
-  const metres = from && haversineMeters(place.position, from)
   return {
     id: String(place.id),
     name: place.name,
     address: place.address,
-    lat,
-    lon: lng,
-    distance: metres === undefined ? null : Math.round(metres / 10) / 100,
+    ...latLon(place.position),
+    distance: kilometresBetween(place.position, from),
     rating: reviews.ratingOf(place.id).average ?? null,
     pic: picturesOf(place)[0] ?? '',
   }

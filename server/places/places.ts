@@ -56,8 +56,10 @@ export class Places {
     )
   }
 
-  find(id = 0): Place | undefined {
-    return this.read('WHERE id = ?', id)[0]
+  /** Of any kind, unless one is named. */
+  find(id = 0, kind?: PlaceKind): Place | undefined {
+    const [place] = this.read('WHERE id = ?', id)
+    return kind === undefined || place?.kind === kind ? place : undefined
   }
 
   ofKind(kind: number): Place[] {

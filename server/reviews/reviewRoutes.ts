@@ -1,5 +1,5 @@
 import { placeKind } from '../../src/common/placeKind'
-import { refuse, type ServerParts, seconds, withMessage } from '../api'
+import { pageAnswer, refuse, type ServerParts, seconds, withMessage } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
@@ -60,7 +60,7 @@ export function reviewRoutes(parts: ServerParts) {
         ...{ praiseNum: review.usefulCount, praise: review.isUseful },
       }
     })
-    return { records, current, pages: Math.ceil(total / pageSize), total }
+    return pageAnswer(records, { current, size: pageSize, total })
   })
 
   // Under "commentId" it switches, under "id" it only sets.
@@ -80,7 +80,7 @@ export function reviewRoutes(parts: ServerParts) {
     if (content.length < shortest) refuse(`评价内容至少${shortest}个字`)
     if (content.length > longest) refuse(`评价内容最多${longest}个字`)
     if (anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能评价')
-    const pictures = ownPictures(params.text('picList'), mostPictures)
+    const pictures = ownPictures(params, 'picList').slice(0, mostPictures)
     reviews.add({ placeId, userId: user.id, rating, content, pictures })
   })
 }

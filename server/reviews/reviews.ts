@@ -78,10 +78,7 @@ export class Reviews {
     private readonly now: () => number,
   ) {
     database.tables('reviews', [tables])
-    users.whenRemoved(id => {
-      database.run('DELETE FROM useful_reviews WHERE user_id = ?', id)
-      database.run('DELETE FROM reviews WHERE user_id = ?', id)
-    })
+    users.haveRowsIn('useful_reviews', 'reviews')
   }
 
   /** The same words again come from a phone that has lost the answer, and count once. */
@@ -147,7 +144,7 @@ export class Reviews {
   }
 
   has(id = 0): boolean {
-    return this.database.get('SELECT 1 FROM reviews WHERE id = ?', id) !== undefined
+    return this.database.has('SELECT 1 FROM reviews WHERE id = ?', id)
   }
 
   findUseful(id: number, userId: number) {

@@ -1,8 +1,7 @@
 import { dayMs } from '../../src/common/chinaTime'
-import { convertCoordinates } from '../../src/common/coordinates'
 import { meanOf, rounded } from '../../src/common/numbers'
 import { placeKind } from '../../src/common/placeKind'
-import { refuse, type ServerParts, seconds } from '../api'
+import { latLon, refuse, type ServerParts, seconds } from '../api'
 import type { Params } from '../params'
 import type { PlaceKind } from '../places/places'
 import { nearestDistrict } from '../world/geography/districts'
@@ -12,10 +11,8 @@ import { basinOf, lastMeasuring, measure } from '../world/stations/waterQuality'
 
 /** Stations that measure how clean a water is, and gauges that tell how high it stands. */
 export function stationRoutes({ api, places }: ServerParts) {
-  function stationIn(params: Params, name: string, kind: PlaceKind) {
-    const station = places.find(params.whole(name))
-    return station?.kind === kind ? station : refuse('站点不存在')
-  }
+  const stationIn = (params: Params, name: string, kind: PlaceKind) =>
+    places.find(params.whole(name), kind) ?? refuse('站点不存在')
 
   api.get('/v1/water/waterQualityDetail', ({ params, now }) => {
     const station = stationIn(params, 'id', placeKind.qualityStation)
@@ -49,13 +46,11 @@ export function stationRoutes({ api, places }: ServerParts) {
       return level === undefined ? [] : [{ level, time }]
     })
     const { city, name: district } = nearestDistrict(position)
-    const { lat, lng } = convertCoordinates(position, 'gcj02')
     return {
       name,
       addv: city === district ? city : `${city}${district}`,
       hnnm: riverOf(name) ?? '',
-      lat,
-      lon: lng,
+      ...latLon(position),
       ...figuresOf(readings.map(({ level }) => level)),
       tm: readings.length > 0 ? seconds(latest) : null,
       typeCode: isReservoir(name) ? 2 : 1,

@@ -1,18 +1,8 @@
 import { expect } from 'vitest'
 import type { ServerParts } from '../api'
+import { Dice } from '../world/dice'
 import { Ledger } from './Ledger'
 import type { SimulatedPhone, Trouble } from './SimulatedPhone'
-
-/** Numbers between 0 and 1, the same for the same seed. */
-function randomFrom(seed: number) {
-  let state = seed
-  return () => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) / 4294967296
-  }
-}
 
 interface Parts {
   server: ServerParts
@@ -36,7 +26,8 @@ export class History {
     readonly seed: number,
     private readonly parts: Parts,
   ) {
-    this.random = randomFrom(seed)
+    const dice = new Dice(seed)
+    this.random = () => dice.throw()
     this.user = parts.newUser()
     this.other = parts.newUser()
   }

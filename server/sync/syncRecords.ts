@@ -65,10 +65,7 @@ export class SyncRecords {
     private readonly now: () => number,
   ) {
     database.tables('sync', [tables])
-    users.whenRemoved(id => {
-      for (const table of ['sync_records', 'sync_operations', 'track_points'])
-        database.run(`DELETE FROM ${table} WHERE user_id = ?`, id)
-    })
+    users.haveRowsIn('sync_records', 'sync_operations', 'track_points')
   }
 
   /** Nothing when the phone did not know the newest version. An operation that was taken before changes nothing. */

@@ -4,6 +4,7 @@ import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../src/common/ch
 import { dateOnly } from '../../src/common/days'
 import { TideCourse } from '../../src/tides/station/tideCourse'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
+import { Dice } from '../world/dice'
 import { harmonicsOf, type TideStation, tideStations } from '../world/tides/tideStations'
 import { tideDetail } from './tideRoutes'
 
@@ -16,17 +17,6 @@ const zones = ['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York
 
 /** Centimetres; what rounding leaves where the water stands still. */
 const level = 0.001
-
-/** Mulberry32: the same questions for the same seed. */
-function dice(seed: number) {
-  let state = seed
-  return (sides: number) => {
-    state = (state + 0x6d2b79f5) | 0
-    let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
-    mixed = (mixed + Math.imul(mixed ^ (mixed >>> 7), 61 | mixed)) ^ mixed
-    return ((mixed ^ (mixed >>> 14)) >>> 0) % sides
-  }
-}
 
 /** Centimetres, straight from the harmonic constants. */
 function seaLevel(station: TideStation, time: number): number {
@@ -43,7 +33,8 @@ function seaLevel(station: TideStation, time: number): number {
 
 test('at any station and minute, height, direction, curve and turning points agree with one another and the sea', () => {
   const seed = Number(process.env.SEED ?? Date.now() % 1_000_000)
-  const roll = dice(seed)
+  const dice = new Dice(seed)
+  const roll = (sides: number) => dice.whole(0, sides - 1)
   for (let day = 0; day < 60; day++) {
     process.env.TZ = zones[roll(zones.length)]
     const station = tideStations[roll(tideStations.length)]!

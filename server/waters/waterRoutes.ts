@@ -1,6 +1,5 @@
 import { dayOf } from '../../src/common/chinaTime'
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
-import { haversineMeters } from '../../src/common/distance'
 import { placeKind } from '../../src/common/placeKind'
 import type { User } from '../account/users'
 import { refuse, type ServerParts } from '../api'
@@ -9,7 +8,7 @@ import type { Selection } from '../catches/Selection'
 import { lately } from '../catches/Selection'
 import { whereabouts } from '../catches/whereabouts'
 import type { Params } from '../params'
-import { summaryOf } from '../places/placeRoutes'
+import { kilometresBetween, summaryOf } from '../places/placeRoutes'
 import type { Place } from '../places/places'
 import { biteDay, dayIndex } from '../world/bite/biteIndex'
 import { addressAt, addressOf } from '../world/geography/addresses'
@@ -43,7 +42,7 @@ export function waterRoutes(parts: ServerParts) {
       name: water.name,
       address: addressOf({ name: water.name, position }),
       ...{ centerLat: lat, centerLon: lng },
-      distance: visitor ? Math.round(haversineMeters(position, visitor) / 10) / 100 : null,
+      distance: kilometresBetween(position, visitor),
       ...{ rating: rated.average ?? null, commentNum: rated.total },
       tags: tagsOf(water, position, dayOf(now)),
       picList: [],
