@@ -34,9 +34,9 @@ function nextChance(pause: number, signal: AbortSignal): Promise<void> {
       stopWatching()
       resolve()
     }
-    const timer = setTimeout(come, pause)
     const stopWatching = onAppState(inFront => inFront && come())
     const stopListening = onNetworkReturn(come)
+    const timer = setTimeout(come, pause)
     signal.addEventListener('abort', come)
   })
 }
