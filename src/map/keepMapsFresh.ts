@@ -1,6 +1,7 @@
 import { reaction } from 'mobx'
 import { dayMs, minuteMs } from '../common/chinaTime'
 import type { PageLife } from '../navigation/PageLife'
+import { serverNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
 import { session } from '../store/session'
@@ -54,5 +55,5 @@ const callerNow = () => (session.signedIn ? session.userId : 'guest')
 /** Milliseconds until the tiles need new addresses; missing when theirs last. */
 function expiryDelay(source: MapSource | undefined): number | undefined {
   const expiry = source && expandTileUrls(source)[0]?.match(/expireTime=(\d{1,15})(?!\d)/)?.[1]
-  return expiry ? Number(expiry) - Date.now() - beforeExpiry : undefined
+  return expiry ? Number(expiry) - serverNow() - beforeExpiry : undefined
 }
