@@ -1,16 +1,21 @@
 import { observableRef } from 'mobx'
-import { addDays, dateOnly, isSameDay, presentTime } from '../../common/days'
+import { minuteMs } from '../../common/chinaTime'
+import { dateOnly, isSameDay, presentTime } from '../../common/days'
 import { makeModel } from '../../common/model'
+import type { PageLife } from '../../navigation/PageLife'
+import { daysAround } from '../daysAround'
 
-/** Yesterday to five days ahead, as they were when the page opened. */
 export class MoonModel {
-  readonly days: Date[]
+  days: Date[]
   selectedDay: Date
+  private now = presentTime()
 
-  constructor(now = presentTime()) {
-    this.days = Array.from({ length: 7 }, (_, i) => addDays(now, i - 1))
-    this.selectedDay = dateOnly(now)
+  constructor(life: PageLife) {
+    this.days = daysAround(this.now)
+    this.selectedDay = dateOnly(this.now)
     makeModel(this, { days: observableRef })
+    life.every(minuteMs, this.lookAtClock)
+    life.onShownAgain(this.lookAtClock)
   }
 
   get selectedIndex(): number {
@@ -20,5 +25,14 @@ export class MoonModel {
   /** Days out of the seven change nothing. */
   selectDay(date: Date) {
     this.selectedDay = this.days.find(day => isSameDay(day, date)) ?? this.selectedDay
+  }
+
+  /** Whoever looks at today's moon goes on with today's when midnight passes, as does who looks at a day long gone. */
+  private lookAtClock() {
+    const before = this.now
+    this.now = presentTime()
+    if (isSameDay(before, this.now)) return
+    this.days = daysAround(this.now)
+    if (isSameDay(before, this.selectedDay) || this.selectedIndex < 0) this.selectDay(this.now)
   }
 }

@@ -15,7 +15,7 @@ interface Props {
 }
 
 export const MoonPage = observer(({ latitude, longitude }: Props) => {
-  const model = usePageModel(() => new MoonModel())
+  const model = usePageModel(life => new MoonModel(life))
   const swiper = useRef<SwiperRef>(null)
   const choose = (day: Date) => {
     model.selectDay(day)
@@ -25,6 +25,8 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
   return (
     <Page title="月相" pinned={strip} bare>
       <Swiper
+        // Other days begin anew with the one that is chosen.
+        key={dayOf(model.days[0]!)}
         ref={swiper}
         defaultIndex={model.selectedIndex}
         indicator={() => null}

@@ -1,5 +1,7 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, test, vi } from 'vitest'
+import { dayMs, minuteMs } from '../../common/chinaTime'
 import { addDays, calendarDate, clockText, formatDay } from '../../common/days'
+import { PageLife } from '../../navigation/PageLife'
 import { MoonModel } from './MoonModel'
 import { moonDayOf, moonPhaseName, moonPhaseTip } from './moonDay'
 import { compassPointName, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
@@ -88,11 +90,21 @@ describe('the day of the moon', () => {
   })
 })
 
-test('the page offers yesterday to five days ahead, and no other day', () => {
-  const model = new MoonModel(new Date('2026-03-01T23:59:00+08:00'))
-  expect(model.days.map(day => calendarDate(day).day)).toEqual([28, 1, 2, 3, 4, 5, 6])
+test('the page offers yesterday to five days ahead, and goes on with the new day at midnight', () => {
+  vi.useFakeTimers({ now: new Date('2026-03-01T23:59:30+08:00') })
+  const model = new MoonModel(new PageLife())
+  const offered = () => model.days.map(day => calendarDate(day).day)
+  expect(offered()).toEqual([28, 1, 2, 3, 4, 5, 6])
   expect(model.selectedIndex).toBe(1)
+  vi.advanceTimersByTime(minuteMs)
+  expect(offered()).toEqual([1, 2, 3, 4, 5, 6, 7])
+  expect(model.selectedIndex).toBe(1)
+
   model.selectDay(midnight('2026-03-05'))
   model.selectDay(midnight('2026-03-09'))
-  expect(model.selectedIndex).toBe(5)
+  vi.advanceTimersByTime(dayMs)
+  expect(calendarDate(model.selectedDay).day).toBe(5)
+  vi.advanceTimersByTime(4 * dayMs)
+  expect(calendarDate(model.selectedDay).day).toBe(7)
+  vi.useRealTimers()
 })

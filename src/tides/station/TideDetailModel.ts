@@ -9,6 +9,7 @@ import { nearestIndex } from '../../common/numbers'
 import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'
 import { userSettings } from '../../store/userSettings'
+import { daysAround } from '../daysAround'
 import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
 import { TideCourse } from './tideCourse'
 import type { TideDays } from './tideDays'
@@ -27,6 +28,7 @@ export class TideDetailModel {
   now = presentTime()
   /** Of the chosen day ("yyyy-MM-dd"). */
   tide: LoadState<TideDetail, string>
+  /** Until the server names the days that it offers. */
   availableDays = daysAround(this.now)
   /** Sky codes by day ("yyyy-MM-dd"). */
   skyconByDay = new Map<string, string>()
@@ -228,6 +230,3 @@ export class TideDetailModel {
     this.life.after(farewell, () => this.life.close())
   }
 }
-
-/** Yesterday to five days ahead, until the server names the days that it offers. */
-const daysAround = (now: Date) => Array.from({ length: 7 }, (_, i) => addDays(now, i - 1))
