@@ -27,7 +27,8 @@ const formats = [
  * honestly how well it has learnt. What is none of them is taught too: other things, other fish, and fish that
  * were laid the wrong way round.
  */
-export function trainingLooks(known = Object.keys(fishLooks)): { ids: string[]; samples: Sample[] } {
+export function trainingLooks(): { ids: string[]; samples: Sample[] } {
+  const known = Object.keys(fishLooks)
   const dice = new Dice(known.length)
   const samples: Sample[] = []
   const none = known.length

@@ -28,14 +28,14 @@ export interface AboutCatch {
   isReleased: boolean
 }
 
-export interface CatchPlace extends Address {
+export interface CatchPlace extends CatchAddress {
   position: Wgs84
   /** Of the spot, bridge or fishing ground, and of the water, where it was made at one. */
   placeId?: number
   waterId?: number
 }
 
-export interface Address {
+export interface CatchAddress {
   province: string
   district: string
   /** Of the district, six digits. */
@@ -81,7 +81,7 @@ export function readCatch(row: CatchRow): Catch {
 function placeOf({ lat, lng, placeId, waterId, address }: CatchRow): CatchPlace | undefined {
   if (lat === null || lng === null || address === null) return undefined
   return {
-    ...(JSON.parse(address) as Address),
+    ...(JSON.parse(address) as CatchAddress),
     position: wgs84(lat, lng),
     placeId: placeId ?? undefined,
     waterId: waterId ?? undefined,

@@ -7,7 +7,7 @@ import type { Places } from '../places/places'
 import { speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
-import { type AboutCatch, type Address, type Catch, type CatchRow, readCatch } from './catch'
+import { type AboutCatch, type Catch, type CatchAddress, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
 import { type Book, firstOfDays, lately, Selection, spotNumber } from './Selection'
 import { whereabouts } from './whereabouts'
@@ -93,7 +93,7 @@ export class Catches implements Book {
     const { content = '', pictures = [], isReleased = false } = made
     const place = whereabouts(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
-    const address: Address = { province, district, code, text, depth }
+    const address: CatchAddress = { province, district, code, text, depth }
     const about: AboutCatch = { content, pictures, length, isReleased }
     return [
       ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],

@@ -1,5 +1,5 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
-import { drawFish } from './marks'
+import { drawWhiteFish } from './marks'
 
 const side = 240
 
@@ -30,7 +30,7 @@ export function drawAvatar(id: number): Buffer {
   if (id % 3 === 2) drawLighthouse(pen)
   drawWaves(pen, 150, farWave)
   drawWaves(pen, 182, nearWave)
-  if (id % 3 === 0) drawFish(pen, 116, 176, 42, '#ffffff')
+  if (id % 3 === 0) drawWhiteFish(pen, 116, 176, 42)
   return canvas.toBuffer('image/jpeg', 90)
 }
 

@@ -31,7 +31,7 @@ function drawPin(pen: SKRSContext2D) {
 function drawCatchPoint(pen: SKRSContext2D) {
   disc(pen, 56, 54, '#ffffff')
   disc(pen, 56, 48, '#2a6d80')
-  drawFish(pen, 54, 56, 30, '#ffffff')
+  drawWhiteFish(pen, 54, 56, 30)
 }
 
 function disc(pen: SKRSContext2D, y: number, radius: number, colour: string) {
@@ -42,8 +42,8 @@ function disc(pen: SKRSContext2D, y: number, radius: number, colour: string) {
 }
 
 /** Swims to the left; `half` is half its length without the tail. */
-export function drawFish(pen: SKRSContext2D, x: number, y: number, half: number, colour: string) {
-  pen.fillStyle = colour
+export function drawWhiteFish(pen: SKRSContext2D, x: number, y: number, half: number) {
+  pen.fillStyle = '#ffffff'
   pen.beginPath()
   pen.moveTo(x - half, y)
   pen.quadraticCurveTo(x, y - half * 1.1, x + half * 0.8, y)

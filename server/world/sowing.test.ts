@@ -22,9 +22,10 @@ test('without its sample world a server starts empty, answers in a friendly way,
     (await server.guest.post('/v1/water/searchKeyword', { keyword: '新礁石' })).data.length
 
   expect(await spotsInBay()).toEqual([])
-  expect((await li.get('/v3/shop/nearShopPage', here)).data).toEqual({ records: [], current: 1, pages: 0 })
+  const emptyPage = { records: [], current: 1, pages: 0, total: 0 }
+  expect((await li.get('/v3/shop/nearShopPage', here)).data).toEqual(emptyPage)
   expect((await li.get('/v1/water//waterFollowedList')).data).toEqual([])
-  expect((await li.get('/v1/ai/weatherIndexReportPage')).data).toEqual({ current: 1, pages: 0, records: [] })
+  expect((await li.get('/v1/ai/weatherIndexReportPage')).data).toEqual(emptyPage)
   expect((await li.post('/v1/reGeo', here)).data.city).toBe('厦门市')
   expect(await found()).toBe(0)
 

@@ -1,7 +1,6 @@
-import { ThumbsUp } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { ThumbButton } from '../common/controls/ThumbButton'
 import { dash } from '../common/format'
-import styles from './PraiseButton.module.css'
 import type { Praisable, Praises } from './praises'
 
 interface Props {
@@ -11,16 +10,9 @@ interface Props {
   className?: string
 }
 
-/** A thumb and how many have praised it; full once the user has, too. */
+/** How many have praised it. */
 export const PraiseButton = observer(({ praises, thing, onPraise, className = '' }: Props) => (
-  <button
-    type="button"
-    className={`${styles.praise} ${className}`}
-    aria-label="点赞"
-    aria-pressed={praises.has(thing)}
-    onClick={onPraise}
-  >
-    <ThumbsUp />
+  <ThumbButton label="点赞" className={className} pressed={praises.has(thing)} onClick={onPraise}>
     {praises.count(thing) ?? dash}
-  </button>
+  </ThumbButton>
 ))

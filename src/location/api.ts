@@ -22,8 +22,7 @@ const readIpCoordinate = record({
 })
 
 /** Roughly where the network connection ends, in GCJ-02. */
-export const fetchIpCoordinate = (signal?: AbortSignal) =>
-  fetchData(apiGet('/v1/ipCoordinate', {}, { signal }), readIpCoordinate, '定位失败')
+export const fetchIpCoordinate = () => fetchData(apiGet('/v1/ipCoordinate'), readIpCoordinate, '定位失败')
 
 /** The address answer as it came; `placeNames.ts` reads it. */
 export const reverseGeocode = ({ lat, lng }: Gcj02, signal?: AbortSignal): Promise<LooseRecord> =>

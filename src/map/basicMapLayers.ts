@@ -1,12 +1,12 @@
 import { mapLayers } from './mapLayer'
-import { em, get, is, isArea, orElse, when, writing } from './styleParts'
+import { em, get, getOr, is, isArea, when, writing } from './styleParts'
 
 /** Areas, lines and markers of the small map that pages embed. */
 export const basicMapLayers = mapLayers('page', {
   'polygon-fill-layer': {
     type: 'fill',
     source: 'polygons-source',
-    paint: { 'fill-color': '#2D75E3', 'fill-opacity': orElse('fillOpacity', 0) },
+    paint: { 'fill-color': '#2D75E3', 'fill-opacity': getOr('fillOpacity', 0) },
     filter: isArea,
   },
   'polygon-line-layer': {
@@ -19,10 +19,10 @@ export const basicMapLayers = mapLayers('page', {
     source: 'markers-source',
     layout: {
       'icon-image': get('icon'),
-      'icon-size': orElse('iconSize', 1),
-      'icon-anchor': orElse('iconAnchor', 'center'),
+      'icon-size': getOr('iconSize', 1),
+      'icon-anchor': getOr('iconAnchor', 'center'),
       'icon-allow-overlap': true,
-      'text-field': orElse('title', ''),
+      'text-field': getOr('title', ''),
       'text-size': 12,
       'text-anchor': 'top',
       'text-offset': when(is('iconAnchor', 'bottom'), em(0, 0.2), em(0, 1.2)),

@@ -15,7 +15,7 @@ export const zoomRanges = { far: [0, 7], small: [7, 11], near: [11, 22] } as con
 
 export const get = (name: string): ExpressionSpecification => ['get', name]
 
-export const orElse = (name: string, otherwise: Value) =>
+export const getOr = (name: string, otherwise: Value) =>
   ['coalesce', get(name), otherwise] as ExpressionSpecification
 
 export const when = (condition: ExpressionSpecification, then: Value, otherwise: Value) =>

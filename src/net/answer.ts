@@ -31,14 +31,11 @@ async function succeeded(call: Promise<ApiResult>, fallback: string): Promise<Ap
 }
 
 /** A failed call as an answer like any other; an aborted one passes through, so that nothing after it runs. */
-export async function answer(
-  call: Promise<ApiResult>,
-  fallback = '请求失败，请稍后重试',
-): Promise<ApiResult> {
+export async function answer(call: Promise<ApiResult>): Promise<ApiResult> {
   try {
     return await call
   } catch (error) {
     if (error instanceof ApiAbortedException) throw error
-    return { code: 500, msg: requestErrorMessage(error, fallback), data: null }
+    return { code: 500, msg: requestErrorMessage(error), data: null }
   }
 }

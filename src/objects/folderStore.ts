@@ -94,7 +94,8 @@ export interface FolderInTree {
 }
 
 /** Every folder once, each followed by what lies in it; at the end those whose parent is missing or in a circle. */
-export function flattenFolderTree(folders: readonly MapFolder[] = listFolders()): FolderInTree[] {
+export function flattenFolderTree(): FolderInTree[] {
+  const folders = listFolders()
   const ids = new Set(folders.map(({ id }) => id))
   const children = new Map<string | undefined, MapFolder[]>()
   for (const folder of [...folders].sort(folderOrder)) {

@@ -9,10 +9,10 @@ import { formatDay } from '../common/days'
 import { LoadState } from '../common/loading/LoadState'
 import { EmptyView, LoadView } from '../common/loading/loadStateViews'
 import { usePageModel } from '../navigation/PageLife'
-import { AdviceCard } from './AdviceCard'
 import styles from './AnalysisReportPage.module.css'
 import type { AnalysisReport } from './analysisReport'
 import { fetchAnalysisReport, findLastReport } from './api'
+import { FishingAdviceCard } from './FishingAdviceCard'
 import { RelatedCatches } from './RelatedCatches'
 import { ShareReportDialog } from './ShareReportDialog'
 
@@ -49,7 +49,7 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
               <h2>{heading}</h2>
               {loaded.cityName} {loaded.address}
             </header>
-            {loaded.advice ? <AdviceCard advice={loaded.advice} /> : <EmptyView text="暂无解读内容" />}
+            {loaded.advice ? <FishingAdviceCard advice={loaded.advice} /> : <EmptyView text="暂无解读内容" />}
             <RelatedCatches catches={loaded.relatedCatches} />
             {sharing && <ShareReportDialog report={loaded} onClose={() => setSharing(false)} />}
           </CardColumn>

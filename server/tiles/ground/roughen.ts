@@ -9,7 +9,7 @@ const isNatural = (x1: number, y1: number, x2: number, y2: number) =>
   Math.hypot(x2 - x1, y2 - y1) < LONGEST_NATURAL
 
 /** The data's corners cut off, except where quays meet. */
-export function rounded(ring: Ring): Ring {
+export function withCutCorners(ring: Ring): Ring {
   const out: Ring = []
   const { length } = ring
   for (let i = 0; i < length; i += 2) {

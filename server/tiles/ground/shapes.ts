@@ -2,7 +2,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas'
 import { type Point, type TileFrame, WORLD } from '../frame'
 import { type Outline, Tracer } from './outline'
 import { type Box, clipRings, type Ring, thinned } from './rings'
-import { roughen, rounded } from './roughen'
+import { roughen, withCutCorners } from './roughen'
 
 /** Units across the smallest sheet, on which shores get details between the data's points. */
 const SHEET = 8192
@@ -91,7 +91,7 @@ export class Shapes {
 
   private outline(rings: Ring[], centre: Point, detailed: boolean): Outline {
     const tracer = new Tracer(centre)
-    for (const ring of detailed ? rings.map(rounded) : rings) {
+    for (const ring of detailed ? rings.map(withCutCorners) : rings) {
       tracer.start(ring[0]!, ring[1]!)
       for (let i = 0; i < ring.length; i += 2) {
         const next = (i + 2) % ring.length

@@ -1,6 +1,6 @@
 import { citiesOfDistricts } from '../../world/geography/cities'
 import { districts } from '../../world/geography/districts'
-import { cities as citiesAbroad, seas } from '../../world/geography/farNames'
+import { citiesByZoom, seas } from '../../world/geography/farNames'
 import { landmarks } from '../../world/geography/landmarks'
 import { lakes } from '../../world/geography/waters'
 import { markets } from '../../world/places/placeRows'
@@ -51,7 +51,7 @@ const GREAT = ['厦门', '深圳', '青岛', '大连', '宁波', '苏州', '珠�
 
 /** Prefectures and cities abroad; the long names of autonomous ones would cover their neighbours. */
 function cityNames(): Label[] {
-  const abroad = Object.entries(citiesAbroad).flatMap(([zoom, rows]) =>
+  const abroad = Object.entries(citiesByZoom).flatMap(([zoom, rows]) =>
     rows.map(([name, lng, lat]) =>
       label(name, lng, lat, Number(zoom) < 5 ? 'capital' : 'city', Number(zoom), 12),
     ),

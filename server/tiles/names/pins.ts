@@ -1,11 +1,18 @@
 import { roads } from '../../world/geography/landmarks'
 import { lakes } from '../../world/geography/waters'
-import { grounds, levelStations, markets, qualityStations, shops, spots } from '../../world/places/placeRows'
+import {
+  fishingGrounds,
+  levelStations,
+  markets,
+  qualityStations,
+  shops,
+  spots,
+} from '../../world/places/placeRows'
 import { toPlane, WORLD } from '../frame'
 import { Room } from './Room'
 
 const places = [
-  ...[spots, grounds, qualityStations, levelStations, shops, markets]
+  ...[spots, fishingGrounds, qualityStations, levelStations, shops, markets]
     .flat()
     .map(([, lng, lat]) => [lng, lat]),
   ...roads.flatMap(({ kind, line }) => (kind === 'bridge' ? [line[Math.floor(line.length / 2)]!] : [])),

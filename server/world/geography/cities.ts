@@ -1,7 +1,7 @@
 import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { type District, districts } from './districts'
-import { cities as rowsAbroad } from './farNames'
+import { citiesByZoom } from './farNames'
 import { landmarks } from './landmarks'
 
 export interface City {
@@ -42,7 +42,7 @@ function middleOf(members: District[]): District {
   return urban.reduce((best, next) => (crowd(next) > crowd(best) ? next : best), urban[0] ?? members[0]!)
 }
 
-export const citiesAbroad: City[] = Object.values(rowsAbroad).flatMap(rows =>
+export const citiesAbroad: City[] = Object.values(citiesByZoom).flatMap(rows =>
   rows.map(([name, lng, lat]) => ({ name, position: wgs84(lat, lng) })),
 )
 

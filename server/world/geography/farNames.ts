@@ -53,7 +53,7 @@ export const seas: Record<number, Row[]> = {
   ],
 }
 
-export const cities: Record<number, Row[]> = {
+export const citiesByZoom: Record<number, Row[]> = {
   3: [
     ['东京', 139.75, 35.68],
     ['首尔', 126.98, 37.57],

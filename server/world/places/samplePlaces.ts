@@ -4,7 +4,15 @@ import type { Place, PlaceKind } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { roads } from '../geography/landmarks'
 import { aboutPlace } from './placeDetails'
-import { grounds, levelStations, markets, type PlaceRow, qualityStations, shops, spots } from './placeRows'
+import {
+  fishingGrounds,
+  levelStations,
+  markets,
+  type PlaceRow,
+  qualityStations,
+  shops,
+  spots,
+} from './placeRows'
 
 const bridges: PlaceRow[] = roads
   .filter(road => road.kind === 'bridge')
@@ -15,7 +23,7 @@ const bridges: PlaceRow[] = roads
 
 export const samplePlaces: Place[] = [
   ...placesOf(placeKind.spot, spots),
-  ...placesOf(placeKind.fishingGround, grounds),
+  ...placesOf(placeKind.fishingGround, fishingGrounds),
   ...placesOf(placeKind.bridge, bridges),
   ...placesOf(placeKind.qualityStation, qualityStations),
   ...placesOf(placeKind.levelStation, levelStations),

@@ -68,14 +68,13 @@ export interface SkyDay {
 /** Sine of the sun's height when its upper edge rises or sets. */
 const horizon = -0.0145
 
-/** As finely as anybody measures. Every page writes the same digits, however it rounds further. */
-
 /** Neighbours within some five kilometres share one air. */
 function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {
   const at = convertCoordinates({ lat, lng, system }, 'wgs84')
   return { lat: Math.round(at.lat * 20) / 20, lng: Math.round(at.lng * 20) / 20 }
 }
 
+/** As finely as anybody measures: every page writes the same digits, however it rounds further. */
 export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   const place = gridPoint(at)
   const time = new Date(Math.floor(moment.getTime() / hourMs) * hourMs)

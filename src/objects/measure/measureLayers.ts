@@ -1,7 +1,7 @@
 import { mapLayers } from '../../map/mapLayer'
-import { em, is, isArea, isLine, isPoint, orElse, round, when, writing } from '../../map/styleParts'
+import { em, getOr, is, isArea, isLine, isPoint, round, when, writing } from '../../map/styleParts'
 
-const previewWidth = orElse('stroke_width', 2.2)
+const previewWidth = getOr('stroke_width', 2.2)
 const aboveBase = is('show_above_base', true)
 const snapped = is('snap_active', true)
 const saved = { source: 'measure-records-source' }
@@ -11,16 +11,16 @@ const measureLayers = mapLayers('measurements', {
   'measure-record-fill-layer': {
     type: 'fill',
     ...saved,
-    paint: { 'fill-color': orElse('fill_color', '#FF8A00'), 'fill-opacity': when(aboveBase, 0.18, 0.1) },
+    paint: { 'fill-color': getOr('fill_color', '#FF8A00'), 'fill-opacity': when(aboveBase, 0.18, 0.1) },
     filter: isArea,
   },
   'measure-record-line-layer': {
     type: 'line',
     ...saved,
-    layout: { ...round, 'line-sort-key': orElse('z_index', 0) },
+    layout: { ...round, 'line-sort-key': getOr('z_index', 0) },
     paint: {
-      'line-color': orElse('stroke_color', '#FF8A00'),
-      'line-width': orElse('stroke_width', 2.2),
+      'line-color': getOr('stroke_color', '#FF8A00'),
+      'line-width': getOr('stroke_width', 2.2),
       'line-opacity': when(aboveBase, 0.95, 0.72),
     },
     filter: isLine,
@@ -30,7 +30,7 @@ const measureLayers = mapLayers('measurements', {
     ...saved,
     paint: {
       'circle-radius': 4.5,
-      'circle-color': orElse('stroke_color', '#FF8A00'),
+      'circle-color': getOr('stroke_color', '#FF8A00'),
       'circle-stroke-width': 1.5,
       'circle-stroke-color': '#FFFFFF',
     },
@@ -40,20 +40,20 @@ const measureLayers = mapLayers('measurements', {
     type: 'symbol',
     ...saved,
     layout: {
-      'text-field': orElse('label_text', ''),
+      'text-field': getOr('label_text', ''),
       'text-size': 12,
       'text-anchor': 'center',
       'text-max-width': 12,
       'text-offset': when(is('dot', true), em(0, 1.6), em(0, 0)),
       // Names give way to those of what lies above.
-      'symbol-sort-key': ['-', 0, orElse('z_index', 0)],
+      'symbol-sort-key': ['-', 0, getOr('z_index', 0)],
     },
     paint: writing('#2E3340'),
   },
   'measure-fill-layer': {
     type: 'fill',
     ...running,
-    paint: { 'fill-color': orElse('fill_color', '#2D8FF3'), 'fill-opacity': 0.18 },
+    paint: { 'fill-color': getOr('fill_color', '#2D8FF3'), 'fill-opacity': 0.18 },
     filter: isArea,
   },
   'measure-line-layer': {
@@ -61,8 +61,8 @@ const measureLayers = mapLayers('measurements', {
     ...running,
     layout: round,
     paint: {
-      'line-color': orElse('stroke_color', '#2D8FF3'),
-      'line-width': orElse('stroke_width', 2.5),
+      'line-color': getOr('stroke_color', '#2D8FF3'),
+      'line-width': getOr('stroke_width', 2.5),
       'line-opacity': 0.95,
     },
     filter: ['all', isLine, is('kind', 'line')],
@@ -71,7 +71,7 @@ const measureLayers = mapLayers('measurements', {
     type: 'line',
     ...running,
     paint: {
-      'line-color': when(snapped, '#32B67A', orElse('stroke_color', '#2D8FF3')),
+      'line-color': when(snapped, '#32B67A', getOr('stroke_color', '#2D8FF3')),
       'line-width': when(snapped, ['+', previewWidth, 0.5], previewWidth),
       'line-opacity': 0.9,
       'line-dasharray': [2, 2],
@@ -83,7 +83,7 @@ const measureLayers = mapLayers('measurements', {
     ...running,
     paint: {
       'circle-radius': 4.5,
-      'circle-color': orElse('stroke_color', '#2D8FF3'),
+      'circle-color': getOr('stroke_color', '#2D8FF3'),
       'circle-stroke-width': 2,
       'circle-stroke-color': '#FFFFFF',
       'circle-stroke-opacity': 0.95,

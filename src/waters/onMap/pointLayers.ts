@@ -6,10 +6,10 @@ import {
   countBadge,
   em,
   get,
+  getOr,
   givesWay,
   is,
   nameBelow,
-  orElse,
   stays,
   underPicture,
   when,
@@ -19,7 +19,7 @@ import {
 const { spot, fishingGround, catch: catchPoint, tideStation, marker } = placeKind
 
 /** How much was caught there. */
-const catches: ExpressionSpecification = ['min', orElse('fishNum', 0), 90]
+const catches: ExpressionSpecification = ['min', getOr('fishNum', 0), 90]
 
 /** Points carry this as a text. */
 const active = is('active', 'true')

@@ -5,13 +5,13 @@ import {
   countBadge,
   em,
   get,
+  getOr,
   givesWay,
   is,
   isArea,
   isLine,
   type LayerStyle,
   nameBelow,
-  orElse,
   round,
   stays,
   underPicture,
@@ -51,7 +51,7 @@ const dot: LayerStyle = {
 }
 
 /** Where most was caught comes first. */
-const rank = when(selected, -1000, ['-', 0, orElse('catchNum', 0)] as ExpressionSpecification)
+const rank = when(selected, -1000, ['-', 0, getOr('catchNum', 0)] as ExpressionSpecification)
 
 const farMarker = (icon: string): LayerStyle => ({
   type: 'symbol',

@@ -1,8 +1,8 @@
-import { ThumbsUp } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { Avatar } from '../../account/Avatar'
 import { timeAgo } from '../../catches/catchTime'
 import { Photo } from '../../common/controls/PhotoTile'
+import { ThumbButton } from '../../common/controls/ThumbButton'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { openImageViewer } from '../../media/pages'
 import { StarRating } from '../StarRating'
@@ -54,15 +54,9 @@ export const ReviewCard = observer(({ review, onUseful }: Props) => {
       )}
       <footer>
         <time>{createTime && timeAgo(createTime)}</time>
-        <button
-          type="button"
-          className={styles.useful}
-          aria-pressed={isUseful(review)}
-          onClick={() => onUseful(review)}
-        >
-          <ThumbsUp />
+        <ThumbButton pressed={isUseful(review)} onClick={() => onUseful(review)}>
           有用({usefulCount(review)})
-        </button>
+        </ThumbButton>
       </footer>
     </article>
   )

@@ -1,9 +1,9 @@
 import type { ReactNode } from 'react'
 import { SoftCard } from '../common/controls/cards'
-import styles from './AdviceCard.module.css'
 import type { FishingAdviceData } from './analysisReport'
+import styles from './FishingAdviceCard.module.css'
 
-export function AdviceCard({ advice }: { advice: FishingAdviceData }) {
+export function FishingAdviceCard({ advice }: { advice: FishingAdviceData }) {
   const { outlook, biteWindows, technique, bait, gear, risks, signature } = advice
   return (
     <SoftCard className={styles.card}>
