@@ -1,3 +1,4 @@
+import { minuteMs } from '../common/chinaTime'
 import { convertCoordinates, gcj02 } from '../common/coordinates'
 import { showToast } from '../common/popups/toast'
 import { phoneLocator } from '../platform/geolocation'
@@ -16,6 +17,8 @@ interface LocationOptions {
   forceFresh?: boolean
   /** Waits 2 seconds for the phone, otherwise 10. */
   shortTimeout?: boolean
+  /** Waits for minutes, which the phone may need to find its satellites after a journey. */
+  patient?: boolean
   /** Is content with the rough position of the network connection. */
   allowIpFallback?: boolean
 }
@@ -23,9 +26,10 @@ interface LocationOptions {
 /** Where the user is; never throws. */
 export async function getCurrentLocation(options: LocationOptions = {}): Promise<LocationFix | undefined> {
   const { forceFresh = false, shortTimeout = true, allowIpFallback = true } = options
+  const timeLimit = options.patient ? 5 * minuteMs : shortTimeout ? 2000 : 10_000
   try {
     if (!(await mayLocate())) throw new Error('定位失败: 没有位置权限')
-    return await deviceLocation.request(shortTimeout ? 2000 : 10_000, forceFresh)
+    return await deviceLocation.request(timeLimit, forceFresh)
   } catch (error) {
     const rough = allowIpFallback ? await ipLocationFix() : undefined
     if (!rough && options.showToast) showToast(error instanceof Error ? error.message : '定位失败')

@@ -17,7 +17,7 @@ export async function findStartPosition(
   const fresh = granted ? await locateWithPlaceNames() : undefined
   if (fresh) return fresh
   const start = await lastKnownPosition(granted)
-  if (granted) void locateWithPlaceNames({ shortTimeout: false }).then(late)
+  if (granted) void locateWithPlaceNames({ patient: true }).then(late)
   return start
 }
 
@@ -31,7 +31,7 @@ async function lastKnownPosition(granted: boolean): Promise<LocationFix | undefi
 
 /** Measures anew and shares the result at once; its place names follow. */
 export async function locateWithPlaceNames(
-  options: { showToast?: boolean; shortTimeout?: boolean } = {},
+  options: { showToast?: boolean; shortTimeout?: boolean; patient?: boolean } = {},
 ): Promise<LocationFix | undefined> {
   const fix = await getCurrentLocation({ ...options, forceFresh: true, allowIpFallback: false })
   if (!fix) return undefined
