@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { gcj02 } from '../../common/coordinates'
 import { popups } from '../../common/popups/toast'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { PageLife } from '../../navigation/PageLife'
@@ -47,4 +48,21 @@ test('a catch that waits for a network still goes out after the user has looked 
   await catchDrafts.put(waiting)
   await new CatchFormModel(new PageLife(), waiting).leave()
   expect([catchDrafts.get(waiting.id)?.isSent, popups.toast]).toEqual([true, undefined])
+})
+
+test('whoever turns back from a new login is told when the catch goes out', async () => {
+  vi.stubGlobal('navigator', { onLine: true })
+  const life = new PageLife()
+  const place = { position: gcj02(24.43, 118.1), showLocation: true }
+  const form = new CatchFormModel(
+    life,
+    newDraft({ content: '沙蚕', fish: { fishId: '101', fishName: '黑鲷', fishImage: '' }, place }),
+  )
+  runInAction(() => form.photos.photos.push(today))
+  void form.publish()
+  await vi.waitFor(() => expect(form.isSending).toBe(true))
+  life.showAgain()
+  await vi.waitFor(() => expect(popups.toast).toMatchObject({ text: '已保存，登录后自动发布' }))
+  expect(catchDrafts.get(form.draft.id)?.isSent).toBe(true)
+  vi.unstubAllGlobals()
 })

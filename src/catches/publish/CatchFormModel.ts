@@ -8,6 +8,7 @@ import { locationPrivacyPage } from '../../location/pages'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import type { PageLife } from '../../navigation/PageLife'
 import { push } from '../../navigation/stack'
+import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, catchDrafts, draftPhotos, removeDraft } from './catchDrafts'
 import { SpeciesChoice } from './SpeciesChoice'
@@ -23,6 +24,8 @@ export class CatchFormModel {
   readonly publishing = new OneAtATime()
   /** Handed over, while the user still looks on. */
   isSending = false
+  /** The user has turned back from the login page. */
+  private isLoginRefused = false
 
   constructor(
     private readonly life: PageLife,
@@ -39,6 +42,7 @@ export class CatchFormModel {
       publishing: false,
     })
     life.onEnd(reaction(() => [this.draft, ...this.photos.photos], this.keep))
+    life.onShownAgain(this.lookAtLogin)
     life.onBack(() => {
       void this.leave()
       return true
@@ -87,19 +91,28 @@ export class CatchFormModel {
     } catch (error) {
       return this.finish({ ...this.draft, refusal: errorText(error, '手机空间不足，无法保存') })
     }
-    const isSettled = () => !catchDrafts.get(id)?.isSent
-    if (navigator.onLine) {
-      const { signal } = this.life
-      await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
-    }
+    if (navigator.onLine) await this.lookOn()
     this.finish(catchDrafts.get(id))
+  }
+
+  private lookAtLogin() {
+    this.isLoginRefused = !session.signedIn
+  }
+
+  private async lookOn() {
+    const { signal } = this.life
+    const isSettled = () => !catchDrafts.get(this.draft.id)?.isSent || this.isLoginRefused
+    // An expired login is asked for anew above this page, and a user takes longer for that than a network.
+    do await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
+    while (!session.signedIn && !isSettled() && this.life.open)
   }
 
   private finish(left?: CatchDraft) {
     this.isSending = false
     if (!left) return this.life.close(true)
     if (!left.isSent) return this.change({ refusal: left.refusal })
-    showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
+    if (this.isLoginRefused) showToast('已保存，登录后自动发布')
+    else showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
     this.life.close()
   }
 
