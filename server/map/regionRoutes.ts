@@ -62,7 +62,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
 
   api.get('/v1/waterAreas/nearestCheck', ({ params }) => {
     const at = params.position() ?? refuse('缺少位置')
-    if (!isNearWater(convertCoordinates(at, 'wgs84'), 500)) refuse('附近没有水域', 404)
+    if (!isNearWater(convertCoordinates(at, 'wgs84'))) refuse('附近没有水域', 404)
   })
 
   api.get('/v1/banZone/bbox', ({ params, now }) => {

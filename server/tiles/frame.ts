@@ -1,4 +1,4 @@
-import type { Path2D, SKRSContext2D } from '@napi-rs/canvas'
+import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import { convertCoordinates, type System } from '../../src/common/coordinates'
 import { clamp } from '../../src/common/numbers'
 
@@ -104,6 +104,13 @@ export class TileFrame {
     const dy = y - origin.y
     const area = right.x * down.y - right.y * down.x
     return { x: (dx * down.y - dy * down.x) / area, y: (dy * right.x - dx * right.y) / area }
+  }
+
+  /** Some lines through points of the plane as a path of pixels. */
+  pathOf(lines: readonly (readonly Point[])[]): Path2D {
+    const path = new Path2D()
+    for (const points of lines) this.trace(path, points)
+    return path
   }
 
   /** Adds a line through points of the plane to a path of pixels. */

@@ -1,3 +1,5 @@
+import { ease } from '../world/smooth'
+
 /** Smooth noise for drawing: looked up in one repeating picture, since a tile asks millions of times. */
 
 const SIZE = 1024
@@ -61,7 +63,6 @@ function paint(): Float32Array {
     const cell = (cy % cells) * cells + (cx % cells)
     return east[cell]! * dx + south[cell]! * dy
   }
-  const ease = (t: number) => t * t * t * (t * (t * 6 - 15) + 10)
   const out = new Float32Array(SIZE * SIZE)
   for (let y = 0; y < SIZE; y++) {
     for (let x = 0; x < SIZE; x++) {

@@ -48,11 +48,3 @@ export class Field {
     return b === undefined ? a : a + (b - a) * (u - i)
   }
 }
-
-/** 0 up to `from`, 1 beyond `to`, smooth between them; works downwards too. */
-export function step(from: number, to: number, value: number): number {
-  const t = (value - from) / (to - from)
-  return t <= 0 ? 0 : t >= 1 ? 1 : t * t * (3 - 2 * t)
-}
-
-export const mix = (a: number, b: number, t: number) => a + (b - a) * t

@@ -98,10 +98,7 @@ function drawRoads(pen: SKRSContext2D, frame: TileFrame) {
   pen.lineJoin = 'round'
   pen.lineCap = 'round'
   for (const rank of [4, 3, 2, 1]) {
-    const line = lineOf(
-      frame,
-      seen.filter(way => way.rank === rank),
-    )
+    const line = lineOf(frame, seen, way => way.rank === rank)
     const width = Math.max(ROAD_WIDTHS[rank]! * frame.scale, 1.4)
     pen.strokeStyle = 'rgba(206, 200, 186, 0.75)'
     pen.lineWidth = width

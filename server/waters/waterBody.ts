@@ -4,7 +4,7 @@ import { simplifyLine } from '../../src/common/lines'
 import { tolerance } from '../map/regionFeatures'
 import { banZones, isBannedOn } from '../world/geography/banZones'
 import { nearest } from '../world/geography/districts'
-import { isInside } from '../world/geography/isInside'
+import { covers } from '../world/geography/outlines'
 import { simplifyRing } from '../world/geography/simplifyRing'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type Lake, lakes, type River, rivers } from '../world/geography/waters'
@@ -49,7 +49,3 @@ export function tagsOf(water: Lake | River, position: Wgs84, day: string): strin
   )
   return [...(isClosed ? ['禁钓'] : []), kinds[water.kind]]
 }
-
-/** Whether a place lies within the shore and on none of the islands. */
-const covers = (rings: [number, number][][], { lat, lng }: Wgs84) =>
-  rings.filter(ring => isInside(ring, lng, lat)).length === 1

@@ -57,10 +57,7 @@ export class NearLand {
   /** How much land lies within some `metres`: about a half on the shore, 0 far out. */
   around(metres: number): Field {
     const radius = clamp(Math.round((metres * this.frame.scale) / this.cell), 1, 10)
-    let values = this.dry
-    for (let pass = 0; pass < 3; pass++) {
-      values = meanOfRows(meanOfRows(values, this.columns, radius), this.columns, radius)
-    }
+    const values = blurred(this.dry, this.columns, radius)
     const corners = this.frame.size / this.cell + 1
     const inner = new Float32Array(corners * corners)
     for (let i = 0; i < inner.length; i++) {
@@ -73,8 +70,17 @@ export class NearLand {
   }
 }
 
-/** The mean along the rows, turned by a corner, so that the next call takes the columns. Three pairs make a bell. */
-export function meanOfRows(values: Float32Array, size: number, radius: number): Float32Array {
+/** Three passes of a plain mean come close to a bell curve. */
+export function blurred(values: Float32Array, size: number, radius: number): Float32Array {
+  let from = values
+  for (let pass = 0; pass < 3; pass++) {
+    from = meanOfRows(meanOfRows(from, size, radius), size, radius)
+  }
+  return from
+}
+
+/** The mean along the rows, turned by a corner, so that the next call takes the columns. */
+function meanOfRows(values: Float32Array, size: number, radius: number): Float32Array {
   const out = new Float32Array(size * size)
   for (let row = 0; row < size; row++) {
     const start = row * size

@@ -2,7 +2,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { clamp } from '../../../src/common/numbers'
 import { type Point, TileFrame, toPlane } from '../frame'
 import { landOn } from './land'
-import { meanOfRows } from './nearLand'
+import { blurred } from './nearLand'
 
 /** How much of the surroundings is land, 0..1, as a picture read between its points. */
 class LandShare {
@@ -44,15 +44,6 @@ function paint(frame: TileFrame): Float32Array {
   landOn(frame).fill(canvas, frame)
   const { data } = canvas.getImageData(0, 0, size, size)
   return Float32Array.from({ length: size * size }, (_, i) => data[i * 4 + 3]! / 255)
-}
-
-/** Three passes of a plain mean come close to a bell curve. */
-function blurred(values: Float32Array, size: number, radius: number): Float32Array {
-  let from = values
-  for (let pass = 0; pass < 3; pass++) {
-    from = meanOfRows(meanOfRows(from, size, radius), size, radius)
-  }
-  return from
 }
 
 const home = new LandShare(toPlane(118.3, 24.5), 512, 320, 3)

@@ -1,8 +1,9 @@
 import { clamp } from '../../../src/common/numbers'
 import { landmarks } from '../../world/geography/landmarks'
+import { step } from '../../world/smooth'
 import { type TileFrame, toDegrees, toPlane } from '../frame'
 import { noise } from '../noise'
-import { Field, step } from '../raster'
+import { Field } from '../raster'
 import { heightAt } from './relief'
 import { worn } from './worn'
 

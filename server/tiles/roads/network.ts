@@ -1,7 +1,7 @@
-import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import type { SKRSContext2D } from '@napi-rs/canvas'
 import { ferries } from '../../world/geography/farNames'
 import { type TileFrame, toPlane } from '../frame'
-import { lineOf, waysOn } from './ways'
+import { lineOf, type Way, waysOn } from './ways'
 
 /** How roads of a rank are drawn: the app's pixels across at some zooms, surface and edge. */
 interface Style {
@@ -63,6 +63,10 @@ const STYLES: Record<number, Style> = {
 
 const FERRIES = ferries.map(line => line.map(([lng, lat]) => toPlane(lng, lat)))
 
+const isTunnel = ({ kind }: Way) => kind === 'tunnel'
+const isOpen = ({ kind }: Way) => kind !== 'tunnel'
+const isBridge = ({ kind }: Way) => kind === 'bridge'
+
 /** Roads with their edges, the greater ones above the lesser; bridges rise, tunnels are dashed. */
 export function drawNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
   const ratio = frame.size / 256
@@ -82,59 +86,32 @@ export function drawNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) 
     pen.strokeStyle = style.edge
     pen.lineWidth = width + ratio * 1.3
     pen.setLineDash([])
-    pen.stroke(
-      lineOf(
-        frame,
-        ways.filter(way => way.kind !== 'tunnel'),
-      ),
-    )
+    pen.stroke(lineOf(frame, ways, isOpen))
     pen.setLineDash([ratio * 4, ratio * 3])
-    pen.stroke(
-      lineOf(
-        frame,
-        ways.filter(way => way.kind === 'tunnel'),
-      ),
-    )
+    pen.stroke(lineOf(frame, ways, isTunnel))
     pen.setLineDash([])
     pen.strokeStyle = '#a39c8c'
     pen.lineWidth = width + ratio * Math.min(2, zoom / 7)
-    pen.stroke(
-      lineOf(
-        frame,
-        ways.filter(way => way.kind === 'bridge'),
-      ),
-    )
+    pen.stroke(lineOf(frame, ways, isBridge))
   }
   for (const { style, ways, width } of layers) {
     pen.lineCap = 'round'
     pen.strokeStyle = width < 2.5 ? style.edge : style.surface
     pen.lineWidth = width
     pen.globalAlpha = 1
-    pen.stroke(
-      lineOf(
-        frame,
-        ways.filter(way => way.kind !== 'tunnel'),
-      ),
-    )
+    pen.stroke(lineOf(frame, ways, isOpen))
     pen.globalAlpha = 0.45
-    pen.stroke(
-      lineOf(
-        frame,
-        ways.filter(way => way.kind === 'tunnel'),
-      ),
-    )
+    pen.stroke(lineOf(frame, ways, isTunnel))
     pen.globalAlpha = 1
   }
 }
 
 function drawFerries(pen: SKRSContext2D, frame: TileFrame, ratio: number) {
-  const path = new Path2D()
-  for (const line of FERRIES) frame.trace(path, line)
   pen.setLineDash([ratio * 5, ratio * 3])
   pen.lineCap = 'butt'
   pen.strokeStyle = '#5f95c4'
   pen.lineWidth = ratio * 1.1
-  pen.stroke(path)
+  pen.stroke(frame.pathOf(FERRIES))
   pen.setLineDash([])
 }
 

@@ -1,4 +1,4 @@
-import { Path2D } from '@napi-rs/canvas'
+import type { Path2D } from '@napi-rs/canvas'
 import { citiesOfDistricts } from '../../world/geography/cities'
 import { districts } from '../../world/geography/districts'
 import { landmarks, roads } from '../../world/geography/landmarks'
@@ -30,12 +30,9 @@ export const waysOn = ({ origin, width }: TileFrame, reach: number) =>
       south > origin.y - reach,
   )
 
-/** The line of some ways in pixels of the tile. */
-export function lineOf(frame: TileFrame, drawn: Way[]): Path2D {
-  const path = new Path2D()
-  for (const { points } of drawn) frame.trace(path, points)
-  return path
-}
+/** The lines of those ways that are wanted, in pixels of the tile. */
+export const lineOf = (frame: TileFrame, ways: Way[], isWanted: (way: Way) => boolean): Path2D =>
+  frame.pathOf(ways.filter(isWanted).map(({ points }) => points))
 
 function way(kind: Way['kind'], rank: number, points: Point[], name?: string): Way {
   return { ...(name && { name }), kind, rank, points, ...boundsOf(points, 0) }

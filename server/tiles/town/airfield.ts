@@ -1,4 +1,4 @@
-import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
+import type { SKRSContext2D } from '@napi-rs/canvas'
 import { type Point, type TileFrame, toPlane } from '../frame'
 
 /** 高崎: the runway from end to end, on its field. */
@@ -58,13 +58,7 @@ export function drawAirfield(pen: SKRSContext2D, frame: TileFrame, colours: Airf
 
 function fill(pen: SKRSContext2D, frame: TileFrame, corners: Point[], colour: string) {
   pen.fillStyle = colour
-  pen.fill(pathOf(frame, corners))
+  pen.fill(frame.pathOf([corners]))
 }
 
-const line = (pen: SKRSContext2D, frame: TileFrame, points: Point[]) => pen.stroke(pathOf(frame, points))
-
-function pathOf(frame: TileFrame, points: Point[]): Path2D {
-  const path = new Path2D()
-  frame.trace(path, points)
-  return path
-}
+const line = (pen: SKRSContext2D, frame: TileFrame, points: Point[]) => pen.stroke(frame.pathOf([points]))

@@ -1,10 +1,10 @@
 import { clamp } from '../../../src/common/numbers'
 import { districts } from '../../world/geography/districts'
 import { landmarks } from '../../world/geography/landmarks'
+import { step } from '../../world/smooth'
 import { type Point, type TileFrame, toPlane } from '../frame'
 import { landShare } from '../ground/surroundings'
 import { layered } from '../noise'
-import { step } from '../raster'
 
 /** A built-up place: dense in the middle, thinning out towards `radius` units. */
 interface Town extends Point {

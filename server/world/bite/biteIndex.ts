@@ -3,8 +3,9 @@ import { convertCoordinates } from '../../../src/common/coordinates'
 import { clamp, meanOf } from '../../../src/common/numbers'
 import type { Species } from '../fish/fish'
 import { nearest } from '../geography/districts'
-import { dayWarmth, rise, type SkyPlace, sunHeight } from '../sky/climate'
+import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import { type SkyHour, skyAt } from '../sky/sky'
+import { step } from '../smooth'
 import { turningPoints } from '../tides/tidePredictions'
 import { tideStations } from '../tides/tideStations'
 
@@ -52,7 +53,7 @@ function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): 
     0.4 * pressureFavour(sky.pressure, sky.pressure - yesterday.pressure) +
     0.25 * windFavour(sky.windSpeed, habits) +
     0.15 * rainFavour(sky) +
-    0.2 * (1 - rise(Math.abs(sky.temperature - yesterday.temperature), 1, 6))
+    0.2 * (1 - step(1, 6, Math.abs(sky.temperature - yesterday.temperature)))
   const appetite = appetiteAt(sky.waterTemperature, habits)
   // Each can spoil the hour alone; only with everything in its favour it comes near 100.
   return Math.round(clamp(100 * hour ** 1.1 * weather ** 1.8 * (0.1 + 0.9 * appetite), 1, 99))
@@ -61,7 +62,7 @@ function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): 
 /** A cold-blooded animal eats as much as its warmth allows. */
 export function appetiteAt(water: number, { warmth }: Habits): number {
   const [coldest, goodFrom, goodTo, hottest] = warmth
-  return Math.min(rise(water, coldest, goodFrom), 1 - rise(water, goodTo, hottest))
+  return Math.min(step(coldest, goodFrom, water), 1 - step(goodTo, hottest, water))
 }
 
 /** In cold weather the warm early afternoon beats the dawn, in hot water the cool hours are best. */
@@ -72,11 +73,11 @@ function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
   const middle = (goodFrom + goodTo) / 2
   // Shallow fresh water follows the air within hours, the sea doesn't.
   const felt = habits.sea ? sky.waterTemperature : (sky.waterTemperature + sky.temperature) / 2
-  const chill = rise(middle - felt, 0, middle - coldest)
-  const heat = rise(felt - middle, 0, (goodTo - middle) * 1.3)
+  const chill = step(0, middle - coldest, middle - felt)
+  const heat = step(0, (goodTo - middle) * 1.3, felt - middle)
 
-  const daylight = rise(sun, -0.1, 0.1)
-  const lowSun = (1 - rise(Math.abs(sun - 0.04), 0.08, 0.45)) * (1 - 0.6 * chill)
+  const daylight = step(-0.1, 0.1, sun)
+  const lowSun = (1 - step(0.08, 0.45, Math.abs(sun - 0.04))) * (1 - 0.6 * chill)
   const steady = night + (day - night) * daylight + 0.12 * sky.cloud * daylight
   const usual = steady + (twilight - steady) * lowSun
   return clamp(usual + (0.45 * chill - 0.2 * heat) * dayWarmth(place, sky.time), 0, 1)
@@ -87,17 +88,17 @@ function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
  * whole day, since the pressure has small tides of its own.
  */
 export function pressureFavour(hPa: number, change: number): number {
-  return 0.35 * rise(hPa, 998, 1013) + 0.65 * (rise(change, -6, 1.5) - 0.3 * rise(change, 6, 12))
+  return 0.35 * step(998, 1013, hPa) + 0.65 * (step(-6, 1.5, change) - 0.3 * step(6, 12, change))
 }
 
 /** A ripple hides the angler and stirs the water; km/h. */
 export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWaves'>): number {
   const [tooMuch, storm] = likesWaves ? [26, 50] : [15, 36]
-  return (0.6 + 0.4 * rise(speed, 1, 7)) * (1 - rise(speed, tooMuch, storm))
+  return (0.6 + 0.4 * step(1, 7, speed)) * (1 - step(tooMuch, storm, speed))
 }
 
 const rainFavour = ({ precipitation, skycon }: SkyHour) =>
-  skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * rise(precipitation, 0, 0.5) - rise(precipitation, 1.5, 8)
+  skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
 
 /** High waters of a day of China at the nearest port whose tides are known. */
 export function highWaters(place: SkyPlace, day: string): Date[] {
@@ -114,6 +115,6 @@ function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
     .map(high => high.getTime() - hourMs / 2)
   return time => {
     const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs
-    return 1 - 0.85 * rise(hoursAway, 1, 4.5)
+    return 1 - 0.85 * step(1, 4.5, hoursAway)
   }
 }

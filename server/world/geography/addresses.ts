@@ -3,8 +3,8 @@ import type { Wgs84 } from '../../../src/common/coordinates'
 import { citiesAbroad } from './cities'
 import { type District, districts, nearest } from './districts'
 import { readGeography } from './geographyFiles'
-import { isInside } from './isInside'
 import { landmarks } from './landmarks'
+import { covers } from './outlines'
 import { lakeAt } from './waters'
 
 /** A place in words, from the country's part down to what lies there; a part that nobody knows is empty. */
@@ -45,8 +45,7 @@ export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Addre
 
 /** By the first two digits of their codes. An area goes by its nearest seat, though never by one across the border. */
 const areas = Object.entries(readGeography<Record<string, [lng: number, lat: number][][]>>('provinces'))
-const provinceAt = ({ lat, lng }: Wgs84) =>
-  areas.find(([, rings]) => rings.filter(ring => isInside(ring, lng, lat)).length % 2 === 1)?.[0]
+const provinceAt = (at: Wgs84) => areas.find(([, rings]) => covers(rings, at))?.[0]
 const districtsOf = new Map(
   areas.map(([province]) => [province, districts.filter(({ code }) => code.startsWith(province))]),
 )

@@ -1,26 +1,15 @@
 import type { FeatureCollection, Polygon } from 'geojson'
 import type { Wgs84 } from '../../../src/common/coordinates'
-import { distanceToSegment } from '../../../src/common/lines'
 import { readGeography } from './geographyFiles'
+import { metresToLine } from './outlines'
 import { lakes, rivers } from './waters'
 
 type Line = [lng: number, lat: number][]
 
-/** Degrees of latitude in a metre. */
-const METRE = 1 / 111_000
-
-interface Shore {
-  line: Line
-  west: number
-  south: number
-  east: number
-  north: number
-}
-
-let shores: Shore[] | undefined
+let shores: Line[] | undefined
 
 /** Read when first asked for: coasts of the sea and of islands, lakes and rivers. */
-function allShores(): Shore[] {
+function allShores(): Line[] {
   const coast = (name: string) =>
     readGeography<FeatureCollection<Polygon>>(name).features.flatMap(
       feature => feature.geometry.coordinates as Line[],
@@ -42,39 +31,14 @@ const withoutCuts = (line: Line) =>
   )
 
 /** Short enough that most of them are out of the question at once. */
-function inPieces(line: Line): Shore[] {
-  const pieces: Shore[] = []
-  for (let i = 0; i < line.length - 1; i += 40) {
-    const piece = line.slice(i, i + 41)
-    const lngs = piece.map(([lng]) => lng)
-    const lats = piece.map(([, lat]) => lat)
-    pieces.push({
-      line: piece,
-      west: Math.min(...lngs),
-      south: Math.min(...lats),
-      east: Math.max(...lngs),
-      north: Math.max(...lats),
-    })
-  }
-  return pieces
-}
+const inPieces = (line: Line): Line[] =>
+  Array.from({ length: Math.ceil((line.length - 1) / 40) }, (_, i) => line.slice(i * 40, i * 40 + 41))
 
-/** Whether some shore, of the sea or inland, lies within so many metres. */
-export function isNearWater({ lat, lng }: Wgs84, metres: number): boolean {
+/** Metres. */
+const near = 500
+
+/** Whether some shore, of the sea or inland, lies close by. */
+export function isNearWater(at: Wgs84): boolean {
   shores ??= allShores()
-  const reach = metres * METRE
-  const shrink = Math.cos((lat * Math.PI) / 180)
-  const flat = ([x, y]: [number, number]): [number, number] => [(x - lng) * shrink, y - lat]
-  return shores.some(
-    ({ line, west, south, east, north }) =>
-      lng > west - 2 * reach &&
-      lng < east + 2 * reach &&
-      lat > south - reach &&
-      lat < north + reach &&
-      line.some((point, i) => {
-        const next = line[i + 1]
-        if (!next || Math.abs(next[0] - point[0]) + Math.abs(next[1] - point[1]) > 0.1) return false
-        return distanceToSegment([0, 0], flat(point), flat(next)) < reach
-      }),
-  )
+  return shores.some(line => metresToLine(at, line, near, 0.1) < near)
 }

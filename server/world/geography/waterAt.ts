@@ -1,6 +1,5 @@
 import type { Wgs84 } from '../../../src/common/coordinates'
-import { distanceToSegment } from '../../../src/common/lines'
-import { extentOf, isInside } from './isInside'
+import { isInside, metresToLine } from './outlines'
 import { type Lake, lakes, type River, riverAreas, rivers } from './waters'
 
 type Line = [lng: number, lat: number][]
@@ -12,9 +11,8 @@ interface Shore {
   isRing: boolean
 }
 
-/** Degrees of latitude in a metre. */
-const METRE = 1 / 111_000
-const REACH = 500 * METRE
+/** Metres. */
+const near = 500
 
 /** Some rivers come in several pieces under one name: the first stands for all. */
 const firstOfName = new Map<string, River>()
@@ -33,21 +31,14 @@ const allShores = (): Shore[] => [
 ]
 
 /** The water with a name that a place belongs to: it lies on it, or at most half a kilometre from its shore. */
-export function waterAt({ lat, lng }: Wgs84): Lake | River | undefined {
+export function waterAt(at: Wgs84): Lake | River | undefined {
   shores ??= allShores()
-  const shrink = Math.cos((lat * Math.PI) / 180)
-  const flat = ([x, y]: [number, number]): [number, number] => [(x - lng) * shrink, y - lat]
   let nearest: Lake | River | undefined
-  let distance = REACH
+  let distance = near
   for (const { water, line, isRing } of shores) {
-    const { west, south, east, north } = extentOf(line)
-    if (lng < west - 2 * REACH || lng > east + 2 * REACH || lat < south - REACH || lat > north + REACH)
-      continue
-    if (isRing && isInside(line, lng, lat)) return water
-    for (let i = 1; i < line.length; i++) {
-      const away = distanceToSegment([0, 0], flat(line[i - 1]!), flat(line[i]!))
-      if (away < distance) [nearest, distance] = [water, away]
-    }
+    if (isRing && isInside(line, at.lng, at.lat)) return water
+    const away = metresToLine(at, line, near)
+    if (away < distance) [nearest, distance] = [water, away]
   }
   return nearest
 }

@@ -2,7 +2,7 @@ import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { readGeography } from './geographyFiles'
-import { extentOf, isInside } from './isInside'
+import { covers, extentOf, isInside } from './outlines'
 import { reservoirs } from './reservoirs'
 
 interface Body {
@@ -80,8 +80,8 @@ function lakesIn(file: string) {
 }
 
 /** The lake with a name that a point lies on. */
-export const lakeAt = ({ lat, lng }: Wgs84): Lake | undefined =>
-  lakes.find(({ name, rings }) => name && rings.filter(ring => isInside(ring, lng, lat)).length === 1)
+export const lakeAt = (at: Wgs84): Lake | undefined =>
+  lakes.find(({ name, rings }) => name && covers(rings, at))
 
 /** Rivers wide enough for the data to know both their banks. */
 export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: string }>>(

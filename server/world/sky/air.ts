@@ -1,7 +1,7 @@
 import { clamp } from '../../../src/common/numbers'
+import { step } from '../smooth'
 import {
   dayWarmth,
-  rise,
   type SkyPlace,
   solarHour,
   summerness,
@@ -24,19 +24,19 @@ export function windAt(place: SkyPlace, time: Date) {
 /** Cloud, rain and its chance come from one rising of the air; summer afternoons add to it. */
 export function rainAt(place: SkyPlace, time: Date, wet: number) {
   const shower = showers(place, time)
-  const heat = rise(summerness(place, time), 0.3, 0.9) * Math.max(0, dayWarmth(place, time))
-  const lift = wet + shower * 0.12 + heat * 0.1 * rise(shower, 0, 0.6)
-  const richness = 0.25 + 0.75 * rise(summerness(place, time), -1, 1)
+  const heat = step(0.3, 0.9, summerness(place, time)) * Math.max(0, dayWarmth(place, time))
+  const lift = wet + shower * 0.12 + heat * 0.1 * step(0, 0.6, shower)
+  const richness = 0.25 + 0.75 * step(-1, 1, summerness(place, time))
   // The cold north lets snow fall from thin cloud.
-  const enough = 0.72 - 0.12 * rise(place.lat, 32, 44) * rise(-summerness(place, time), 0, 1)
+  const enough = 0.72 - 0.12 * step(32, 44, place.lat) * step(0, 1, -summerness(place, time))
   const rain = clamp((lift - enough) * 14, 0, 5.5) ** 1.6 * richness
-  const cloud = clamp(rise(lift, 0.24, 0.7) + shower * 0.05, 0, 1)
+  const cloud = clamp(step(0.24, 0.7, lift) + shower * 0.05, 0, 1)
   if (rain < leastRain)
-    return { cloud, precipitation: 0, chanceOfRain: 0.55 * rise(lift, 0.45, 0.74), thundery: false }
+    return { cloud, precipitation: 0, chanceOfRain: 0.55 * step(0.45, 0.74, lift), thundery: false }
   return {
     cloud: Math.max(cloud, 0.82),
     precipitation: rain,
-    chanceOfRain: 0.6 + 0.38 * rise(rain, 0, 1),
+    chanceOfRain: 0.6 + 0.38 * step(0, 1, rain),
     thundery: rain > 0.9 && heat > 0.45,
   }
 }
@@ -49,11 +49,11 @@ interface Weather {
 /** Clear days swing further between noon and night than grey ones. */
 export function warmthAt(place: SkyPlace, time: Date, air: Weather & { northerly: number }) {
   const { wet, northerly } = air
-  const raining = rise(air.precipitation, 0, 1)
-  const dailySwing = 1.5 + 2.6 * (1 - rise(wet, 0.3, 0.72))
+  const raining = step(0, 1, air.precipitation)
+  const dailySwing = 1.5 + 2.6 * (1 - step(0.3, 0.72, wet))
   const ofTheDay = usualTemperature(place, time) + airMass(place, time) - northerly * 0.12 - (0.5 - wet) * 2
   const temperature = ofTheDay + dailySwing * dayWarmth(place, time) - raining * 1.8
-  const dryness = 1 + 13 * (1 - rise(wet, 0.1, 0.8)) + 3 * rise(northerly, 0, 40)
+  const dryness = 1 + 13 * (1 - step(0.1, 0.8, wet)) + 3 * step(0, 40, northerly)
   const dewPoint = Math.min(ofTheDay - dailySwing * 0.6 - dryness * 0.5 + raining * 2.5, temperature - 0.3)
   const humidity = clamp(vapour(dewPoint) / vapour(temperature), 0.12, 0.99)
   return { temperature, dewPoint, humidity }
@@ -65,11 +65,11 @@ export function clarityAt(
   time: Date,
   air: Weather & { humidity: number; windSpeed: number },
 ) {
-  const raining = rise(air.precipitation, 0, 1)
-  const still = 1 - rise(air.windSpeed, 4, 16)
-  const heating = rise(place.lat, 26, 36) * rise(-summerness(place, time), -0.2, 0.8)
+  const raining = step(0, 1, air.precipitation)
+  const still = 1 - step(4, 16, air.windSpeed)
+  const heating = step(26, 36, place.lat) * step(-0.2, 0.8, -summerness(place, time))
   const haze = still * heating * (1 - raining)
-  const mist = rise(air.humidity, 0.93, 0.99) * still
+  const mist = step(0.93, 0.99, air.humidity) * still
   const clear = 28 * (1 - 0.6 * air.humidity ** 2) * (1 - 0.8 * haze) * (1 - 0.95 * mist)
   return {
     visibility: clamp(clear - raining * 5, 0.4, 30),

@@ -1,19 +1,13 @@
 import SunCalc from 'suncalc'
 import { dayMs, hourMs } from '../../../src/common/chinaTime'
 import type { System } from '../../../src/common/coordinates'
-import { clamp } from '../../../src/common/numbers'
+import { step } from '../smooth'
 
 export interface SkyPlace {
   lat: number
   lng: number
   /** WGS-84 when missing. */
   system?: System
-}
-
-/** 0 below the first bound, 1 above the second, smooth between them. */
-export function rise(value: number, from: number, to: number): number {
-  const t = clamp((value - from) / (to - from), 0, 1)
-  return t * t * (3 - 2 * t)
 }
 
 /** Sea-level air by latitude: mean of the year and how far July lies above it, in °C, as on the coast of East Asia. */
@@ -41,7 +35,7 @@ const highlands = [
 function groundHeight({ lat, lng }: SkyPlace): number {
   const heights = highlands.map(
     land =>
-      land.height * rise(1.5 - Math.hypot(lat - land.lat, (lng - land.lng) * 0.8) / land.radius, 0, 0.9),
+      land.height * step(0, 0.9, 1.5 - Math.hypot(lat - land.lat, (lng - land.lng) * 0.8) / land.radius),
   )
   return Math.max(...heights)
 }

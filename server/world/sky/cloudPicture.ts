@@ -1,6 +1,6 @@
 import { createCanvas, ImageData } from '@napi-rs/canvas'
+import { step } from '../smooth'
 import { rainAt } from './air'
-import { rise } from './climate'
 import { cloudTexture, wetness } from './weatherSystems'
 
 /** What the pictures show, in degrees; they fade out towards their edges. */
@@ -33,8 +33,8 @@ export function cloudPicture(time: Date): Buffer {
       const place = { lat, lng: cloudBox.west + (column + 0.5) * cell }
       const edge = Math.min(row, column, height - 1 - row, width - 1 - column)
       const { cloud, precipitation } = rainAt(place, time, wetness(place, time))
-      const density = 0.75 * rise(cloud * (1 + 0.45 * cloudTexture(place, time)), 0.3, 1.4)
-      const wet = rise(precipitation, 0, 0.5)
+      const density = 0.75 * step(0.3, 1.4, cloud * (1 + 0.45 * cloudTexture(place, time)))
+      const wet = step(0, 0.5, precipitation)
       const at = (row * width + column) * 4
       pixels.fill(255, at, at + 3)
       if (wet > 0) tint(pixels, at, rainColour(precipitation), wet)

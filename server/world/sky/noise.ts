@@ -1,3 +1,5 @@
+import { ease, mix } from '../smooth'
+
 /** A whole number that is always the same for the same grid point, and unlike its neighbours'. */
 function hash(x: number, y: number, z: number, seed: number): number {
   let h = Math.imul(x, 374761393) ^ Math.imul(y, 668265263) ^ Math.imul(z, 1440662683) ^ Math.imul(seed, 7919)
@@ -13,9 +15,6 @@ function slope(hashed: number, x: number, y: number, z: number): number {
   const v = direction < 4 ? y : direction === 12 || direction === 14 ? x : z
   return (direction & 1 ? -u : u) + (direction & 2 ? -v : v)
 }
-
-const ease = (t: number) => t * t * t * (t * (t * 6 - 15) + 10)
-const mix = (a: number, b: number, t: number) => a + (b - a) * t
 
 /** Smooth random values of about -1..1 with hills and hollows of about one unit, after Ken Perlin. */
 export function noise(x: number, y: number, z: number, seed: number): number {

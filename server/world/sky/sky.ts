@@ -3,8 +3,9 @@ import { convertCoordinates } from '../../../src/common/coordinates'
 import { rounded } from '../../../src/common/numbers'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
+import { step } from '../smooth'
 import { apparentTemperature, clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
-import { rise, type SkyPlace, sunHeight } from './climate'
+import { type SkyPlace, sunHeight } from './climate'
 import { prevailingSky, skyCodeOf } from './skyCode'
 import { pressureAt, wetness } from './weatherSystems'
 
@@ -88,7 +89,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
     northerly: wind.northerly,
   })
   const { visibility, aqi } = clarityAt(place, time, { wet, precipitation, humidity, windSpeed: wind.speed })
-  const gust = wind.speed * (1.35 + 0.25 * Math.max(0, sun) + 0.2 * rise(precipitation, 0, 1))
+  const gust = wind.speed * (1.35 + 0.25 * Math.max(0, sun) + 0.2 * step(0, 1, precipitation))
   const daylight = sun > horizon
   const skycon = skyCodeOf({
     temperature,

@@ -1,6 +1,7 @@
 import { hourMs } from '../../../src/common/chinaTime'
 import { clamp } from '../../../src/common/numbers'
-import { rise, type SkyPlace, summerness } from './climate'
+import { step } from '../smooth'
+import { type SkyPlace, summerness } from './climate'
 import { noise } from './noise'
 
 /** Highs and lows, showers and gaps wander east by this many degrees of longitude an hour. */
@@ -19,13 +20,13 @@ function wandering({ lat, lng }: SkyPlace, time: Date, size: number, life: numbe
 
 /** Departure from the season's air pressure in hPa. */
 function pressureAnomaly(place: SkyPlace, time: Date): number {
-  const strength = 6 + 7 * rise(Math.abs(place.lat), 15, 45)
+  const strength = 6 + 7 * step(15, 45, Math.abs(place.lat))
   return strength * (wandering(place, time, 16, 130, 11) + 0.35 * wandering(place, time, 7, 60, 12))
 }
 
 /** Pressure at sea level in hPa: high in winter, low in summer, with a small tide of its own twice a day. */
 export function pressureAt(place: SkyPlace, time: Date): number {
-  const season = summerness(place, time, 20) * 8 * rise(Math.abs(place.lat), 5, 35)
+  const season = summerness(place, time, 20) * 8 * step(5, 35, Math.abs(place.lat))
   const tide = Math.cos(((time.getTime() / hourMs + place.lng / 15 - 10) / 12) * 2 * Math.PI)
   return 1013.5 - season + pressureAnomaly(place, time) + tide * 0.9
 }
@@ -33,15 +34,15 @@ export function pressureAt(place: SkyPlace, time: Date): number {
 /** 0 for dry, settled air, 1 for a soaking low; about 0.5 as a rule. */
 export function wetness(place: SkyPlace, time: Date): number {
   const wetSeason = summerness(place, time, place.lat > 33 ? 35 : -5)
-  const season = (0.05 + 0.06 * rise(Math.abs(place.lat), 18, 40)) * wetSeason
-  const dryNorth = 0.07 * rise(place.lat, 30, 42)
+  const season = (0.05 + 0.06 * step(18, 40, Math.abs(place.lat))) * wetSeason
+  const dryNorth = 0.07 * step(30, 42, place.lat)
   const systems = 0.42 * wandering(place, time, 11, 90, 21) + 0.2 * wandering(place, time, 4, 30, 22)
   return clamp(0.47 + season - dryNorth + systems - pressureAnomaly(place, time) * 0.011, 0, 1)
 }
 
 /** Warmer or colder air from elsewhere, in °C; winters change most. */
 export function airMass(place: SkyPlace, time: Date): number {
-  const strength = (3.2 - 1.4 * summerness(place, time)) * rise(Math.abs(place.lat), 10, 28)
+  const strength = (3.2 - 1.4 * summerness(place, time)) * step(10, 28, Math.abs(place.lat))
   return strength * 1.5 * wandering(place, time, 14, 110, 41)
 }
 
@@ -57,10 +58,10 @@ export function cloudTexture(place: SkyPlace, time: Date): number {
 
 /** The wind's way east and north in km/h: round highs and lows, on top of the season's monsoon. */
 export function windVector(place: SkyPlace, time: Date): { east: number; north: number } {
-  const step = 0.5
+  const half = 0.5
   const at = (lat: number, lng: number) => pressureAnomaly({ lat, lng }, time)
-  const northward = at(place.lat + step, place.lng) - at(place.lat - step, place.lng)
-  const eastward = at(place.lat, place.lng + step) - at(place.lat, place.lng - step)
+  const northward = at(place.lat + half, place.lng) - at(place.lat - half, place.lng)
+  const eastward = at(place.lat, place.lng + half) - at(place.lat, place.lng - half)
   const turn = place.lat < 0 ? -1 : 1
   const monsoon = summerness(place, time, 25)
   // Friction lets the air stray from its circle towards the low.

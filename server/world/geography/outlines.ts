@@ -1,0 +1,71 @@
+import type { Wgs84 } from '../../../src/common/coordinates'
+import { distanceToSegment } from '../../../src/common/lines'
+
+type Line = readonly [lng: number, lat: number][]
+
+interface Extent {
+  west: number
+  south: number
+  east: number
+  north: number
+}
+
+const extents = new WeakMap<Line, Extent>()
+
+/** How far a line reaches, measured once. */
+export function extentOf(line: Line): Extent {
+  const known = extents.get(line)
+  if (known) return known
+  const lngs = line.map(([lng]) => lng)
+  const lats = line.map(([, lat]) => lat)
+  const extent = {
+    ...{ west: Math.min(...lngs), east: Math.max(...lngs) },
+    ...{ south: Math.min(...lats), north: Math.max(...lats) },
+  }
+  extents.set(line, extent)
+  return extent
+}
+
+/** Whether a closed line runs round a point: it then crosses the way to the east an odd number of times. */
+export function isInside(ring: Line, lng: number, lat: number): boolean {
+  const { west, south, east, north } = extentOf(ring)
+  if (lng < west || lng > east || lat < south || lat > north) return false
+  let inside = false
+  for (let i = 1; i < ring.length; i++) {
+    const [[x1, y1], [x2, y2]] = [ring[i - 1]!, ring[i]!]
+    if (y1 > lat !== y2 > lat && lng < x1 + ((lat - y1) / (y2 - y1)) * (x2 - x1)) inside = !inside
+  }
+  return inside
+}
+
+/** Whether an area covers a place; rings within the first one are islands or holes. */
+export const covers = (rings: readonly Line[], { lat, lng }: Wgs84): boolean =>
+  rings.filter(ring => isInside(ring, lng, lat)).length % 2 === 1
+
+/** Degrees of latitude in a metre. */
+const metre = 1 / 111_000
+
+/**
+ * Metres from a place to a line. One that keeps farther off than `most` need not be measured and counts as endless,
+ * as do steps of more than `longestStep` degrees.
+ */
+export function metresToLine(
+  { lat, lng }: Wgs84,
+  line: Line,
+  most: number,
+  longestStep = Number.POSITIVE_INFINITY,
+): number {
+  const { west, south, east, north } = extentOf(line)
+  const reach = most * metre
+  if (lng < west - 2 * reach || lng > east + 2 * reach || lat < south - reach || lat > north + reach)
+    return Number.POSITIVE_INFINITY
+  const shrink = Math.cos((lat * Math.PI) / 180)
+  const flat = ([x, y]: Line[number]): [number, number] => [(x - lng) * shrink, y - lat]
+  let least = Number.POSITIVE_INFINITY
+  for (let i = 1; i < line.length; i++) {
+    const [from, to] = [line[i - 1]!, line[i]!]
+    if (Math.abs(to[0] - from[0]) + Math.abs(to[1] - from[1]) > longestStep) continue
+    least = Math.min(least, distanceToSegment([0, 0], flat(from), flat(to)))
+  }
+  return least / metre
+}
