@@ -106,7 +106,7 @@ export const pageAnswer = <T>(records: T[], { current, size, total }: PageOfList
 
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
-const CODES = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
+const codes = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
 
 export function createApi(
   { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,
@@ -114,16 +114,16 @@ export function createApi(
 ): Api {
   async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
     // Before anything is done, since the phone repeats a request that was refused for its signature.
-    if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', CODES.signatureRefused)
+    if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', codes.signatureRefused)
     const user = userOf(request, users)
-    if (options.signedIn && !user) refuse('请先登录', CODES.loginNeeded)
+    if (options.signedIn && !user) refuse('请先登录', codes.loginNeeded)
     if (options.admin && !user?.admin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)
     return result instanceof WithMessage
-      ? envelope(CODES.done, result.text)
-      : envelope(CODES.done, '成功', result)
+      ? envelope(codes.done, result.text)
+      : envelope(codes.done, '成功', result)
   }
   const register =
     (method: 'GET' | 'POST'): Register =>
@@ -143,7 +143,7 @@ export function createApi(
 function userOf(request: FastifyRequest, users: Users): User | undefined {
   const token = request.headers['x-token']
   if (typeof token !== 'string' || token === '') return undefined
-  return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', CODES.loginExpired)
+  return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', codes.loginExpired)
 }
 
 /** Below "/api" every failure is an HTTP success with a code and a sentence. */
@@ -157,11 +157,11 @@ function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   const notWritten = whyNotWritten(error)
   if (notWritten) {
     console.error(`Nothing can be saved: ${error instanceof Error && error.message}`)
-    return new Refusal(notWritten, CODES.failed, 503)
+    return new Refusal(notWritten, codes.failed, 503)
   }
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
-  if (status === 413) return new Refusal('内容太大，无法提交', CODES.failed, status)
-  if (status < 500) return new Refusal('请求内容无法识别', CODES.failed, status)
+  if (status === 413) return new Refusal('内容太大，无法提交', codes.failed, status)
+  if (status < 500) return new Refusal('请求内容无法识别', codes.failed, status)
   console.error(`${request.method} ${request.url.split('?')[0]}`, error)
-  return new Refusal('服务器开小差了，请稍后重试', CODES.failed)
+  return new Refusal('服务器开小差了，请稍后重试', codes.failed)
 }

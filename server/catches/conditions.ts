@@ -8,7 +8,7 @@ import { type SkyHour, skyAt } from '../world/sky/sky'
 import type { Catch } from './catch'
 
 /** Grams of salt in a litre off this coast. */
-const SEA_SALT = 31
+const seaSalt = 31
 
 /** What the weather was when the fish bit: where it did, or in the middle of the city if that is hidden. */
 export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
@@ -18,7 +18,7 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
   const sky = skyAt(at, new Date(caughtAt))
   const before = skyAt(at, new Date(caughtAt - dayMs))
   const pressureChange = sky.pressure - before.pressure
-  const salt = isSeaFish(species) ? SEA_SALT : 0
+  const salt = isSeaFish(species) ? seaSalt : 0
   const oxygen = oxygenIn(sky, salt)
   const comfort = comfortAt(sky.apparentTemperature)
   return {

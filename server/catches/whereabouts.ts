@@ -8,7 +8,7 @@ import { waterAt } from '../world/geography/waterAt'
 import type { CatchPlace } from './catch'
 
 /** Metres from a spot's mark within which a catch was made there. */
-const AT_PLACE = 300
+const atPlace = 300
 
 const fished: readonly (readonly number[])[] = [[placeKind.spot, placeKind.fishingGround], [placeKind.bridge]]
 
@@ -37,13 +37,13 @@ export function whereabouts(places: Places, position: Wgs84, named?: string): Ca
 
 /** A spot below a bridge goes before the bridge. */
 function nearestPlace(places: Places, position: Wgs84): Place | undefined {
-  const around = places.around(position, AT_PLACE)
+  const around = places.around(position, atPlace)
   for (const kinds of fished) {
     const found = nearest(
       around.filter(({ kind }) => kinds.includes(kind)),
       position,
     )
-    if (found && found.metres <= AT_PLACE) return found.item
+    if (found && found.metres <= atPlace) return found.item
   }
   return undefined
 }

@@ -4,7 +4,7 @@ import { tileAddress } from '../../src/map/mapSource'
 import { refuse, type ServerParts } from '../api'
 import type { Database } from '../database'
 import type { Params } from '../params'
-import { UNDER_APP, ZOOMS } from '../tiles/tileRoutes'
+import { underAppEnding, zooms } from '../tiles/tileRoutes'
 
 const tables = `
   CREATE TABLE map_sources (
@@ -13,7 +13,7 @@ const tables = `
   INSERT INTO sqlite_sequence VALUES ('map_sources', 1000);
 `
 
-const CREDITS = '© GSHHG · GeoNames · NASA · OpenStreetMap'
+const credits = '© GSHHG · GeoNames · NASA · OpenStreetMap'
 
 function ownMap(id: number, name: string, kind: string, type: 'jpg' | 'png', wgs84 = false) {
   return {
@@ -24,12 +24,12 @@ function ownMap(id: number, name: string, kind: string, type: 'jpg' | 'png', wgs
     coordinateType: wgs84 ? 'wgs84' : 'gcj02',
     hostStart: 0,
     hostEnd: 0,
-    zoomMin: ZOOMS.min,
-    zoomMax: ZOOMS.max,
+    zoomMin: zooms.min,
+    zoomMax: zooms.max,
     tileSize: 256,
     type: 'raster',
     logo: kind === 'roads' ? '' : `/tiles/${kind}/12/3391/1760.jpg`,
-    sourcesNum: CREDITS,
+    sourcesNum: credits,
     /** Not the user's to change. */
     sourcesType: -1,
   }
@@ -46,7 +46,7 @@ const systemSources = [
 /** For users the app names waters and places itself; guests find those names on the tiles. */
 const underApp = (source: (typeof systemSources)[number]) => ({
   ...source,
-  tileUrl: source.tileUrl.replace(/(standard|roads)[^/]*/, kind => kind + UNDER_APP),
+  tileUrl: source.tileUrl.replace(/(standard|roads)[^/]*/, kind => kind + underAppEnding),
 })
 
 /** Base maps: our own, and those that users add. */

@@ -1,6 +1,6 @@
 import { convertCoordinates, type Position } from '../../src/common/coordinates'
 import { refuse, type ServerParts } from '../api'
-import { type Address, addressAt, addressText, NEARBY } from '../world/geography/addresses'
+import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
 import { landmarks } from '../world/geography/landmarks'
 import { home } from '../world/home'
 
@@ -8,7 +8,7 @@ import { home } from '../world/home'
 export function locationRoutes({ api, places }: ServerParts) {
   function placeInWords(position: Position) {
     const at = convertCoordinates(position, 'wgs84')
-    return inWords(addressAt(at, [...landmarks, ...places.around(at, NEARBY)]))
+    return inWords(addressAt(at, [...landmarks, ...places.around(at, nearby)]))
   }
 
   api.get('/v1/ipCoordinate', () => {

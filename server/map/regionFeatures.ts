@@ -30,7 +30,7 @@ export const lakeFeature = (lake: Lake, zoom: number, catches: number) =>
   })
 
 /** From here on great rivers are wider than a line. */
-const BANKS_SHOW = 10
+const banksShow = 10
 
 /** From near by with both banks, as far as they lie in the box. */
 export function riverFeature(river: River, zoom: number, catches: number, box: Box): object[] {
@@ -40,7 +40,7 @@ export function riverFeature(river: River, zoom: number, catches: number, box: B
     area_m2: 0,
     length_m: river.lengthM,
   }
-  if (zoom < BANKS_SHOW) {
+  if (zoom < banksShow) {
     const coordinates = simplifyLine(river.line, tolerance(zoom))
     return [{ type: 'Feature', geometry: { type: 'LineString', coordinates }, properties }]
   }
@@ -53,13 +53,13 @@ export function riverFeature(river: River, zoom: number, catches: number, box: B
 }
 
 /** Steps of a river's banks in one area: a hundred kilometres. */
-const PIECE = 340
+const piece = 340
 const known = new Map<River, Ring[][]>()
 
 function areasOf(river: River): Ring[][] {
   const areas = known.get(river) ?? [
     ...riverAreas.filter(({ name }) => name === river.name).map(({ rings }) => rings),
-    ...riverBanks(river, PIECE).map(ring => [ring]),
+    ...riverBanks(river, piece).map(ring => [ring]),
   ]
   known.set(river, areas)
   return areas

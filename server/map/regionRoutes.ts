@@ -11,7 +11,7 @@ import { placeKind } from '../../src/common/placeKind'
 import { latLon, refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
-import { BAN_TYPES, banZones, isBannedOn } from '../world/geography/banZones'
+import { banTypes, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, rivers } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
@@ -74,7 +74,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
       features: banZones.flatMap(zone => {
         const { id, name, typeCode, province, polygons } = zone
         const isCurrentlyBanned = isBannedOn(zone, day)
-        const properties = { id, name, typeCode, province, isCurrentlyBanned, ...BAN_TYPES[typeCode] }
+        const properties = { id, name, typeCode, province, isCurrentlyBanned, ...banTypes[typeCode] }
         return areaFeature(
           polygons.filter(([shore]) => crosses(shore!, box)),
           zoom,

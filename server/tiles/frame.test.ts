@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { convertCoordinates, type System, wgs84 } from '../../src/common/coordinates'
-import { TileFrame, toPlane, WORLD } from './frame'
+import { TileFrame, toPlane, world } from './frame'
 
 const places = [wgs84(24.4329, 118.0993), wgs84(38.91, 121.64), wgs84(18.25, 109.51), wgs84(-33.86, 151.21)]
 
@@ -8,7 +8,7 @@ const places = [wgs84(24.4329, 118.0993), wgs84(38.91, 121.64), wgs84(18.25, 109
 function expected(lat: number, lng: number, system: System, z: number) {
   const shown = convertCoordinates(wgs84(lat, lng), system)
   const { x, y } = toPlane(shown.lng, shown.lat)
-  const width = WORLD / 2 ** z
+  const width = world / 2 ** z
   const [column, row] = [Math.floor(x / width), Math.floor(y / width)]
   return { column, row, px: (x / width - column) * 512, py: (y / width - row) * 512 }
 }

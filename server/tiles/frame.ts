@@ -6,7 +6,7 @@ import { clamp } from '../../src/common/numbers'
  * The plane all drawing happens on: Mercator, the whole world 2^25 units wide, y downwards. At 厦门 one unit is
  * about a metre, so sizes here read as metres.
  */
-export const WORLD = 2 ** 25
+export const world = 2 ** 25
 
 export interface Point {
   x: number
@@ -16,14 +16,14 @@ export interface Point {
 export function toPlane(lng: number, lat: number): Point {
   const sin = clamp(Math.sin((lat * Math.PI) / 180), -0.9999, 0.9999)
   return {
-    x: ((lng + 180) / 360) * WORLD,
-    y: (0.5 - Math.log((1 + sin) / (1 - sin)) / (4 * Math.PI)) * WORLD,
+    x: ((lng + 180) / 360) * world,
+    y: (0.5 - Math.log((1 + sin) / (1 - sin)) / (4 * Math.PI)) * world,
   }
 }
 
 export function toDegrees({ x, y }: Point): { lng: number; lat: number } {
-  const turn = Math.PI * (1 - (2 * y) / WORLD)
-  return { lng: (x / WORLD) * 360 - 180, lat: (Math.atan(Math.sinh(turn)) * 180) / Math.PI }
+  const turn = Math.PI * (1 - (2 * y) / world)
+  return { lng: (x / world) * 360 - 180, lat: (Math.atan(Math.sinh(turn)) * 180) / Math.PI }
 }
 
 /**
@@ -51,7 +51,7 @@ export class TileFrame {
 
   static ofTile(z: number, tileX: number, tileY: number, system: System, yearsAgo = 0): TileFrame {
     const size = 512
-    const width = WORLD / 2 ** z
+    const width = world / 2 ** z
     const at = (u: number, v: number) =>
       fromSystem({ x: (tileX + u) * width, y: (tileY + v) * width }, system)
     const [middle, west, east, north, south] = [at(0.5, 0.5), at(0, 0.5), at(1, 0.5), at(0.5, 0), at(0.5, 1)]
@@ -140,7 +140,7 @@ export class TileFrame {
 }
 
 /** The zoom level whose tiles are as wide. */
-export const zoomOf = ({ width }: { width: number }) => Math.round(Math.log2(WORLD / width))
+export const zoomOf = ({ width }: { width: number }) => Math.round(Math.log2(world / width))
 
 /** Where the point that a system shows at `point` truly lies. */
 function fromSystem(point: Point, system: System): Point {

@@ -2,25 +2,25 @@ import { ease } from '../world/smooth'
 
 /** Smooth noise for drawing: looked up in one repeating picture, since a tile asks millions of times. */
 
-const SIZE = 1024
-const MASK = SIZE - 1
+const size = 1024
+const mask = size - 1
 /** Points of the picture between two grid points of the noise. */
-const STEP = 8
+const step = 8
 
 const picture = paint()
 
 /** About -1..1, with a grid point at every whole number; repeats after 128. */
 export function noise(x: number, y: number): number {
-  const u = x * STEP
-  const v = y * STEP
+  const u = x * step
+  const v = y * step
   const x0 = Math.floor(u)
   const y0 = Math.floor(v)
   const fx = u - x0
   const fy = v - y0
-  const row = (y0 & MASK) * SIZE
-  const below = ((y0 + 1) & MASK) * SIZE
-  const left = x0 & MASK
-  const right = (x0 + 1) & MASK
+  const row = (y0 & mask) * size
+  const below = ((y0 + 1) & mask) * size
+  const left = x0 & mask
+  const right = (x0 + 1) & mask
   const above = picture[row + left]! + (picture[row + right]! - picture[row + left]!) * fx
   const under = picture[below + left]! + (picture[below + right]! - picture[below + left]!) * fx
   return above + (under - above) * fy
@@ -52,7 +52,7 @@ export function chance(x: number, y: number, seed = 0): number {
 
 /** Gradient noise whose grid repeats with the picture. */
 function paint(): Float32Array {
-  const cells = SIZE / STEP
+  const cells = size / step
   const [east, south] = [new Float64Array(cells * cells), new Float64Array(cells * cells)]
   for (let i = 0; i < cells * cells; i++) {
     const angle = Math.fround(chance(i % cells, Math.floor(i / cells), 7) * Math.PI * 2)
@@ -63,17 +63,17 @@ function paint(): Float32Array {
     const cell = (cy % cells) * cells + (cx % cells)
     return east[cell]! * dx + south[cell]! * dy
   }
-  const out = new Float32Array(SIZE * SIZE)
-  for (let y = 0; y < SIZE; y++) {
-    for (let x = 0; x < SIZE; x++) {
-      const cx = Math.floor(x / STEP)
-      const cy = Math.floor(y / STEP)
-      const fx = x / STEP - cx
-      const fy = y / STEP - cy
+  const out = new Float32Array(size * size)
+  for (let y = 0; y < size; y++) {
+    for (let x = 0; x < size; x++) {
+      const cx = Math.floor(x / step)
+      const cy = Math.floor(y / step)
+      const fx = x / step - cx
+      const fy = y / step - cy
       const u = ease(fx)
       const upper = slope(cx, cy, fx, fy) * (1 - u) + slope(cx + 1, cy, fx - 1, fy) * u
       const lower = slope(cx, cy + 1, fx, fy - 1) * (1 - u) + slope(cx + 1, cy + 1, fx - 1, fy - 1) * u
-      out[y * SIZE + x] = (upper + (lower - upper) * ease(fy)) * 1.5
+      out[y * size + x] = (upper + (lower - upper) * ease(fy)) * 1.5
     }
   }
   return out

@@ -13,7 +13,7 @@ import { blankCanvas, painted } from './scratch'
 import { drawAirfield } from './town/airfield'
 import { drawTowns } from './town/buildings'
 
-const AIRFIELD = { field: '#78875d', apron: '#a3a39c', runway: '#6f7173', terminal: '#d3d8da' }
+const airfield = { field: '#78875d', apron: '#a3a39c', runway: '#6f7173', terminal: '#d3d8da' }
 
 /** The world from above. The ground is painted coarsely, everything with an edge is drawn over it. */
 export function drawSatellite(frame: TileFrame): Canvas {
@@ -27,7 +27,7 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'source-atop'
   lay(pen, frame, paint(ground, terrain, new LandCover(ground, terrain)))
   if (frame.scale >= 1 / 8) drawTowns(pen, frame, land)
-  drawAirfield(pen, frame, AIRFIELD)
+  drawAirfield(pen, frame, airfield)
   if (frame.scale >= 1 / 32) drawBeaches(pen, frame)
   const fresh = blankCanvas('fresh water', frame.size)
   const brush = fresh.getContext('2d')
@@ -88,7 +88,7 @@ function lay(pen: SKRSContext2D, { size }: TileFrame, picture: Canvas) {
 }
 
 /** Metres across, by rank. */
-const ROAD_WIDTHS = [0, 30, 26, 18, 13]
+const roadWidths = [0, 30, 26, 18, 13]
 
 /** Asphalt with a pale verge; tunnels do not show. */
 function drawRoads(pen: SKRSContext2D, frame: TileFrame) {
@@ -99,7 +99,7 @@ function drawRoads(pen: SKRSContext2D, frame: TileFrame) {
   pen.lineCap = 'round'
   for (const rank of [4, 3, 2, 1]) {
     const line = lineOf(frame, seen, way => way.rank === rank)
-    const width = Math.max(ROAD_WIDTHS[rank]! * frame.scale, 1.4)
+    const width = Math.max(roadWidths[rank]! * frame.scale, 1.4)
     pen.strokeStyle = 'rgba(206, 200, 186, 0.75)'
     pen.lineWidth = width
     pen.stroke(line)

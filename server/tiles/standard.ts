@@ -15,10 +15,10 @@ import { buildingsOn } from './town/plans'
 import { isPark } from './town/quarters'
 import { isBroad } from './town/streets'
 
-const AIRFIELD = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
-const WATER = '#a4cdf0'
-const ON_PAPER: Ink = { rim: 'rgba(255, 255, 255, 0.92)', rimWidth: 3 }
-const ON_PICTURE: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ffffff' }
+const airfield = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
+const water = '#a4cdf0'
+const onPaper: Ink = { rim: 'rgba(255, 255, 255, 0.92)', rimWidth: 3 }
+const onPicture: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ffffff' }
 
 /** The plain map: land, water, towns, roads and names. */
 export function drawStandard(frame: TileFrame, underApp = false): Canvas {
@@ -32,14 +32,14 @@ export function drawStandard(frame: TileFrame, underApp = false): Canvas {
   pen.globalCompositeOperation = 'source-atop'
   pen.drawImage(tint(ground, terrain, landTint(ground, zoom)), 0, 0, frame.size, frame.size)
   if (zoom >= 13) drawStreets(pen, frame, zoom)
-  if (zoom >= 10) drawAirfield(pen, frame, AIRFIELD)
+  if (zoom >= 10) drawAirfield(pen, frame, airfield)
   pen.globalCompositeOperation = 'destination-over'
   pen.drawImage(tint(ground, terrain, seaTint), 0, 0, frame.size, frame.size)
   pen.globalCompositeOperation = 'source-over'
-  pen.fillStyle = WATER
+  pen.fillStyle = water
   fillFreshWater(pen, frame)
   drawNetwork(pen, frame, zoom)
-  drawLabels(pen, frame, ON_PAPER, underApp)
+  drawLabels(pen, frame, onPaper, underApp)
   return canvas
 }
 
@@ -53,7 +53,7 @@ export function drawRoadOverlay(frame: TileFrame, underApp = false): Canvas {
   pen.globalAlpha = 0.62
   pen.drawImage(roads, 0, 0)
   pen.globalAlpha = 1
-  drawLabels(pen, frame, ON_PICTURE, underApp)
+  drawLabels(pen, frame, onPicture, underApp)
   return canvas
 }
 

@@ -1,39 +1,39 @@
 import type { ServerParts } from '../api'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { home } from '../world/home'
-import { toPlane, WORLD } from './frame'
+import { toPlane, world } from './frame'
 import { TileCache } from './TileCache'
 import type { TileOrder } from './worker'
 
 /** Earlier pictures of every place, and how many years of building they lack. */
-const HISTORY = [
+const history = [
   { date: '2012-10-05', yearsAgo: 14 },
   { date: '2017-11-12', yearsAgo: 9 },
   { date: '2022-01-20', yearsAgo: 5 },
 ]
 
 /** The end of a kind in the address of a tile, by the system that the tile is drawn in. */
-const SYSTEMS = { gcj02: '', wgs84: '-wgs84' } as const
-const historyKind = (date: string, system: keyof typeof SYSTEMS) =>
-  `satellite-${date.slice(0, 4)}${SYSTEMS[system]}`
+const systems = { gcj02: '', wgs84: '-wgs84' } as const
+const historyKind = (date: string, system: keyof typeof systems) =>
+  `satellite-${date.slice(0, 4)}${systems[system]}`
 
 /** Ends the kinds whose tiles lie under the app's own names, which only users see. */
-export const UNDER_APP = '-under-app'
+export const underAppEnding = '-under-app'
 
-const KINDS = new Map<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo' | 'underApp'>>()
+const kinds = new Map<string, Pick<TileOrder, 'kind' | 'system' | 'yearsAgo' | 'underApp'>>()
 for (const system of ['gcj02', 'wgs84'] as const) {
   for (const kind of ['satellite', 'standard', 'roads'] as const) {
-    KINDS.set(`${kind}${SYSTEMS[system]}`, { kind, system })
+    kinds.set(`${kind}${systems[system]}`, { kind, system })
     if (kind !== 'satellite') {
-      KINDS.set(`${kind}${SYSTEMS[system]}${UNDER_APP}`, { kind, system, underApp: true })
+      kinds.set(`${kind}${systems[system]}${underAppEnding}`, { kind, system, underApp: true })
     }
   }
-  for (const { date, yearsAgo } of HISTORY) {
-    KINDS.set(historyKind(date, system), { kind: 'satellite', system, yearsAgo })
+  for (const { date, yearsAgo } of history) {
+    kinds.set(historyKind(date, system), { kind: 'satellite', system, yearsAgo })
   }
 }
 
-export const ZOOMS = { min: 3, max: 18 }
+export const zooms = { min: 3, max: 18 }
 
 /** Map tiles of the sample world, 256 pixels wide in the app and drawn twice as fine. */
 export function tileRoutes({ app, drawingsFolder }: ServerParts) {
@@ -59,7 +59,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   /** The same for every place that can be asked for; in the system of the base map that they will cover. */
   app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
     const system = query.coordinateType === 'wgs84' ? 'wgs84' : 'gcj02'
-    return HISTORY.map(({ date }, i) => ({
+    return history.map(({ date }, i) => ({
       id: i + 1,
       date,
       tileUrl: `/tiles/${historyKind(date, system)}/{z}/{x}/{y}.jpg`,
@@ -82,24 +82,24 @@ type TileAddress = Record<'kind' | 'z' | 'x' | 'file', string>
 function firstTiles(): TileAddress[] {
   const z = 13
   const { x, y } = toPlane(home.lng, home.lat)
-  const [column, row] = [Math.floor((x / WORLD) * 2 ** z), Math.floor((y / WORLD) * 2 ** z)]
+  const [column, row] = [Math.floor((x / world) * 2 ** z), Math.floor((y / world) * 2 ** z)]
   return [-1, 0, 1].flatMap(dx =>
     [-2, -1, 0, 1, 2].flatMap(dy => [
       { kind: 'satellite', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.jpg` },
       { kind: 'roads', z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
-      { kind: `roads${UNDER_APP}`, z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
+      { kind: `roads${underAppEnding}`, z: `${z}`, x: `${column + dx}`, file: `${row + dy}.png` },
     ]),
   )
 }
 
-const FORMATS = { png: 'png', jpg: 'jpeg' } as const
+const formats = { png: 'png', jpg: 'jpeg' } as const
 
 /** Only whole numbers of a tile that exists come through, so the name can serve as a path. */
 function orderOf({ kind, z, x, file }: TileAddress): TileOrder | undefined {
   const [, y, type] = /^(\d{1,6})\.(png|jpg)$/.exec(file) ?? []
-  const shown = KINDS.get(kind)
+  const shown = kinds.get(kind)
   if (!shown || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
   const [zoom, column, row] = [Number(z), Number(x), Number(y)]
-  if (zoom < ZOOMS.min || zoom > ZOOMS.max || Math.max(column, row) >= 2 ** zoom) return undefined
-  return { ...shown, z: zoom, x: column, y: row, format: FORMATS[type as keyof typeof FORMATS] }
+  if (zoom < zooms.min || zoom > zooms.max || Math.max(column, row) >= 2 ** zoom) return undefined
+  return { ...shown, z: zoom, x: column, y: row, format: formats[type as keyof typeof formats] }
 }

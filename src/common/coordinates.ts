@@ -127,8 +127,8 @@ function convertPair(lng: number, lat: number, from: System, to: System): Pair {
 }
 
 // The ellipsoid of Krasovsky, 1940, on which the shift is defined.
-const SEMI_MAJOR_AXIS = 6378245
-const ECCENTRICITY_SQUARED = 0.006693421622965943
+const semiMajorAxis = 6378245
+const eccentricitySquared = 0.006693421622965943
 const { PI, sin, cos, sqrt, abs } = Math
 
 /** Into GCJ-02. */
@@ -138,9 +138,9 @@ function shift(lng: number, lat: number): Pair {
   const x = lng - 105
   const y = lat - 35
   const radLat = (lat / 180) * PI
-  const magic = 1 - ECCENTRICITY_SQUARED * sin(radLat) ** 2
-  const metresPerRadianNorth = (SEMI_MAJOR_AXIS * (1 - ECCENTRICITY_SQUARED)) / (magic * sqrt(magic))
-  const metresPerRadianEast = (SEMI_MAJOR_AXIS / sqrt(magic)) * cos(radLat)
+  const magic = 1 - eccentricitySquared * sin(radLat) ** 2
+  const metresPerRadianNorth = (semiMajorAxis * (1 - eccentricitySquared)) / (magic * sqrt(magic))
+  const metresPerRadianEast = (semiMajorAxis / sqrt(magic)) * cos(radLat)
   return [
     lng + (longitudeOffset(x, y) * 180) / (metresPerRadianEast * PI),
     lat + (latitudeOffset(x, y) * 180) / (metresPerRadianNorth * PI),
@@ -184,18 +184,18 @@ function longitudeOffset(x: number, y: number): number {
   return 300 + x + 2 * y + 0.1 * x * x + 0.1 * x * y + 0.1 * sqrt(abs(x)) + (waves * 2) / 3
 }
 
-const BD_TURN = (PI * 3000) / 180
+const bdTurn = (PI * 3000) / 180
 
 function gcj02ToBd09(lng: number, lat: number): Pair {
-  const radius = sqrt(lng * lng + lat * lat) + 0.00002 * sin(lat * BD_TURN)
-  const angle = Math.atan2(lat, lng) + 0.000003 * cos(lng * BD_TURN)
+  const radius = sqrt(lng * lng + lat * lat) + 0.00002 * sin(lat * bdTurn)
+  const angle = Math.atan2(lat, lng) + 0.000003 * cos(lng * bdTurn)
   return [radius * cos(angle) + 0.0065, radius * sin(angle) + 0.006]
 }
 
 function bd09ToGcj02(lng: number, lat: number): Pair {
   const x = lng - 0.0065
   const y = lat - 0.006
-  const radius = sqrt(x * x + y * y) - 0.00002 * sin(y * BD_TURN)
-  const angle = Math.atan2(y, x) - 0.000003 * cos(x * BD_TURN)
+  const radius = sqrt(x * x + y * y) - 0.00002 * sin(y * bdTurn)
+  const angle = Math.atan2(y, x) - 0.000003 * cos(x * bdTurn)
   return [radius * cos(angle), radius * sin(angle)]
 }

@@ -1,6 +1,6 @@
 import { convertCoordinates, type Position } from './coordinates'
 
-const EARTH_RADIUS = 6371000
+const earthRadius = 6371000
 
 /** Metres along a great circle. */
 export function haversineMeters(a: Position, b: Position): number {
@@ -10,12 +10,12 @@ export function haversineMeters(a: Position, b: Position): number {
   const h =
     Math.sin((latB - latA) / 2) ** 2 +
     Math.cos(latA) * Math.cos(latB) * Math.sin(radians(to.lng - a.lng) / 2) ** 2
-  return 2 * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h)) * EARTH_RADIUS
+  return 2 * Math.atan2(Math.sqrt(h), Math.sqrt(1 - h)) * earthRadius
 }
 
-const MAJOR_AXIS = 6378137
-const FLATTENING = 1 / 298.257223563
-const MINOR_AXIS = 6356752.314245
+const majorAxis = 6378137
+const flattening = 1 / 298.257223563
+const minorAxis = 6356752.314245
 
 /**
  * Whole metres on the WGS-84 ellipsoid, by Vincenty's inverse formula. For nearly antipodal points, where
@@ -25,8 +25,8 @@ export function ellipsoidDistanceMeters(a: Position, b: Position): number {
   const from = convertCoordinates(a, 'wgs84')
   const to = convertCoordinates(b, 'wgs84')
   const difference = radians(to.lng - from.lng)
-  const u1 = Math.atan((1 - FLATTENING) * Math.tan(radians(from.lat)))
-  const u2 = Math.atan((1 - FLATTENING) * Math.tan(radians(to.lat)))
+  const u1 = Math.atan((1 - flattening) * Math.tan(radians(from.lat)))
+  const u2 = Math.atan((1 - flattening) * Math.tan(radians(to.lat)))
   let lambda = difference
   for (let round = 0; round < 200; round++) {
     const arc = arcBetween(u1, u2, lambda)
@@ -54,19 +54,19 @@ function arcBetween(u1: number, u2: number, lambda: number) {
 }
 
 function longitudeCorrection({ sinSigma, cosSigma, sigma, sinAlpha, cosSqAlpha, cos2SigmaM }: Arc): number {
-  const c = (FLATTENING / 16) * cosSqAlpha * (4 + FLATTENING * (4 - 3 * cosSqAlpha))
+  const c = (flattening / 16) * cosSqAlpha * (4 + flattening * (4 - 3 * cosSqAlpha))
   const bend = sigma + c * sinSigma * (cos2SigmaM + c * cosSigma * (2 * cos2SigmaM ** 2 - 1))
-  return (1 - c) * FLATTENING * sinAlpha * bend
+  return (1 - c) * flattening * sinAlpha * bend
 }
 
 function arcLength({ sinSigma, cosSigma, sigma, cosSqAlpha, cos2SigmaM }: Arc): number {
-  const uSq = (cosSqAlpha * (MAJOR_AXIS ** 2 - MINOR_AXIS ** 2)) / MINOR_AXIS ** 2
+  const uSq = (cosSqAlpha * (majorAxis ** 2 - minorAxis ** 2)) / minorAxis ** 2
   const a = 1 + (uSq / 16384) * (4096 + uSq * (-768 + uSq * (320 - 175 * uSq)))
   const b = (uSq / 1024) * (256 + uSq * (-128 + uSq * (74 - 47 * uSq)))
   const inner =
     cosSigma * (2 * cos2SigmaM ** 2 - 1) -
     (b / 6) * cos2SigmaM * (4 * sinSigma ** 2 - 3) * (4 * cos2SigmaM ** 2 - 3)
-  return MINOR_AXIS * a * (sigma - b * sinSigma * (cos2SigmaM + (b / 4) * inner))
+  return minorAxis * a * (sigma - b * sinSigma * (cos2SigmaM + (b / 4) * inner))
 }
 
 const radians = (degrees: number) => (degrees * Math.PI) / 180

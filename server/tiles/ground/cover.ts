@@ -11,9 +11,9 @@ import { crowns, farm, plot } from './pattern'
 import { groundAt } from './relief'
 import type { Terrain } from './terrain'
 
-const PATH: Rgb = [150, 142, 116]
+const path: Rgb = [150, 142, 116]
 /** Rice, vegetables, orchards, earth, stubble, plastic. */
-const CROPS: Rgb[] = [
+const crops: Rgb[] = [
   [98, 122, 62],
   [116, 136, 76],
   [82, 106, 58],
@@ -24,13 +24,13 @@ const CROPS: Rgb[] = [
   [104, 128, 80],
   [176, 176, 168],
 ]
-const MEADOW: Rgb = [112, 120, 84]
-const SOIL: Rgb = [146, 128, 100]
-const WOOD: Rgb = [47, 68, 42]
-const GARDEN: Rgb = [92, 104, 78]
+const meadow: Rgb = [112, 120, 84]
+const soil: Rgb = [146, 128, 100]
+const woodland: Rgb = [47, 68, 42]
+const garden: Rgb = [92, 104, 78]
 
 /** Each quarter's roofs, streets and trees mixed into one colour. */
-const QUARTERS: Record<Quarter, Rgb> = {
+const quarters: Record<Quarter, Rgb> = {
   park: [92, 112, 76],
   port: [140, 128, 120],
   halls: [156, 165, 168],
@@ -115,16 +115,16 @@ export class LandCover {
     const patch = this.patch.at(px)
     const wood = step(-0.45, 0.75, patch * 1.1 + grain * 0.35 + step(-10, 90, height) * 1.3 - 0.55)
     const open = 1 - wood
-    blend(made, MEADOW, 1)
-    blend(made, SOIL, step(0.45, 1, speck * 0.5 - patch) * open)
+    blend(made, meadow, 1)
+    blend(made, soil, step(0.45, 1, speck * 0.5 - patch) * open)
     if (near > 0 && wood < 0.9) {
       const crop = plot(x, y)
-      blend(made, crop < 0 ? PATH : CROPS[Math.floor(crop * CROPS.length)]!, near * 0.42)
+      blend(made, crop < 0 ? path : crops[Math.floor(crop * crops.length)]!, near * 0.42)
     } else if (this.blocks > 0) {
       // Too far to see fields, near enough to see that they differ.
       shine(made, 1 + this.blocks * 0.12 * (farm(x, y) - 0.5))
     }
-    blend(made, WOOD, wood)
+    blend(made, woodland, wood)
     shine(made, 1 + patch * 0.1)
     if (this.trees > 0 && wood > 0.3) shine(made, 1 + (crowns(x, y) - 0.45) * wood * this.trees)
   }
@@ -140,15 +140,15 @@ export class LandCover {
     out: Colour,
   ) {
     const { near, blocks, made } = this
-    blend(made, QUARTERS.slabs, 1)
+    blend(made, quarters.slabs, 1)
     if (near < 1 && blocks > 0) {
       const { column, row } = blockUnder(x, y)
       const lot = lotOf(column, row)
-      blend(made, QUARTERS[quarterAt({ x, y }, density, lot)], blocks)
+      blend(made, quarters[quarterAt({ x, y }, density, lot)], blocks)
       shine(made, 1 + (lot - 0.5) * 0.16 * blocks)
     }
     shine(made, 1 + speck * 0.1 + grain * 0.16)
-    blend(made, GARDEN, mix(step(0.15, 0.7, -grain - speck * 0.3) * 0.35, 0.75, near))
+    blend(made, garden, mix(step(0.15, 0.7, -grain - speck * 0.3) * 0.35, 0.75, near))
     const share = built * mix(0.92, 0.7, near)
     out.r = mix(out.r, made.r, share)
     out.g = mix(out.g, made.g, share)

@@ -8,9 +8,9 @@ import { banksIn, drawRiverLines } from './rivers'
 import { Shapes } from './shapes'
 
 /** The parts of the plane that the more exact data cover. */
-const REGION = boxOf(105, 17.5, 127, 42)
-const HOME = boxOf(117.4, 23.9, 119.2, 25.1)
-const CENTRE = toPlane(118.3, 24.5)
+const region = boxOf(105, 17.5, 127, 42)
+const home = boxOf(117.4, 23.9, 119.2, 25.1)
+const centre = toPlane(118.3, 24.5)
 
 function boxOf(west: number, south: number, east: number, north: number): Box {
   const upper = toPlane(west, north)
@@ -20,11 +20,11 @@ function boxOf(west: number, south: number, east: number, north: number): Box {
 
 const rings = (name: string) => ringsOf(readGeography<FeatureCollection<Polygon>>(name))
 const worldRings = rings('land-world')
-const coarse = new Shapes(worldRings, CENTRE)
+const coarse = new Shapes(worldRings, centre)
 const fine = new Shapes(
-  [...clipAround(worldRings, REGION), ...clipAround(rings('land'), HOME), ...rings('land-home')],
-  CENTRE,
-  [REGION, HOME],
+  [...clipAround(worldRings, region), ...clipAround(rings('land'), home), ...rings('land-home')],
+  centre,
+  [region, home],
 )
 
 /** The land, islands and all; lakes count as land. */
@@ -32,9 +32,9 @@ export const landOn = ({ scale }: TileFrame): Shapes => (scale < 1 / 4500 ? coar
 
 const wideWater = new Shapes(
   [...riverAreas, ...lakes].flatMap(({ rings }) => rings.map(toRing)),
-  CENTRE,
+  centre,
 )
-const rivers = new Shapes(banksIn, CENTRE, [], 'nonzero')
+const rivers = new Shapes(banksIn, centre, [], 'nonzero')
 
 /** Fills lakes, reservoirs and rivers, which from afar are lines. */
 export function fillFreshWater(pen: SKRSContext2D, frame: TileFrame) {

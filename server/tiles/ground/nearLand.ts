@@ -5,7 +5,7 @@ import { blankCanvas } from '../scratch'
 import { fillFreshWater, landOn } from './land'
 
 /** Points by which the mask reaches beyond the tile. */
-const MARGIN = 32
+const margin = 32
 
 /** Land and water on a tile and around it, coarsely: for what must keep off the other one. */
 export class NearLand {
@@ -16,7 +16,7 @@ export class NearLand {
 
   constructor(private readonly frame: TileFrame) {
     this.cell = 8 * 2 ** Math.max(0, Math.ceil(Math.log2(frame.scale)))
-    this.columns = frame.size / this.cell + 2 * MARGIN
+    this.columns = frame.size / this.cell + 2 * margin
   }
 
   /** How much of each point is land, 0..1; drawn when first asked for, since far views need none. */
@@ -27,7 +27,7 @@ export class NearLand {
 
   private drawMask(): Float32Array {
     const { frame } = this
-    const wide = frame.widened(this.columns, MARGIN * this.cell)
+    const wide = frame.widened(this.columns, margin * this.cell)
     const pen = blankCanvas('mask', this.columns).getContext('2d')
     landOn(frame).fill(pen, wide)
     pen.globalCompositeOperation = 'destination-out'
@@ -48,8 +48,8 @@ export class NearLand {
 
   private shareAt(x: number, y: number): number {
     const at = this.frame.pixel({ x, y })
-    const column = Math.floor(at.x / this.cell) + MARGIN
-    const row = Math.floor(at.y / this.cell) + MARGIN
+    const column = Math.floor(at.x / this.cell) + margin
+    const row = Math.floor(at.y / this.cell) + margin
     const isInside = column >= 0 && row >= 0 && column < this.columns && row < this.columns
     return isInside ? this.dry[row * this.columns + column]! : 0
   }
@@ -61,7 +61,7 @@ export class NearLand {
     const corners = this.frame.size / this.cell + 1
     const inner = new Float32Array(corners * corners)
     for (let i = 0; i < inner.length; i++) {
-      const at = (Math.floor(i / corners) + MARGIN) * this.columns + (i % corners) + MARGIN
+      const at = (Math.floor(i / corners) + margin) * this.columns + (i % corners) + margin
       // A corner lies between four points of the mask.
       const above = values[at - this.columns]! + values[at - this.columns - 1]!
       inner[i] = (values[at]! + values[at - 1]! + above) / 4

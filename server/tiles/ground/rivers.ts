@@ -21,19 +21,19 @@ function boxAround(line: Ring): Box {
 }
 
 /** Units by which a river's bends and banks may leave the box of its line. */
-const ASIDE = 3000
+const aside = 3000
 const meet = (a: Box, b: Box) =>
-  a.west < b.east + ASIDE && a.east > b.west - ASIDE && a.north < b.south + ASIDE && a.south > b.north - ASIDE
+  a.west < b.east + aside && a.east > b.west - aside && a.north < b.south + aside && a.south > b.north - aside
 
 /** Steps of a river's banks that are drawn as one area, so that most of them are out of the question at once. */
-const PIECE = 40
+const piece = 40
 
 /** The areas between the banks of rivers that may reach into a box; each river's are worked out once. */
 export const banksIn = (box: Box): Ring[] =>
   courses
     .filter(course => meet(course.box, box))
     .flatMap(course => {
-      course.banks ??= riverBanks(course.river, PIECE).map(toRing)
+      course.banks ??= riverBanks(course.river, piece).map(toRing)
       return course.banks
     })
 

@@ -3,10 +3,10 @@ import type { Tracer } from './outline'
 import type { Ring } from './rings'
 
 /** Longer edges are quays and dikes, which people built straight. */
-const LONGEST_NATURAL = 320
+const longestNatural = 320
 
 const isNatural = (x1: number, y1: number, x2: number, y2: number) =>
-  Math.hypot(x2 - x1, y2 - y1) < LONGEST_NATURAL
+  Math.hypot(x2 - x1, y2 - y1) < longestNatural
 
 /** The data's corners cut off, except where quays meet. */
 export function withCutCorners(ring: Ring): Ring {
@@ -27,7 +27,7 @@ export function withCutCorners(ring: Ring): Ring {
 /** Points between the two ends of a natural shore: half-way ones moved aside, again and again. */
 export function roughen(x1: number, y1: number, x2: number, y2: number, tracer: Tracer) {
   const length = Math.hypot(x2 - x1, y2 - y1)
-  if (length < 8 || length > LONGEST_NATURAL) return
+  if (length < 8 || length > longestNatural) return
   const aside = (chance(Math.round(x1 + x2), Math.round(y1 + y2), 5) - 0.5) * 0.36
   const x = (x1 + x2) / 2 + (y2 - y1) * aside
   const y = (y1 + y2) / 2 - (x2 - x1) * aside

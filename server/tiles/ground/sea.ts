@@ -10,16 +10,16 @@ import { rafts } from './pattern'
 import { landShare } from './surroundings'
 import type { Terrain } from './terrain'
 
-const OCEAN: Rgb = [14, 44, 82]
-const ABYSS: Rgb = [4, 18, 46]
-const SHELF: Rgb = [20, 60, 82]
-const BAY: Rgb = [50, 84, 88]
-const SILT: Rgb = [116, 120, 106]
-const SAND: Rgb = [112, 136, 122]
-const RAFT: Rgb = [38, 46, 44]
+const ocean: Rgb = [14, 44, 82]
+const abyss: Rgb = [4, 18, 46]
+const shelf: Rgb = [20, 60, 82]
+const bay: Rgb = [50, 84, 88]
+const silt: Rgb = [116, 120, 106]
+const sand: Rgb = [112, 136, 122]
+const raft: Rgb = [38, 46, 44]
 
 /** Units round a harbour that ships need. */
-const PORT = 1900
+const portReach = 1900
 const harbours = landmarks
   .filter(({ kind }) => kind === 'harbour' || kind === 'strait')
   .map(({ position }) => toPlane(position.lng, position.lat))
@@ -48,9 +48,9 @@ export class Sea {
       const enclosed = landShare(x, y)
       return enclosed * 1.25 + drift * 0.5 * step(0, 0.2, enclosed)
     })
-    const ports = harbours.filter(harbour => frame.touches(harbour, PORT))
+    const ports = harbours.filter(harbour => frame.touches(harbour, portReach))
     this.quiet = Field.of(frame, 16, (x, y) =>
-      landShare(x, y) > 0.7 || ports.some(port => Math.hypot(port.x - x, port.y - y) < PORT)
+      landShare(x, y) > 0.7 || ports.some(port => Math.hypot(port.x - x, port.y - y) < portReach)
         ? 0
         : noise(x / 1300 + 3, y / 900) + 0.25,
     )
@@ -71,14 +71,14 @@ export class Sea {
     const murk = this.murk.at(px) + step(60, 0, depth) * 0.25
     const shore = this.shore?.at(px) ?? 0
     const shoal = shore && step(0.02, 0.5, shore * (1 + noise(x / 160, y / 160) * 0.7))
-    blend(out, OCEAN, 1)
-    blend(out, ABYSS, step(100, 4200, depth))
-    blend(out, SHELF, step(220, 25, depth))
-    blend(out, BAY, step(0.02, 0.7, murk))
-    blend(out, SILT, step(0.3, 1.25, murk))
-    blend(out, SAND, shoal * this.shallows)
+    blend(out, ocean, 1)
+    blend(out, abyss, step(100, 4200, depth))
+    blend(out, shelf, step(220, 25, depth))
+    blend(out, bay, step(0.02, 0.7, murk))
+    blend(out, silt, step(0.3, 1.25, murk))
+    blend(out, sand, shoal * this.shallows)
     if (this.near > 0 && shoal < 0.2 && this.quiet.at(px) > 0.5) {
-      blend(out, RAFT, this.near * rafts(x, y) * 0.5)
+      blend(out, raft, this.near * rafts(x, y) * 0.5)
     }
     shine(out, 1 + light * 0.3 * step(30, 200, depth) + this.waves(x, y))
   }

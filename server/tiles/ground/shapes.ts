@@ -1,17 +1,17 @@
 import type { SKRSContext2D } from '@napi-rs/canvas'
-import { type Point, type TileFrame, WORLD } from '../frame'
+import { type Point, type TileFrame, world } from '../frame'
 import { type Outline, Tracer } from './outline'
 import { type Box, clipRings, type Ring, thinned } from './rings'
 import { roughen, withCutCorners } from './roughen'
 
 /** Units across the smallest sheet, on which shores get details between the data's points. */
-const SHEET = 8192
+const sheetSize = 8192
 /** Tiles of a shifted system, and what is drawn beside them, reach this far over the border of their sheet. */
-const MARGIN = 6000
+const overhang = 6000
 /** Tiles from this width on are drawn from the whole. */
-const FAR = 2 ** 19
+const far = 2 ** 19
 
-const EVERYWHERE = { west: 0, north: 0, east: WORLD, south: WORLD }
+const everywhere = { west: 0, north: 0, east: world, south: world }
 
 /** Areas of the plane, to be filled or to have their shores drawn on any tile. */
 export class Shapes {
@@ -46,7 +46,7 @@ export class Shapes {
   }
 
   private with(pen: SKRSContext2D, frame: TileFrame, draw: (outline: Outline) => void) {
-    const outline = frame.width >= FAR ? this.wholeOutline() : this.sheetUnder(frame)
+    const outline = frame.width >= far ? this.wholeOutline() : this.sheetUnder(frame)
     frame.place(pen, outline.centre)
     draw(outline)
     pen.resetTransform()
@@ -54,7 +54,7 @@ export class Shapes {
 
   private wholeOutline(): Outline {
     this.whole ??= this.outline(
-      this.ringsIn(EVERYWHERE).map(ring => thinned(ring, 500)),
+      this.ringsIn(everywhere).map(ring => thinned(ring, 500)),
       this.centre,
       false,
     )
@@ -63,8 +63,8 @@ export class Shapes {
 
   /** A part of the plane with room for some tiles of the frame's size, made when one of them first needs it. */
   private sheetUnder(frame: TileFrame): Outline {
-    const size = Math.max(SHEET, 2 ** Math.ceil(Math.log2(frame.width)) * 4)
-    const margin = Math.max(MARGIN, size / 4)
+    const size = Math.max(sheetSize, 2 ** Math.ceil(Math.log2(frame.width)) * 4)
+    const margin = Math.max(overhang, size / 4)
     const middle = frame.under(frame.size / 2, frame.size / 2)
     const column = Math.floor(middle.x / size)
     const row = Math.floor(middle.y / size)
@@ -79,7 +79,7 @@ export class Shapes {
     }
     const rings = clipRings(this.ringsIn(box), box).map(ring => thinned(ring, size / 8192))
     const centre = { x: (column + 0.5) * size, y: (row + 0.5) * size }
-    const sheet = this.outline(rings, centre, size <= 2 * SHEET)
+    const sheet = this.outline(rings, centre, size <= 2 * sheetSize)
     if (this.sheets.size > 80) this.sheets.clear()
     this.sheets.set(key, sheet)
     return sheet

@@ -8,7 +8,7 @@ import { heightAt } from './relief'
 import { worn } from './worn'
 
 /** Metres above the sea. */
-const HILLS: Record<string, number> = {
+const hillHeights: Record<string, number> = {
   云顶岩: 339,
   日光岩: 93,
   五老峰: 184,
@@ -21,15 +21,15 @@ const HILLS: Record<string, number> = {
 }
 
 const hills = landmarks.flatMap(({ name, position }) => {
-  const height = HILLS[name]
+  const height = hillHeights[name]
   return height ? [{ ...toPlane(position.lng, position.lat), height, radius: 400 + height * 3 }] : []
 })
 
 /** Units of the largest made-up hills; what is wider than that the heights know. */
-const LARGEST_WAVE = 9000
+const largestWave = 9000
 
 /** Pixels between two points of the ground's form. */
-const GRAIN = 2
+const grain = 2
 
 /** The form of a tile's ground, in metres. The valleys and ridges that the data are too coarse for are made up. */
 export interface Terrain {
@@ -43,20 +43,20 @@ export interface Terrain {
 export function terrainOf(frame: TileFrame): Terrain {
   const { size, scale } = frame
   const near = hills.filter(hill => frame.touches(hill, hill.radius * 2.5))
-  const layers = clamp(Math.round(Math.log2((LARGEST_WAVE * scale) / GRAIN)), 0, 14)
-  const corners = size / GRAIN + 1
+  const layers = clamp(Math.round(Math.log2((largestWave * scale) / grain)), 0, 14)
+  const corners = size / grain + 1
   // One more on each side, so that neighbouring tiles agree about the slopes on their border.
   const columns = corners + 2
   const base = new Float32Array(columns * columns)
   const full = new Float32Array(columns * columns)
   for (let row = 0, at = 0; row < columns; row++) {
     for (let column = 0; column < columns; column++, at++) {
-      const { x, y } = frame.under((column - 1) * GRAIN, (row - 1) * GRAIN)
+      const { x, y } = frame.under((column - 1) * grain, (row - 1) * grain)
       const { lng, lat } = toDegrees({ x, y })
       const low = heightAt(lng, lat)
       const ground = low + hillHeight(near, x, y)
       base[at] = low
-      full[at] = ground + ruggedness(ground) * worn(x / LARGEST_WAVE, y / LARGEST_WAVE, layers)
+      full[at] = ground + ruggedness(ground) * worn(x / largestWave, y / largestWave, layers)
     }
   }
   const inner = (value: (at: number) => number) => {
@@ -64,9 +64,9 @@ export function terrainOf(frame: TileFrame): Terrain {
     for (let i = 0; i < values.length; i++) {
       values[i] = value((Math.floor(i / corners) + 1) * columns + (i % corners) + 1)
     }
-    return new Field(values, GRAIN, size)
+    return new Field(values, grain, size)
   }
-  const across = (2 * GRAIN) / scale
+  const across = (2 * grain) / scale
   return {
     low: inner(at => base[at]!),
     height: inner(at => full[at]!),
@@ -80,7 +80,7 @@ export function rises(frame: TileFrame): (x: number, y: number) => number {
   return (x, y) => {
     const { lng, lat } = toDegrees({ x, y })
     const hill = hillHeight(near, x, y)
-    return hill + ruggedness(heightAt(lng, lat) + hill) * worn(x / LARGEST_WAVE, y / LARGEST_WAVE, 5)
+    return hill + ruggedness(heightAt(lng, lat) + hill) * worn(x / largestWave, y / largestWave, 5)
   }
 }
 

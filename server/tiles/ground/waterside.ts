@@ -15,16 +15,16 @@ const beaches = ofKind('beach')
 const harbours = ofKind('harbour')
 
 /** Units along the shore that a beach reaches to both sides. */
-const BEACH = 520
+const beachReach = 520
 
 /** Sand along the shore; to be drawn while only the land takes colour. */
 export function drawBeaches(pen: SKRSContext2D, frame: TileFrame) {
   for (const beach of beaches) {
-    if (!frame.touches(beach, BEACH)) continue
+    if (!frame.touches(beach, beachReach)) continue
     const { x, y } = frame.pixel(beach)
     pen.save()
     pen.beginPath()
-    pen.arc(x, y, BEACH * frame.scale, 0, 7)
+    pen.arc(x, y, beachReach * frame.scale, 0, 7)
     pen.clip()
     pen.lineJoin = 'round'
     for (const [width, colour] of [

@@ -1,9 +1,9 @@
 import { chance } from '../noise'
 
 /** Directions of the gradients at the grid points, x and y in turn; the grid repeats after 256 points. */
-const GRID = 256
-const gradients = new Float32Array(GRID * GRID * 2)
-for (let i = 0; i < GRID * GRID; i++) {
+const grid = 256
+const gradients = new Float32Array(grid * grid * 2)
+for (let i = 0; i < grid * grid; i++) {
   const angle = chance(i, 0, 3) * 2 * Math.PI
   gradients[i * 2] = Math.cos(angle) * 1.5
   gradients[i * 2 + 1] = Math.sin(angle) * 1.5
@@ -29,8 +29,8 @@ export function worn(x: number, y: number, layers: number): number {
     const y0 = Math.floor(v)
     const fx = u - x0
     const fy = v - y0
-    const top = (y0 & 255) * GRID
-    const bottom = ((y0 + 1) & 255) * GRID
+    const top = (y0 & 255) * grid
+    const bottom = ((y0 + 1) & 255) * grid
     const left = x0 & 255
     const right = (x0 + 1) & 255
     const a = (top + left) * 2

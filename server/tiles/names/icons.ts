@@ -2,7 +2,7 @@ import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
 import type { Look } from './labelList'
 
 /** Round, 14 pixels across, with a white sign; the sign is drawn in a square from -4 to 4. */
-const ICONS: Partial<Record<Look, [colour: string, sign: string]>> = {
+const icons: Partial<Record<Look, [colour: string, sign: string]>> = {
   hill: ['#8b8f63', 'M-4 3 L0 -4 L4 3 Z'],
   park: ['#4fa35c', 'M0 -4 A2.8 2.8 0 1 1 -0.01 -4 Z M-0.6 1 H0.6 V4 H-0.6 Z'],
   harbour: [
@@ -25,11 +25,11 @@ const ICONS: Partial<Record<Look, [colour: string, sign: string]>> = {
   ],
 }
 
-export const hasIcon = (look: Look) => look in ICONS
+export const hasIcon = (look: Look) => look in icons
 
 /** Round the pen's origin, in the app's pixels. */
 export function drawIcon(pen: SKRSContext2D, look: Look) {
-  const icon = ICONS[look]
+  const icon = icons[look]
   if (!icon) return
   const [colour, sign] = icon
   pen.beginPath()

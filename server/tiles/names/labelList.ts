@@ -45,9 +45,9 @@ function seaNames(): Label[] {
   )
 }
 
-const GREATEST = ['北京', '上海', '广州', '成都']
+const greatestCities = ['北京', '上海', '广州', '成都']
 /** Known far beyond their province though no capitals. */
-const GREAT = ['厦门', '深圳', '青岛', '大连', '宁波', '苏州', '珠海', '汕头', '温州', '三亚', '烟台']
+const greatCities = ['厦门', '深圳', '青岛', '大连', '宁波', '苏州', '珠海', '汕头', '温州', '三亚', '烟台']
 
 /** Prefectures and cities abroad; the long names of autonomous ones would cover their neighbours. */
 function cityNames(): Label[] {
@@ -59,9 +59,9 @@ function cityNames(): Label[] {
   const home = citiesOfDistricts.map(({ name: city, code, position: { lng, lat } }) => {
     const name = city.replace(/(市|地区|盟)$/, '')
     const isCapital = code.slice(2, 4) === '01' && city.endsWith('市')
-    const isGreat = GREAT.includes(name)
+    const isGreat = greatCities.includes(name)
     const look = isCapital || isGreat ? 'capital' : 'city'
-    const from = GREATEST.includes(name) ? 3 : isCapital ? 4 : isGreat ? 5 : 6
+    const from = greatestCities.includes(name) ? 3 : isCapital ? 4 : isGreat ? 5 : 6
     return label(name, lng, lat, look, from, 12)
   })
   return [...home, ...abroad].filter(({ text }) => text.length < 6)
@@ -76,7 +76,7 @@ function countyNames(): Label[] {
 }
 
 /** For each kind of landmark how it is written and from which zoom on. */
-const LOOKS: Record<string, [look: Look, from: number, to?: number]> = {
+const looks: Record<string, [look: Look, from: number, to?: number]> = {
   city: ['city', 9, 13],
   district: ['town', 10, 13],
   town: ['village', 11, 16],
@@ -98,7 +98,7 @@ const LOOKS: Record<string, [look: Look, from: number, to?: number]> = {
 
 function landmarkNames(): Label[] {
   return landmarks.flatMap(({ name, kind, position }) => {
-    const [look, from, to] = LOOKS[kind] ?? []
+    const [look, from, to] = looks[kind] ?? []
     const isPrefecture = kind === 'city' && cityNames().some(({ text }) => text === name)
     const isWater = kind === 'lake' || kind === 'reservoir'
     return look && from && !isPrefecture

@@ -1,4 +1,4 @@
-import { WORLD } from '../frame'
+import { world } from '../frame'
 import { hasIcon } from './icons'
 import { type Label, type Look, labels } from './labelList'
 import { type LineLetter, lettersAlongWays } from './lineNames'
@@ -6,7 +6,7 @@ import { roomOfPins } from './pins'
 import { type Box, Room } from './Room'
 
 /** Size in the app's pixels, colour on the map, and whether bold. */
-export const STYLES: Record<Look, [size: number, colour: string, bold?: boolean]> = {
+export const styles: Record<Look, [size: number, colour: string, bold?: boolean]> = {
   capital: [14, '#2b2f36', true],
   city: [13, '#3a3f47', true],
   town: [12, '#4d535c'],
@@ -45,7 +45,7 @@ const letterings = new Map<string, Lettering>()
 const appWritesOn = (zoom: number) => zoom <= 7 || zoom >= 12
 
 /** Names of towns move by so many pixels, right and down, when the app's pins would cover them. */
-const MOVES = [0, 16, 30].flatMap(away =>
+const moves = [0, 16, 30].flatMap(away =>
   [
     [0, -1],
     [0, 1],
@@ -57,7 +57,7 @@ const MOVES = [0, 16, 30].flatMap(away =>
     [1.2, 0.7],
   ].map(([right, down]) => [right! * away, down! * away] as const),
 )
-const TOWNS: Look[] = ['capital', 'city', 'town', 'village']
+const towns: Look[] = ['capital', 'city', 'town', 'village']
 
 /** `underApp`: for users, over whose map the app lays its pins and the names of waters and places. */
 export function letteringOf(zoom: number, underApp: boolean): Lettering {
@@ -67,11 +67,11 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
   const room = new Room()
   const pins = underApp ? roomOfPins(zoom) : new Room()
   const withoutApps = underApp && appWritesOn(zoom)
-  const perUnit = (256 * 2 ** zoom) / WORLD
+  const perUnit = (256 * 2 ** zoom) / world
   const names = labels.flatMap(label => {
     if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
-    const places = TOWNS.includes(label.look)
-      ? (underApp ? MOVES : MOVES.slice(0, 1)).map(([right, down]) => placed(label, perUnit, right, down))
+    const places = towns.includes(label.look)
+      ? (underApp ? moves : moves.slice(0, 1)).map(([right, down]) => placed(label, perUnit, right, down))
       : [placed(label, perUnit)]
     const free = places.filter(({ box }) => room.isFree(box))
     const best = free.find(({ box }) => pins.isFree(box)) ?? free[0]
@@ -85,7 +85,7 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
 }
 
 function placed(label: Label, perUnit: number, right = 0, down = 0): { name: Placed; box: Box } {
-  const [size] = STYLES[label.look]
+  const [size] = styles[label.look]
   const width = lengthOf(label.text) * size
   const height = size * 1.25
   const y = label.y * perUnit

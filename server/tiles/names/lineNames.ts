@@ -1,5 +1,5 @@
 import { rivers } from '../../world/geography/waters'
-import { type Point, toPlane, WORLD } from '../frame'
+import { type Point, toPlane, world } from '../frame'
 import { ways } from '../roads/ways'
 import type { Room } from './Room'
 
@@ -53,11 +53,11 @@ const named: Named[] = [
 ]
 
 /** Pixels between two times of the same name, up to the zoom from which on no more are added. */
-const AGAIN = 420
-const FULLEST = 13
+const repeatGap = 420
+const fullest = 13
 
 export function lettersAlongWays(zoom: number, room: Room, withoutApps: boolean): LineLetter[] {
-  const perUnit = (256 * 2 ** zoom) / WORLD
+  const perUnit = (256 * 2 ** zoom) / world
   return named
     .filter(({ from, byApp }) => zoom >= from && !(withoutApps && byApp))
     .flatMap(way => {
@@ -65,7 +65,7 @@ export function lettersAlongWays(zoom: number, room: Room, withoutApps: boolean)
       const along = lengths(line)
       const length = along.at(-1)!
       const needed = way.name.length * (way.size + 2.5)
-      const times = Math.max(1, Math.floor(length / AGAIN / 2 ** Math.max(0, zoom - FULLEST)))
+      const times = Math.max(1, Math.floor(length / repeatGap / 2 ** Math.max(0, zoom - fullest)))
       if (length < needed * 1.2) return []
       return Array.from({ length: times }, (_, i) => (length * (i + 0.5)) / times).flatMap(middle => {
         const letters = spread(way, line, along, middle, needed)

@@ -1,8 +1,8 @@
 import type { SKRSContext2D } from '@napi-rs/canvas'
 import { fontOf } from '../../world/fonts'
-import { type TileFrame, WORLD, zoomOf } from '../frame'
+import { type TileFrame, world, zoomOf } from '../frame'
 import { drawIcon } from './icons'
-import { letteringOf, STYLES } from './lettering'
+import { letteringOf, styles } from './lettering'
 
 export interface Ink {
   /** Of the rim round the letters. */
@@ -15,7 +15,7 @@ export interface Ink {
 export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, underApp: boolean) {
   const zoom = zoomOf(frame)
   const { names, letters } = letteringOf(zoom, underApp)
-  const perUnit = (256 * 2 ** zoom) / WORLD
+  const perUnit = (256 * 2 ** zoom) / world
   const ratio = frame.size / 256
   const middle = frame.under(frame.size / 2, frame.size / 2)
   const reach = 128 + 90
@@ -33,7 +33,7 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, under
   }
   for (const { text, look, left, top, width, height, x, y } of names) {
     if (!isNear(left + width / 2, top)) continue
-    const [size, colour, bold] = STYLES[look]
+    const [size, colour, bold] = styles[look]
     const at = frame.pixel({ x, y })
     pen.setTransform(ratio, 0, 0, ratio, at.x, at.y)
     drawIcon(pen, look)

@@ -8,7 +8,7 @@ import {
   shops,
   spots,
 } from '../../world/places/placeRows'
-import { toPlane, WORLD } from '../frame'
+import { toPlane, world } from '../frame'
 import { Room } from './Room'
 
 const places = [
@@ -20,12 +20,12 @@ const places = [
 ].map(([lng, lat]) => toPlane(lng!, lat!))
 
 /** From this zoom of tiles on pins are large and have their names below. */
-const NEAR = 12
+const near = 12
 
 /** Where the app's own pins lie on the map, in the app's pixels of the whole world. */
 export function roomOfPins(zoom: number): Room {
-  const perUnit = (256 * 2 ** zoom) / WORLD
-  const [aside, above, below] = zoom < NEAR ? [8, 18, 0] : [20, 32, 26]
+  const perUnit = (256 * 2 ** zoom) / world
+  const [aside, above, below] = zoom < near ? [8, 18, 0] : [20, 32, 26]
   const room = new Room()
   for (const { x, y } of places) {
     const [px, py] = [x * perUnit, y * perUnit]

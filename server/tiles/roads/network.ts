@@ -11,7 +11,7 @@ interface Style {
   edge: string
 }
 
-const STYLES: Record<number, Style> = {
+const styles: Record<number, Style> = {
   1: {
     from: 5,
     widths: [
@@ -61,7 +61,7 @@ const STYLES: Record<number, Style> = {
   },
 }
 
-const FERRIES = ferries.map(line => line.map(([lng, lat]) => toPlane(lng, lat)))
+const ferryWays = ferries.map(line => line.map(([lng, lat]) => toPlane(lng, lat)))
 
 const isTunnel = ({ kind }: Way) => kind === 'tunnel'
 const isOpen = ({ kind }: Way) => kind !== 'tunnel'
@@ -74,7 +74,7 @@ export function drawNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) 
   pen.lineJoin = 'round'
   if (zoom >= 11) drawFerries(pen, frame, ratio)
   const layers = [4, 3, 2, 1].flatMap(rank => {
-    const style = STYLES[rank]!
+    const style = styles[rank]!
     const ways = seen.filter(way => way.rank === rank)
     return zoom < style.from || ways.length === 0
       ? []
@@ -111,7 +111,7 @@ function drawFerries(pen: SKRSContext2D, frame: TileFrame, ratio: number) {
   pen.lineCap = 'butt'
   pen.strokeStyle = '#5f95c4'
   pen.lineWidth = ratio * 1.1
-  pen.stroke(frame.pathOf(FERRIES))
+  pen.stroke(frame.pathOf(ferryWays))
   pen.setLineDash([])
 }
 

@@ -19,7 +19,7 @@ export interface Way {
 }
 
 /** Drawn by hand; the made-up country roads end before they reach it. */
-const ISLAND = { ...toPlane(118.125, 24.495), reach: 9000 }
+const island = { ...toPlane(118.125, 24.495), reach: 9000 }
 
 export const waysOn = ({ origin, width }: TileFrame, reach: number) =>
   ways.filter(
@@ -75,7 +75,7 @@ function countryRoads(): Way[] {
   ]
 }
 
-const FARTHEST = 400000
+const farthest = 400000
 const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 
 /** Pairs of places with no third one between them, over land and outside the island. */
@@ -97,7 +97,7 @@ function neighbours(places: Point[]): [Point, Point][] {
 function nearestOf(sorted: Point[], index: number): Point[] {
   const place = sorted[index]!
   const found: { point: Point; away: number }[] = []
-  let limit = FARTHEST
+  let limit = farthest
   const look = (from: number, step: 1 | -1) => {
     for (let i = from; sorted[i] && Math.abs(sorted[i]!.x - place.x) <= limit; i += step) {
       const point = sorted[i]!
@@ -115,7 +115,7 @@ function nearestOf(sorted: Point[], index: number): Point[] {
 }
 
 function onIsland(point: Point): boolean {
-  return distance(point, ISLAND) < ISLAND.reach
+  return distance(point, island) < island.reach
 }
 
 function isOverLand(a: Point, b: Point): boolean {

@@ -15,7 +15,7 @@ export interface TownBlock extends Block {
 }
 
 /** Metres above the country around; nobody builds on steeper hills. */
-const TOO_HIGH = 42
+const tooHigh = 42
 
 /** The blocks of a tile on which a town stands. */
 export function townBlocks(frame: TileFrame, land: NearLand): TownBlock[] {
@@ -25,7 +25,7 @@ export function townBlocks(frame: TileFrame, land: NearLand): TownBlock[] {
   for (const block of blocksOn(frame)) {
     const { x, y } = block.middle
     const density = town(x, y)
-    if (density < 0.62 || rise(x, y) > TOO_HIGH || isAirfield(block.middle)) continue
+    if (density < 0.62 || rise(x, y) > tooHigh || isAirfield(block.middle)) continue
     if (!land.isDry(x, y) || !block.corners.every(corner => land.isDry(corner.x, corner.y))) continue
     blocks.push({ ...block, density, lot: lotOf(block.column, block.row) })
   }

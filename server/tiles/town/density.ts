@@ -11,7 +11,7 @@ interface Town extends Point {
   radius: number
 }
 
-const LANDMARK_SIZES: Record<string, number> = { city: 3600, district: 4700, town: 1100, station: 700 }
+const landmarkSizes: Record<string, number> = { city: 3600, district: 4700, town: 1100, station: 700 }
 
 /** Prefectures grow larger than counties, and the seats of provinces larger still. */
 function districtSize(code: string, name: string): number {
@@ -21,7 +21,7 @@ function districtSize(code: string, name: string): number {
 }
 
 /** Parts of 厦门 and its neighbours that have grown since the data were made: longitude, latitude, radius. */
-const NEW_QUARTERS: [lng: number, lat: number, radius: number][] = [
+const newQuarters: [lng: number, lat: number, radius: number][] = [
   [118.176, 24.476, 2600],
   [118.18, 24.515, 2400],
   [118.108, 24.515, 2400],
@@ -36,13 +36,13 @@ const NEW_QUARTERS: [lng: number, lat: number, radius: number][] = [
 ]
 
 const towns: Town[] = [
-  ...NEW_QUARTERS.map(([lng, lat, radius]) => ({ ...toPlane(lng, lat), radius })),
+  ...newQuarters.map(([lng, lat, radius]) => ({ ...toPlane(lng, lat), radius })),
   ...districts.map(({ code, name, position }) => ({
     ...toPlane(position.lng, position.lat),
     radius: districtSize(code, name),
   })),
   ...landmarks.flatMap(({ kind, position }) => {
-    const radius = LANDMARK_SIZES[kind]
+    const radius = landmarkSizes[kind]
     return radius ? [{ ...toPlane(position.lng, position.lat), radius }] : []
   }),
 ]

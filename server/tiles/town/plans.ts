@@ -19,10 +19,10 @@ interface Plot {
   bottom: number
 }
 
-const GREY = ['#a9a59c', '#b8b4ab', '#989590', '#c4c0b6', '#a39c90', '#8e8b86']
-const RED = ['#a8705a', '#b58068', '#9c6553', '#a9a098', '#b3aaa0', '#8f8a84']
-const METAL = ['#8fb0c6', '#c9d3d8', '#7e9fb8', '#b9c2c6', '#d8dcdc', '#9eb4b0']
-const CONTAINERS = ['#b5533c', '#3f6f96', '#c98a3c', '#4f7f62', '#a9aaa4', '#7d4f4a']
+const grey = ['#a9a59c', '#b8b4ab', '#989590', '#c4c0b6', '#a39c90', '#8e8b86']
+const red = ['#a8705a', '#b58068', '#9c6553', '#a9a098', '#b3aaa0', '#8f8a84']
+const metal = ['#8fb0c6', '#c9d3d8', '#7e9fb8', '#b9c2c6', '#d8dcdc', '#9eb4b0']
+const containers = ['#b5533c', '#3f6f96', '#c98a3c', '#4f7f62', '#a9aaa4', '#7d4f4a']
 
 interface Plan {
   columns: number
@@ -40,20 +40,20 @@ interface Plan {
 function planOf(quarter: Quarter, { column, lot }: TownBlock): Plan | undefined {
   if (quarter === 'halls') {
     const [columns, rows] = [lot > 0.5 ? 2 : 1, lot > 0.75 ? 1 : 2]
-    return { columns, rows, width: 0.88, depth: 0.82, height: 9, roofs: METAL, gaps: 0 }
+    return { columns, rows, width: 0.88, depth: 0.82, height: 9, roofs: metal, gaps: 0 }
   }
   if (quarter === 'port') {
-    return { columns: 7, rows: 12, width: 0.9, depth: 0.62, height: 7, roofs: CONTAINERS, gaps: 0.12 }
+    return { columns: 7, rows: 12, width: 0.9, depth: 0.62, height: 7, roofs: containers, gaps: 0.12 }
   }
   if (quarter === 'towers') {
-    return { columns: 4, rows: 3, width: 0.58, depth: 0.6, height: 40 + 45 * lot, roofs: GREY, gaps: 0.25 }
+    return { columns: 4, rows: 3, width: 0.58, depth: 0.6, height: 40 + 45 * lot, roofs: grey, gaps: 0.25 }
   }
   if (quarter === 'slabs') {
     const rows = 3 + Math.floor(lot * 3)
-    return { columns: 2 + (column & 1), rows, width: 0.84, depth: 0.42, height: 18, roofs: GREY, gaps: 0.08 }
+    return { columns: 2 + (column & 1), rows, width: 0.84, depth: 0.42, height: 18, roofs: grey, gaps: 0.08 }
   }
   return quarter === 'houses'
-    ? { columns: 8, rows: 5, width: 0.64, depth: 0.66, height: 9, roofs: RED, gaps: 0.14 }
+    ? { columns: 8, rows: 5, width: 0.64, depth: 0.66, height: 9, roofs: red, gaps: 0.14 }
     : undefined
 }
 

@@ -6,7 +6,7 @@ type Circle = [lng: number, lat: number, radius: number]
 const circles = (rows: Circle[]) => rows.map(([lng, lat, radius]) => ({ ...toPlane(lng, lat), radius }))
 
 /** Where the narrow streets of a hundred years ago have stayed. */
-const OLD_TOWNS = circles([
+const oldTowns = circles([
   [118.0772, 24.4562, 950],
   [118.0635, 24.4475, 900],
   [118.119, 24.4295, 420],
@@ -15,14 +15,14 @@ const OLD_TOWNS = circles([
 ])
 
 /** Where containers wait for their ships. */
-const PORTS = circles([
+const ports = circles([
   [118.0742, 24.4942, 620],
   [117.9905, 24.4562, 900],
   [118.028, 24.4602, 500],
   [118.2032, 24.5632, 500],
 ])
 
-function isWithin(places: typeof PORTS, x: number, y: number): boolean {
+function isWithin(places: typeof ports, x: number, y: number): boolean {
   for (const place of places) {
     if (Math.abs(x - place.x) < place.radius && Math.hypot(x - place.x, y - place.y) < place.radius)
       return true
@@ -34,9 +34,9 @@ export type Quarter = 'park' | 'port' | 'halls' | 'houses' | 'towers' | 'slabs'
 
 /** What the lot, 0..1, that fell to a block makes of it where it lies. */
 export function quarterAt({ x, y }: Point, density: number, lot: number): Quarter {
-  if (isWithin(PORTS, x, y)) return 'port'
+  if (isWithin(ports, x, y)) return 'port'
   if (isPark(lot)) return 'park'
-  if (isWithin(OLD_TOWNS, x, y)) return 'houses'
+  if (isWithin(oldTowns, x, y)) return 'houses'
   if (density < 1.7 && noise(x / 2100 + 9, y / 2100) > 0.3) return 'halls'
   if (density < 0.95 + lot * 0.3) return 'houses'
   return lot > 0.62 ? 'towers' : 'slabs'

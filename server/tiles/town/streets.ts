@@ -2,14 +2,14 @@ import type { Point, TileFrame } from '../frame'
 import { chance, noise } from '../noise'
 
 /** Units from street to street, along and across. */
-const ALONG = 150
-const ACROSS = 112
+const along = 150
+const across = 112
 /** Every so many streets one is broad. */
-const BROAD = 4
-const COS = Math.cos(0.22)
-const SIN = Math.sin(0.22)
+const broadEvery = 4
+const cos = Math.cos(0.22)
+const sin = Math.sin(0.22)
 /** Units by which the web of streets is pulled out of straight. */
-const BEND = 230
+const bend = 230
 
 /** The ground between four streets of the made-up web that fills all towns. */
 export interface Block {
@@ -22,34 +22,34 @@ export interface Block {
 
 /** Where two streets of the web meet. */
 function crossing(column: number, row: number): Point {
-  const u = (column + 0.2 * (chance(column, row, 21) - 0.5)) * ALONG
-  const v = (row + 0.2 * (chance(column, row, 22) - 0.5)) * ACROSS
+  const u = (column + 0.2 * (chance(column, row, 21) - 0.5)) * along
+  const v = (row + 0.2 * (chance(column, row, 22) - 0.5)) * across
   return {
-    x: u * COS - v * SIN + BEND * noise(u / 2700, v / 2700),
-    y: u * SIN + v * COS + BEND * noise(v / 2500 + 40, u / 2500),
+    x: u * cos - v * sin + bend * noise(u / 2700, v / 2700),
+    y: u * sin + v * cos + bend * noise(v / 2500 + 40, u / 2500),
   }
 }
 
 /** The block that a point lies on, as far as a view needs it that shows blocks as mere spots. */
 export function blockUnder(x: number, y: number): { column: number; row: number } {
-  const u0 = x * COS + y * SIN
-  const v0 = y * COS - x * SIN
-  const bentX = x - BEND * noise(u0 / 2700, v0 / 2700)
-  const bentY = y - BEND * noise(v0 / 2500 + 40, u0 / 2500)
+  const u0 = x * cos + y * sin
+  const v0 = y * cos - x * sin
+  const bentX = x - bend * noise(u0 / 2700, v0 / 2700)
+  const bentY = y - bend * noise(v0 / 2500 + 40, u0 / 2500)
   return {
-    column: Math.floor((bentX * COS + bentY * SIN) / ALONG),
-    row: Math.floor((bentY * COS - bentX * SIN) / ACROSS),
+    column: Math.floor((bentX * cos + bentY * sin) / along),
+    row: Math.floor((bentY * cos - bentX * sin) / across),
   }
 }
 
-export const isBroad = (line: number) => line % BROAD === 0
+export const isBroad = (line: number) => line % broadEvery === 0
 
 /** The blocks that may reach into a tile; most of them lie in open country. */
 export function* blocksOn(frame: TileFrame): Generator<Block> {
-  const reach = BEND + ALONG
+  const reach = bend + along
   const { x, y } = frame.origin
   const ends = [x - reach, x + frame.width + reach].flatMap(px =>
-    [y - reach, y + frame.width + reach].map(py => ({ u: px * COS + py * SIN, v: py * COS - px * SIN })),
+    [y - reach, y + frame.width + reach].map(py => ({ u: px * cos + py * sin, v: py * cos - px * sin })),
   )
   const range = (values: number[], size: number) => [
     Math.floor(Math.min(...values) / size),
@@ -57,11 +57,11 @@ export function* blocksOn(frame: TileFrame): Generator<Block> {
   ]
   const [left, right] = range(
     ends.map(end => end.u),
-    ALONG,
+    along,
   ) as [number, number]
   const [top, bottom] = range(
     ends.map(end => end.v),
-    ACROSS,
+    across,
   ) as [number, number]
   for (let row = top; row < bottom; row++) {
     for (let column = left; column < right; column++) {
@@ -75,7 +75,7 @@ export function* blocksOn(frame: TileFrame): Generator<Block> {
         x: (corners[0].x + corners[2].x) / 2,
         y: (corners[0].y + corners[2].y) / 2,
       }
-      if (frame.touches(middle, ALONG)) yield { column, row, corners, middle }
+      if (frame.touches(middle, along)) yield { column, row, corners, middle }
     }
   }
 }

@@ -19,11 +19,11 @@ export interface Address {
 }
 
 /** Metres within which a place is still spoken of by a landmark's name. */
-export const NEARBY = 4000
+export const nearby = 4000
 /** Metres within which it is as good as there. */
-const THERE = 150
+const rightThere = 150
 /** Metres round the middle of a city outside the table of districts that go by its name. */
-const CITY = 25_000
+const cityReach = 25_000
 
 interface Named {
   name: string
@@ -39,7 +39,7 @@ export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Addre
     return { province, city, district: name, code, spot }
   }
   const abroad = nearest(citiesAbroad, at)
-  const city = abroad && abroad.metres < CITY ? abroad.item.name : ''
+  const city = abroad && abroad.metres < cityReach ? abroad.item.name : ''
   return { province: '', city, district: '', code: '', spot }
 }
 
@@ -51,20 +51,20 @@ const districtsOf = new Map(
 )
 
 /** The largest counties reach so many metres from their seat. */
-const FARTHEST = 350_000
+const farthest = 350_000
 
 /** The district that a place belongs to; none where the table of districts does not reach. */
 function districtAt(position: Wgs84): District | undefined {
   if (iso1A2Code([position.lng, position.lat], { level: 'territory' }) !== 'CN') return undefined
   const province = provinceAt(position)
   const { item, metres } = nearest(province ? districtsOf.get(province)! : districts, position)!
-  return metres < FARTHEST ? item : undefined
+  return metres < farthest ? item : undefined
 }
 
 function spotNear(at: Wgs84, known: readonly Named[]): string {
   const found = nearest(known, at)
-  if (!found || found.metres > NEARBY) return ''
-  return found.metres < THERE ? found.item.name : `${found.item.name}附近`
+  if (!found || found.metres > nearby) return ''
+  return found.metres < rightThere ? found.item.name : `${found.item.name}附近`
 }
 
 /** "福建省厦门市思明区白城沙滩附近"; nothing is said twice where a city is its own province or district. */

@@ -4,7 +4,7 @@ import { lakes } from './waters'
 type Ring = [lng: number, lat: number][]
 
 /** Codes and colours as the app's own table has them. */
-export const BAN_TYPES = {
+export const banTypes = {
   national: { fillColor: '#D32F2F', borderColor: '#B71C1C' },
   provincial: { fillColor: '#E53935', borderColor: '#C62828' },
   protected: { fillColor: '#8E24AA', borderColor: '#6A1B9A' },
@@ -15,7 +15,7 @@ export const BAN_TYPES = {
 export interface BanZone {
   id: number
   name: string
-  typeCode: keyof typeof BAN_TYPES
+  typeCode: keyof typeof banTypes
   province: string
   /** First and last day of the ban, "MM-DD"; missing when it holds all year. */
   season?: [from: string, to: string]

@@ -13,11 +13,11 @@ export interface City {
 }
 
 /** Counties right under a province, without a city in between. */
-const STANDS_ALONE = /^..90/
+const standsAlone = /^..90/
 
 const districtsOfCities = new Map<string, District[]>()
 for (const district of districts) {
-  if (STANDS_ALONE.test(district.code)) continue
+  if (standsAlone.test(district.code)) continue
   const known = districtsOfCities.get(district.city)
   if (known) known.push(district)
   else districtsOfCities.set(district.city, [district])

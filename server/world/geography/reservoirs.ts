@@ -1,7 +1,7 @@
 import { landmarks } from './landmarks'
 
 /** Square kilometres; the data have no outlines of these small waters, only where they lie. */
-const SIZES: Record<string, number> = {
+const sizes: Record<string, number> = {
   湖边水库: 0.5,
   坂头水库: 2.4,
   石兜水库: 2.1,
@@ -20,7 +20,7 @@ export interface Reservoir {
 
 /** Outlines with the branching arms of a dammed valley, always the same for the same name. */
 export const reservoirs: Reservoir[] = landmarks.flatMap(({ name, position }, i) => {
-  const areaKm2 = SIZES[name]
+  const areaKm2 = sizes[name]
   if (!areaKm2) return []
   const points = 96
   const ring = Array.from({ length: points }, (_, step): [number, number] => {

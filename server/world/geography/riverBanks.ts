@@ -6,7 +6,7 @@ type Position = [lng: number, lat: number]
 /** Metres from bank to bank, at the beginning of the data's line and at its end. */
 type Widths = [first: number, last: number]
 
-const WIDTHS: Record<string, Widths> = {
+const widths: Record<string, Widths> = {
   长江: [450, 1700],
   黄河: [120, 500],
   西江: [500, 1000],
@@ -29,7 +29,7 @@ const WIDTHS: Record<string, Widths> = {
   京杭大运河: [90, 90],
 }
 /** By rank. */
-const USUAL: Widths[] = [
+const usualWidths: Widths[] = [
   [0, 0],
   [200, 500],
   [70, 280],
@@ -39,21 +39,21 @@ const USUAL: Widths[] = [
 ]
 
 /** Nameless pieces go on as wide as the river that they belong to ends. */
-const WIDTHS_AT_ENDS = new Map(
-  rivers.flatMap(({ name, line }) => (WIDTHS[name] ? [[String(line.at(-1)), WIDTHS[name][1]]] : [])),
+const widthsAtEnds = new Map(
+  rivers.flatMap(({ name, line }) => (widths[name] ? [[String(line.at(-1)), widths[name][1]]] : [])),
 )
 
-const METRE = 1 / 111_000
+const metre = 1 / 111_000
 /** Metres between two points of a bank. */
-const STEP = 290
+const step = 290
 
 /**
  * A river as areas that join end to end, each of at most so many steps. Where the data know the true banks of a
  * wide river or lake, theirs hold, with the islands in between.
  */
 export function riverBanks({ name, rank, line }: River, steps: number): Position[][] {
-  const [usual, last] = WIDTHS[name] ?? USUAL[rank]!
-  const first = Math.max(usual, WIDTHS_AT_ENDS.get(String(line[0])) ?? 0)
+  const [usual, last] = widths[name] ?? usualWidths[rank]!
+  const first = Math.max(usual, widthsAtEnds.get(String(line[0])) ?? 0)
   const course = smooth(withoutSpurs(line))
   const left: Position[] = []
   const right: Position[] = []
@@ -64,7 +64,7 @@ export function riverBanks({ name, rank, line }: River, steps: number): Position
     const length = Math.hypot(east, north) || 1
     const half = (first + (Math.max(first, last) - first) * (i / course.length)) / 2
     const bank = (side: number): Position => {
-      const away = side * half * METRE * (1 + 0.35 * noise(at[0] * 60 + side * 9, at[1] * 60))
+      const away = side * half * metre * (1 + 0.35 * noise(at[0] * 60 + side * 9, at[1] * 60))
       return [at[0] + ((north / length) * away) / shrink, at[1] - (east / length) * away]
     }
     left.push(bank(1))
@@ -81,18 +81,18 @@ export function riverBanks({ name, rank, line }: River, steps: number): Position
 }
 
 /** Steps from one look at the course to the next. */
-const LOOK = 4
+const lookEvery = 4
 
 /** First and last step of each part outside wide waters; both ends reach into them, so that no gap stays. */
 function narrows(course: Position[]): [number, number][] {
   const parts: [number, number][] = []
   const last = course.length - 1
   let from: number | undefined
-  for (let i = 0; i <= last; i += LOOK) {
+  for (let i = 0; i <= last; i += lookEvery) {
     const isWide = isOnWideWater(...course[i]!)
-    if (!isWide) from ??= Math.max(0, i - 2 * LOOK)
+    if (!isWide) from ??= Math.max(0, i - 2 * lookEvery)
     else if (from !== undefined) {
-      parts.push([from, Math.min(last, i + 3 * LOOK)])
+      parts.push([from, Math.min(last, i + 3 * lookEvery)])
       from = undefined
     }
   }
@@ -115,7 +115,7 @@ function smooth(line: Position[]): Position[] {
   for (let i = 1; i < line.length; i++) {
     const [b, c] = [line[i - 1]!, line[i]!]
     const [a, d] = [line[i - 2] ?? b, line[i + 1] ?? c]
-    const steps = Math.ceil(Math.hypot(c[0] - b[0], c[1] - b[1]) / METRE / STEP)
+    const steps = Math.ceil(Math.hypot(c[0] - b[0], c[1] - b[1]) / metre / step)
     for (let step = 1; step <= steps; step++) {
       const t = step / steps
       out.push([through(a[0], b[0], c[0], d[0], t), through(a[1], b[1], c[1], d[1], t)])

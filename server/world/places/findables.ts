@@ -23,7 +23,7 @@ export interface Findable {
   box?: Box<'wgs84'>
 }
 
-const KINDS: Record<number, [typeName: string, icon: string]> = {
+const kinds: Record<number, [typeName: string, icon: string]> = {
   [placeKind.spot]: ['钓点', 'yediao'],
   [placeKind.fishingGround]: ['钓场', 'heikeng'],
   [placeKind.bridge]: ['桥梁', 'qiao'],
@@ -34,7 +34,7 @@ const KINDS: Record<number, [typeName: string, icon: string]> = {
   [placeKind.market]: ['菜市场', 'caishichang'],
 }
 
-const LANDMARK_NAMES: Record<string, string> = {
+const landmarkNames: Record<string, string> = {
   town: '乡镇',
   island: '岛屿',
   bay: '海湾',
@@ -52,7 +52,7 @@ const LANDMARK_NAMES: Record<string, string> = {
 }
 
 const ofKind = (type: number) => {
-  const [typeName, icon] = KINDS[type]!
+  const [typeName, icon] = kinds[type]!
   return { type, typeName, icon: `/static/images/pointIcon/${icon}.png` }
 }
 
@@ -112,7 +112,7 @@ export const ofGeography: Findable[] = [
       ? []
       : [
           {
-            ...mereName(LANDMARK_NAMES[kind] ?? '地名'),
+            ...mereName(landmarkNames[kind] ?? '地名'),
             id: `${kind}-${name}`,
             name,
             position,

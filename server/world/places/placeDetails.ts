@@ -10,7 +10,7 @@ function share(id: number, question: number): number {
 const pick = <T>(id: number, question: number, from: readonly T[]): T =>
   from[Math.floor(share(id, question) * from.length)]!
 
-const SERVED: readonly PlaceKind[] = [placeKind.fishingGround, placeKind.shop, placeKind.market]
+const served: readonly PlaceKind[] = [placeKind.fishingGround, placeKind.shop, placeKind.market]
 
 /** All that is made up of a place of the sample world. */
 export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
@@ -18,7 +18,7 @@ export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
     { length: 1 + Math.floor(share(id, 3) * 3) },
     (_, i) => `/files/place-${id}x${i + 1}.jpg`,
   ),
-  phone: SERVED.includes(kind) ? phoneOf(id, kind) : undefined,
+  phone: served.includes(kind) ? phoneOf(id, kind) : undefined,
   ground: kind === placeKind.fishingGround ? groundRules(id) : undefined,
 })
 
@@ -31,11 +31,11 @@ function phoneOf(id: number, kind: PlaceKind): string | undefined {
     : line
 }
 
-const TAGS = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
+const tags = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
 
 function groundRules(id: number): AboutPlace['ground'] {
   return {
-    tagList: TAGS.filter((_, i) => share(id, 10 + i) < 0.45),
+    tagList: tags.filter((_, i) => share(id, 10 + i) < 0.45),
     rule: pick(id, 7, [
       '限钓一竿一钩，禁止使用锚钩；回鱼每斤8元，鲫鱼不回。',
       '正钓计重，挂钩鱼放回；禁止使用粉底料，违者清场。',

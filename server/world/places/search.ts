@@ -9,8 +9,8 @@ export interface Found extends Findable {
 }
 
 /** Nobody types more than this to find a place; the rest would only cost time. */
-const LONGEST = 40
-const MOST_WORDS = 5
+const longest = 40
+const mostWords = 5
 
 const prepared = (item: Findable) => ({
   item,
@@ -23,8 +23,8 @@ const geography = [...ofGeography, ...townsAsFound].map(prepared)
 /** Whatever holds all words in name, kind or address: the very name first, then what is nearest. */
 export function search(keyword: string, places: Places, from?: Position): Found[] {
   const everything = [...places.all().map(asFindable).map(prepared), ...geography]
-  const words = [...new Set(keyword.slice(0, LONGEST).toLowerCase().split(/\s+/).filter(Boolean))]
-  const found = withWords(everything, words.slice(0, MOST_WORDS), from)
+  const words = [...new Set(keyword.slice(0, longest).toLowerCase().split(/\s+/).filter(Boolean))]
+  const found = withWords(everything, words.slice(0, mostWords), from)
   if (found.length > 0 || words.length !== 1) return found
   // "杭州西湖" is two names in one.
   const [word] = words as [string]

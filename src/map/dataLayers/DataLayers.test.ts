@@ -4,7 +4,7 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { DataLayers } from './DataLayers'
-import { LAKES, type LayerCategory, RIVERS, readLayerCategories } from './layerCategory'
+import { type LayerCategory, lakesLayer, readLayerCategories, riversLayer } from './layerCategory'
 
 const dictionary = [
   {
@@ -53,14 +53,14 @@ describe('the data layers', () => {
     const layers = await start()
     expect(layers.categories.map(({ id }) => id)).toEqual([1, 2])
     expect(layers.selectedPointTypes).toEqual([8, 12])
-    expect([layers.isOn(RIVERS), layers.isOn(LAKES)]).toEqual([true, false])
+    expect([layers.isOn(riversLayer), layers.isOn(lakesLayer)]).toEqual([true, false])
 
     layers.setShown(category(layers, 8), false)
     layers.setShown(category(layers, 1), true)
     layers.setShowBanZones(false)
     const restarted = await start()
     expect(restarted.selectedPointTypes).toEqual([12])
-    expect(restarted.isOn(LAKES)).toBe(true)
+    expect(restarted.isOn(lakesLayer)).toBe(true)
     expect(restarted.isShown(category(restarted, 1))).toBe(true)
     expect(restarted.showBanZones).toBe(false)
 

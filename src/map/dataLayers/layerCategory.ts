@@ -45,9 +45,9 @@ function withoutMarkers(categories: LayerCategory[]): LayerCategory[] {
 export const leavesOf = (categories: readonly LayerCategory[]): LayerCategory[] =>
   categories.flatMap(category => (category.children.length > 0 ? leavesOf(category.children) : [category]))
 
-export const WATERS = 1
-const FISHING_PLACES = 2
-export const RIVERS = 6
-export const LAKES = 7
+export const watersLayer = 1
+const fishingPlacesLayer = 2
+export const riversLayer = 6
+export const lakesLayer = 7
 /** Every other category is a type of points that the server is asked for. */
-export const notPointTypes = [WATERS, FISHING_PLACES, RIVERS, LAKES]
+export const notPointTypes = [watersLayer, fishingPlacesLayer, riversLayer, lakesLayer]

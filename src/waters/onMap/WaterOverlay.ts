@@ -6,7 +6,7 @@ import { placeKind } from '../../common/placeKind'
 import { text } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
-import { LAKES, RIVERS, WATERS } from '../../map/dataLayers/layerCategory'
+import { lakesLayer, riversLayer, watersLayer } from '../../map/dataLayers/layerCategory'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay, MapSelection } from '../../map/mapOverlay'
@@ -55,8 +55,8 @@ export class WaterOverlay implements MapOverlay {
 
   get layers(): MapLayer[] {
     if (!session.signedIn) return []
-    const isShown = (kind: number) => dataLayers.isOn(WATERS) || dataLayers.isOn(kind)
-    const [rivers, lakes] = [isShown(RIVERS), isShown(LAKES)]
+    const isShown = (kind: number) => dataLayers.isOn(watersLayer) || dataLayers.isOn(kind)
+    const [rivers, lakes] = [isShown(riversLayer), isShown(lakesLayer)]
     return waterLayers.filter(({ source }) => (source.startsWith('water-line') ? rivers : lakes))
   }
 
@@ -97,7 +97,8 @@ export class WaterOverlay implements MapOverlay {
     const place = water && placeOfWater(water)
     if (!place) return false
     const label =
-      dataLayers.nameOf(geomClass === 'line' ? RIVERS : LAKES) ?? (geomClass === 'line' ? '河流' : '水域')
+      dataLayers.nameOf(geomClass === 'line' ? riversLayer : lakesLayer) ??
+      (geomClass === 'line' ? '河流' : '水域')
     reportRetentionEvent(
       'map_rendered_water_click',
       `地图要素点击:水域|分类=${label}|layer=${layer}|id=${water.id}`,
