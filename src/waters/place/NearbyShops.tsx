@@ -34,14 +34,18 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
               <Distance km={shop.properties.distance} />
             </span>
           </span>
-          <span className={styles.address}>
-            {text(shop.properties.cityname) ?? dash} | {shop.address ?? dash}
-          </span>
+          <span className={styles.address}>{addressOf(shop)}</span>
         </NeighbourRow>
       ))}
     </SoftCard>
   )
 })
+
+/** With its city, unless the address begins with that itself. */
+function addressOf({ address = dash, properties }: MapPlace): string {
+  const city = text(properties.cityname) ?? dash
+  return address.startsWith(city) ? address : `${city} | ${address}`
+}
 
 const ShopStars = ({ rating }: { rating?: number }) =>
   rating === undefined ? (
