@@ -1,4 +1,4 @@
-import type { ReactNode } from 'react'
+import { Fragment, type ReactNode } from 'react'
 import styles from './ItemRow.module.css'
 
 interface ItemRowProps {
@@ -36,13 +36,25 @@ export const ItemRow = ({
       <span className={styles.texts}>
         <strong>{title}</strong>
         {details.map(line => (
-          <span key={line}>{line}</span>
+          <span key={line}>
+            <WholeWords text={line} />
+          </span>
         ))}
       </span>
     </button>
     {children}
   </div>
 )
+
+/** Breaks at its spaces alone: a date is torn at its hyphens otherwise. */
+const WholeWords = ({ text }: { text: string }) =>
+  text.split(' ').map((word, index) => (
+    // biome-ignore lint/suspicious/noArrayIndexKey: words have no other place than theirs
+    <Fragment key={index}>
+      {index > 0 && ' '}
+      <span className={styles.word}>{word}</span>
+    </Fragment>
+  ))
 
 interface RowButtonProps {
   label: string
