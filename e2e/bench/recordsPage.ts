@@ -1,7 +1,7 @@
 import { autorun } from 'mobx'
 import { anyRecord, listOf, number, optional, record, text } from '../../src/common/values'
 import { openPreferences } from '../../src/store/preferences'
-import { RecordList } from '../../src/store/records'
+import { RecordList } from '../../src/store/RecordList'
 import { writeRecords } from '../../src/store/writeRecords'
 
 /** As large as a marker with its look, its place and what the server knows of it. */

@@ -1,5 +1,5 @@
 import { errorText } from '../common/loading/LoadState'
-import { OneAtATime } from '../common/loading/oneAtATime'
+import { OneAtATime } from '../common/loading/OneAtATime'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import type { PageLife } from '../navigation/PageLife'
 import { goTo } from '../navigation/stack'

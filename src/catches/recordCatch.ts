@@ -1,5 +1,5 @@
 import { requireSignIn } from '../account/requireSignIn'
-import { OneAtATime } from '../common/loading/oneAtATime'
+import { OneAtATime } from '../common/loading/OneAtATime'
 import { showSheet } from '../common/popups/showSheet'
 import type { NamedPlace } from '../location/resolvePlace'
 import { catchPhotoSourceSheet } from './pages'

@@ -11,7 +11,7 @@ import { memoryStorage } from '../store/storage'
 import { HomeMapModel } from './HomeMapModel'
 
 const start = vi.hoisted(() => ({ known: undefined as Gcj02 | undefined, measured: (_: Gcj02) => {} }))
-vi.mock('./startCamera', () => ({
+vi.mock('./findStartCenter', () => ({
   findStartCenter: async (_: PageLife, corrected: typeof start.measured) => {
     start.measured = corrected
     return start.known

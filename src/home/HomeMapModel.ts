@@ -14,11 +14,11 @@ import type { ShownTiles } from '../map/tiles/RasterLayers'
 import { usualCenter } from '../map/usualCenter'
 import type { PageLife } from '../navigation/PageLife'
 import { reportRetentionEvent } from '../net/usageLog'
-import { LongPress } from './longPress'
+import { findStartCenter } from './findStartCenter'
+import { LongPress } from './LongPress'
 import { layersIn, workOn } from './mapMode'
 import { handOverTap } from './mapTaps'
 import { keepRegionFresh } from './regionRefresh'
-import { findStartCenter } from './startCamera'
 
 const startZoom = 13
 /** The map shows itself after this time even when its tiles do not come. */

@@ -10,7 +10,7 @@ import { usePageModel } from '../navigation/PageLife'
 import { features, openOverlays } from './features'
 import { HomeMapModel } from './HomeMapModel'
 import styles from './HomeMapPage.module.css'
-import type { LongPress } from './longPress'
+import type { LongPress } from './LongPress'
 import { MapButtons } from './MapButtons'
 import { PointInfoSheet } from './PointInfoSheet'
 

@@ -17,7 +17,7 @@ import { addMarker } from '../objects/commands'
 import { MarkerPinView } from '../objects/markers/MarkerPinView'
 import { newMarkerStyle } from '../objects/markers/markerStyle'
 import { realtimeWeather } from '../weather/commands'
-import type { LongPress, PressedPlace } from './longPress'
+import type { LongPress, PressedPlace } from './LongPress'
 
 const searching = '正在查询位置…'
 const noBreakSpace = '\u00a0'

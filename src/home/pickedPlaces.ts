@@ -10,7 +10,7 @@ import { showObjectOnMap } from '../objects/showOnMap'
 import { openPlacePage } from '../waters/openPlace'
 import { favouritesPage } from '../waters/pages'
 import { hasPlacePage } from '../waters/place'
-import type { LongPress } from './longPress'
+import type { LongPress } from './LongPress'
 import { mapSearchPage } from './pages'
 import { type MapSearchResult, zoomFor } from './search/searchResult'
 

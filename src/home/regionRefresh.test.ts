@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { gcj02 } from '../common/coordinates'
 import { makeModel } from '../common/model'
-import { FakeEngine } from '../map/fakeEngine'
+import { FakeEngine } from '../map/FakeEngine'
 import { followContent } from '../map/followContent'
 import { MapRenderer } from '../map/MapRenderer'
 import { mapLayers } from '../map/mapLayer'

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx'
 import { type Box, convertBox } from '../common/coordinates'
-import { Latest } from '../common/loading/latest'
+import { Latest } from '../common/loading/Latest'
 import type { MapRenderer } from '../map/MapRenderer'
 import type { MapOverlay } from '../map/mapOverlay'
 import type { MapRegion } from '../map/mapReports'

@@ -1,6 +1,6 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
-import { Latest } from '../common/loading/latest'
+import { Latest } from '../common/loading/Latest'
 import { makeModel } from '../common/model'
 import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'

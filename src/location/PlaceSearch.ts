@@ -1,6 +1,6 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../common/coordinates'
-import { Latest } from '../common/loading/latest'
+import { Latest } from '../common/loading/Latest'
 import { TypingPause } from '../common/loading/TypingPause'
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'

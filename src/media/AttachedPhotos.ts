@@ -1,5 +1,5 @@
 import { observableShallow, runInAction } from 'mobx'
-import { OneAtATime } from '../common/loading/oneAtATime'
+import { OneAtATime } from '../common/loading/OneAtATime'
 import { makeModel } from '../common/model'
 import { showToast } from '../common/popups/toast'
 import { uploadFile } from '../net/upload'

@@ -1,7 +1,7 @@
 import { compareStructural, computed } from 'mobx'
 import { type LooseRecord, yesNo } from '../common/values'
 import { preference } from '../store/preferences'
-import { RecordList } from '../store/records'
+import { RecordList } from '../store/RecordList'
 import { changedHere, isGoneForGood, type SyncMeta } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { type MapObject, readMapObject, writeMapObject } from './mapObject'

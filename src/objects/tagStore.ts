@@ -8,7 +8,7 @@ import {
   text,
   wholeNumber,
 } from '../common/values'
-import { RecordList } from '../store/records'
+import { RecordList } from '../store/RecordList'
 
 const fields = {
   id: text,

@@ -2,7 +2,7 @@ import { makeObservable, type ObservableMap, observable, observableRef, runInAct
 import { jsonText, map, type Reader, text, yesNo } from '../common/values'
 import { otherWindows } from './otherWindows'
 import { phoneStorage, type TextStorage } from './storage'
-import { WriteQueue } from './writeQueue'
+import { WriteQueue } from './WriteQueue'
 
 /** Without a text the key goes. */
 interface Change {

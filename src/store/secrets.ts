@@ -1,6 +1,6 @@
 import { SecureStorage } from '@aparajita/capacitor-secure-storage'
 import { logError } from '../platform/log'
-import { WriteQueue } from './writeQueue'
+import { WriteQueue } from './WriteQueue'
 
 /** The login token and the signing keys, kept apart from the preferences, which web pages may ask for by key. */
 type SecretName = 'user_token' | 'local_sign_cid' | 'access_verify_key_cache'

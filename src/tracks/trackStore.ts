@@ -1,7 +1,7 @@
 import { anyText, listOf, orElse, record, text } from '../common/values'
 import { uniqueMicroseconds } from '../objects/sync/operationQueue'
+import { RecordList } from '../store/RecordList'
 import { RecordParts } from '../store/RecordParts'
-import { RecordList } from '../store/records'
 import { isGoneForGood, latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'

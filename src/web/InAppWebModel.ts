@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
+import { Latest } from '../common/loading/Latest'
 import { errorText } from '../common/loading/LoadState'
-import { Latest } from '../common/loading/latest'
 import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { fetchReply } from '../net/fetchReply'

@@ -1,6 +1,6 @@
 import { clamp } from '../../../src/common/numbers'
+import { Field } from '../Field'
 import type { TileFrame } from '../frame'
-import { Field } from '../raster'
 import { blankCanvas } from '../scratch'
 import { fillFreshWater, landOn } from './land'
 

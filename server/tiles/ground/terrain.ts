@@ -1,9 +1,9 @@
 import { clamp } from '../../../src/common/numbers'
 import { landmarks } from '../../world/geography/landmarks'
 import { step } from '../../world/smooth'
+import { Field } from '../Field'
 import { type TileFrame, toDegrees, toPlane } from '../frame'
 import { noise } from '../noise'
-import { Field } from '../raster'
 import { heightAt } from './relief'
 import { worn } from './worn'
 

@@ -5,8 +5,8 @@ import { WideButton } from '../../common/controls/WideButton'
 import { showToast } from '../../common/popups/toast'
 import { openWebView } from '../../web/pages'
 import { TickBox } from '../consent'
+import type { OneTapOffer } from './OneTap'
 import styles from './OneTapAuthDialog.module.css'
-import type { OneTapOffer } from './oneTap'
 
 interface OneTapAuthDialogProps {
   offer: OneTapOffer

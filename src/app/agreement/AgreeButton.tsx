@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { WideButton } from '../../common/controls/WideButton'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { usePageModel } from '../../navigation/PageLife'
 import { acceptPrivacy } from './agree'
 

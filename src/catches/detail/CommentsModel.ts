@@ -1,6 +1,6 @@
 import { requireSignIn } from '../../account/requireSignIn'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { PagedList } from '../../common/loading/PagedList'
 import { makeModel } from '../../common/model'
 import { showToast, whileBusy } from '../../common/popups/toast'

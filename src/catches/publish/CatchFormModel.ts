@@ -1,6 +1,6 @@
 import { observableRef, reaction, when } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { askQuestion, askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'

@@ -1,5 +1,5 @@
 import { observableRef, reaction } from 'mobx'
-import { Latest } from '../../common/loading/latest'
+import { Latest } from '../../common/loading/Latest'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import type { CaughtFish } from '../../fish/fishEntries'

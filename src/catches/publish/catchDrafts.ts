@@ -13,7 +13,7 @@ import {
 import { readCaughtFish } from '../../fish/fishEntries'
 import { placeNameFields } from '../../location/locationFix'
 import { photosFor, removePhoto } from '../../media/uploads/waitingPhotos'
-import { RecordList } from '../../store/records'
+import { RecordList } from '../../store/RecordList'
 import { writeRecords } from '../../store/writeRecords'
 
 const place = {

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
 import { errorText, LoadState } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, whileBusy } from '../../common/popups/toast'

@@ -2,7 +2,7 @@ import { showToast } from '../../common/popups/toast'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { referenceTo, waitingPhotoOf } from '../../media/picture'
 import { addPhoto, removePhoto } from '../../media/uploads/waitingPhotos'
-import { RecordList } from '../../store/records'
+import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { isFinished, type QuickCatch, readQuickCatch } from './quickCatch'
 

@@ -1,6 +1,6 @@
 import { type HourWindow, isInWindow } from '../hourWindow'
 import { clamp } from '../numbers'
-import { SmoothLine } from './smoothLine'
+import { SmoothLine } from './SmoothLine'
 
 export interface HourPoint {
   /** Hours since the day began. */

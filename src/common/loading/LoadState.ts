@@ -7,7 +7,7 @@ import { logWarning } from '../../platform/log'
 import { minuteMs } from '../chinaTime'
 import { makeModel } from '../model'
 import { showToast } from '../popups/toast'
-import { Latest } from './latest'
+import { Latest } from './Latest'
 
 export const loadFailedText = '请求失败，请稍后重试'
 

@@ -3,8 +3,8 @@ import type { PageLife } from '../../navigation/PageLife'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { logWarning } from '../../platform/log'
 import { makeModel } from '../model'
+import { Latest } from './Latest'
 import { errorText, type Known, sayNothing, tell } from './LoadState'
-import { Latest } from './latest'
 
 export interface ListPage<T> {
   items: T[]

@@ -6,9 +6,9 @@ import { memoryStorage } from '../../store/storage'
 import { popups } from '../popups/toast'
 import { text } from '../values'
 import { KeptAnswers } from './KeptAnswers'
+import { Latest } from './Latest'
 import { type Known, LoadState } from './LoadState'
-import { Latest } from './latest'
-import { OneAtATime } from './oneAtATime'
+import { OneAtATime } from './OneAtATime'
 import { type ListPage, PagedList } from './PagedList'
 
 const settled = () => new Promise(resolve => setTimeout(resolve, 0))

@@ -1,5 +1,5 @@
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import { CameraModel } from '../../media/camera/CameraModel'

@@ -1,6 +1,6 @@
 import { requireSignIn } from '../../account/requireSignIn'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { askQuestion, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'

@@ -1,6 +1,6 @@
 import type { System } from '../../common/coordinates'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { clamp } from '../../common/numbers'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'

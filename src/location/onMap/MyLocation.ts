@@ -1,6 +1,6 @@
 import type { Feature } from 'geojson'
 import { convertCoordinates } from '../../common/coordinates'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import type { MapRenderer } from '../../map/MapRenderer'

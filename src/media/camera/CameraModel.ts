@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from 'mobx'
-import { Latest } from '../../common/loading/latest'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { Latest } from '../../common/loading/Latest'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { clamp } from '../../common/numbers'
 import { showInfo } from '../../common/popups/dialogs'

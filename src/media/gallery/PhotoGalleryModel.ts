@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from 'mobx'
 import { LoadState } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { PagedList } from '../../common/loading/PagedList'
 import { makeModel } from '../../common/model'
 import { requestPermissionWithNotice } from '../../common/popups/permissionNotice'

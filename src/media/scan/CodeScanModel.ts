@@ -1,6 +1,6 @@
 import { when } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'

@@ -1,5 +1,5 @@
 import { LoadState } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../navigation/PageLife'
 import { logError } from '../../platform/log'
 import { saveImageBytesToAlbum, shareImageToWeChat } from '../sharePicture'

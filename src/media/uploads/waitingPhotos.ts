@@ -1,7 +1,7 @@
 import { randomId } from '../../common/randomId'
 import { optional, type Reader, record, text } from '../../common/values'
+import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
-import { RecordList } from '../../store/records'
 import type { RecordWrite } from '../../store/writeRecords'
 
 /** A photo on its way to the image host, and who waits for its address. */

@@ -1,5 +1,5 @@
 import { observableRef } from 'mobx'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import type { PageLife } from '../../navigation/PageLife'
 import { latestFirst } from '../../store/syncMeta'

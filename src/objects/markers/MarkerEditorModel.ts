@@ -1,6 +1,6 @@
 import { compareStructural, observableRef, runInAction, when } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../common/coordinates'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'

@@ -1,7 +1,7 @@
 import { compareStructural, observableRef } from 'mobx'
 import type { Wgs84 } from '../../common/coordinates'
 import { formatDate } from '../../common/format'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import type { PageLife } from '../../navigation/PageLife'

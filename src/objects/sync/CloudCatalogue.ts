@@ -1,5 +1,5 @@
 import { anyRecord, anyText, type LooseRecord, type Reader, text, wholeNumber } from '../../common/values'
-import type { RecordList } from '../../store/records'
+import type { RecordList } from '../../store/RecordList'
 import type { RecordWrite } from '../../store/writeRecords'
 import { isDefaultFolder, type MapFolder, mapFolders, readMapFolder, writeMapFolder } from '../folderStore'
 import { type MapTag, mapTags, readMapTag, writeMapTag } from '../tagStore'

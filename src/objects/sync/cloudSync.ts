@@ -1,6 +1,6 @@
 import { observableRef, when } from 'mobx'
 import { requireSignIn } from '../../account/requireSignIn'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'

@@ -10,7 +10,7 @@ import {
   text,
   wholeNumber,
 } from '../../common/values'
-import { RecordList } from '../../store/records'
+import { RecordList } from '../../store/RecordList'
 import type { RecordWrite } from '../../store/writeRecords'
 
 const fields = {

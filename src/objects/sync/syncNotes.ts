@@ -1,5 +1,5 @@
 import { type RecordOf, record, text } from '../../common/values'
-import { RecordList } from '../../store/records'
+import { RecordList } from '../../store/RecordList'
 import type { RecordWrite } from '../../store/writeRecords'
 
 const fields = { name: text, value: text }

@@ -6,8 +6,8 @@ import { waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
 import styles from './DailyExtremes.module.css'
+import type { TideTurn } from './TideCourse'
 import type { TideDetailModel } from './TideDetailModel'
-import type { TideTurn } from './tideCourse'
 
 export const DailyExtremes = observer(({ model }: { model: TideDetailModel }) => (
   <SoftCard icon={Waves} title="每日潮汐极值" trailing={model.lunarText}>

@@ -1,6 +1,6 @@
 import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import type { XY } from '../../common/charts/smoothLine'
+import type { XY } from '../../common/charts/SmoothLine'
 import { SoftCard } from '../../common/controls/cards'
 import { currentSpeeds, type Units, waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
@@ -8,8 +8,8 @@ import { TermIcon } from '../TermDialog'
 import { SelectedHour } from './SelectedHour'
 import styles from './TideCard.module.css'
 import { TideChart } from './TideChart'
+import type { TideCourse } from './TideCourse'
 import type { TideDetailModel } from './TideDetailModel'
-import type { TideCourse } from './tideCourse'
 
 export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
   <SoftCard>

@@ -11,8 +11,8 @@ import { TideCalendar } from './TideCalendar'
 import { TideCard } from './TideCard'
 import { TideDetailModel } from './TideDetailModel'
 import styles from './TideDetailPage.module.css'
+import { tideStore } from './TideStore'
 import { tideDays } from './tideDays'
-import { tideStore } from './tideStore'
 
 interface Props {
   stationNo: string

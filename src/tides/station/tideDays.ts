@@ -2,8 +2,8 @@ import { errorText, type Known } from '../../common/loading/LoadState'
 import { ApiAbortedException } from '../../net/errors'
 import { logError, logWarning } from '../../platform/log'
 import { fetchTideDay } from '../api'
+import type { TideStore } from './TideStore'
 import { readTideDetail, type TideDetail } from './tideDetail'
-import type { TideStore } from './tideStore'
 
 /** A station's tides by day ("yyyy-MM-dd"). */
 export interface TideDays {

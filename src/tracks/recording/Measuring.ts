@@ -7,8 +7,8 @@ import { onAppState } from '../../platform/appState'
 import { keepScreenOn, measuresInBackground } from '../../platform/backgroundLocation'
 import { logError } from '../../platform/log'
 import { formatDistance, formatDuration } from '../trackFormat'
+import { FixIntake } from './FixIntake'
 import { FixSource } from './FixSource'
-import { FixIntake } from './fixIntake'
 import type { TrackRecorder } from './TrackRecorder'
 
 const noticePause = minuteMs

@@ -1,5 +1,5 @@
 import { observableRef, runInAction } from 'mobx'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { requestPermissionWithNotice } from '../../common/popups/permissionNotice'
 import { showToast } from '../../common/popups/toast'

@@ -5,7 +5,7 @@ import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
-import { FixIntake, sampleFrom } from './fixIntake'
+import { FixIntake, sampleFrom } from './FixIntake'
 import { type Leg, simulatedDay } from './simulatedDay'
 import { TrackRecorder } from './TrackRecorder'
 

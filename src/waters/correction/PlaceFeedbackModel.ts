@@ -1,6 +1,6 @@
 import { observableRef } from 'mobx'
 import { errorText } from '../../common/loading/LoadState'
-import { OneAtATime } from '../../common/loading/oneAtATime'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { SmoothLine } from './smoothLine'
+import { SmoothLine } from './SmoothLine'
 
 const lineOf = (...values: [x: number, y: number][]) => new SmoothLine(values.map(([x, y]) => ({ x, y })))
 

@@ -5,7 +5,7 @@ import { readAddressAnswer } from '../location/placeNames'
 import { PageLife } from '../navigation/PageLife'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { LongPress } from './longPress'
+import { LongPress } from './LongPress'
 
 vi.mock('../location/placeAddress', () => ({ addressAt: vi.fn() }))
 

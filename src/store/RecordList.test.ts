@@ -26,7 +26,7 @@ async function start() {
       delete texts[key]
     },
   })
-  const { RecordList } = await import('./records')
+  const { RecordList } = await import('./RecordList')
   const { RecordParts } = await import('./RecordParts')
   const markers = new RecordList('markers', { read: record({ id: text, name: text }) })
   const operations = new RecordList('operations', { id: 'objectId', read: record({ objectId: text }) })

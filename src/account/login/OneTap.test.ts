@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { readCarrierToken, readOffer, readPreLogin } from './oneTap'
+import { readCarrierToken, readOffer, readPreLogin } from './OneTap'
 
 test.each([
   [{ code: 30000, msg: { number: '138****0002' } }, true, '138****0002'],

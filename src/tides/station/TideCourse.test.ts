@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { TideCourse } from './tideCourse'
+import { TideCourse } from './TideCourse'
 
 const midnight = new Date('2026-06-10T00:00:00+08:00')
 const secondsAt = (hour: number) => midnight.getTime() / 1000 + hour * 3600

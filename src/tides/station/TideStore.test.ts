@@ -1,8 +1,8 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import { TideStore } from './TideStore'
 import { tideDays } from './tideDays'
-import { TideStore } from './tideStore'
 
 const indexKey = 'offline_tide_index_v1'
 let now: number

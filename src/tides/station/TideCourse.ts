@@ -1,4 +1,4 @@
-import { SmoothLine, type XY } from '../../common/charts/smoothLine'
+import { SmoothLine, type XY } from '../../common/charts/SmoothLine'
 import { hourMs } from '../../common/chinaTime'
 import { clamp, meanOf } from '../../common/numbers'
 import type { TideDetail } from './tideDetail'
