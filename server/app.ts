@@ -31,6 +31,7 @@ import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
 import { pictureRoutes } from './pictures/pictureRoutes'
 import { largestPicture } from './pictures/pictures'
+import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { reviewRoutes } from './reviews/reviewRoutes'
@@ -74,6 +75,7 @@ const features: ((parts: ServerParts) => void)[] = [
   searchRoutes,
   locationRoutes,
   placeRoutes,
+  followRoutes,
   spotRoutes,
   reviewRoutes,
   stationRoutes,

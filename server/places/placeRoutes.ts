@@ -1,15 +1,12 @@
-import type { Position } from '../../src/common/coordinates'
-import { haversineMeters } from '../../src/common/distance'
 import { placeKind } from '../../src/common/placeKind'
-import { latLon, pageAnswer, refuse, type ServerParts, seconds, withMessage } from '../api'
+import { pageAnswer, refuse, type ServerParts } from '../api'
 import type { Params } from '../params'
-import { wholeWaterId } from '../world/geography/waterAt'
-import { findablesWith } from '../world/places/findables'
+import { fiveAround, nearestFirst, picturesOf, summaryOf } from './placeAnswers'
 import type { Place, PlaceKind } from './places'
 
 const pageSize = 10
 
-/** Shops, markets and fishing grounds, and the places of every kind that people follow. */
+/** Shops, markets and fishing grounds. */
 export function placeRoutes(parts: ServerParts) {
   const { api, places, follows, pictures, reviews, catches } = parts
   pictures.draw('place', name => {
@@ -78,71 +75,6 @@ export function placeRoutes(parts: ServerParts) {
       followed: follows.has(user, ground.id),
     }
   })
-
-  api.get('/v1/water/setWaterFollowed', { signedIn: true }, ({ params, user, now }) => {
-    const known = new Set(findablesWith(places).map(({ id }) => id))
-    const ids = (params.text('ids') ?? '')
-      .split(',')
-      .map(id => String(wholeWaterId(Number(id)) || id))
-      .filter(id => known.has(id))
-    if (ids.length === 0) refuse('地点不存在')
-    const followed = ids.map(id => follows.toggle(user, id, now))
-    return withMessage(followed.includes(true) ? '已收藏' : '取消收藏')
-  })
-
-  // The app asks with two slashes.
-  api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ user }) => {
-    const known = new Map(findablesWith(places).map(place => [place.id, place]))
-    return follows.of(user).flatMap(({ placeId, createdAt }) => {
-      const place = known.get(placeId)
-      if (!place) return []
-      const { id, name, type, typeName, address, position } = place
-      const createTime = seconds(createdAt)
-      return [
-        {
-          id,
-          name,
-          type,
-          typeName,
-          description: address,
-          ...latLon(position),
-          icon: '',
-          free: 1,
-          createTime,
-        },
-      ]
-    })
-  })
 }
 
 const sumOf = (numbers: number[]) => numbers.reduce((sum, each) => sum + each, 0)
-
-const picturesOf = ({ about }: Place) => about.pictures ?? []
-
-export const kilometresBetween = (position: Position, from?: Position) =>
-  from ? Math.round(haversineMeters(position, from) / 10) / 100 : null
-
-/** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
-export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
-  return {
-    id: String(place.id),
-    name: place.name,
-    address: place.address,
-    ...latLon(place.position),
-    distance: kilometresBetween(place.position, from),
-    rating: reviews.ratingOf(place.id).average ?? null,
-    pic: picturesOf(place)[0] ?? '',
-  }
-}
-
-function nearestFirst(places: Place[], from?: Position): Place[] {
-  return from
-    ? places.toSorted((a, b) => haversineMeters(a.position, from) - haversineMeters(b.position, from))
-    : places
-}
-
-/** The neighbours of a place, wherever the caller is. */
-export const fiveAround = (parts: Pick<ServerParts, 'reviews'>, { position }: Place, others: Place[]) =>
-  nearestFirst(others, position)
-    .slice(0, 5)
-    .map(other => summaryOf(parts, other, position))

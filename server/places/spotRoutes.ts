@@ -12,7 +12,7 @@ import { type GoldenWindow, goldenWindows } from '../world/bite/goldenWindows'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
-import { fiveAround, summaryOf } from './placeRoutes'
+import { fiveAround, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 import { spotScore } from './spotScore'
 

@@ -1,0 +1,34 @@
+import { latLon, refuse, type ServerParts, seconds, withMessage } from '../api'
+import { wholeWaterId } from '../world/geography/waterAt'
+import { findablesWith } from '../world/places/findables'
+
+/** The places of every kind that people follow. */
+export function followRoutes({ api, places, follows }: ServerParts) {
+  api.get('/v1/water/setWaterFollowed', { signedIn: true }, ({ params, user, now }) => {
+    const known = new Set(findablesWith(places).map(({ id }) => id))
+    const ids = (params.text('ids') ?? '')
+      .split(',')
+      .map(id => String(wholeWaterId(Number(id)) || id))
+      .filter(id => known.has(id))
+    if (ids.length === 0) refuse('地点不存在')
+    const followed = ids.map(id => follows.toggle(user, id, now))
+    return withMessage(followed.includes(true) ? '已收藏' : '取消收藏')
+  })
+
+  // The app asks with two slashes.
+  api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ user }) => {
+    const known = new Map(findablesWith(places).map(place => [place.id, place]))
+    return follows.of(user).flatMap(({ placeId, createdAt }) => {
+      const place = known.get(placeId)
+      if (!place) return []
+      const { id, name, type, typeName, address, position } = place
+      return [
+        {
+          ...{ id, name, type, typeName, description: address, icon: '', free: 1 },
+          ...latLon(position),
+          createTime: seconds(createdAt),
+        },
+      ]
+    })
+  })
+}

@@ -1,0 +1,34 @@
+import type { Position } from '../../src/common/coordinates'
+import { haversineMeters } from '../../src/common/distance'
+import { latLon, type ServerParts } from '../api'
+import type { Place } from './places'
+
+export const picturesOf = ({ about }: Place) => about.pictures ?? []
+
+export const kilometresBetween = (position: Position, from?: Position) =>
+  from ? Math.round(haversineMeters(position, from) / 10) / 100 : null
+
+/** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
+export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
+  return {
+    id: String(place.id),
+    name: place.name,
+    address: place.address,
+    ...latLon(place.position),
+    distance: kilometresBetween(place.position, from),
+    rating: reviews.ratingOf(place.id).average ?? null,
+    pic: picturesOf(place)[0] ?? '',
+  }
+}
+
+export function nearestFirst(places: Place[], from?: Position): Place[] {
+  return from
+    ? places.toSorted((a, b) => haversineMeters(a.position, from) - haversineMeters(b.position, from))
+    : places
+}
+
+/** The neighbours of a place, wherever the caller is. */
+export const fiveAround = (parts: Pick<ServerParts, 'reviews'>, { position }: Place, others: Place[]) =>
+  nearestFirst(others, position)
+    .slice(0, 5)
+    .map(other => summaryOf(parts, other, position))
