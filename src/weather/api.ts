@@ -1,4 +1,5 @@
 import { type Gcj02, readGcj02 } from '../common/coordinates'
+import { haversineMeters } from '../common/distance'
 import { KeptAnswers } from '../common/loading/KeptAnswers'
 import type { Known } from '../common/loading/LoadState'
 import { anyRecord, type LooseRecord, optional, record } from '../common/values'
@@ -16,6 +17,7 @@ const lastWeather = new KeptAnswers<WeatherPlace, LooseRecord>('weather', {
   subject: record({ position: optional(readGcj02) }),
   answer: anyRecord,
   same: ({ position: a }, { position: b }) => (a && b ? isNear(a, b) : a === b),
+  forEverybody: true,
 })
 
 export async function fetchWeather(
@@ -28,11 +30,21 @@ export async function fetchWeather(
   return parseWeatherSnapshot(await lastWeather.keep({ position }, answer), position)
 }
 
-/** The weather as the phone heard it last; its forecast is told from now on. */
-export async function findLastWeather({
-  position,
-}: WeatherPlace): Promise<Known<WeatherSnapshot> | undefined> {
-  const last = await lastWeather.find({ position })
+/** So near, in metres, an earlier forecast tells more than none. */
+const sameSky = 50_000
+
+/**
+ * The weather as the phone heard it last; its forecast is told from now on. Where the user himself is, the phone
+ * rarely knows as well as when it last asked: roughly by its network, measured, or at sea not at all.
+ */
+export async function findLastWeather(
+  { position }: WeatherPlace,
+  { ofUser = false } = {},
+): Promise<Known<WeatherSnapshot> | undefined> {
+  const last = await lastWeather.find(
+    { position },
+    other => ofUser && (!position || !other.position || haversineMeters(position, other.position) < sameSky),
+  )
   if (!last) return undefined
   return { ...last, value: { ...parseWeatherSnapshot(last.value, position), loadedAt: last.time } }
 }

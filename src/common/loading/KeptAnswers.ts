@@ -63,8 +63,13 @@ export class KeptAnswers<S, A> {
     this.last = this.last.then(() => this.write(row, subject, entry)).catch(failedToKeep)
   }
 
-  async find(subject: S): Promise<Known<A> | undefined> {
-    const found = (await this.read(this.row)).find(each => this.isSame(each.subject, subject))
+  /** @param alike takes the answer about another subject when there is none about this one */
+  async find(subject: S, alike = (_: S) => false): Promise<Known<A> | undefined> {
+    const { row } = this
+    await this.last
+    const entries = await this.read(row)
+    const found =
+      entries.find(each => this.isSame(each.subject, subject)) ?? entries.find(each => alike(each.subject))
     return found && { value: found.answer, time: new Date(found.time) }
   }
 

@@ -20,7 +20,7 @@ export class WeatherModel {
     this.place = resolvePlace(given)
     this.weather = new LoadState(life, (signal, subject) => fetchWeather(subject, signal), {
       subject: { position: this.place?.position },
-      known: findLastWeather,
+      known: subject => findLastWeather(subject, { ofUser: !this.given }),
     })
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
