@@ -2,6 +2,8 @@ import react from '@vitejs/plugin-react'
 import pxToRem from 'postcss-pxtorem'
 import { defineConfig } from 'vitest/config'
 import { appFilesWorker, listAppFiles, readFilesAhead } from './scripts/appFiles.ts'
+import { compressFiles } from './scripts/compressFiles.ts'
+import { drawOpeningPicture } from './scripts/openingPicture.ts'
 
 /** Long enough for a machine that does other things, too. */
 const patience = (milliseconds: number) => ({ testTimeout: milliseconds, hookTimeout: milliseconds })
@@ -25,7 +27,7 @@ const toRem = pxToRem({
 })
 
 export default defineConfig({
-  plugins: [react(), listAppFiles(), readFilesAhead()],
+  plugins: [react(), listAppFiles(), readFilesAhead(), drawOpeningPicture(), compressFiles()],
   css: {
     postcss: {
       // Lengths are written in the units of a canvas 375 wide; the root font size makes them follow the screen.

@@ -207,12 +207,13 @@ export class Phone {
     await this.page.waitForFunction(
       name => performance.getEntriesByType('resource').some(each => each.name.includes(name)),
       script,
+      { timeout: 60_000 },
     )
   }
 
-  /** Waits until the browser has kept the app for a start without a network. */
+  /** Waits until the browser has kept the whole app for a start without a network. */
   async filesKept() {
-    await this.page.waitForFunction(() => navigator.serviceWorker.controller !== null, undefined, {
+    await this.page.waitForFunction(() => performance.getEntriesByName('app-kept').length > 0, undefined, {
       timeout: 60_000,
     })
   }

@@ -1,10 +1,13 @@
 import { createHash } from 'node:crypto'
-import type { Plugin } from 'vite'
+import type { Plugin, Rolldown } from 'vite'
 
 /** The service worker, which has to lie beside the start page under a name that stays. */
 export const appFilesWorker = { source: 'src/platform/appFilesWorker.ts', built: 'appFilesWorker.js' }
 
-/** Tells the service worker which files make this version of the app. */
+/** The chunks that the map waits for, by the names that the build's settings give them. */
+const soonNeeded = ['main', 'home', 'engine']
+
+/** Tells the service worker which files make this version of the app, and which of them a start needs. */
 export function listAppFiles(): Plugin {
   return {
     name: 'list-app-files',
@@ -14,20 +17,42 @@ export function listAppFiles(): Plugin {
       const worker = bundle[appFilesWorker.built]
       if (worker?.type !== 'chunk') return
       const digest = createHash('sha256')
-      const paths: string[] = []
+      const files: { path: string; size: number }[] = []
       for (const [path, file] of Object.entries(bundle)) {
         if (file === worker || path.startsWith('.')) continue
-        paths.push(`/${path}`)
-        digest.update(path).update(file.type === 'chunk' ? file.code : file.source)
+        const content = file.type === 'chunk' ? file.code : file.source
+        digest.update(path).update(content)
+        if (path !== 'index.html') files.push({ path: `/${path}`, size: content.length })
       }
-      const appFiles = { version: digest.digest('hex').slice(0, 12), paths }
+      const appFiles = {
+        version: digest.digest('hex').slice(0, 12),
+        start: startFiles(bundle).map(path => `/${path}`),
+        paths: files.toSorted((a, b) => a.size - b.size).map(({ path }) => path),
+      }
       worker.code = `const appFiles = ${JSON.stringify(appFiles)}\n${worker.code}`
     },
   }
 }
 
-/** The chunks that the map waits for, by the names that the build's settings give them. */
-const soonNeeded = ['main', 'home', 'engine']
+/** The scripts up to the map with their styles and pictures, and the map's own worker. */
+function startFiles(bundle: Rolldown.OutputBundle): string[] {
+  const found = new Set(Object.keys(bundle).filter(path => path.includes('maplibre-gl-worker')))
+  function add(path: string) {
+    const file = bundle[path]
+    if (!file || found.has(path)) return
+    found.add(path)
+    if (file.type !== 'chunk') return
+    for (const each of file.imports) add(each)
+    for (const each of file.viteMetadata?.importedCss ?? []) add(each)
+    for (const each of file.viteMetadata?.importedAssets ?? []) add(each)
+  }
+  for (const [path, file] of Object.entries(bundle)) {
+    const atStart =
+      file.type === 'chunk' && (file.facadeModuleId?.endsWith('index.html') || soonNeeded.includes(file.name))
+    if (atStart) add(path)
+  }
+  return [...found]
+}
 
 /** Lets the browser read them while the app starts, when it isn't for the first time: they lie on the phone then. */
 export function readFilesAhead(): Plugin {

@@ -1,3 +1,4 @@
+import compress from '@fastify/compress'
 import cors from '@fastify/cors'
 import formBody from '@fastify/formbody'
 import multipart from '@fastify/multipart'
@@ -121,6 +122,8 @@ export async function buildApp({
   keepJsonText(app)
   // The packaged app has an origin of its own. Logins travel in a header, never in a cookie.
   await app.register(cors, { exposedHeaders: ['Date'], methods: ['GET', 'HEAD', 'POST', 'PUT'] })
+  // Built files come compressed from the build; this is for what is made for each answer.
+  await app.register(compress, { globalDecompression: false })
   await app.register(formBody)
   await app.register(multipart, {
     limits: { fileSize: largestPicture, files: 1, fields: 10, fieldSize: 4096 },

@@ -9,6 +9,7 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   await app.register(serveStatic, {
     root: appFolder ? [ownPages, appFolder] : ownPages,
     cacheControl: false,
+    preCompressed: true,
     setHeaders: (reply, path) => {
       // Built files bear a digest in their names, all others may change under the same address.
       const lasting = path.includes('/assets/')

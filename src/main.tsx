@@ -1,5 +1,3 @@
-import './common/theme/palette.css'
-import './common/theme/base.css'
 import './common/theme/kit.css'
 import { createRoot } from 'react-dom/client'
 import { App } from './app/App'

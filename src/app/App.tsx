@@ -6,7 +6,6 @@ import { logError } from '../platform/log'
 import { OpeningPicture } from './OpeningPicture'
 import { startApp } from './start'
 
-/** White until the app is ready. */
 export function App() {
   const [state, setState] = useState<'starting' | 'ready' | 'failed'>('starting')
   const start = useCallback(() => {
@@ -22,11 +21,13 @@ export function App() {
   useEffect(start, [start])
 
   if (state === 'starting') return null
-  if (state === 'failed')
-    return <FailedView message="无法读取手机上的数据，请检查存储空间后重试" retry={start} />
   return (
     <>
-      <PageStack />
+      {state === 'failed' ? (
+        <FailedView message="无法读取手机上的数据，请检查存储空间后重试" retry={start} />
+      ) : (
+        <PageStack />
+      )}
       <OpeningPicture />
       <PopupHost />
     </>

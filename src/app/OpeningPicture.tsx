@@ -1,23 +1,25 @@
 import { observer } from 'mobx-react-lite'
-import { useEffect, useState } from 'react'
-import { SplashView } from '../common/art/SplashView'
+import { useEffect, useLayoutEffect, useState } from 'react'
 import { pageStack } from '../navigation/stack'
-import styles from './OpeningPicture.module.css'
 
-/** How long the picture stands at least. */
+/** How long the picture stands at least, from when it was first seen. */
 const shortestTime = 600
 
-/** Lies over the app until there is a page to see; meanwhile the map below draws itself. */
+const seenSince = () => performance.getEntriesByType('paint')[0]?.startTime ?? performance.now()
+
+/**
+ * Takes away what the start page brought once there is a page to see; meanwhile the map below draws itself. When
+ * styles have not come, it stays and offers another start.
+ */
 export const OpeningPicture = observer(() => {
   const [seen, setSeen] = useState(false)
   useEffect(() => {
-    const timer = setTimeout(() => setSeen(true), shortestTime)
+    const timer = setTimeout(() => setSeen(true), seenSince() + shortestTime - performance.now())
     return () => clearTimeout(timer)
   }, [])
-  if (seen && pageStack.path !== '/') return null
-  return (
-    <div className={styles.picture}>
-      <SplashView />
-    </div>
-  )
+  const over = seen && pageStack.path !== '/'
+  useLayoutEffect(() => {
+    if (over) document.querySelector('#opening-picture:has([hidden])')?.remove()
+  }, [over])
+  return null
 })

@@ -29,11 +29,11 @@ import { reportRetentionEvent } from '../net/usageLog'
 import { analysisHistoryPage, analysisReportPage } from '../reports/pages'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
+import { AgreementPage } from './agreement/AgreementPage'
 import { StartPage } from './StartPage'
 import { toolboxPage } from './toolbox/pages'
 
 const mainPage = page(() => import('./main/MainScreen').then(file => file.MainScreen))
-const agreementPage = page(() => import('./agreement/AgreementPage').then(file => file.AgreementPage))
 const agreementBlockPage = page(() =>
   import('./agreement/AgreementBlockPage').then(file => file.AgreementBlockPage),
 )
@@ -56,7 +56,7 @@ function route<Props extends object>(
 const table: Record<string, Route> = {
   '/': route('splash', readyPage(StartPage)),
   '/login': route('login', loginPage),
-  '/privacy': route('privacy', agreementPage),
+  '/privacy': route('privacy', readyPage(AgreementPage)),
   '/privacy-block': route('privacyBlock', agreementBlockPage),
   '/main': route('main', mainPage),
   '/profile': route('profile', userCenterPage),

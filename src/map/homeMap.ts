@@ -1,3 +1,5 @@
+import { observableRef } from 'mobx'
+import { makeModel } from '../common/model'
 import type { PageLife } from '../navigation/PageLife'
 import { goTo } from '../navigation/stack'
 import type { HomeMap } from './mapOverlay'
@@ -11,6 +13,19 @@ class HomeMapDoor {
   private home?: HomeMap
   private waiting: Wish[] = []
   private bringToFront = openMainScreen
+
+  constructor() {
+    makeModel<this, 'home' | 'waiting' | 'bringToFront'>(this, {
+      home: observableRef,
+      waiting: false,
+      bringToFront: false,
+    })
+  }
+
+  /** Whether its first picture has all its tiles. */
+  get drawn(): boolean {
+    return this.home?.map.complete ?? false
+  }
 
   /** For the main screen, which holds the map and knows how to bring it to the front. */
   heldBy(life: PageLife, bringToFront: () => void) {

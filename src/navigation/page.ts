@@ -8,7 +8,7 @@ export class PageHandle<Props, Result = void> {
   constructor(private readonly importPage: () => Promise<ComponentType<Props>>) {}
 
   load(): Promise<ComponentType<Props>> {
-    this.loading ??= this.importPage().then(
+    this.loading ??= this.importTwice().then(
       component => {
         this.component = component
         return component
@@ -19,6 +19,15 @@ export class PageHandle<Props, Result = void> {
       },
     )
     return this.loading
+  }
+
+  /** A page consists of a dozen files, and now and then a weak network loses one. */
+  private importTwice() {
+    return this.importPage().catch(async error => {
+      if (!navigator.onLine) throw error
+      await new Promise(resolve => setTimeout(resolve, 500))
+      return this.importPage()
+    })
   }
 
   /** States what the page hands back when it closes. */

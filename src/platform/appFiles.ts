@@ -3,16 +3,43 @@ import { logWarning } from './log'
 
 const worker = '/appFilesWorker.js'
 
-/** Keeps the app's files in the browser, so that it starts without a network, too. On a phone they are part of it. */
+/**
+ * Keeps the app's files in the browser, so that it starts without a network, too: first those that a start needs,
+ * then all others. On a phone they are part of the app.
+ */
 export async function keepAppFiles() {
   if (Capacitor.isNativePlatform() || !('serviceWorker' in navigator)) return
   try {
-    if (import.meta.env.PROD) await navigator.serviceWorker.register(worker, { updateViaCache: 'none' })
-    else await forgetAppFiles()
+    if (!import.meta.env.PROD) return await forgetAppFiles()
+    const registration = await navigator.serviceWorker.register(worker, { updateViaCache: 'none' })
+    const active = registration.active ?? (await firstWorker(registration))
+    if (!active) return
+    await keepTheRest(active)
+    performance.mark('app-kept')
   } catch (error) {
     logWarning('离线文件保存失败', error)
   }
 }
+
+/** Missing when the network was cut before it had what it needs. */
+async function firstWorker(registration: ServiceWorkerRegistration): Promise<ServiceWorker | null> {
+  const coming = registration.installing ?? registration.waiting
+  if (coming) {
+    await new Promise<void>(resolve => {
+      coming.addEventListener('statechange', () => {
+        if (coming.state === 'activated' || coming.state === 'redundant') resolve()
+      })
+    })
+  }
+  return registration.active
+}
+
+const keepTheRest = (active: ServiceWorker) =>
+  new Promise(resolve => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = resolve
+    active.postMessage('keep the rest', [port2])
+  })
 
 /** Files that are being written on must not be hidden by a version that was built before. */
 async function forgetAppFiles() {

@@ -5,14 +5,16 @@
  */
 interface WorkerEvent extends Event {
   request: Request
+  ports: MessagePort[]
   waitUntil(work: Promise<unknown>): void
   respondWith(answer: Promise<Response>): void
 }
 declare const skipWaiting: () => Promise<void>
 declare const clients: { claim(): Promise<void> }
+declare const registration: { active: object | null }
 
-/** Put in by the build. */
-declare const appFiles: { version: string; paths: string[] }
+/** Put in by the build: the files that the start page needs up to the map, and all of them, the smallest first. */
+declare const appFiles: { version: string; start: string[]; paths: string[] }
 
 export {}
 
@@ -32,17 +34,46 @@ async function whole(request: Request | string): Promise<Response> {
 }
 
 /** The network of a harbour or a hotel sends its login page in place of anything. */
-async function builtFile(path: string): Promise<Response> {
-  const response = await whole(path)
-  if (response.headers.get('content-type')?.includes('html')) throw new Error(`no file at ${path}`)
+async function builtFile(request: Request | string): Promise<Response> {
+  const response = await whole(request)
+  if (response.headers.get('content-type')?.includes('html')) throw new Error(`no file at ${response.url}`)
   return response
 }
 
-async function keepVersion() {
+const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
+
+/** A weak network loses one of so many now and then. */
+async function fetchPatiently(path: string, tries = 3): Promise<Response> {
+  try {
+    return await builtFile(new Request(path, { priority: 'low' }))
+  } catch (error) {
+    if (tries === 1) throw error
+    await pause(1000)
+    return fetchPatiently(path, tries - 1)
+  }
+}
+
+/** Few at a time: what the user asks for meanwhile goes first. */
+const atOnce = 4
+
+/** Goes on where it was interrupted. */
+async function keep(paths: string[]) {
   const cache = await caches.open(version)
-  const keep = async (path: string) =>
-    cache.put(path, path === startPage ? await whole(path) : ((await kept(path)) ?? (await builtFile(path))))
-  await Promise.all(appFiles.paths.map(keep))
+  const there = (await cache.keys()).map(({ url }) => new URL(url).pathname)
+  const missing = paths.filter(path => !there.includes(path))
+  async function keepInTurn() {
+    for (let path = missing.shift(); path; path = missing.shift()) {
+      await cache.put(path, (await kept(path)) ?? (await fetchPatiently(path)))
+    }
+  }
+  await Promise.all(Array.from({ length: atOnce }, keepInTurn))
+}
+
+/** A first visitor soon has what a start needs, and the rest later. A new version takes over when it is whole. */
+async function install() {
+  await keep(registration.active ? appFiles.paths : appFiles.start)
+  const cache = await caches.open(version)
+  await cache.put(startPage, await whole(startPage))
   await skipWaiting()
 }
 
@@ -72,8 +103,12 @@ async function start(request: Request): Promise<Response> {
 const on = (type: string, listen: (event: WorkerEvent) => void) =>
   addEventListener(type, event => listen(event as WorkerEvent))
 
-on('install', event => event.waitUntil(keepVersion()))
+on('install', event => event.waitUntil(install()))
 on('activate', event => event.waitUntil(takeOver()))
+on('message', event => {
+  const answer = () => event.ports[0]?.postMessage('done')
+  event.waitUntil(keep(appFiles.paths).then(answer, answer))
+})
 on('fetch', event => {
   const { method, url, destination } = event.request
   const { origin, pathname } = new URL(url)

@@ -11,13 +11,10 @@ import { prepareForNoNetwork } from './prepareForNoNetwork'
 import { TabBar } from './TabBar'
 import { tabPage } from './tabPages'
 
-/** Scripts of other pages wait until the first screen has had the network for itself. */
-const preloadDelay = 3000
-
 export const MainScreen = observer(() => {
   const model = usePageModel(life => new MainModel(life, () => requireSignIn({ quiet: true })))
   const life = usePageLife()
-  useEffect(() => life.after(preloadDelay, () => void prepareForNoNetwork(life.signal)), [life])
+  useEffect(() => prepareForNoNetwork(life), [life])
   return (
     <div className={styles.main}>
       {mainTabs
