@@ -13,7 +13,7 @@ import { TrackMap } from './TrackMap'
 import type { TrackPlaybackModel } from './TrackPlaybackModel'
 
 /** Above lies the progress. */
-const inset = { top: 64, right: 40, bottom: 40, left: 40 }
+const inset = { top: 74, right: 40, bottom: 40, left: 40 }
 const labels = ['起点', '终点'] as const
 
 /** The whole track, with a mark that runs along it. */
