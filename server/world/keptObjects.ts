@@ -99,7 +99,7 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
     geometry: { type: 'LineString', coordinates: road('环岛路', 0, 20) },
   })
   keep('map_object', 'measure_kept_2', 30, {
-    ...{ objectType: 'measure_area', title: '椰风寨沙滩', folderId: 'folder_default_measure' },
+    ...{ objectType: 'measure_area', title: '椰风寨退潮滩', folderId: 'folder_default_measure' },
     geometry: { type: 'Polygon', coordinates: [beach] },
   })
   for (const { title, line, speed, daysAgo, hour } of tracks) {
