@@ -51,11 +51,13 @@ export async function carryOut(word: string, doing: Promise<string | undefined>)
   }
 }
 
-async function chooseDeletion({ id }: CatchDetail, page: Page) {
+async function chooseDeletion({ id, usersId }: CatchDetail, page: Page) {
   const remove = async (reason?: string) => {
     if (await carryOut('删除', deleteCatch(id, reason))) page.leaveDeleted()
   }
-  if (session.user?.admin) return choose('deletionReasons', '删除', remove, true)
+  // Nobody has to justify himself for his own.
+  if (session.user?.admin && session.user.id !== usersId)
+    return choose('deletionReasons', '删除', remove, true)
   const item = { label: '删除', isDestructive: true, onPressed: () => void remove() }
   await showActionSheet([item], { title: '提示', message: '确认删除吗？' })
 }
