@@ -66,8 +66,7 @@ function Badges({ fish }: { fish: FishDetail }) {
 function Sources({ fish }: { fish: FishDetail }) {
   const [expanded, setExpanded] = useState(false)
   const classification = classificationOf(fish).join(' · ')
-  if (!classification) return null
-  if (!fish.dataSources) return <p className={styles.sources}>{classification}</p>
+  if (!fish.dataSources) return classification && <p className={styles.sources}>{classification}</p>
   return (
     <>
       <button
@@ -76,7 +75,7 @@ function Sources({ fish }: { fish: FishDetail }) {
         aria-expanded={expanded}
         onClick={() => setExpanded(!expanded)}
       >
-        {classification}
+        {classification || '来源说明'}
         <b>来源</b>
         <ChevronDown />
       </button>

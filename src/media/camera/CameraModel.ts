@@ -70,6 +70,10 @@ export class CameraModel {
     return this.cameras.length > 1
   }
 
+  get retryLabel(): string {
+    return problemTexts[this.use].retry
+  }
+
   retry() {
     return this.start(true)
   }

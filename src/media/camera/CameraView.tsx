@@ -111,7 +111,7 @@ const ProblemView = observer(({ camera, onPhoto }: Pick<Props, 'camera' | 'onPho
     if (photo) onPhoto(photo)
   }
   const remedies = {
-    retry: { label: '重试', run: camera.retry },
+    retry: { label: camera.retryLabel, run: camera.retry },
     settings: { label: '去设置', run: camera.openSettings },
     systemCamera: { label: '使用系统相机', run: systemCamera },
   }

@@ -10,6 +10,8 @@ export interface CameraProblem {
 type Cause = Exclude<PermissionStatus, 'granted' | 'limited'> | 'missing' | 'noLivePicture'
 
 interface ProblemTexts extends Record<Cause, string> {
+  /** Names the button that tries again. */
+  retry: string
   /** In place of the reason why the camera doesn't start. */
   notStarted?: string
 }
@@ -20,6 +22,7 @@ const problems: ProblemTexts = {
   restricted: '相机权限受到系统限制',
   missing: '未找到可用的相机',
   noLivePicture: '当前连接不支持实时预览\n请使用系统相机',
+  retry: '重试',
 }
 
 /** What each camera says when it may not show anything. */
@@ -38,6 +41,7 @@ export const problemTexts = {
     restricted: '需要相机权限才能拍照识鱼',
     missing: '未找到可用相机\n你仍可使用相册识鱼',
     notStarted: '相机初始化失败\n你仍可使用相册识鱼',
+    retry: '重新尝试',
   },
 }
 

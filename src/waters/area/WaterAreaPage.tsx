@@ -19,7 +19,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))
   return (
     <Page
-      title={model.name}
+      title={model.name || '钓场详情'}
       onRefresh={model.refresh}
       footer={
         model.detail.value && (

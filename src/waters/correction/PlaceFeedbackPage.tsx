@@ -52,7 +52,10 @@ export const PlaceFeedbackPage = observer(({ place }: { place: CorrectedPlace })
           {model.type.fields.length > 0 && <CorrectionFields model={model} />}
           <div>
             <p className={styles.label}>上传照片 (可选，最多6张)</p>
-            <AttachedPhotoGrid photos={model.photos} />
+            <AttachedPhotoGrid
+              photos={model.photos}
+              question={{ title: '提示', content: '确定要删除这张图片吗?' }}
+            />
             <p className={styles.tip}>上传现场照片可以帮助我们更快地审核</p>
           </div>
           <div>

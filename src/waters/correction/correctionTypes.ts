@@ -3,7 +3,10 @@ import { placeKind } from '../../common/placeKind'
 interface CorrectionField {
   key: string
   label: string
+  /** Stands above this field and those that follow. */
+  heading?: string
   hint?: string
+  example?: string
   /** A line of text unless told otherwise. */
   input?: 'phone' | 'date' | 'time'
   choices?: string[]
@@ -41,7 +44,7 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
     label: '时间收费',
     kinds: [river, lake, fishingGround, market],
     fields: [
-      { key: 'openTimeStart', label: '开始时间', input: 'time' },
+      { key: 'openTimeStart', heading: '开放时间', label: '开始时间', input: 'time' },
       { key: 'openTimeEnd', label: '结束时间', input: 'time' },
       { key: 'fee', label: '收费标准', hint: '例如: 免费 或 50元/天' },
     ],
@@ -62,7 +65,14 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
     id: 'fish_species',
     label: '鱼种信息',
     kinds: [river, lake, spot, fishingGround, bridge],
-    fields: [{ key: 'fishSpecies', label: '实际鱼种', hint: '例如: 鲫鱼,鲤鱼,草鱼,鳊鱼' }],
+    fields: [
+      {
+        key: 'fishSpecies',
+        label: '实际鱼种',
+        hint: '请输入实际鱼种，用逗号分隔',
+        example: '例如: 鲫鱼,鲤鱼,草鱼,鳊鱼',
+      },
+    ],
   },
   {
     id: 'fishing_ban',

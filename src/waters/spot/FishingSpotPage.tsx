@@ -28,7 +28,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
     />
   )
   return (
-    <Page title={model.name} footer={model.detail.value && bar} bare>
+    <Page title={model.name || '钓点详情'} footer={model.detail.value && bar} bare>
       <LoadView state={model.detail}>
         {detail => (
           <CardColumn>

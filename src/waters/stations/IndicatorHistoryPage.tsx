@@ -43,7 +43,10 @@ export const IndicatorHistoryPage = observer(({ stationId, stationName, indicato
                 <p className={styles.station}>
                   {label} · {stationName}
                 </p>
-                <strong className={styles.value}>{currentValue}</strong> {unit}
+                当前值
+                <p>
+                  <strong className={styles.value}>{currentValue}</strong> {unit}
+                </p>
               </div>
               <div className={styles.trend}>
                 趋势

@@ -139,6 +139,7 @@ const LevelHistory = observer(({ level, model }: { level: WaterLevelDetail; mode
     <SoftCard title="水位变化趋势" className={styles.history}>
       <PeriodChips history={detail} station={place.id} periods={periods} />
       <WaterLevelChart readings={levelReadings(level)} yearly={detail.subject?.days === yearDays} />
+      <h3>近期统计数据</h3>
       <Figures
         figures={[
           { label: '最小值', value: formatLevel(level.minHigh), unit: 'm' },

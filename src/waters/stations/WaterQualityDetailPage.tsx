@@ -110,6 +110,7 @@ function StateCard({ station }: { station: WaterQualityStation }) {
       )}
       <div className={styles.state}>
         <LabelValueRow label="站点状态" value={<ToneTag colour={state.colour}>{state.label}</ToneTag>} />
+        <LabelValueRow label="水质类别" value={label} />
         <LabelValueRow label="监测频率" value="4小时" />
       </div>
     </SoftCard>
