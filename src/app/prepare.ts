@@ -1,3 +1,4 @@
+import { pause } from '../common/pause'
 import { preloadHomeMap } from '../home/pages'
 import { baseMaps } from '../map/BaseMaps'
 import { pageStack } from '../navigation/stack'
@@ -5,8 +6,6 @@ import { initOutsideSdks } from './outsideSdks'
 
 /** How long a start waits for scripts and the server's maps; later the pages ask again by themselves. */
 const patience = 5000
-
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /** What follows the agreement at each start. */
 export async function prepare(settlingTime = 0) {

@@ -1,5 +1,6 @@
 import { when } from 'mobx'
 import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
+import { pause } from '../common/pause'
 import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
@@ -49,6 +50,6 @@ const pauseAfterFault = 60_000
 async function keepRunning(name: string, run: Service, signal: AbortSignal) {
   while (!signal.aborted) {
     await run(signal).catch(error => signal.aborted || logError(`${name}中断`, error))
-    if (!signal.aborted) await new Promise(resolve => setTimeout(resolve, pauseAfterFault))
+    if (!signal.aborted) await pause(pauseAfterFault)
   }
 }

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import {
   canonicalCoordinateType,
   convertBox,
@@ -13,7 +13,7 @@ import { ellipsoidDistanceMeters, haversineMeters } from './distance'
 const xiamen = wgs84(24.4798, 118.0894)
 
 describe('coordinate systems', () => {
-  it('shifts a point of China by the known amount and back to its place', () => {
+  test('shifts a point of China by the known amount and back to its place', () => {
     // A published pair of the same spot in Beijing.
     const tiananmen = convertCoordinates(wgs84(39.907375, 116.391349), 'gcj02')
     expect(tiananmen.lat).toBeCloseTo(39.908778, 4)
@@ -26,7 +26,7 @@ describe('coordinate systems', () => {
     }
   })
 
-  it('counts the bounds of the shifted area as inside, and leaves the rest of the world', () => {
+  test('counts the bounds of the shifted area as inside, and leaves the rest of the world', () => {
     const moved = (position: Position) => {
       const { lat, lng } = convertCoordinates(position, 'gcj02')
       return lat !== position.lat || lng !== position.lng
@@ -39,12 +39,12 @@ describe('coordinate systems', () => {
     ])
   })
 
-  it('keeps results on the globe', () => {
+  test('keeps results on the globe', () => {
     expect(convertCoordinates(wgs84(95, 190), 'gcj02')).toEqual(gcj02(90, -170))
     expect(convertCoordinates(wgs84(0, 180), 'gcj02').lng).toBe(-180)
   })
 
-  it('moves boxes and GeoJSON like points, heights included', () => {
+  test('moves boxes and GeoJSON like points, heights included', () => {
     const { lat, lng } = convertCoordinates(xiamen, 'gcj02')
     const line = {
       type: 'Feature' as const,
@@ -63,7 +63,7 @@ describe('coordinate systems', () => {
     expect(convertBox(box, 'gcj02')).toMatchObject({ west: lng, south: lat, system: 'gcj02' })
   })
 
-  it('reads every spelling of a system', () => {
+  test('reads every spelling of a system', () => {
     expect(
       [' GCJ-02 ', 'WGS', 'wgs-84', 'BD-09', 'bd', '', null, 'mars'].map(canonicalCoordinateType),
     ).toEqual(['gcj02', 'wgs84', 'wgs84', 'bd09', 'bd09', 'gcj02', 'gcj02', 'gcj02'])
@@ -71,7 +71,7 @@ describe('coordinate systems', () => {
 })
 
 describe('distances', () => {
-  it('measures great circles and the ellipsoid', () => {
+  test('measures great circles and the ellipsoid', () => {
     expect(haversineMeters(wgs84(0, 118), wgs84(1, 118))).toBeCloseTo(111195, 0)
     // Vincenty's own check: Flinders Peak to Buninyong, 54,972.271 m on nearly this ellipsoid.
     const flindersPeak = wgs84(-37.95103341666667, 144.42486788888888)
@@ -82,7 +82,7 @@ describe('distances', () => {
     expect(ellipsoidDistanceMeters(wgs84(0, 0), wgs84(0.5, 179.7))).toBeGreaterThan(19_900_000)
   })
 
-  it('compares positions of different systems on the same ground', () => {
+  test('compares positions of different systems on the same ground', () => {
     expect(haversineMeters(xiamen, convertCoordinates(xiamen, 'gcj02'))).toBeLessThan(3)
   })
 })

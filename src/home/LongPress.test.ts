@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02, wgs84 } from '../common/coordinates'
 import { addressAt } from '../location/placeAddress'
 import { readAddressAnswer } from '../location/placeNames'
@@ -20,7 +20,7 @@ beforeEach(async () => {
 })
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-it('shows the pin at once, its place when it has fallen, and the address when that is known', async () => {
+test('shows the pin at once, its place when it has fallen, and the address when that is known', async () => {
   const late = readAddressAnswer({ city: '厦门市' })
   vi.mocked(addressAt).mockReturnValue(new Promise(resolve => setTimeout(() => resolve(late), 2000)))
   press.press(wgs84(24.45, 118.08))
@@ -33,7 +33,7 @@ it('shows the pin at once, its place when it has fallen, and the address when th
   expect(press.address?.city).toBe('厦门市')
 })
 
-it('forgets a pin that was taken away or set elsewhere meanwhile', async () => {
+test('forgets a pin that was taken away or set elsewhere meanwhile', async () => {
   press.press(gcj02(24, 118))
   await pause(400)
   press.clear()
@@ -49,7 +49,7 @@ it('forgets a pin that was taken away or set elsewhere meanwhile', async () => {
   expect(press.address?.shortAddress).toBe('未知位置')
 })
 
-it('moves the map once for two quick presses on one place', async () => {
+test('moves the map once for two quick presses on one place', async () => {
   keepAboveSheet.mockClear()
   const place = gcj02(24, 118)
   press.press(place)

@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../common/coordinates'
 import { makeModel } from '../common/model'
 import { FakeEngine } from '../map/FakeEngine'
@@ -56,7 +56,7 @@ function openMap() {
 }
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
 
-it('asks once where a fast journey ends, and not again for the same view', async () => {
+test('asks once where a fast journey ends, and not again for the same view', async () => {
   const { engine, places } = openMap()
   await pause(0)
   places.answers[0]!.succeed()
@@ -77,7 +77,7 @@ it('asks once where a fast journey ends, and not again for the same view', async
   expect(places.asked).toHaveLength(2)
 })
 
-it('tries a failed region again, voids an older request, and asks anew for another user', async () => {
+test('tries a failed region again, voids an older request, and asks anew for another user', async () => {
   const { engine, places } = openMap()
   await pause(0)
   places.answers[0]!.fail()
@@ -93,7 +93,7 @@ it('tries a failed region again, voids an older request, and asks anew for anoth
   expect(places.asked).toHaveLength(4)
 })
 
-it('gives a tap to the topmost thing that takes it', () => {
+test('gives a tap to the topmost thing that takes it', () => {
   const hit = (layer: MapHit['layer']): MapHit => ({ layer, properties: {}, position: gcj02(24, 118) })
   const taken: string[] = []
   const overlay = (id: string, takes: boolean): MapOverlay => ({

@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { wgs84 } from '../common/coordinates'
 import type { PhonePosition } from '../platform/geolocation'
 import { DeviceLocation } from './DeviceLocation'
@@ -46,7 +46,7 @@ describe('the phone as a source of positions', () => {
   beforeEach(() => void vi.useFakeTimers())
   afterEach(() => void vi.useRealTimers())
 
-  it('gives one measurement to all who wait, and keeps it for some minutes', async () => {
+  test('gives one measurement to all who wait, and keeps it for some minutes', async () => {
     const { location, measurements } = testPhone()
     const both = [location.request(2000, true), location.request(2000, true)]
     measurements[0]?.resolve(xiamen)
@@ -60,7 +60,7 @@ describe('the phone as a source of positions', () => {
     expect(measurements).toHaveLength(2)
   })
 
-  it('lets a caller give up alone: running updates and more patient callers go on', async () => {
+  test('lets a caller give up alone: running updates and more patient callers go on', async () => {
     const { location, measurements, moveTo } = testPhone()
     const seen: number[] = []
     const stop = location.updates(1000, fix => seen.push(fix.wgs84.lat), vi.fn())
@@ -78,7 +78,7 @@ describe('the phone as a source of positions', () => {
     expect(seen).toEqual([24.45, 24.46])
   })
 
-  it('knows without measuring where a phone is that running updates follow', async () => {
+  test('knows without measuring where a phone is that running updates follow', async () => {
     const { location, measurements, moveTo } = testPhone()
     const stop = location.updates(1000, vi.fn(), vi.fn())
     moveTo(xiamen)
@@ -90,7 +90,7 @@ describe('the phone as a source of positions', () => {
     expect(measurements).toHaveLength(1)
   })
 
-  it('says so when the phone cannot measure, and tries again for the next caller', async () => {
+  test('says so when the phone cannot measure, and tries again for the next caller', async () => {
     const { location, measurements } = testPhone()
     const refused = expect(location.request(2000)).rejects.toThrow('定位失败')
     measurements[0]?.reject(new Error('no signal'))

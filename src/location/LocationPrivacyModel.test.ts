@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02 } from '../common/coordinates'
 import { PageLife } from '../navigation/PageLife'
 import { LocationPrivacyModel, type LocationPrivacyProps } from './LocationPrivacyModel'
@@ -35,7 +35,7 @@ describe('the place of a catch', () => {
   })
   afterEach(() => void vi.useRealTimers())
 
-  it('is the one under the pin, whatever answers come late', async () => {
+  test('is the one under the pin, whatever answers come late', async () => {
     const model = open()
     model.pick(gcj02(2, 118))
     server.addresses.get(2)?.({ formattedAddress: '演武大桥', adCode: '350203' })
@@ -51,7 +51,7 @@ describe('the place of a catch', () => {
     })
   })
 
-  it('goes by its coordinates when the server is away', async () => {
+  test('goes by its coordinates when the server is away', async () => {
     const model = open()
     server.addresses.get(1)?.(new Error('offline'))
     await vi.advanceTimersByTimeAsync(0)
@@ -59,7 +59,7 @@ describe('the place of a catch', () => {
     expect(confirmed(model)).toMatchObject({ address: undefined, showLocation: true })
   })
 
-  it('is found by name: one question for a burst of typing, none once the search is closed', async () => {
+  test('is found by name: one question for a burst of typing, none once the search is closed', async () => {
     const model = open()
     for (const text of ['白', '白城', '白城沙滩']) model.search.onSearchTextChanged(text)
     await vi.advanceTimersByTimeAsync(500)
@@ -76,7 +76,7 @@ describe('the place of a catch', () => {
     expect(server.searched).toHaveLength(1)
   })
 
-  it('cannot be confirmed before there is one', async () => {
+  test('cannot be confirmed before there is one', async () => {
     const model = open({ position: undefined })
     await vi.advanceTimersByTimeAsync(0)
     expect(model.addressLine).toBe('请选择位置')

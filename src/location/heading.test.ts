@@ -1,7 +1,7 @@
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { HeadingFilter, headingDelta, unwindHeading } from './heading'
 
-it('turns the short way, past north as well', () => {
+test('turns the short way, past north as well', () => {
   expect([headingDelta(350, 10), headingDelta(10, 350), headingDelta(0, 180), headingDelta(180, 0)]).toEqual([
     20, -20, 180, 180,
   ])
@@ -9,7 +9,7 @@ it('turns the short way, past north as well', () => {
   expect([350, 10, 95, 185, 275, 5].reduce(unwindHeading, 340)).toBe(725)
 })
 
-it.each<[string, [heading: number, time: number, accuracy?: number][], number | undefined]>([
+test.each<[string, [heading: number, time: number, accuracy?: number][], number | undefined]>([
   [
     'goes part of the way',
     [

@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { gcj02 } from '../common/coordinates'
 import { popups } from '../common/popups/toast'
 import { navigateWithMapApp } from './navigateWithMapApp'
@@ -29,7 +29,7 @@ describe('the way to a place', () => {
     popups.hideToast()
   })
 
-  it('reaches each map app with the whole name and a decimal point in every number', async () => {
+  test('reaches each map app with the whole name and a decimal point in every number', async () => {
     const [amap] = await navigate('高德地图')
     expect([amap?.get('dname'), amap?.get('dlat'), amap?.get('dlon')]).toEqual([
       '1号|A&B 码头',
@@ -44,17 +44,17 @@ describe('the way to a place', () => {
     expect(tencent?.get('coord')).toBe('24.5,118.0')
   })
 
-  it('calls a place without a name "目的地"', async () => {
+  test('calls a place without a name "目的地"', async () => {
     expect((await navigate('高德地图', '  '))[0]?.get('dname')).toBe('目的地')
   })
 
-  it('tries the second address of an app before it says that the app is missing', async () => {
+  test('tries the second address of an app before it says that the app is missing', async () => {
     phone.installed = 'other:'
     expect(await navigate('百度地图')).toHaveLength(2)
     await vi.waitFor(() => expect(popups.toast?.text).toBe('检查app是否安装'))
   })
 
-  it('opens nothing without a choice, and refuses a place that is not on earth', async () => {
+  test('opens nothing without a choice, and refuses a place that is not on earth', async () => {
     expect(await navigate('取消')).toEqual([])
     expect(popups.toast).toBeUndefined()
     expect(await navigate('高德地图', '', gcj02(90.000001, 0))).toEqual([])

@@ -1,8 +1,8 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { readAddressAnswer } from './placeNames'
 
 describe('an address answer', () => {
-  it.each([
+  test.each([
     [
       'flat, with a placeholder for the address',
       { address: '[]', formattedAddress: ' 厦门市思明区环岛路 ', city: '厦门市', street: '环岛路' },

@@ -1,4 +1,4 @@
-import { afterEach, beforeAll, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
 import { memoryStorage } from '../store/storage'
 
 const answers = vi.hoisted(() => ({ ip: undefined as { lat: number; lng: number } | undefined }))
@@ -61,7 +61,7 @@ describe('the position where the map opens', () => {
   const outdated = { locationInfoTime: kept(0, 25).time }
   const secondsAgo = { locationInfoTime: String(Math.round(Date.now() / 1000) - 60) }
 
-  it.each<[string, Phone, Record<string, string>, number | undefined]>([
+  test.each<[string, Phone, Record<string, string>, number | undefined]>([
     ['the phone wins over all that is stored', { permission: 'granted', measures: 24 }, stored, 24],
     ['a stored one of the last day', { permission: 'granted' }, { ...stored, ...storedIp }, 25],
     ['a time in seconds counts as well', { permission: 'granted' }, { ...stored, ...secondsAgo }, 25],
@@ -86,11 +86,11 @@ describe('the position where the map opens', () => {
     expect(currentLocation.position).toEqual(start?.gcj02)
   })
 
-  it('is unknown without phone, memory and network', async () => {
+  test('is unknown without phone, memory and network', async () => {
     expect((await startApp({ permission: 'denied' })).start).toBeUndefined()
   })
 
-  it('follows later when the phone needs long, as after a journey', async () => {
+  test('follows later when the phone needs long, as after a journey', async () => {
     vi.useFakeTimers({ shouldAdvanceTime: true, advanceTimeDelta: 200 })
     const late = vi.fn()
     const { start, currentLocation } = await startApp(
@@ -104,7 +104,7 @@ describe('the position where the map opens', () => {
     vi.useRealTimers()
   })
 
-  it('gets its names afterwards and is remembered with them', async () => {
+  test('gets its names afterwards and is remembered with them', async () => {
     const { currentLocation, storage } = await startApp({ permission: 'granted', measures: 24 })
     await vi.waitFor(() => expect(currentLocation.fix?.city).toBe('厦门市'))
     expect(JSON.parse(storage.texts.get('locationInfo') ?? '')).toMatchObject({

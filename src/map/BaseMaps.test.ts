@@ -1,4 +1,4 @@
-import { beforeEach, expect, it, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../navigation/PageLife'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
@@ -22,7 +22,7 @@ beforeEach(async () => {
   return () => vi.useRealTimers()
 })
 
-it('keeps the choice over refreshes and restarts, as long as the server offers it', async () => {
+test('keeps the choice over refreshes and restarts, as long as the server offers it', async () => {
   let offered = [satellite, standard, roads]
   const maps = new BaseMaps(async () => offered)
   await maps.refresh()
@@ -40,7 +40,7 @@ it('keeps the choice over refreshes and restarts, as long as the server offers i
   expect(restarted.base?.id).toBe(1)
 })
 
-it('shows a map without the server: the stored one, or the fallback after some patience', async () => {
+test('shows a map without the server: the stored one, or the fallback after some patience', async () => {
   const silent = new BaseMaps(() => new Promise(() => {}))
   void silent.refresh()
   expect(silent.base).toBeUndefined()
@@ -53,7 +53,7 @@ it('shows a map without the server: the stored one, or the fallback after some p
   expect(refused.base?.id).toBe(1)
 })
 
-it('asks again every half minute while the server is away, and a minute before tiles expire', async () => {
+test('asks again every half minute while the server is away, and a minute before tiles expire', async () => {
   const life = new PageLife()
   const expiring = () =>
     source(1, '卫星影像', { tileUrl: `https://a.example/{x}/{y}/{z}?expireTime=${Date.now() + 600_000}` })

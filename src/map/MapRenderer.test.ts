@@ -1,6 +1,6 @@
 import type { Point } from 'geojson'
 import { observable, runInAction } from 'mobx'
-import { beforeAll, expect, it } from 'vitest'
+import { beforeAll, expect, test } from 'vitest'
 import { convertCoordinates, gcj02, type Position, wgs84 } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { PageLife } from '../navigation/PageLife'
@@ -43,7 +43,7 @@ function openMap(start: Shown) {
   return { map, life, engine, change, attach: () => followContent(map, engine.asEngine) }
 }
 
-it('stacks groups, and layers within their group, whatever the order of adding', () => {
+test('stacks groups, and layers within their group, whatever the order of adding', () => {
   const { engine, change, attach } = openMap({ base: satellite, layers: [user] })
   attach()
   change({ layers: [user, lake] })
@@ -61,7 +61,7 @@ it('stacks groups, and layers within their group, whatever the order of adding',
   expect(engine.getLayer('lake')?.layout?.visibility).toBe('none')
 })
 
-it('keeps everything on its ground when the base map changes its system', () => {
+test('keeps everything on its ground when the base map changes its system', () => {
   const { map, engine, change, attach } = openMap({ base: satellite, layers: [] })
   const place = wgs84(24.4602, 118.0911)
   map.draw('points-source', 'wgs84', () => [
@@ -83,7 +83,7 @@ it('keeps everything on its ground when the base map changes its system', () => 
   expect(engine.center.lng).toBeCloseTo(118.1 - 0.005, 2)
 })
 
-it('removes replaced tiles when the new ones have covered them, at once when they lie elsewhere', () => {
+test('removes replaced tiles when the new ones have covered them, at once when they lie elsewhere', () => {
   const { engine, change, attach } = openMap({ base: satellite, layers: [] })
   attach()
   change({ base: { ...satellite, tileUrl: `${satellite.tileUrl}?token=new` } })
@@ -97,7 +97,7 @@ it('removes replaced tiles when the new ones have covered them, at once when the
   expect(baseMaps()).not.toContain(next)
 })
 
-it('draws what was declared before the engine came, and again after it was replaced', () => {
+test('draws what was declared before the engine came, and again after it was replaced', () => {
   const { map, life, attach } = openMap({ base: satellite, layers: [] })
   const records = observable.array<string>(['a'])
   map.draw('points-source', 'gcj02', () =>
@@ -120,7 +120,7 @@ it('draws what was declared before the engine came, and again after it was repla
   expect(count()).toBe(2)
 })
 
-it('tells who moves the camera', () => {
+test('tells who moves the camera', () => {
   const { map, engine, attach } = openMap({ base: satellite, layers: [] })
   attach()
   engine.jumpTo({ center: [118.2, 24.5] })
@@ -134,7 +134,7 @@ it('tells who moves the camera', () => {
   expect(map.moving).toBeUndefined()
 })
 
-it('opens where it was last sent, also when that came while the engine started', () => {
+test('opens where it was last sent, also when that came while the engine started', () => {
   const { map, engine, attach } = openMap({ base: satellite, layers: [] })
   const elsewhere = gcj02(31.23, 121.47)
   map.flyTo(elsewhere, { zoom: 12 })
@@ -143,7 +143,7 @@ it('opens where it was last sent, also when that came while the engine started',
   expect(map.camera.center).toEqual(elsewhere)
 })
 
-it('goes to whole levels, however quickly they are tapped', () => {
+test('goes to whole levels, however quickly they are tapped', () => {
   const { map, engine, attach } = openMap({ base: satellite, layers: [] })
   attach()
   map.zoomBy(1)
@@ -156,7 +156,7 @@ it('goes to whole levels, however quickly they are tapped', () => {
   expect(engine.zoom).toBe(13)
 })
 
-it('lets a flight end before it lifts the place above a sheet, and goes back when the sheet closes', () => {
+test('lets a flight end before it lifts the place above a sheet, and goes back when the sheet closes', () => {
   const { map, engine, attach } = openMap({ base: satellite, layers: [] })
   attach()
   const place = gcj02(20, 118)

@@ -1,4 +1,4 @@
-import { describe, expect, it } from 'vitest'
+import { describe, expect, test } from 'vitest'
 import { gcj02, wgs84 } from '../common/coordinates'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import {
@@ -14,7 +14,7 @@ const address = 'https://t{serverpart}.tiles.example/{z}/{x}/{y}.png'
 const entry = (change: object = {}) => ({ id: 1, tileUrl: address, ...change })
 
 describe('map sources', () => {
-  it('take nothing that could not be drawn', () => {
+  test('take nothing that could not be drawn', () => {
     const odd = [
       { tileUrl: 'https://tiles.example/{z}/{x}.png' },
       { tileUrl: 'javascript:alert("{x}{y}{z}")' },
@@ -32,7 +32,7 @@ describe('map sources', () => {
     expect(readMapSource(entry({ tileUrl: '/tiles/satellite/{z}/{x}/{y}.jpg' }))?.zoomMax).toBe(18)
   })
 
-  it('have an address for each of their numbered servers', () => {
+  test('have an address for each of their numbered servers', () => {
     const servers = (hostStart?: number, hostEnd?: number) =>
       expandTileUrls(readMapSource(entry({ hostStart, hostEnd }))!).map(url => url[9])
     expect([servers(1, 4), servers(), servers(5, 5), servers(4, 1)]).toEqual([
@@ -43,7 +43,7 @@ describe('map sources', () => {
     ])
   })
 
-  it('begin with the satellite map of the least number, and with roads that fit it', () => {
+  test('begin with the satellite map of the least number, and with roads that fit it', () => {
     const sources = readMapSources([
       entry({ id: 9, name: '卫星影像' }),
       entry({ id: 3, name: '卫星影像', coordinateType: 'WGS-84' }),
@@ -60,7 +60,7 @@ describe('map sources', () => {
 })
 
 describe('flights', () => {
-  it('last as long as the way asks for', () => {
+  test('last as long as the way asks for', () => {
     const beijing = gcj02(39.9042, 116.4074)
     expect(flyDurationForDistance(beijing, gcj02(39.9045, 116.4074))).toBe(450)
     expect(flyDurationForDistance(beijing, wgs84(-33.87, 151.21))).toBe(4500)

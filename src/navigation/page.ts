@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { pause } from '../common/pause'
 
 /** A page that is loaded when it is first opened; made by `page()` in a feature's `pages.ts`. */
 export class PageHandle<Props, Result = void> {
@@ -61,6 +62,6 @@ export async function preloadPages(signal: AbortSignal) {
   for (const handle of everyPage) {
     if (signal.aborted) return
     await handle.load().catch(() => undefined)
-    await new Promise(resolve => setTimeout(resolve, 50))
+    await pause(50)
   }
 }

@@ -1,10 +1,10 @@
-import { expect, it, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { phoneNumbersOf, placePhoneText } from './phone'
 import { hasPlacePage, placePageTitle, pointListIcon, pointMapIcon } from './place'
 
 vi.mock('../common/popups/dialogs', () => ({}))
 
-it('names and draws every kind of place, also those that only the server knows', () => {
+test('names and draws every kind of place, also those that only the server knows', () => {
   const titles = [1, 8, 10, 11, 18].map(placePageTitle)
   expect(titles).toEqual(['地图点位详情', '钓点详情', '桥梁详情', '地图点位详情', '菜市场详情'])
   expect([1, 12, 19].every(hasPlacePage)).toBe(true)
@@ -13,7 +13,7 @@ it('names and draws every kind of place, also those that only the server knows',
   expect([pointMapIcon(19, '3'), pointMapIcon(19, 9), pointMapIcon(1)]).toEqual(['tag3', 'tag5', 'diaodian'])
 })
 
-it('finds the phone numbers of a place wherever the server put them', () => {
+test('finds the phone numbers of a place wherever the server put them', () => {
   expect(placePhoneText({ tel: 'null', phone: ' ', addressInfo: { tel: '0592-1234567' } })).toBe(
     '0592-1234567',
   )

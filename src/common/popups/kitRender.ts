@@ -1,5 +1,6 @@
 import { unstableSetRender } from 'antd-mobile'
 import { createRoot, type Root } from 'react-dom/client'
+import { pause } from '../pause'
 
 const roots = new WeakMap<Element | DocumentFragment, Root>()
 
@@ -10,7 +11,7 @@ unstableSetRender((node, container) => {
   root.render(node)
   return async () => {
     // React refuses to take a tree down while it draws another.
-    await new Promise(resolve => setTimeout(resolve, 0))
+    await pause()
     root.unmount()
   }
 })

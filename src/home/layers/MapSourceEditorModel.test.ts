@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { MapSourceEditorModel } from './MapSourceEditorModel'
@@ -22,7 +22,7 @@ beforeEach(() => {
 })
 
 describe('a base map of the user’s own', () => {
-  it.each([
+  test.each([
     ['', sound, '请输入图源名称'],
     ['海图', ' ', '请输入瓦片地址'],
     ['海图', 'https://tiles.example.com/{z}/{x}.png', '瓦片地址需包含 {x}、{y}、{z}'],
@@ -38,7 +38,7 @@ describe('a base map of the user’s own', () => {
     expect(server.saved).toEqual([])
   })
 
-  it('keeps its zoom levels in order, whichever end moves', () => {
+  test('keeps its zoom levels in order, whichever end moves', () => {
     const model = open()
     model.setZoomMin(21)
     expect(model.zoomMax).toBe(21)
@@ -46,7 +46,7 @@ describe('a base map of the user’s own', () => {
     expect(model.zoomMin).toBe(5)
   })
 
-  it('is saved at once from a complete code', async () => {
+  test('is saved at once from a complete code', async () => {
     server.scanned = { name: '海图', tileUrl: sound, coordinateType: 'GCJ02 ', zoomMin: 18, zoomMax: '3' }
     await open().scan()
     expect(server.saved).toEqual([
@@ -55,7 +55,7 @@ describe('a base map of the user’s own', () => {
     expect(closed).toHaveBeenCalledWith(true)
   })
 
-  it.each([
+  test.each([
     ['without an address', { name: '海图', zoomMin: 99 }, '已解析二维码内容'],
     [
       'with a foreign scheme',

@@ -1,5 +1,5 @@
 import 'fake-indexeddb/auto'
-import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
+import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { popups } from '../../common/popups/toast'
 import { PageLife } from '../../navigation/PageLife'
 import { readMapObject } from '../../objects/mapObject'
@@ -38,7 +38,7 @@ describe('the map search', () => {
   })
   afterEach(() => void vi.useRealTimers())
 
-  it('asks once for a burst of typing, and shows the answer to the last words', async () => {
+  test('asks once for a burst of typing, and shows the answer to the last words', async () => {
     const answers = new Map<string, (found: unknown[]) => void>()
     server.answer = keyword => new Promise(resolve => answers.set(keyword, resolve))
     await type('演', 200)
@@ -53,7 +53,7 @@ describe('the map search', () => {
     expect(model.found.value?.map(result => result.name)).toEqual(['曾厝垵海堤'])
   })
 
-  it('does not ask for one character, and returns to the history when the field is emptied', async () => {
+  test('does not ask for one character, and returns to the history when the field is emptied', async () => {
     await type('鱼')
     expect(popups.toast?.text).toBe('最少需要两个字符')
     server.answer = async () => results({ id: 1, type: 8 })
@@ -64,7 +64,7 @@ describe('the map search', () => {
     expect(server.asked).toEqual(['鱼排'])
   })
 
-  it('remembers the last ten words, the newest first and each once', async () => {
+  test('remembers the last ten words, the newest first and each once', async () => {
     for (let number = 10; number < 21; number++) await type(`钓点${number}`)
     await type('钓点15')
     expect(model.history).toHaveLength(10)
@@ -75,7 +75,7 @@ describe('the map search', () => {
     expect(model.history).toEqual([])
   })
 
-  it('groups the results by kind, those without one last, and filters by them until the next search', async () => {
+  test('groups the results by kind, those without one last, and filters by them until the next search', async () => {
     const kinds = [17, 0, 8, 8]
     server.answer = async () => results(...kinds.map((kind, id) => ({ id, type: kind })))
     await type('钓鱼')
@@ -91,7 +91,7 @@ describe('the map search', () => {
     expect(model.filteredResults).toHaveLength(4)
   })
 
-  it('finds own markers with each letter, also while the server is silent or away', async () => {
+  test('finds own markers with each letter, also while the server is silent or away', async () => {
     const { syncMeta: _, ...blank } = readMapObject({ id: 'blank', centroidLat: 24.4, centroidLon: 118 })!
     vi.useRealTimers()
     const titles = ['南堤', '夜钓', 'Old Pier', '堤外', '堤头', '堤尾', '堤东', '堤西']
@@ -115,7 +115,7 @@ describe('the map search', () => {
     ])
   })
 
-  it('says that a search failed, and leaves out what has no place', async () => {
+  test('says that a search failed, and leaves out what has no place', async () => {
     server.answer = async () => Promise.reject(new Error('网络异常，请稍后重试'))
     await type('断网')
     expect(model.found.message).toBe('网络异常，请稍后重试')

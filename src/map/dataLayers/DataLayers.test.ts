@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, test } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
@@ -49,7 +49,7 @@ describe('the data layers', () => {
     await session.saveLoginResult({ token: 'token', id: '1' })
   })
 
-  it('follow the server until the user switches, and the user after a restart', async () => {
+  test('follow the server until the user switches, and the user after a restart', async () => {
     const layers = await start()
     expect(layers.categories.map(({ id }) => id)).toEqual([1, 2])
     expect(layers.selectedPointTypes).toEqual([8, 12])
@@ -68,13 +68,13 @@ describe('the data layers', () => {
     expect([restarted.selectedPointTypes, restarted.showBanZones]).toEqual([[8, 12], true])
   })
 
-  it('read the switches of earlier versions', async () => {
+  test('read the switches of earlier versions', async () => {
     storage.texts.set('mapLayerDictCache', JSON.stringify({ 6: false, 7: 1, 8: '1', abc: 0 }))
     const layers = await start()
     expect([6, 7, 8].map(id => layers.isShown(category(layers, id)))).toEqual([false, true, true])
   })
 
-  it('are gone for a guest, and stay as they are when the server cannot be asked', async () => {
+  test('are gone for a guest, and stay as they are when the server cannot be asked', async () => {
     const layers = await start()
     await session.logout()
     await layers.load()

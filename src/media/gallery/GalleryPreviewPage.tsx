@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import { pause } from '../../common/pause'
 import viewer from '../viewer/ImagePreviewPage.module.css'
 import { PicturePager } from '../viewer/PicturePager'
 import { VideoPlayer } from '../viewer/VideoPlayer'
@@ -30,7 +31,7 @@ export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => 
   }
   /** One after the other is drawn, and the present one waits for no neighbour. */
   const load = async (page: number, signal: AbortSignal) => {
-    await new Promise(resolve => setTimeout(resolve, 40 * Math.abs(page - index)))
+    await pause(40 * Math.abs(page - index))
     signal.throwIfAborted()
     return model.viewable(photos[page]!, signal)
   }

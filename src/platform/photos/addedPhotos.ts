@@ -5,7 +5,7 @@ import { lookIntoVideo } from '../pictures/lookIntoVideo'
 import { smallerImage } from '../pictures/smallerImage'
 import type { LibraryPhoto } from './PhotoLibrary'
 
-export interface AddedPhoto extends LibraryPhoto {
+interface AddedPhoto extends LibraryPhoto {
   album: string
   addedAt: number
   file: Blob

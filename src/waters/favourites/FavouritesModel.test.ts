@@ -1,4 +1,4 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../common/coordinates'
 import { listOf } from '../../common/values'
 import { currentLocation } from '../../location/currentLocation'
@@ -30,7 +30,7 @@ describe('the favourites', () => {
   const names = (model: FavouritesModel) => model.visibleFavourites.map(place => place.name)
   beforeEach(() => openPreferences(memoryStorage()))
 
-  it('come newest first, whatever one odd entry holds, and by distance once the user is found', async () => {
+  test('come newest first, whatever one odd entry holds, and by distance once the user is found', async () => {
     const model = await open()
     model.sortBy('distance')
     expect(names(model)).toEqual(['Reef 渔具', '旧图层', '白城礁石'])
@@ -39,7 +39,7 @@ describe('the favourites', () => {
     expect(names(model)).toEqual(['白城礁石', '旧图层', 'Reef 渔具'])
   })
 
-  it('are found by name, kind and description; the kinds keep their full counts', async () => {
+  test('are found by name, kind and description; the kinds keep their full counts', async () => {
     const model = await open()
     model.setKeyword('REEF')
     expect(names(model)).toEqual(['Reef 渔具'])
@@ -54,7 +54,7 @@ describe('the favourites', () => {
     expect(names(model)).toEqual(['白城礁石'])
   })
 
-  it('hand the chosen place to the map, but none that has no page', async () => {
+  test('hand the chosen place to the map, but none that has no page', async () => {
     const model = await open()
     const ofType = (type: number) => model.visibleFavourites.find(place => place.type === type)!
     model.choose(ofType(11))

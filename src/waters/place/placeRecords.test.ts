@@ -1,9 +1,9 @@
-import { expect, it } from 'vitest'
+import { expect, test } from 'vitest'
 import { gcj02 } from '../../common/coordinates'
 import type { MapPlace } from '../place'
 import { neighboursOf } from './placeRecords'
 
-it('leads to the places around, but not to itself or to one without an id', () => {
+test('leads to the places around, but not to itself or to one without an id', () => {
   const market: MapPlace = {
     id: '1',
     placeType: 18,

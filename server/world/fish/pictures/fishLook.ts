@@ -37,7 +37,7 @@ export interface Fin {
 }
 
 /** On the body, in one colour. */
-export interface Marks {
+interface Marks {
   colour: string
   kind: 'bars' | 'spots' | 'line' | 'blotches' | 'scales' | 'plates'
   count?: number
