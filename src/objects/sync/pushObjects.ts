@@ -1,5 +1,6 @@
 import { anyRecord, type LooseRecord } from '../../common/values'
 import { waitingPhotoOf } from '../../media/picture'
+import { serverNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import type { RecordWrite } from '../../store/writeRecords'
 import { type MapObject, writeMapObject } from '../mapObject'
@@ -55,7 +56,7 @@ async function holdBack(run: SyncRun, held: MapObjectOperation[]) {
 }
 
 /** Oldest first. What has failed in this run waits for the next one. */
-function dueOperations({ failures }: SyncRun, now = Date.now()): MapObjectOperation[] {
+function dueOperations({ failures }: SyncRun, now = serverNow()): MapObjectOperation[] {
   const objects = new Set<string>()
   return syncOperations.items
     .filter(
@@ -111,7 +112,7 @@ const asSent = (object: MapObject): MapObject =>
     : { ...object, attachments: object.attachments.filter(each => !waitingPhotoOf(each)) }
 
 /** 2 s after the first failure, then twice as long each time, up to ten minutes. */
-function scheduleRetry(write: RecordWrite, operation: MapObjectOperation, reason: string, now = Date.now()) {
+function scheduleRetry(write: RecordWrite, operation: MapObjectOperation, reason: string, now = serverNow()) {
   write.put(syncOperations, {
     ...operation,
     status: 'failed',
