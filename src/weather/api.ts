@@ -1,3 +1,4 @@
+import { dayMs } from '../common/chinaTime'
 import { type Gcj02, readGcj02 } from '../common/coordinates'
 import { haversineMeters } from '../common/distance'
 import { KeptAnswers } from '../common/loading/KeptAnswers'
@@ -30,6 +31,9 @@ export async function fetchWeather(
   return parseWeatherSnapshot(await lastWeather.keep({ position }, answer), position)
 }
 
+/** Later than this, nothing that a forecast said is still to come. */
+const forecastReach = 15 * dayMs
+
 /** So near, in metres, an earlier forecast tells more than none. */
 const sameSky = 50_000
 
@@ -45,6 +49,6 @@ export async function findLastWeather(
     { position },
     other => ofUser && (!position || !other.position || haversineMeters(position, other.position) < sameSky),
   )
-  if (!last) return undefined
+  if (!last || Date.now() - last.time.getTime() > forecastReach) return undefined
   return { ...last, value: { ...parseWeatherSnapshot(last.value, position), loadedAt: last.time } }
 }

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { dayMs } from '../common/chinaTime'
 import { gcj02 } from '../common/coordinates'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
@@ -24,4 +25,8 @@ test('the weather that was seen last is there again, though the phone knows its 
   // Of a place that the user chose, nothing else is told.
   expect(await seen(measured, false)).toBeUndefined()
   expect(await seen(gcj02(39.9, 116.4))).toBeUndefined()
+  // Nor does last month's weather say anything of today's.
+  vi.setSystemTime(Date.now() + 30 * dayMs)
+  expect(await seen()).toBeUndefined()
+  vi.useRealTimers()
 })
