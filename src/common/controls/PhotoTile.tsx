@@ -1,9 +1,9 @@
 import { ImageOff } from 'lucide-react'
-import { useState } from 'react'
 import { serverNow } from '../../net/serverClock'
 import { imageUrl500 } from '../imageUrl'
 import { onHold } from './onHold'
 import styles from './PhotoTile.module.css'
+import { PictureOr } from './PictureOr'
 
 interface Props {
   address: string
@@ -38,23 +38,16 @@ export function PhotoTile({ address, onClick, takenAt, label = '查看图片', c
 }
 
 /** Fills its box with a picture, or with a sign that there is none to see. */
-export function Photo({ address, alt = '' }: { address: string; alt?: string }) {
-  const [failed, setFailed] = useState('')
-  if (address === failed) {
-    return (
+export const Photo = ({ address, alt }: { address: string; alt?: string }) => (
+  <PictureOr
+    className={styles.photo}
+    address={address}
+    alt={alt}
+    loading="lazy"
+    fallback={
       <span className={styles.failed}>
         <ImageOff strokeWidth={1.4} />
       </span>
-    )
-  }
-  return (
-    <img
-      className={styles.photo}
-      src={address}
-      alt={alt}
-      loading="lazy"
-      draggable={false}
-      onError={() => setFailed(address)}
-    />
-  )
-}
+    }
+  />
+)

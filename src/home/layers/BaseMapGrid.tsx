@@ -1,7 +1,7 @@
 import { Map as MapIcon, Plus } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
 import { onHold } from '../../common/controls/onHold'
+import { PictureOr } from '../../common/controls/PictureOr'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { baseMaps } from '../../map/BaseMaps'
 import styles from './BaseMapGrid.module.css'
@@ -18,7 +18,9 @@ export const BaseMapGrid = observer(({ model }: { model: LayersPanelModel }) => 
         onClick={() => baseMaps.choose(source)}
         {...onHold(() => void model.openSourceActions(source))}
       >
-        <Logo address={absoluteImageUrl(source.logo)} />
+        <span className={styles.logo}>
+          <PictureOr address={absoluteImageUrl(source.logo)} fallback={<MapIcon />} />
+        </span>
         <span className={styles.name}>{source.name}</span>
       </button>
     ))}
@@ -30,16 +32,3 @@ export const BaseMapGrid = observer(({ model }: { model: LayersPanelModel }) => 
     </button>
   </div>
 ))
-
-function Logo({ address }: { address: string }) {
-  const [failed, setFailed] = useState('')
-  return (
-    <span className={styles.logo}>
-      {address && address !== failed ? (
-        <img src={address} alt="" onError={() => setFailed(address)} />
-      ) : (
-        <MapIcon />
-      )}
-    </span>
-  )
-}

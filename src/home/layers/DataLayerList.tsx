@@ -1,6 +1,6 @@
 import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
+import { PictureOr } from '../../common/controls/PictureOr'
 import { SwitchRow } from '../../common/controls/SwitchRow'
 import { WideButton } from '../../common/controls/WideButton'
 import { absoluteImageUrl } from '../../common/imageUrl'
@@ -89,7 +89,6 @@ const waterPictures: Record<number, string> = { 6: 'heliu', 7: 'shuiku' }
 
 /** The server's own picture, else the one that the map shows for such places. */
 function CategoryPicture({ category: { id, icon } }: { category: LayerCategory }) {
-  const [failed, setFailed] = useState(false)
   const own = placePicture(waterPictures[id] ?? pointListIcon(id))
-  return <img src={icon && !failed ? absoluteImageUrl(icon) : own} alt="" onError={() => setFailed(true)} />
+  return <PictureOr address={icon && absoluteImageUrl(icon)} fallback={<img src={own} alt="" />} />
 }

@@ -1,4 +1,5 @@
-import { type CSSProperties, useState } from 'react'
+import type { CSSProperties } from 'react'
+import { PictureOr } from '../../common/controls/PictureOr'
 import { tick } from '../../platform/haptics'
 import { placePicture } from '../../waters/placePictures'
 import styles from './SearchResultRow.module.css'
@@ -14,7 +15,6 @@ const badgeColours: Record<string, string> = {
 }
 
 export function SearchResultRow({ result, onPick }: { result: MapSearchResult; onPick: () => void }) {
-  const [failed, setFailed] = useState(false)
   const badge = result.typeName || searchTypeLabel(result)
   const accent = { '--accent-line': badgeColours[badge] ?? '#e3f2fd' } as CSSProperties
   return (
@@ -27,11 +27,10 @@ export function SearchResultRow({ result, onPick }: { result: MapSearchResult; o
         onPick()
       }}
     >
-      <img
+      <PictureOr
         className={styles.picture}
-        src={failed ? placePicture('') : searchResultPicture(result)}
-        alt=""
-        onError={() => setFailed(true)}
+        address={searchResultPicture(result)}
+        fallback={<img className={styles.picture} src={placePicture('')} alt="" />}
       />
       <span className={styles.text}>
         <span className={styles.name}>{result.name}</span>
