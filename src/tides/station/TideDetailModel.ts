@@ -102,6 +102,7 @@ export class TideDetailModel {
         hour: each.dateTime === undefined ? i : (each.dateTime * 1000 - midnight) / hourMs,
       }))
       .filter(({ hour }) => hour >= 0 && hour < 24)
+      .filter(({ hour }, i, all) => i === 0 || hour > all[i - 1]!.hour)
   }
 
   /** Of the current, in cm/s, over the hours since the day began. */

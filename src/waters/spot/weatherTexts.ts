@@ -5,7 +5,7 @@ import type { SpotWeather } from './spotDetail'
 /** Twice zero is what a server writes that knows neither. */
 export function temperatureText({ temperature: { min, max } = {} }: SpotWeather): string {
   if (min === undefined || max === undefined || (min === 0 && max === 0)) return dash
-  return `${min.toFixed(1)}-${max.toFixed(1)}°C`
+  return `${min.toFixed(1)}~${max.toFixed(1)}°C`
 }
 
 export function windText({ windDaily: { min, max } = {} }: SpotWeather): string {
