@@ -4,7 +4,7 @@ import { holdBackKey } from '../platform/backKey'
 import { PageContent } from './PageContent'
 import { PageLifeProvider, PageScreenContext } from './PageLife'
 import styles from './PageStack.module.css'
-import { pageStack, type ShownPage } from './stack'
+import { doubleTapTime, pageStack, type ShownPage } from './stack'
 
 export const PageStack = observer(() => {
   useEffect(() => holdBackKey(() => pageStack.back()), [])
@@ -18,10 +18,10 @@ export const PageStack = observer(() => {
   )
 })
 
-/** A second tap on "返回" must not press what lies under it on the page below. */
-const doubleTapTime = 350
-
-/** A covered page disappears only after the page above has slid over it. */
+/**
+ * A covered page disappears only after the page above has slid over it. Once uncovered it rests a little: a second tap
+ * on "返回" must not press what lies under it.
+ */
 const PageLayer = observer(
   ({ page, first, covered }: { page: ShownPage; first: boolean; covered: boolean }) => {
     const [arrived, setArrived] = useState(first)

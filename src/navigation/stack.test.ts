@@ -39,6 +39,14 @@ test('the back key closes the top page, but never the last', () => {
   expect(asked).toHaveBeenCalledOnce()
 })
 
+test('two taps on a button open its page once', async () => {
+  const first = push(place, { id: '7' })
+  await expect(push(place, { id: '7' })).resolves.toBeUndefined()
+  expect(pageStack.pages.length).toBe(2)
+  pageStack.top?.life.close('收藏')
+  await expect(first).resolves.toBe('收藏')
+})
+
 test('going to a path ends all that was open; without the agreement it is the agreement', async () => {
   const waiting = push(place, { id: '7' })
   agreed = false

@@ -4,8 +4,12 @@ import { pressToLeave } from './leaving'
 import { PageLife } from './PageLife'
 import type { PageHandle } from './page'
 
+/** Milliseconds within which a second tap belongs to the first. */
+export const doubleTapTime = 350
+
 export interface ShownPage {
   key: number
+  openedAt: number
   handle: PageHandle<never, unknown>
   props: object
   life: PageLife
@@ -63,8 +67,16 @@ class PageStack {
     return new Promise(finish => {
       const key = this.nextKey++
       const life = new PageLife(result => this.close(key, result))
-      this.pages.push({ key, handle, props, life, path, leaving: false, finish })
+      const openedAt = performance.now()
+      this.pages.push({ key, openedAt, handle, props, life, path, leaving: false, finish })
     })
+  }
+
+  /** On a busy phone the second half of a double tap comes before the new page is drawn over the button. */
+  hasJustOpened(page: PageHandle<never, unknown> | string): boolean {
+    const { top } = this
+    const isSame = top && (top.path ?? top.handle) === page
+    return isSame === true && performance.now() - top.openedAt < doubleTapTime
   }
 
   /** A page that the guard puts first closes with true when it lets the user through to the asked one. */
@@ -130,6 +142,7 @@ export function push<Props extends object, Result>(
   handle: PageHandle<Props, Result>,
   ...[props]: Record<never, never> extends Props ? [props?: Props] : [props: Props]
 ): Promise<Result | undefined> {
+  if (pageStack.hasJustOpened(handle as never)) return Promise.resolve(undefined)
   return pageStack.open(handle as never, props ?? {}) as Promise<Result | undefined>
 }
 
@@ -140,5 +153,5 @@ export function goTo(path: string) {
 
 /** Opens a path over the present page; resolves when its page closes. */
 export function pushRoute(path: string): Promise<unknown> {
-  return pageStack.openPath(path)
+  return pageStack.hasJustOpened(path) ? Promise.resolve(undefined) : pageStack.openPath(path)
 }
