@@ -65,10 +65,11 @@ export class CommentsModel {
           await sendComment(this.catchId, content, this.target, signal)
           return true
         })
+        // One that was broken off may have arrived all the same: then it shows, and nobody sends it again.
+        void this.list.refresh()
         if (!sent || !this.life.open) return
         showToast('评论成功 经验+2')
         this.closeComposer()
-        void this.list.refresh()
         this.onSent()
       } catch (error) {
         showToast(errorText(error, '评论失败'))

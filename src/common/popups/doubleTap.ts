@@ -19,7 +19,8 @@ export function keepDoubleTapsFromNewThings() {
     if (!first || !follows(event, first)) {
       first = event
       tapped = tap
-    } else if (tap.target?.closest('.adm-mask') || meetsSomethingNew(tap, tapped)) event.stopPropagation()
+    } else if (isCovered(tap, tapped) || (isNear(event, first) && isMoved(tap, tapped)))
+      event.stopPropagation()
   }
   addEventListener('click', listener, { capture: true })
   addEventListener('dblclick', listener, { capture: true })
@@ -30,15 +31,19 @@ function tapOf({ target }: MouseEvent): Tap {
   return { target, control: target.closest('button, a, label, [role]') ?? undefined }
 }
 
-/** Not every phone counts the clicks of a double tap. */
+/** Some phones count the clicks of a double tap, others leave that to us. */
 function follows(event: MouseEvent, first: MouseEvent): boolean {
   const pause = event.timeStamp - first.timeStamp
-  const distance = Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY)
-  return pause < soon && distance < near && (event.detail > 1 || (event.detail === 1 && pause > soonest))
+  return event.detail > 1 || (event.detail === 1 && pause > soonest && pause < soon && isNear(event, first))
 }
 
-/** Something else stands in its place, has pushed it away, or lies over it with another page. */
-function meetsSomethingNew({ control }: Tap, { target, control: pressed }: Tap): boolean {
-  if (target && (!target.isConnected || target.closest('[inert]'))) return true
-  return pressed !== undefined && !(control && (pressed.contains(control) || control.contains(pressed)))
-}
+const isNear = (event: MouseEvent, first: MouseEvent) =>
+  Math.hypot(event.clientX - first.clientX, event.clientY - first.clientY) < near
+
+/** A popup or another page has come over it, or something else stands in its place. */
+const isCovered = ({ target }: Tap, { target: first }: Tap) =>
+  Boolean(target?.closest('.adm-mask') || (first && (!first.isConnected || first.closest('[inert]'))))
+
+/** What has opened above has pushed it away from under the finger. */
+const isMoved = ({ control }: Tap, { control: first }: Tap) =>
+  first !== undefined && !(control && (first.contains(control) || control.contains(first)))
