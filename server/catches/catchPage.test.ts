@@ -103,7 +103,7 @@ test('an answer belongs to its comment; a refused one keeps its words', async ()
   expect(commentPraises.count(comments.list.items[0]!)).toBe(1)
 
   await server.signIn(admin)
-  await restrictAngler(String(wang), 'mute')
+  await restrictAngler(String(wang), '禁言')
   await server.signIn(wang)
   await say('谢谢', question)
   expect([comments.draft, comments.composing, popups.toast?.text]).toEqual([

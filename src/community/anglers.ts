@@ -46,12 +46,12 @@ async function sendFollow(id: string, wanted: boolean): Promise<boolean> {
 }
 
 /** A muted angler cannot comment, a banned one cannot publish either. */
-export type Restriction = 'mute' | 'ban'
+export type Restriction = '禁言' | '封禁'
 
-const restrictionModes: Record<Restriction, number> = { mute: 1, ban: 2 }
+const restrictionModes: Record<Restriction, number> = { 禁言: 1, 封禁: 2 }
 
 /** For administrators. */
 export async function restrictAngler(id: string, restriction: Restriction): Promise<undefined> {
   const mode = restrictionModes[restriction]
-  await fetchDone(apiGet('/v1/users/noTalking', { id, mode }), '操作失败')
+  await fetchDone(apiGet('/v1/users/noTalking', { id, mode }), `${restriction}失败`)
 }

@@ -20,8 +20,8 @@ const actions = {
   编辑: ({ id }: CatchDetail) => push(catchPublishPage, { catchId: id }),
   删除: (shown: CatchDetail, page: Page) => chooseDeletion(shown, page),
   奖励: (shown: CatchDetail) => chooseReward(shown),
-  封禁: (shown: CatchDetail) => confirmRestriction(shown, 'ban'),
-  禁言: (shown: CatchDetail) => confirmRestriction(shown, 'mute'),
+  封禁: (shown: CatchDetail) => confirmRestriction(shown, '封禁'),
+  禁言: (shown: CatchDetail) => confirmRestriction(shown, '禁言'),
 }
 type CatchAction = keyof typeof actions
 
@@ -83,11 +83,8 @@ async function choose(
   }
 }
 
-const restrictionWords: Record<Restriction, string> = { mute: '禁言', ban: '封禁' }
-
 function confirmRestriction({ usersId = '', nickName = '' }: CatchDetail, restriction: Restriction) {
-  const word = restrictionWords[restriction]
-  const restrict = () => void carryOut(word, restrictAngler(usersId, restriction))
+  const restrict = () => void carryOut(restriction, restrictAngler(usersId, restriction))
   const item = { label: '确定', isDestructive: true, onPressed: restrict }
-  return showActionSheet([item], { title: '提示', message: `确认${word}用户「${nickName}」吗？` })
+  return showActionSheet([item], { title: '提示', message: `确认${restriction}用户「${nickName}」吗？` })
 }
