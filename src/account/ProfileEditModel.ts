@@ -7,6 +7,7 @@ import { text } from '../common/values'
 import { uploadProgress } from '../media/uploads/uploadProgress'
 import { fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { PageLife } from '../navigation/PageLife'
+import { inTime } from '../platform/inTime'
 import { logInfo } from '../platform/log'
 import { session } from '../store/session'
 import { fetchUserCenter, modifyUserInfo } from './api'
@@ -17,6 +18,9 @@ import {
   profileDraft,
   saveWithAvatar,
 } from './profileDraft'
+
+/** How long the form waits for what another phone may have changed. */
+const patience = 3000
 
 export class ProfileEditModel {
   loading = true
@@ -69,7 +73,8 @@ export class ProfileEditModel {
 
   private async load() {
     try {
-      const [profile] = await Promise.all([fetchUserCenter(this.life.signal), loadProfileDraft()])
+      await loadProfileDraft()
+      const profile = await inTime(fetchUserCenter(this.life.signal), patience, '个人信息未能及时刷新')
       runInAction(() => {
         this.nickName = text(profile.nickName) ?? this.nickName
         this.reportedAvatarUrl = text(profile.avatarUrl) ?? this.reportedAvatarUrl

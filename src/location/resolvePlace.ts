@@ -13,6 +13,11 @@ const sameCity = 3000
 
 export const isNear = (a: Position, b: Position) => haversineMeters(a, b) < sameCity
 
+/** So near, in metres, an earlier forecast tells more than none. */
+const sameSky = 50_000
+
+export const isUnderSameSky = (a: Position, b: Position) => haversineMeters(a, b) < sameSky
+
 /** The place that a page was opened for, else the user's own, as the server expects it. */
 export function resolvePlace(given?: NamedPlace): NamedPlace<Gcj02> | undefined {
   const own = currentLocation.fix && { position: currentLocation.fix.gcj02, name: currentLocation.fix.city }

@@ -1,10 +1,9 @@
 import { dayMs } from '../common/chinaTime'
 import { type Gcj02, readGcj02 } from '../common/coordinates'
-import { haversineMeters } from '../common/distance'
 import { KeptAnswers } from '../common/loading/KeptAnswers'
 import type { Known } from '../common/loading/LoadState'
 import { anyRecord, type LooseRecord, optional, record } from '../common/values'
-import { isNear } from '../location/resolvePlace'
+import { isNear, isUnderSameSky } from '../location/resolvePlace'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import { parseWeatherSnapshot, type WeatherSnapshot } from './forecast/weatherSnapshot'
@@ -34,9 +33,6 @@ export async function fetchWeather(
 /** Later than this, nothing that a forecast said is still to come. */
 const forecastReach = 15 * dayMs
 
-/** So near, in metres, an earlier forecast tells more than none. */
-const sameSky = 50_000
-
 /**
  * The weather as the phone heard it last; its forecast is told from now on. Where the user himself is, the phone
  * rarely knows as well as when it last asked: roughly by its network, measured, or at sea not at all.
@@ -47,7 +43,7 @@ export async function findLastWeather(
 ): Promise<Known<WeatherSnapshot> | undefined> {
   const last = await lastWeather.find(
     { position },
-    other => ofUser && (!position || !other.position || haversineMeters(position, other.position) < sameSky),
+    other => ofUser && (!position || !other.position || isUnderSameSky(position, other.position)),
   )
   if (!last || Date.now() - last.time.getTime() > forecastReach) return undefined
   return { ...last, value: { ...parseWeatherSnapshot(last.value, position), loadedAt: last.time } }

@@ -30,9 +30,12 @@ export class KeptQuestion<S, T> {
     this.answers.forget(subject)
   }
 
-  readonly known = async (subject: S): Promise<Known<T> | undefined> => {
-    const last = await this.answers.find(subject)
+  /** @param alike takes the answer about another subject when there is none about this one */
+  readonly find = async (subject: S, alike?: (other: S) => boolean): Promise<Known<T> | undefined> => {
+    const last = await this.answers.find(subject, alike)
     const value = last && this.read(last.value)
     return last && value !== undefined ? { value, time: last.time } : undefined
   }
+
+  readonly known = (subject: S) => this.find(subject)
 }

@@ -1,21 +1,17 @@
-import { reaction } from 'mobx'
 import { requireSignIn } from '../../account/requireSignIn'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showLoadingOverlay, showToast, whileBusy } from '../../common/popups/toast'
 import { anyText, record, text } from '../../common/values'
-import { AttachedPhotos } from '../../media/AttachedPhotos'
-import { referenceTo } from '../../media/picture'
-import { photosFor, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import { FormDraft } from '../../media/FormDraft'
 import { ApiException } from '../../net/errors'
 import { logWarning } from '../../platform/log'
 import { RecordList } from '../../store/RecordList'
-import { recordOwner } from '../../store/recordOwner'
-import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { saveTicket } from '../api'
 
-/** Words that have not been sent. Their photos wait beside them, under the same id. */
+/** Words that have not been sent. */
 interface TicketDraft {
   /** The ticket that they reply to, or 0 for a new one. */
   id: string
@@ -33,34 +29,23 @@ function notUploaded(error: unknown): never {
   throw new Error('图片上传失败，请重试')
 }
 
-/** Photos of this kind have no taker: they go with their ticket. */
-const kind = 'ticket'
-
-/** What the user writes to the support. It stays on the phone until the server has it, whatever happens to the app. */
+/** What the user writes to the support, kept until the server has it. */
 export class TicketComposer {
   content: string
   readonly photos: AttachedPhotos
   readonly sending = new OneAtATime()
-  private readonly owner = recordOwner()
 
-  private constructor(private readonly pid: string) {
-    this.content = drafts.get(pid)?.content ?? ''
-    this.photos = new AttachedPhotos(
-      'ticket',
-      photosFor(kind, pid).map(({ id }) => referenceTo(id)),
-    )
-    makeModel<this, 'pid' | 'owner'>(this, { photos: false, sending: false, pid: false, owner: false })
-    // Only its own photos hold this, so that it ends with them.
-    reaction(
-      () => [...this.photos.photos],
-      () => this.keep(write => this.photos.keep(write, { kind, recordId: pid })),
-    )
+  private constructor(
+    private readonly pid: string,
+    private readonly draft: FormDraft<TicketDraft>,
+  ) {
+    this.content = draft.words?.content ?? ''
+    this.photos = draft.photos
+    makeModel<this, 'pid' | 'draft'>(this, { photos: false, sending: false, pid: false, draft: false })
   }
 
-  /** Begins with what an earlier try has left; a phone that cannot read that begins anew. */
   static async open(pid: string): Promise<TicketComposer> {
-    await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
-    return new TicketComposer(pid)
+    return new TicketComposer(pid, await FormDraft.open(drafts, 'ticket', pid))
   }
 
   /** Also off while a photo is being prepared. */
@@ -74,8 +59,7 @@ export class TicketComposer {
 
   write(content: string) {
     this.content = content
-    const { pid: id } = this
-    this.keep(write => (content ? write.put(drafts, { id, content }) : write.remove(drafts, id)))
+    this.draft.keep(content ? { id: this.pid, content } : undefined)
   }
 
   /** Gives whether the server has it now; if not, the user knows why, and nothing is lost. */
@@ -90,7 +74,8 @@ export class TicketComposer {
         showToast(errorText(error, '提交失败，请稍后重试'))
         return false
       }
-      this.write('')
+      this.content = ''
+      this.draft.forget()
       this.photos.clear()
       return true
     })
@@ -112,11 +97,5 @@ export class TicketComposer {
     } finally {
       hide()
     }
-  }
-
-  private keep(collect: (write: RecordWrite) => void) {
-    // After another sign-in the phone's records are somebody else's.
-    if (recordOwner() !== this.owner) return
-    writeRecords(collect).catch(error => logWarning('未能保存工单草稿', error))
   }
 }

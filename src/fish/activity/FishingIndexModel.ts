@@ -36,7 +36,7 @@ export class FishingIndexModel {
     })
     this.index = new LoadState<FishIndexData, IndexSubject>(life, fetchMapIndexData, {
       subject: undefined,
-      known: findLastIndex,
+      known: subject => findLastIndex(subject, { ofUser: !given }),
     })
     this.foundName = new LoadState<string | undefined, Gcj02>(
       life,

@@ -1,11 +1,10 @@
-import { compareStructural } from 'mobx'
 import { dayMs } from '../../common/chinaTime'
 import { type Gcj02, readGcj02 } from '../../common/coordinates'
 import { formatDay } from '../../common/days'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import type { Known } from '../../common/loading/LoadState'
 import { oneOf, record, text } from '../../common/values'
-import { isNear } from '../../location/resolvePlace'
+import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
 import { type FishIndexData, type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
 
@@ -35,10 +34,13 @@ const indexes = new KeptQuestion(
   readFishIndexData,
   20,
   {
-    same: ({ position: a, ...chosen }, { position: b, ...other }) =>
-      isNear(a, b) && compareStructural(chosen, other),
+    same: (a, b) => isSameFish(a, b) && isNear(a.position, b.position),
+    forEverybody: true,
   },
 )
+
+type Fishing = Pick<IndexSubject, 'fishId' | 'fishingType'>
+const isSameFish = (a: Fishing, b: Fishing) => a.fishId === b.fishId && a.fishingType === b.fishingType
 
 export function fetchMapIndexData(signal: AbortSignal, { day, ...subject }: IndexSubject) {
   const { position, ...chosen } = subject
@@ -46,11 +48,17 @@ export function fetchMapIndexData(signal: AbortSignal, { day, ...subject }: Inde
   return indexes.ask(subject, apiRequest('/v1/map/indexData', form, { signal }), '获取钓鱼指数失败')
 }
 
-/** Yesterday's still says something about today, an older one does not. */
-export async function findLastIndex({
-  day,
-  ...subject
-}: IndexSubject): Promise<Known<FishIndexData> | undefined> {
-  const last = await indexes.known(subject)
+/**
+ * Yesterday's still says something about today, an older one does not. On his way from home to the water the user
+ * stays under the same sky.
+ */
+export async function findLastIndex(
+  { day, ...subject }: IndexSubject,
+  { ofUser = false } = {},
+): Promise<Known<FishIndexData> | undefined> {
+  const last = await indexes.find(
+    subject,
+    other => ofUser && isSameFish(subject, other) && isUnderSameSky(subject.position, other.position),
+  )
   return last && last.time.getTime() >= day.getTime() - dayMs ? last : undefined
 }

@@ -2,8 +2,11 @@ import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
-import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { anyText, record, text, wholeNumber } from '../../common/values'
+import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import { FormDraft } from '../../media/FormDraft'
 import type { PageLife } from '../../navigation/PageLife'
+import { RecordList } from '../../store/RecordList'
 import { type ReviewedPlace, saveReview } from './api'
 import { reviewChanges } from './reviewChanges'
 
@@ -13,20 +16,47 @@ export const longest = 500
 /** The words by which a number of stars goes. */
 const ratingWords = ['', '很差', '较差', '一般', '满意', '非常满意']
 
-/** A review until it is sent. */
+/** A review that has not been sent. */
+interface ReviewDraft {
+  /** The place's kind and id. */
+  id: string
+  rating: number
+  content: string
+}
+
+const drafts = new RecordList<ReviewDraft>('review_drafts', {
+  read: record({ id: text, rating: wholeNumber, content: anyText }),
+})
+
+const draftId = ({ placeType, id }: ReviewedPlace) => `${placeType}.${id}`
+
+/** A review, kept until it is sent. */
 export class ReviewComposerModel {
   /** Whole stars; 0 while none are chosen. */
-  rating = 0
-  content = ''
+  rating: number
+  content: string
   done = false
-  readonly photos = new AttachedPhotos('review')
+  readonly photos: AttachedPhotos
   private readonly sending = new OneAtATime()
 
-  constructor(
+  private constructor(
     private readonly life: PageLife,
-    readonly place: ReviewedPlace,
+    private readonly place: ReviewedPlace,
+    private readonly draft: FormDraft<ReviewDraft>,
   ) {
-    makeModel<this, 'life'>(this, { life: false, place: false, photos: false })
+    this.rating = draft.words?.rating ?? 0
+    this.content = draft.words?.content ?? ''
+    this.photos = draft.photos
+    makeModel<this, 'life' | 'place' | 'draft'>(this, {
+      life: false,
+      place: false,
+      draft: false,
+      photos: false,
+    })
+  }
+
+  static async open(life: PageLife, place: ReviewedPlace): Promise<ReviewComposerModel> {
+    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, 'review', draftId(place)))
   }
 
   get ratingWord(): string {
@@ -44,10 +74,17 @@ export class ReviewComposerModel {
 
   rate(rating: number) {
     this.rating = rating
+    this.keep()
   }
 
   write(content: string) {
     this.content = content
+    this.keep()
+  }
+
+  private keep() {
+    const { rating, content, place } = this
+    this.draft.keep({ id: draftId(place), rating, content })
   }
 
   async submitReview() {
@@ -79,6 +116,7 @@ export class ReviewComposerModel {
 
   private finish() {
     this.done = true
+    this.draft.forget()
     reviewChanges.add()
     if (this.life.open) showToast('评价成功')
     this.life.after(700, () => this.life.close(true))
