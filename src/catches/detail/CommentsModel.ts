@@ -68,6 +68,7 @@ export class CommentsModel {
         // One that was broken off may have arrived all the same: then it shows, and nobody sends it again.
         void this.list.refresh()
         if (!sent || !this.life.open) return
+        this.write('')
         showToast('评论成功 经验+2')
         this.closeComposer()
         this.onSent()
@@ -82,8 +83,8 @@ export class CommentsModel {
   }
 
   private open(target?: CatchComment) {
+    if (target?.id !== this.target?.id) this.draft = ''
     this.target = target
-    this.draft = ''
     this.composing = true
   }
 

@@ -3,7 +3,13 @@ import { PagedList } from '../../common/loading/PagedList'
 import { makeModel } from '../../common/model'
 import { placeKind } from '../../common/placeKind'
 import type { PageLife } from '../../navigation/PageLife'
-import { fetchReviewSummary, fetchReviews, type ReviewedPlace } from './api'
+import {
+  fetchReviewSummary,
+  fetchReviews,
+  findLastReviewSummary,
+  findLastReviews,
+  type ReviewedPlace,
+} from './api'
 import type { PlaceReview, ReviewSummary } from './placeReview'
 import { reviewChanges } from './reviewChanges'
 import { askingForReviews, markUseful } from './usefulReviews'
@@ -21,8 +27,15 @@ export class ReviewsModel {
     life: PageLife,
     readonly place: ReviewedPlace,
   ) {
-    this.summary = new LoadState(life, signal => fetchReviewSummary(place, signal))
-    this.list = new PagedList(life, (page, signal) => this.load(page, signal))
+    this.summary = new LoadState(life, signal => fetchReviewSummary(place, signal), {
+      subject: place.id,
+      known: () => findLastReviewSummary(place),
+    })
+    this.list = new PagedList(
+      life,
+      (page, signal) => this.load(page, signal),
+      page => findLastReviews(place, this.tag, page),
+    )
     makeModel(this, { place: false })
     reviewChanges.follow(life, this.refresh)
   }

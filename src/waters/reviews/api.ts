@@ -1,5 +1,6 @@
-import { orElse } from '../../common/values'
-import { fetchData, fetchDone } from '../../net/answer'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
+import { orElse, text } from '../../common/values'
+import { fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { readReviewPage, readReviewSummary } from './placeReview'
 
@@ -11,21 +12,37 @@ export interface ReviewedPlace {
   name: string
 }
 
-export const fetchReviewSummary = ({ id, placeType: type }: ReviewedPlace, signal: AbortSignal) =>
-  fetchData(apiGet('/v1/water/commentData', { type, id }, { signal }), readReviewSummary, '评价加载失败')
+/** So many places' reviews are there without a network. */
+const most = 20
+const summaries = new KeptQuestion('reviewSummary', text, readReviewSummary, most)
+const pages = new KeptQuestion('reviews', text, orElse(readReviewPage, { items: [], pages: 1 }), most)
+
+const summaryOf = ({ id, placeType: type }: ReviewedPlace) => ({ type, id })
+
+export const fetchReviewSummary = (place: ReviewedPlace, signal: AbortSignal) => {
+  const subject = summaryOf(place)
+  const call = apiGet('/v1/water/commentData', subject, { signal })
+  return summaries.ask(JSON.stringify(subject), call, '评价加载失败')
+}
+
+export const findLastReviewSummary = (place: ReviewedPlace) =>
+  summaries.known(JSON.stringify(summaryOf(place)))
 
 /** An empty tag stands for all. */
-export const fetchReviews = (
-  { id, placeType: type }: ReviewedPlace,
-  tag: string,
-  currentPage: number,
-  signal: AbortSignal,
-) =>
-  fetchData(
-    apiRequest('/v1/water/commentPage', { type, id, currentPage, ...(tag && { tag }) }, { signal }),
-    orElse(readReviewPage, { items: [], pages: 1 }),
-    '评价加载失败',
-  )
+const pageOf = (place: ReviewedPlace, tag: string, currentPage: number) => ({
+  ...summaryOf(place),
+  currentPage,
+  ...(tag && { tag }),
+})
+
+export const fetchReviews = (place: ReviewedPlace, tag: string, page: number, signal: AbortSignal) => {
+  const subject = pageOf(place, tag, page)
+  const call = apiRequest('/v1/water/commentPage', subject, { signal })
+  return pages.ask(JSON.stringify(subject), call, '评价加载失败')
+}
+
+export const findLastReviews = (place: ReviewedPlace, tag: string, page: number) =>
+  pages.known(JSON.stringify(pageOf(place, tag, page)))
 
 /** Switches the mark; gives the server's words for what holds then. */
 export const switchUseful = (commentId: string) =>
