@@ -27,7 +27,7 @@ vi.mock('../../platform/camera', () => ({
   openCamera: vi.fn(),
 }))
 
-const page = readyPage<Record<never, never>>(() => null)
+const pushAnother = () => void push(readyPage<Record<never, never>>(() => null))
 const settled = () => new Promise(resolve => setTimeout(resolve, 20))
 const state = (camera: string) => ({ camera, photos: 'granted' })
 /** The cameras that are on. */
@@ -37,7 +37,7 @@ const takePhoto = vi.fn(async () => new Blob(['photo'], { type: 'image/jpeg' }))
 beforeEach(() => {
   lit.clear()
   takePhoto.mockClear()
-  void push(page)
+  pushAnother()
   plugin.checkPermissions.mockReset().mockResolvedValue(state('granted'))
   plugin.requestPermissions.mockReset()
   vi.mocked(findCameras).mockResolvedValue(['back', 'front'].map(id => ({ id, name: id })))
@@ -51,7 +51,7 @@ beforeEach(() => {
 })
 
 function open() {
-  void push(page)
+  pushAnother()
   const { life } = pageStack.top!
   return { life, camera: new CameraModel(life, 'photo') }
 }
@@ -67,7 +67,7 @@ test('the camera is on only while its page is seen', async () => {
   }
   await change(() => app.changed(false))
   await change(() => app.changed(true))
-  await change(() => push(page))
+  await change(pushAnother)
   await change(() => pageStack.back())
   await change(() => life.close())
   expect(seen).toEqual([['back'], [], ['back'], [], ['back'], []])
