@@ -24,7 +24,7 @@ test('a ticket outlives a cut network and the end of the app; its answer raises 
   await killed.page.getByLabel('移除图片').waitFor()
   await killed.network(false)
   await submit(killed)
-  await killed.see(/网络/)
+  await killed.see('图片上传失败，请重试')
 
   const phone = await killed.restart()
   await phone.tapTab('我的')
