@@ -28,6 +28,7 @@ export const QuickCatchRecordPage = observer(({ photos }: { photos?: readonly Ph
       }
       footer={<WideButton onClick={model.choosePhotos}>选择渔获</WideButton>}
     >
+      {guide.status === 'loading' && <div className={styles.guideToCome} />}
       {guide.value && (
         <div className={styles.guide}>
           <RichText note html={guide.value.content} onPath={openGuideLink} />
