@@ -17,7 +17,15 @@ import { SpeciesCard } from './SpeciesCard'
 /** Gives true when the catch was published while the page was open. */
 export const CatchPublishPage = observer((opened: OpenedCatch) => {
   const loading = usePageModel(
-    life => new LoadState(life, async signal => new CatchFormModel(life, await findDraft(opened, signal))),
+    life =>
+      new LoadState(
+        life,
+        async (signal, subject) => new CatchFormModel(life, await findDraft(subject, signal)),
+        {
+          subject: opened,
+          lasting: true,
+        },
+      ),
   )
   const form = loading.value
   const button = form && (

@@ -31,6 +31,8 @@ interface About<T, S> {
   subject: S | undefined
   /** What the phone has kept of an earlier visit. It shows until the answer comes. */
   known?(subject: S): Promise<Known<T> | undefined>
+  /** For what the user works on, such as a form: nothing newer ever takes its place. */
+  lasting?: boolean
 }
 
 /** Written as methods, so that a view can take the state of any subject. */
@@ -71,7 +73,7 @@ export class LoadState<T, S = unknown> {
   constructor(
     life: PageLife,
     load: Load<T, S>,
-    { subject, known }: About<T, S> = { subject: 'the only one' as S },
+    { subject, known, lasting = false }: About<T, S> = { subject: 'the only one' as S },
   ) {
     this.source = { load, known }
     this.latest = new Latest(life)
@@ -82,7 +84,7 @@ export class LoadState<T, S = unknown> {
       subject: observableRef,
       next: observableRef,
     })
-    life.onShownAgain(this.refreshStale)
+    if (!lasting) life.onShownAgain(this.refreshStale)
     life.onEnd(whenNetworkReturns(this.catchUp))
     void this.turnTo(subject)
   }

@@ -120,8 +120,15 @@ describe('a loaded thing', () => {
     life.showAgain()
     open[1]?.answer(8)
     await settled()
-    vi.useRealTimers()
     expect(state.value).toBe(8)
+
+    const form = new LoadState(life, signal => ask('', signal), { subject: 'form', lasting: true })
+    open[2]?.answer(9)
+    await settled()
+    vi.setSystemTime(Date.now() + 8 * 3_600_000)
+    life.showAgain()
+    vi.useRealTimers()
+    expect([form.value, open.length]).toEqual([9, 4])
   })
 
   test('is asked for once at first, and keeps a change that is newer than the answer', async () => {

@@ -10,7 +10,7 @@ export class TicketCreateModel {
   readonly composer: LoadState<TicketComposer>
 
   constructor(private readonly life: PageLife) {
-    this.composer = new LoadState(life, () => TicketComposer.open('0'))
+    this.composer = new LoadState(life, (_, id) => TicketComposer.open(id), { subject: '0', lasting: true })
     makeModel<this, 'life'>(this, { composer: false, life: false })
   }
 

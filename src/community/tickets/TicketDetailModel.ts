@@ -18,7 +18,10 @@ export class TicketDetailModel {
       subject: ticketId,
       known: findLastTicket,
     })
-    this.composer = new LoadState(life, () => TicketComposer.open(ticketId))
+    this.composer = new LoadState(life, (_, id) => TicketComposer.open(id), {
+      subject: ticketId,
+      lasting: true,
+    })
     makeModel(this, { detail: false, composer: false })
     unreadMessages.onNew(life, this.refresh)
     life.onEnd(onAppState(inFront => inFront && this.refresh()))
