@@ -48,7 +48,7 @@ export const CatchPublishPage = observer((opened: OpenedCatch) => {
 const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
   const { draft } = model
   return (
-    <CardColumn>
+    <CardColumn resting={model.isSending}>
       {draft.refusal && <SoftCard className={styles.refusal}>{draft.refusal}</SoftCard>}
       <PlaceCard model={model} />
       <PhotosCard model={model} />

@@ -62,9 +62,17 @@ export function SoftCard({ children, className = '', style, onClick, title, ...h
   )
 }
 
+interface CardColumnProps {
+  children: ReactNode
+  /** Takes no touch: of a form, what is changed while it goes out would be lost. */
+  resting?: boolean
+}
+
 /** The cards of a page, one below the other. */
-export const CardColumn = ({ children }: { children: ReactNode }) => (
-  <div className={styles.column}>{children}</div>
+export const CardColumn = ({ children, resting }: CardColumnProps) => (
+  <div className={styles.column} inert={resting}>
+    {children}
+  </div>
 )
 
 /** Within the column: cards side by side, which scroll from one edge of the screen to the other. */

@@ -35,7 +35,7 @@ export const PlaceFeedbackPage = observer(({ place }: { place: CorrectedPlace })
   )
   return (
     <Page title="信息反馈" footer={send} bare>
-      <CardColumn>
+      <CardColumn resting={model.isSending || model.done}>
         {place.name && (
           <p className={styles.place}>
             <MapPin />

@@ -15,7 +15,13 @@ import styles from './ReviewComposerPage.module.css'
 
 /** Stars, words and photos about a place. Closes with true once they are sent. */
 export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace }) => {
-  const form = usePageModel(life => new LoadState(life, () => ReviewComposerModel.open(life, place)))
+  const form = usePageModel(
+    life =>
+      new LoadState(life, (_, subject) => ReviewComposerModel.open(life, subject), {
+        subject: place,
+        lasting: true,
+      }),
+  )
   const model = form.value
   return (
     <Page
@@ -33,7 +39,7 @@ export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace })
 })
 
 const ReviewForm = observer(({ model }: { model: ReviewComposerModel }) => (
-  <CardColumn>
+  <CardColumn resting={model.isSending || model.done}>
     <SoftCard title="综合评分" trailing={<Needed />}>
       <div className={styles.rating}>
         {[1, 2, 3, 4, 5].map(stars => (
