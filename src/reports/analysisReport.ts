@@ -69,7 +69,7 @@ export type AnalysisReport = RecordOf<typeof report>
 export const readAnalysisReport = record(report)
 
 const analysisRecord = {
-  id: textOrEmpty,
+  id: text,
   address: textOrEmpty,
   createTime: optional(moment),
   date: optional(moment),
