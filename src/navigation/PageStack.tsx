@@ -1,10 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
+import { doubleTapTime } from '../common/popups/doubleTap'
 import { holdBackKey } from '../platform/backKey'
 import { PageContent } from './PageContent'
 import { PageLifeProvider, PageScreenContext } from './PageLife'
 import styles from './PageStack.module.css'
-import { doubleTapTime, pageStack, type ShownPage } from './stack'
+import { pageStack, type ShownPage } from './stack'
 
 export const PageStack = observer(() => {
   useEffect(() => holdBackKey(() => pageStack.back()), [])

@@ -1,11 +1,9 @@
 import { observableShallow } from 'mobx'
 import { makeModel } from '../common/model'
+import { doubleTapTime } from '../common/popups/doubleTap'
 import { pressToLeave } from './leaving'
 import { PageLife } from './PageLife'
 import type { PageHandle } from './page'
-
-/** Milliseconds within which a second tap belongs to the first. */
-export const doubleTapTime = 350
 
 export interface ShownPage {
   key: number

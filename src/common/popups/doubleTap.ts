@@ -1,5 +1,7 @@
-/** Within so many milliseconds and pixels a second tap belongs to the first. */
-const soon = 350
+/** Milliseconds within which a second tap belongs to the first. */
+export const doubleTapTime = 350
+
+/** Pixels within which it does. */
 const near = 24
 /** Sooner than this a browser clicks by itself, for a label on its field. */
 const soonest = 20
@@ -34,7 +36,10 @@ function tapOf({ target }: MouseEvent): Tap {
 /** Some phones count the clicks of a double tap, others leave that to us. */
 function follows(event: MouseEvent, first: MouseEvent): boolean {
   const pause = event.timeStamp - first.timeStamp
-  return event.detail > 1 || (event.detail === 1 && pause > soonest && pause < soon && isNear(event, first))
+  return (
+    event.detail > 1 ||
+    (event.detail === 1 && pause > soonest && pause < doubleTapTime && isNear(event, first))
+  )
 }
 
 const isNear = (event: MouseEvent, first: MouseEvent) =>
@@ -47,3 +52,13 @@ const isCovered = ({ target }: Tap, { target: first }: Tap) =>
 /** What has opened above has pushed it away from under the finger. */
 const isMoved = ({ control }: Tap, { control: first }: Tap) =>
   first !== undefined && !(control && (first.contains(control) || control.contains(first)))
+
+let last = { question: '', time: Number.NEGATIVE_INFINITY }
+
+/** On a busy phone the second half of a double tap comes before the first has brought anything up. */
+export function isAskedTwice(question: string): boolean {
+  const time = performance.now()
+  const isRepeated = question === last.question && time - last.time < doubleTapTime
+  if (!isRepeated) last = { question, time }
+  return isRepeated
+}
