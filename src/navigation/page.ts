@@ -26,7 +26,7 @@ export class PageHandle<Props, Result = void> {
   private importTwice() {
     return this.importPage().catch(async error => {
       if (!navigator.onLine) throw error
-      await new Promise(resolve => setTimeout(resolve, 500))
+      await pause(500)
       return this.importPage()
     })
   }

@@ -1,4 +1,5 @@
 import { when } from 'mobx'
+import { pause } from '../../common/pause'
 import { homeMap } from '../../map/homeMap'
 import type { PageLife } from '../../navigation/PageLife'
 import { preloadPages } from '../../navigation/page'
@@ -10,8 +11,6 @@ const patience = 20_000
 
 /** Pages are read into memory when the user's first look at the map is over. */
 const firstLook = 3000
-
-const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
 /**
  * Fetches, while nobody waits, what the user needs on the water: the app, the species for his catches, and all pages.
