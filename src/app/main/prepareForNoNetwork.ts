@@ -1,5 +1,7 @@
 import { when } from 'mobx'
 import { pause } from '../../common/pause'
+import { helpArticles } from '../../community/pages'
+import { resolvePlace } from '../../location/resolvePlace'
 import { homeMap } from '../../map/homeMap'
 import type { PageLife } from '../../navigation/PageLife'
 import { preloadPages } from '../../navigation/page'
@@ -13,8 +15,8 @@ const patience = 20_000
 const firstLook = 3000
 
 /**
- * Fetches, while nobody waits, what the user needs on the water: the app, the species for his catches, and all pages.
- * What a lost network left out follows when it is back.
+ * Fetches, while nobody waits, what the user needs on the water: the app, the species for his catches, the weather,
+ * what there is without a network, and all pages. What a lost network left out follows when it is back.
  */
 export function prepareForNoNetwork(life: PageLife) {
   const { signal } = life
@@ -22,7 +24,7 @@ export function prepareForNoNetwork(life: PageLife) {
   let last: Promise<unknown> = when(() => homeMap.drawn, { timeout: patience, signal }).catch(() => undefined)
   const prepare = async () => {
     if (signal.aborted) return
-    await Promise.all([keepAppFiles(), keepSpecies(signal).catch(() => undefined)])
+    await Promise.allSettled([keepAppFiles(), keepSpecies(signal), keepWeather(signal), keepHelp(signal)])
     await looked
     await preloadPages(signal)
   }
@@ -33,8 +35,17 @@ export function prepareForNoNetwork(life: PageLife) {
   life.onEnd(whenNetworkReturns(goOn))
 }
 
-/** Without an answer the phone keeps what it has. */
 async function keepSpecies(signal: AbortSignal) {
   const { fetchFishDictionary } = await import('../../fish/api')
   await fetchFishDictionary(signal)
+}
+
+async function keepWeather(signal: AbortSignal) {
+  const { fetchWeather } = await import('../../weather/api')
+  await fetchWeather({ position: resolvePlace()?.position }, signal)
+}
+
+async function keepHelp(signal: AbortSignal) {
+  const { fetchArticle } = await import('../../community/api')
+  await fetchArticle(helpArticles.questions, signal)
 }
