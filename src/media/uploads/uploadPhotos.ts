@@ -1,3 +1,4 @@
+import { imageUrl500 } from '../../common/imageUrl'
 import { ApiException } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import type { SendOptions } from '../../net/sendFiles'
@@ -66,6 +67,7 @@ async function send(
       removePhoto(write, id)
       if (address) take(write, photo, address)
     })
+    if (address) seeAgain(address)
   } catch (error) {
     if (life.aborted) return
     if (!refuses(error)) throw error
@@ -76,6 +78,11 @@ async function send(
   } finally {
     uploadProgress.tell()
   }
+}
+
+/** The browser then has it as forms and lists show it, should the network be gone when they do. */
+function seeAgain(address: string) {
+  fetch(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
 /** Nothing when the file has gone from the phone. */
