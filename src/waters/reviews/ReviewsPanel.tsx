@@ -45,7 +45,12 @@ const Reviews = observer(({ model, most = 10 }: Props) => {
   const { list, tag, place, summary } = model
   if (list.status === 'failed') return <FailedView message={list.message} retry={model.refresh} />
   // The summary stands above the reviews, and would push them down.
-  if (list.status === 'loading' || summary.status === 'loading') return <LoadingView />
+  if (list.status === 'loading' || summary.status === 'loading')
+    return (
+      <div className={styles.coming}>
+        <LoadingView />
+      </div>
+    )
   if (list.empty && tag) return <p className={styles.none}>没有这样的评价</p>
   if (list.empty) {
     return (
