@@ -57,6 +57,8 @@ export default defineConfig({
             { name: 'start', test: startFiles, priority: 3 },
             { name: 'main', test: /src\/app\/main\/MainScreen\.tsx$/, priority: 2 },
             { name: 'home', test: /src\/home\/HomeMapPage\.tsx$/, priority: 1 },
+            // What many pages need comes in one file with the first of them: each on its own takes a way to the server.
+            { name: 'pages', minShareCount: 5 },
           ],
         },
       },

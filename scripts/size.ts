@@ -1,7 +1,6 @@
 /** Prints how much script the first screen loads, and fails when it is more than a phone should wait for. */
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, readFileSync, statSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import { gzipSync } from 'node:zlib'
 
 const limit = 150
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
@@ -26,8 +25,12 @@ function need(key: string) {
 }
 roots.forEach(need)
 
-const kilobytes =
-  [...needed].reduce((sum, file) => sum + gzipSync(readFileSync(`${dist}/${file}`)).length, 0) / 1000
+/** As the server sends it; the smallest files travel as they are. */
+function sentBytes(file: string) {
+  const compressed = `${dist}/${file}.gz`
+  return statSync(existsSync(compressed) ? compressed : `${dist}/${file}`).size
+}
+const kilobytes = [...needed].reduce((sum, file) => sum + sentBytes(file), 0) / 1000
 console.log(
   `First screen: ${kilobytes.toFixed(0)} kB of compressed script in ${needed.size} files (limit ${limit} kB).`,
 )

@@ -31,7 +31,8 @@ async function download(store: TileStore, address: string, signal?: AbortSignal)
   /** Of a refusal. */
   let status = 0
   try {
-    const answer = await fetch(address, { signal })
+    // The browser asks for few things at a time: a page that the user opens must not wait for forty tiles.
+    const answer = await fetch(address, { signal, priority: 'low' })
     if (!answer.ok) status = answer.status
     else {
       const data = await answer.arrayBuffer()
