@@ -19,7 +19,7 @@ export const OpeningPicture = observer(() => {
   }, [])
   const over = seen && pageStack.path !== '/'
   useLayoutEffect(() => {
-    if (over) document.querySelector('#opening-picture:has([hidden])')?.remove()
+    if (over) document.querySelector('#opening-picture > [hidden]')?.parentElement?.remove()
   }, [over])
   return null
 })
