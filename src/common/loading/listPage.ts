@@ -12,9 +12,9 @@ import {
 } from '../values'
 import type { ListPage } from './PagedList'
 
-/** Reads one page of a list, as the server gives them; entries without an id are all there. */
+/** Reads one page of a list, as the server gives them. */
 export function listPage<T extends { id: string }>(item: Reader<T>): Reader<ListPage<T>> {
-  const items = eachOnce(listOf(item), entry => entry.id || entry)
+  const items = eachOnce(listOf(item), ({ id }) => id)
   return record({
     items: named('records', orElse(items, [])),
     pages: orElse(
