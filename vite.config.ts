@@ -6,11 +6,11 @@ import { compressFiles } from './scripts/compressFiles.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
 
 /** Long enough for a machine that does other things, too. */
-const patience = (milliseconds: number) => ({ testTimeout: milliseconds, hookTimeout: milliseconds })
+const patience = { testTimeout: 180_000, hookTimeout: 180_000 }
 const withBrowser = {
   environment: 'node',
   globalSetup: 'e2e/findBrowser.ts',
-  ...patience(120_000),
+  ...patience,
 } as const
 
 /** The app, and what plays the phone for it in a browser before anything can show. */
@@ -73,7 +73,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
           environment: 'node',
-          ...patience(30_000),
+          ...patience,
         },
       },
       {

@@ -80,7 +80,7 @@ test('whatever is asked, every address answers with a code and a sentence, and n
       expect(faults.mock.calls, told).toEqual([])
     }
   }
-}, 180_000)
+})
 
 test.each([
   ...[

@@ -76,7 +76,7 @@ test('no answer about a place or water changes with a catch whose place is hidde
     const random = differences(usual.get(question), again.get(question))
     expect(random, question).toEqual(expect.arrayContaining(differences(usual.get(question), answer)))
   }
-}, 180_000)
+})
 
 test('the same questions do change with a catch at an open place', async () => {
   const usual = await ask(() => {})
@@ -88,4 +88,4 @@ test('the same questions do change with a catch at an open place', async () => {
     ([question, answer]) => differences(usual.get(question), answer).length > 0,
   )
   expect(changed.map(([question]) => question)).toContain(`GET /v1/fisherMap/newMapData of ${spotId}`)
-}, 180_000)
+})

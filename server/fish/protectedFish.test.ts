@@ -39,7 +39,7 @@ test('whoever asks for a protected species anywhere hears of no place, no catch,
       fishingRelated: { releaseSuggestions: expect.stringContaining('禁止捕捞') },
     })
   }
-}, 180_000)
+})
 
 test('nor are they offered to the one who caught them', async () => {
   const { historyLog } = (await server.angler(li).get('/v1/catch/historyFishLog')).data
