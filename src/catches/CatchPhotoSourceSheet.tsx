@@ -1,4 +1,5 @@
 import { Camera, Check, Image, Images, type LucideIcon, X } from 'lucide-react'
+import { PictureOr } from '../common/controls/PictureOr'
 import type { SheetProps } from '../common/popups/showSheet'
 import styles from './CatchPhotoSourceSheet.module.css'
 import type { CatchWay } from './catchWay'
@@ -53,7 +54,7 @@ interface ExampleProps {
 const Example = ({ title, picture, sign, points }: ExampleProps) => (
   <figure>
     <figcaption>{title}</figcaption>
-    <img src={picture} alt="" />
+    <PictureOr className={styles.picture} address={picture} fallback={<div className={styles.picture} />} />
     <ul>
       {points.map(point => (
         <li key={point}>

@@ -10,10 +10,27 @@ interface Props {
   loading?: 'lazy'
 }
 
-/** A picture that did not come is asked for again when the network returns. */
+/**
+ * A weak network loses a picture now and then: it is asked for a second time at once, and anew when the network
+ * returns.
+ */
 export function PictureOr({ address, fallback, alt = '', ...look }: Props) {
-  const [failed, setFailed] = useState('')
-  useEffect(() => (failed ? whenNetworkReturns(() => setFailed('')) : undefined), [failed])
-  if (address === failed) return fallback
-  return <img {...look} src={address} alt={alt} draggable={false} onError={() => setFailed(address)} />
+  const [failed, setFailed] = useState({ address, times: 0 })
+  const times = failed.address === address ? failed.times : 0
+  const givenUp = times > 1
+  useEffect(
+    () => (givenUp ? whenNetworkReturns(() => setFailed({ address, times: 0 })) : undefined),
+    [address, givenUp],
+  )
+  if (!address || givenUp) return fallback
+  return (
+    <img
+      key={times}
+      {...look}
+      src={address}
+      alt={alt}
+      draggable={false}
+      onError={() => setFailed({ address, times: times + 1 })}
+    />
+  )
 }

@@ -12,11 +12,18 @@ class TileNetwork {
   /** Grows when tiles that were lost can be had again. */
   returns = 0
   private lost?: string
+  /** A weak network loses a single tile now and then. */
+  private lostInRow = 0
   private pause = firstPause
   private timer?: ReturnType<typeof setTimeout>
 
   constructor() {
-    makeModel<this, 'lost' | 'pause' | 'timer'>(this, { lost: false, pause: false, timer: false })
+    makeModel<this, 'lost' | 'lostInRow' | 'pause' | 'timer'>(this, {
+      lost: false,
+      lostInRow: false,
+      pause: false,
+      timer: false,
+    })
     onNetworkReturn(() => {
       this.pause = firstPause
       void this.tryAgain()
@@ -24,12 +31,14 @@ class TileNetwork {
   }
 
   worked() {
+    this.lostInRow = 0
     this.down = false
   }
 
   /** Tries one of the lost tiles from time to time; when that comes, the maps ask for all they lack. */
   failed(address: string, reached: boolean) {
-    this.down = !reached
+    this.lostInRow++
+    this.down = !reached && this.lostInRow > 1
     this.lost = address
     this.timer ??= setTimeout(this.tryAgain, this.pause)
   }
@@ -47,7 +56,7 @@ class TileNetwork {
 
   private recover() {
     this.lost = undefined
-    this.down = false
+    this.worked()
     this.returns++
   }
 }
