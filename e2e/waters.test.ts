@@ -41,6 +41,7 @@ test('a catch that its angler deletes is gone from the spot and the water below'
   const before = await total()
   await phone.tap(/园博苑北岸/)
   await phone.tap(/0.97公斤/)
+  await phone.see('捕获时指数')
   await phone.tap('更多')
   await phone.tap('删除')
   await phone.see('确认删除吗？')
