@@ -7,6 +7,8 @@ import type { PhotoInfo } from '../../media/photoInfo'
 import { PageLife } from '../../navigation/PageLife'
 import { openPreferences } from '../../store/preferences'
 import { handRecordsTo } from '../../store/recordOwner'
+import { keepSecretsIn, memorySecrets } from '../../store/secrets'
+import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { CatchFormModel } from './CatchFormModel'
 import { catchDrafts } from './catchDrafts'
@@ -52,6 +54,8 @@ test('a catch that waits for a network still goes out after the user has looked 
 
 test('whoever turns back from a new login is told when the catch goes out', async () => {
   vi.stubGlobal('navigator', { onLine: true })
+  keepSecretsIn(memorySecrets())
+  await session.saveLoginResult({ token: 'li', id: 'li' })
   const life = new PageLife()
   const place = { position: gcj02(24.43, 118.1), showLocation: true }
   const form = new CatchFormModel(
@@ -61,6 +65,8 @@ test('whoever turns back from a new login is told when the catch goes out', asyn
   runInAction(() => form.photos.photos.push(today))
   void form.publish()
   await vi.waitFor(() => expect(form.isSending).toBe(true))
+  await session.logout()
+  expect(form.isSending).toBe(true)
   life.showAgain()
   await vi.waitFor(() => expect(popups.toast).toMatchObject({ text: '已保存，登录后自动发布' }))
   expect(catchDrafts.get(form.draft.id)?.isSent).toBe(true)

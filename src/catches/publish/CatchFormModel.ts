@@ -24,7 +24,7 @@ export class CatchFormModel {
   readonly publishing = new OneAtATime()
   /** Handed over, while the user still looks on. */
   isSending = false
-  /** The user has turned back from the login page. */
+  /** Nobody is signed in, and the user has turned back from the login page. */
   private isLoginRefused = false
 
   constructor(
@@ -86,6 +86,7 @@ export class CatchFormModel {
   private async handOver() {
     const { id } = this.draft
     this.isSending = true
+    this.lookAtLogin()
     try {
       await this.write({ isSent: true, refusal: undefined })
     } catch (error) {
