@@ -5,10 +5,11 @@ import { type CaughtFish, readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { Fields } from '../net/signature'
+import { logError } from '../platform/log'
 import { catchChanges } from './catchChanges'
 import { type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
-import type { CatchDraft } from './publish/catchDrafts'
+import { type CatchDraft, removeEdits } from './publish/catchDrafts'
 import { readPublishedCatch } from './publish/catchForm'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
@@ -41,6 +42,8 @@ export async function deleteCatch(catchId: string, optionId = ''): Promise<undef
   await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
   details.forget(catchId)
   catchChanges.add()
+  // The catch is deleted, whether or not the phone can store this.
+  await removeEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
 }
 
 /** Gives the server's words for it. */

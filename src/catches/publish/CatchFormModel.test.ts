@@ -11,7 +11,7 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { CatchFormModel } from './CatchFormModel'
-import { catchDrafts } from './catchDrafts'
+import { catchDrafts, removeEdits } from './catchDrafts'
 import { newDraft } from './findDraft'
 
 vi.mock('../../common/popups/dialogs', () => ({}))
@@ -50,6 +50,13 @@ test('a catch that waits for a network still goes out after the user has looked 
   await catchDrafts.put(waiting)
   await new CatchFormModel(new PageLife(), waiting).leave()
   expect([catchDrafts.get(waiting.id)?.isSent, popups.toast]).toEqual([true, undefined])
+})
+
+test('with a deleted catch goes what was begun to change on it, and no other draft', async () => {
+  const [gone, left, fresh] = [newDraft({ catchId: '7' }), newDraft({ catchId: '8' }), newDraft()]
+  for (const draft of [gone, left, fresh]) await catchDrafts.put(draft)
+  await removeEdits('7')
+  expect([gone, left, fresh].map(({ id }) => catchDrafts.get(id) !== undefined)).toEqual([false, true, true])
 })
 
 test('whoever turns back from a new login is told when the catch goes out', async () => {

@@ -12,7 +12,7 @@ import {
 } from '../../common/values'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { placeNameFields } from '../../location/locationFix'
-import { photosFor, removePhoto } from '../../media/uploads/waitingPhotos'
+import { photosFor, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
 import { writeRecords } from '../../store/writeRecords'
 
@@ -66,3 +66,10 @@ export const removeDraft = (id: string) =>
     for (const photo of photosFor(draftPhotos, id)) removePhoto(write, photo.id)
     write.remove(catchDrafts, id)
   })
+
+/** What the user had begun to change on a catch that is gone now. */
+export async function removeEdits(goneId: string) {
+  await Promise.all([catchDrafts.load(), waitingPhotos.load()])
+  const edits = catchDrafts.items.filter(({ catchId }) => catchId === goneId)
+  await Promise.all(edits.map(({ id }) => removeDraft(id)))
+}
