@@ -1,6 +1,7 @@
 import { type Box, convertBox } from '../../src/common/coordinates'
 import { latLon, type ServerParts } from '../api'
 import type { Params } from '../params'
+import { kilometresBetween } from '../places/placeAnswers'
 import { search } from '../world/places/search'
 
 /** By the map for all kinds of places, by the place picker for positions. */
@@ -9,8 +10,8 @@ export function searchRoutes({ api, places }: ServerParts) {
     search(params.text('keyword') ?? '', places, params.position()).slice(0, most)
 
   api.post('/v1/water/searchKeyword', ({ params }) =>
-    found(params, 50).map(({ id, name, type, typeName, position, address, icon, metres, box }) => {
-      const distance = metres === undefined ? '' : (metres / 1000).toFixed(1)
+    found(params, 50).map(({ id, name, type, typeName, position, address, icon, box }) => {
+      const distance = kilometresBetween(position, params.position())?.toFixed(1) ?? ''
       const bbox = box && sidesOf(convertBox(box, 'gcj02'))
       return { id, name, type, typeName, ...latLon(position), distance, address, icon, bbox }
     }),

@@ -1,12 +1,13 @@
 import type { Position } from '../../src/common/coordinates'
-import { haversineMeters } from '../../src/common/distance'
+import { ellipsoidDistanceMeters } from '../../src/common/distance'
 import { latLon, type ServerParts } from '../api'
 import type { Place } from './places'
 
 export const picturesOf = ({ about }: Place) => about.pictures ?? []
 
+/** By the same measure as the app's own, so that a place is as far on every page. */
 export const kilometresBetween = (position: Position, from?: Position) =>
-  from ? Math.round(haversineMeters(position, from) / 10) / 100 : null
+  from ? Math.round(ellipsoidDistanceMeters(position, from) / 10) / 100 : null
 
 /** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
 export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
@@ -23,7 +24,9 @@ export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Plac
 
 export function nearestFirst(places: Place[], from?: Position): Place[] {
   return from
-    ? places.toSorted((a, b) => haversineMeters(a.position, from) - haversineMeters(b.position, from))
+    ? places.toSorted(
+        (a, b) => ellipsoidDistanceMeters(a.position, from) - ellipsoidDistanceMeters(b.position, from),
+      )
     : places
 }
 

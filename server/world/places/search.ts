@@ -3,11 +3,6 @@ import { haversineMeters } from '../../../src/common/distance'
 import type { Places } from '../../places/places'
 import { asFindable, type Findable, ofGeography, townsAsFound } from './findables'
 
-export interface Found extends Findable {
-  /** Missing when nobody said from where. */
-  metres?: number
-}
-
 /** Nobody types more than this to find a place; the rest would only cost time. */
 const longest = 40
 const mostWords = 5
@@ -21,7 +16,7 @@ const prepared = (item: Findable) => ({
 const geography = [...ofGeography, ...townsAsFound].map(prepared)
 
 /** Whatever holds all words in name, kind or address: the very name first, then what is nearest. */
-export function search(keyword: string, places: Places, from?: Position): Found[] {
+export function search(keyword: string, places: Places, from?: Position): Findable[] {
   const everything = [...places.all().map(asFindable).map(prepared), ...geography]
   const words = [...new Set(keyword.slice(0, longest).toLowerCase().split(/\s+/).filter(Boolean))]
   const found = withWords(everything, words.slice(0, mostWords), from)
@@ -35,17 +30,18 @@ export function search(keyword: string, places: Places, from?: Position): Found[
   return []
 }
 
-function withWords(everything: typeof geography, words: string[], from?: Position): Found[] {
+function withWords(everything: typeof geography, words: string[], from?: Position): Findable[] {
   if (words.length === 0) return []
   const at = from && convertCoordinates(from, 'wgs84')
   return everything
     .filter(({ text }) => words.every(word => text.includes(word)))
     .map(({ item, name, isCity }) => ({
-      found: { ...item, metres: at && haversineMeters(at, item.position) },
+      found: item,
+      metres: at ? haversineMeters(at, item.position) : 0,
       // Whoever says "厦门" means the city, not the tide station of that name.
       rank: Math.min(...words.map(word => rankOf(name, word))) - (isCity ? 1.5 : 0),
     }))
-    .sort((a, b) => a.rank - b.rank || (a.found.metres ?? 0) - (b.found.metres ?? 0))
+    .sort((a, b) => a.rank - b.rank || a.metres - b.metres)
     .map(({ found }) => found)
 }
 
