@@ -23,7 +23,7 @@ const namesBegin = 'app-files-'
 const version = namesBegin + appFiles.version
 
 /** How long the network has for a newer start page with its scripts. */
-const patience = 1000
+const patience = 500
 
 const kept = (path: string) => caches.match(path, { ignoreVary: true })
 
