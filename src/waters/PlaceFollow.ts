@@ -39,6 +39,8 @@ export class PlaceFollow {
     if (!(await requireSignIn())) return
     try {
       await follows.change(this.id, () => this.send(wanted))
+      // The phone then keeps the list as it is now, should there be no network when it is opened.
+      loadFollowedPlaces().catch(error => logWarning('收藏列表未能刷新', error))
     } catch (error) {
       showToast(errorText(error, '操作失败，请重试'))
     }
