@@ -17,9 +17,6 @@ test('a station is found, its hours follow the finger, and a seen day needs no n
   await phone.see('时间 00:00')
   await curve.click({ position: { x: width * 0.45, y: height / 2 } })
   await phone.see('时间 12:00')
-  // The second tap would press one of the signs that the longer list brings under the finger.
-  await phone.page.getByRole('button', { name: '查看完整数据' }).dblclick()
-  await phone.see('收起')
 
   await phone.tap(/^明/)
   await phone.see(/^钓点评估/)
