@@ -2,6 +2,7 @@ import { Popup } from 'antd-mobile'
 import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
 import type { ComponentType, ReactNode } from 'react'
 import type { PageHandle } from '../../navigation/page'
+import { pageStack } from '../../navigation/stack'
 import { holdBackKey } from '../../platform/backKey'
 import { SheetFrame } from './BottomSheet'
 import './kitRender'
@@ -18,7 +19,10 @@ export interface SheetProps<Result> {
 export async function showSheet<Result>(
   handle: PageHandle<SheetProps<Result>, unknown>,
 ): Promise<Result | undefined> {
+  const { top } = pageStack
   const Content = await handle.load().catch(() => undefined)
+  // Whoever has gone back, or on, while it loaded no longer wants it.
+  if (pageStack.top !== top) return undefined
   if (!Content) {
     showToast('网络异常，请稍后重试')
     return undefined
