@@ -53,8 +53,10 @@ test('a followed lake is followed on every page, also without a network, until i
   await phone.see('已收藏')
 
   await phone.open()
+  const list = phone.page.waitForResponse(/waterFollowedList/)
   await openLake()
   await phone.see('已收藏')
+  await list
 
   await phone.filesKept()
   await phone.network(false)
