@@ -7,7 +7,8 @@ import type { Catch } from './catch'
 import { catchSummary, fishOf } from './catchAnswers'
 import type { CatchSpot, SpeciesCount, Totals } from './Selection'
 
-const pageSize = 50
+/** The diary reads on until it has the last 90 days, which for most anglers is one page of these. */
+const pageSize = 200
 const recently = 10
 /** No record is to be beaten with one of these. */
 const protectedIds = protectedSpecies.map(({ id }) => id)

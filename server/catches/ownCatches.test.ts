@@ -72,11 +72,11 @@ test('a protected species is in the list, but no number makes anybody want to ca
 
 test('page after page every catch comes once, also where all weigh the same', async () => {
   const heaviest = publish({ weight: 5, caughtAt: now - 400 * dayMs })
-  const ids = [heaviest, ...Array.from({ length: 120 }, () => publish())]
+  const ids = [heaviest, ...Array.from({ length: 350 }, () => publish())]
   for (const sort of ['1', '2']) {
-    const pages = await Promise.all([1, 2, 3].map(currentPage => page({ sort, currentPage })))
+    const pages = await Promise.all([1, 2].map(currentPage => page({ sort, currentPage })))
     expect(new Set(pages.flatMap(idsOf))).toEqual(new Set(ids))
-    expect(pages[0].pages).toBe(3)
+    expect(pages[0].pages).toBe(2)
   }
   // The place of the heaviest is told although it was long ago.
   const { latelyList } = await home()
