@@ -18,6 +18,7 @@ test('an angler looks back on his catches, and one that he deletes is gone from 
   await phone.tap(/三号码头/)
   await phone.see(/^48.6kg/)
   await phone.tap(/^查看渔获/)
+  await phone.see('捕获时指数')
   await phone.tap('更多')
   await phone.tap('删除')
   await phone.tap('删除')
