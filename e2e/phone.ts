@@ -39,9 +39,10 @@ export class Phone {
     await this.agree()
   }
 
-  /** Taps whatever bears this text or name and lies on top. */
+  /** Taps whatever bears this text or name and lies on top; looks again when a page has slid over it meanwhile. */
   async tap(name: string | RegExp) {
-    await this.named(name).last().click()
+    const thing = this.named(name).last()
+    await thing.click({ timeout: 5000 }).catch(() => thing.click())
   }
 
   /** Taps the map, so many pixels from its middle, until what lies there has been drawn and answers. */

@@ -1,6 +1,6 @@
 import { fileURLToPath } from 'node:url'
 import { type Browser, type BrowserContext, chromium } from 'playwright-core'
-import { afterAll, beforeAll, onTestFailed } from 'vitest'
+import { afterAll, beforeAll, beforeEach, onTestFailed } from 'vitest'
 import { findChromium } from '../scripts/chromium'
 import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
@@ -159,6 +159,10 @@ export function testWorld(): Pick<
   let world: TestWorld
   beforeAll(async () => {
     world = await TestWorld.start()
+  })
+  // Who signs in again gets no second code within a minute.
+  beforeEach(({ task }) => {
+    if (task.result?.retryCount) world.minuteLater()
   })
   afterAll(async () => {
     await world.stop()
