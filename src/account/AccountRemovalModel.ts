@@ -3,6 +3,8 @@ import { OneAtATime } from '../common/loading/OneAtATime'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import type { PageLife } from '../navigation/PageLife'
 import { goTo } from '../navigation/stack'
+import { logError } from '../platform/log'
+import { removeRecords } from '../store/removeRecords'
 import { session } from '../store/session'
 import { destroyAccount } from './api'
 
@@ -46,6 +48,7 @@ export class AccountRemovalModel {
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await session.logout()
+      await removeRecords().catch(error => logError('清除手机上的记录失败', error))
       showToast('账号已注销')
       if (this.life.open) goTo('/login')
     } catch (error) {

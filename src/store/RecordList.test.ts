@@ -43,6 +43,7 @@ async function start() {
     rows: async () => (await database()).getAll('records'),
     ...(await import('./writeRecords')),
     ...(await import('./recordOwner')),
+    ...(await import('./removeRecords')),
   }
 }
 
@@ -70,6 +71,23 @@ test('accounts never mix, and each finds its own records again', async () => {
   expect(await names()).toEqual(['before any login', 'of li'])
   handRecordsTo('wang')
   expect(await (await start()).names()).toEqual(['of wang'])
+})
+
+test('of an account that is gone for good the phone keeps nothing, and what others have here stays', async () => {
+  const { markers, names, rows, handRecordsTo, removeRecords } = await start()
+  const add = (name: string) => markers.put({ id: name, name })
+  handRecordsTo('li')
+  await add('of li')
+  handRecordsTo('wang')
+  await add('of wang')
+  await removeRecords()
+  expect(await names()).toEqual([])
+  await add('of a guest')
+  handRecordsTo('li')
+  expect(await names()).toEqual(['of li'])
+  await removeRecords()
+  expect(await names()).toEqual([])
+  expect(await rows()).toMatchObject([{ record: { name: 'of a guest' } }])
 })
 
 test('what this version cannot read stays as it is', async () => {

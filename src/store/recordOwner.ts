@@ -17,6 +17,13 @@ export function handRecordsTo(userId: string) {
   void owners.set({ first, last: userId })
 }
 
+/** Leaves behind an account that is gone for good: what a guest makes here from now on lies under another name. */
+export function leaveRecords() {
+  const { first = '', last = '' } = owners.get() ?? {}
+  for (const run of partings) run()
+  void owners.set({ first, last: `${last} gone` })
+}
+
 /**
  * Whose records are shown and changed: those of the account that last signed in here, also after a logout.
  * The first account has the empty name, under which lies what was made before any sign-in.

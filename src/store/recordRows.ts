@@ -72,6 +72,11 @@ export async function writeRows(changes: readonly RowChange[]) {
   void keepForGood()
 }
 
+/** All lists of one account. */
+export async function removeRowsOf(owner: string) {
+  await (await database()).delete('records', IDBKeyRange.bound([owner], [owner, []]))
+}
+
 const toldByTransaction = () => undefined
 
 function abort(transaction: { abort(): void; done: Promise<void> }) {
