@@ -38,7 +38,8 @@ test('a species is found by a name that anglers use, tells of itself, and leads 
   await phone.tap('抽动手法')
   await phone.see(/明暗交界处/)
   await phone.tap(/^钓友渔获/)
-  await phone.tap('查看渔获')
+  // The last one moves away, as more come whenever it is reached.
+  await phone.page.getByRole('button', { name: '查看渔获' }).first().click()
   await phone.see(/AI识别结果/)
   await phone.page.getByRole('button', { name: '海鲈', exact: true }).last().click()
   await phone.see('Lateolabrax maculatus')
