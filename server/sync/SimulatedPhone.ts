@@ -64,6 +64,8 @@ export function connectTo({ app }: ServerParts) {
     },
   )
   vi.stubGlobal('fetch', async (address: string, request: RequestInit = {}) => {
+    // A browser doesn't begin what is unwanted already, such as what another account would send.
+    request.signal?.throwIfAborted()
     steps++
     const lost = trouble && (ended() || steps === trouble.step) ? trouble.kind : undefined
     if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
