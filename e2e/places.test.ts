@@ -40,7 +40,8 @@ test('a followed lake is followed on every page, also without a network, until i
   const phone = await world.phone()
   await phone.startAnew()
   await phone.tapTab('鱼情')
-  await phone.signIn('13900000003')
+  // Who tries again has followed nothing yet.
+  await phone.signIn(`139${String(Date.now()).slice(-8)}`)
   await phone.see('今日黄金时段')
   const openLake = async () => {
     await phone.tapTab('地图')
@@ -57,6 +58,8 @@ test('a followed lake is followed on every page, also without a network, until i
   await openLake()
   await phone.see('已收藏')
   await list
+  // The phone stores the list after it has shown it.
+  await phone.page.waitForTimeout(1000)
 
   await phone.filesKept()
   await phone.network(false)
