@@ -61,9 +61,10 @@ test('photos are chosen from albums, looked at, and put on a form', async () => 
   // Nobody learns from a photo where and when it was taken.
   const inHand = await phone.page.evaluate(() =>
     Promise.all(
-      [...document.querySelectorAll<HTMLImageElement>('section img[src^="blob:"]')].map(async ({ src }) =>
-        (await fetch(src)).text(),
-      ),
+      [...document.querySelectorAll<HTMLImageElement>('section img[src^="blob:"]')]
+        // The gallery may still be sliding away.
+        .filter(picture => !picture.closest('[inert]'))
+        .map(async ({ src }) => (await fetch(src)).text()),
     ),
   )
   expect(inHand.map(file => /Exif|Sample phone/.test(file))).toEqual([false, false])
