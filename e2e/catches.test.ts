@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { wgs84 } from '../src/common/coordinates'
+import { wgs84 } from '../src/base/coordinates'
 import { testWorld } from './world'
 
 const world = testWorld()

@@ -1,17 +1,22 @@
 /**
- * Holds the house together: imports go down the floors or stay on the same one, and never in a circle.
- * Lazy `import()` does not count: it is how features lead to one another's pages.
+ * Holds the house together: a file imports from its own room and from those below, and never in a circle.
+ * The `pages.ts` of any room may be imported, and lazy `import()` does not count: so features lead to one
+ * another's pages.
  */
 import { readdirSync, readFileSync } from 'node:fs'
-import { dirname, join, relative, resolve } from 'node:path'
+import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 const src = fileURLToPath(new URL('../src', import.meta.url))
-const top = ['app', 'home', 'main.tsx']
-const ground = ['map', 'web', 'navigation', 'common', 'net', 'store', 'platform']
+
+/** From the ground up. */
+const rooms =
+  'base platform store net common navigation sdks map web location media community fish catches reports tides weather waters sync tracks objects account home app main.tsx'.split(
+    ' ',
+  )
 
 const roomOf = (file: string) => relative(src, file).split('/')[0] ?? ''
-const floorOf = (file: string) => (top.includes(roomOf(file)) ? 2 : ground.includes(roomOf(file)) ? 0 : 1)
+const rankOf = (file: string) => rooms.indexOf(roomOf(file))
 const shown = (file: string) => relative(dirname(src), file)
 
 const files = new Set(
@@ -36,10 +41,11 @@ const imports = new Map([...files].map(file => [file, importsOf(file)]))
 const complaints: string[] = []
 
 for (const [file, targets] of imports) {
+  if (rankOf(file) < 0) complaints.push(`${shown(file)} lies in a room without a rank: add it to \`rooms\`.`)
   for (const target of targets) {
-    if (floorOf(target) > floorOf(file)) {
+    if (rankOf(target) > rankOf(file) && basename(target) !== 'pages.ts') {
       complaints.push(
-        `${shown(file)} imports ${shown(target)}, which lies on a floor above. Let whoever stands above hand in what is needed (a function, a value), or move the shared piece down.`,
+        `${shown(file)} imports ${shown(target)}, which lies in a higher room. Let whoever stands above hand in what is needed (a function, a value), or move the shared piece down.`,
       )
     }
   }

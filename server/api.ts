@@ -1,5 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
-import { convertCoordinates, type Position } from '../src/common/coordinates'
+import { convertCoordinates, type Position } from '../src/base/coordinates'
 import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
 import { type Database, whyNotWritten } from './database'

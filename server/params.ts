@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
-import { type Gcj02, gcj02, isValidPosition } from '../src/common/coordinates'
-import { clamp } from '../src/common/numbers'
-import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../src/common/values'
+import { type Gcj02, gcj02, isValidPosition } from '../src/base/coordinates'
+import { clamp } from '../src/base/numbers'
+import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../src/base/values'
 
 /** The fields of a request, wherever they stand: address, query, form or JSON. */
 export class Params {

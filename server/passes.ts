@@ -1,5 +1,5 @@
 import { randomBytes } from 'node:crypto'
-import { minuteMs } from '../src/common/chinaTime'
+import { minuteMs } from '../src/base/chinaTime'
 import { ShortMemory } from './ShortMemory'
 
 /** What one side hands out and takes back once, within five minutes: upload tokens, captcha passes, codes. */

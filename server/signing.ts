@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { anyRecord } from '../src/common/values'
+import { anyRecord } from '../src/base/values'
 import {
   apiVersionOfPath,
   type Fields,

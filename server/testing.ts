@@ -1,5 +1,5 @@
-import { convertCoordinates, type Wgs84 } from '../src/common/coordinates'
-import { text } from '../src/common/values'
+import { convertCoordinates, type Wgs84 } from '../src/base/coordinates'
+import { text } from '../src/base/values'
 import { apiVersionOfPath, type Fields, makeNonce, openSignKey, requestSignature } from '../src/net/signature'
 import type { ServerParts } from './api'
 import { buildApp, type ServerOptions } from './app'

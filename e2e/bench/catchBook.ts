@@ -1,6 +1,6 @@
 import { startTestServer } from '../../server/testing'
-import { hourMs } from '../../src/common/chinaTime'
-import { wgs84 } from '../../src/common/coordinates'
+import { hourMs } from '../../src/base/chinaTime'
+import { wgs84 } from '../../src/base/coordinates'
 import { median } from './map'
 
 /** 坂头水库 */

@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { minuteMs } from '../../src/common/chinaTime'
+import { minuteMs } from '../../src/base/chinaTime'
 import { refuse } from '../api'
 import { ShortMemory } from '../ShortMemory'
 

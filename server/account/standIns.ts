@@ -1,5 +1,5 @@
 import { randomInt } from 'node:crypto'
-import { minuteMs } from '../../src/common/chinaTime'
+import { minuteMs } from '../../src/base/chinaTime'
 import { refuse, type ServerParts } from '../api'
 import { Params } from '../params'
 import { Passes } from '../passes'

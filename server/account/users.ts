@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { minuteMs } from '../../src/common/chinaTime'
+import { minuteMs } from '../../src/base/chinaTime'
 import type { Database } from '../database'
 import { digest } from '../digest'
 

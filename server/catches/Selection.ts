@@ -1,4 +1,4 @@
-import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
+import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { Database, SqlValue } from '../database'
 import { type Catch, type CatchRow, readCatch } from './catch'
 

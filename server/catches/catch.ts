@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../../src/common/coordinates'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 
 export interface Catch extends AboutCatch {
   id: number

@@ -1,6 +1,6 @@
 import { LRUCache } from 'lru-cache'
-import { minuteMs } from '../../src/common/chinaTime'
-import type { Wgs84 } from '../../src/common/coordinates'
+import { minuteMs } from '../../src/base/chinaTime'
+import type { Wgs84 } from '../../src/base/coordinates'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'

@@ -1,5 +1,5 @@
-import { dayMs, dayOf, hourOf } from '../../src/common/chinaTime'
-import { clamp, rounded } from '../../src/common/numbers'
+import { dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
+import { clamp, rounded } from '../../src/base/numbers'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import { cities } from '../world/geography/cities'

@@ -2,7 +2,7 @@ import { cpSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { hourMs } from '../../src/common/chinaTime'
+import { hourMs } from '../../src/base/chinaTime'
 import { askEverywhere, startTestServer } from '../testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')

@@ -1,4 +1,4 @@
-import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
+import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
 import { latLon, pageAnswer, type ServerParts, seconds } from '../api'
 import { catchableSpecies, protectedSpecies, speciesOfId } from '../world/fish/fish'

@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
-import { dayMs } from '../../src/common/chinaTime'
-import { wgs84 } from '../../src/common/coordinates'
+import { dayMs } from '../../src/base/chinaTime'
+import { wgs84 } from '../../src/base/coordinates'
 import { startTestServer } from '../testing'
 import type { NewCatch } from './catches'
 

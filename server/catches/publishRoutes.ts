@@ -1,4 +1,4 @@
-import { convertCoordinates } from '../../src/common/coordinates'
+import { convertCoordinates } from '../../src/base/coordinates'
 import type { User } from '../account/users'
 import { refuse, type ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'

@@ -1,8 +1,8 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { hourMs } from '../../src/base/chinaTime'
+import { convertCoordinates } from '../../src/base/coordinates'
 import { catchFields, readPublishedCatch } from '../../src/catches/publish/catchForm'
-import { hourMs } from '../../src/common/chinaTime'
-import { convertCoordinates } from '../../src/common/coordinates'
 import { type Caller, startTestServer } from '../testing'
 import { drawCatch } from '../world/catches/drawCatch'
 

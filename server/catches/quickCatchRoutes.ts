@@ -1,4 +1,4 @@
-import { listOf, text } from '../../src/common/values'
+import { listOf, text } from '../../src/base/values'
 import { refuse, type ServerParts, seconds } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
 import { likelyFish } from '../fish/recognise'

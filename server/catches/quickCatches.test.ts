@@ -1,6 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, expect, test, vi } from 'vitest'
-import { hourMs } from '../../src/common/chinaTime'
+import { hourMs } from '../../src/base/chinaTime'
 import { startTestServer } from '../testing'
 import { drawCatch } from '../world/catches/drawCatch'
 

@@ -1,5 +1,5 @@
-import { dayMs } from '../../src/common/chinaTime'
-import { type Wgs84, wgs84 } from '../../src/common/coordinates'
+import { dayMs } from '../../src/base/chinaTime'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
 import { ShortMemory } from '../ShortMemory'

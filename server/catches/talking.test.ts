@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { wgs84 } from '../../src/common/coordinates'
+import { wgs84 } from '../../src/base/coordinates'
 import { startTestServer } from '../testing'
 
 const server = await startTestServer()

@@ -1,5 +1,5 @@
 import { LRUCache } from 'lru-cache'
-import type { Wgs84 } from '../../src/common/coordinates'
+import type { Wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import type { Place, Places } from '../places/places'
 import { addressAt } from '../world/geography/addresses'

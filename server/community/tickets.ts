@@ -1,4 +1,4 @@
-import { minuteMs } from '../../src/common/chinaTime'
+import { minuteMs } from '../../src/base/chinaTime'
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
 import type { Messages } from './messages'

@@ -1,6 +1,6 @@
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
-import { clamp } from '../../src/common/numbers'
+import { clamp } from '../../src/base/numbers'
 
 interface Job<Order> {
   order: Order

@@ -1,10 +1,10 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { wgs84 } from '../../src/common/coordinates'
+import { wgs84 } from '../../src/base/coordinates'
+import { PageLife } from '../../src/common/PageLife'
 import { FishDictionaryModel } from '../../src/fish/dictionary/FishDictionaryModel'
 import { isProtected, readFishDetail } from '../../src/fish/fishDetail'
 import { readFishDictionary } from '../../src/fish/fishEntries'
-import { PageLife } from '../../src/navigation/PageLife'
 import { startAppOnServer } from '../appOnServer'
 
 const server = await startAppOnServer()

@@ -1,4 +1,4 @@
-import { listOf, number, record, text } from '../../src/common/values'
+import { listOf, number, record, text } from '../../src/base/values'
 import { refuse } from '../api'
 import { fishSpecies } from '../world/fish/fish'
 import type { RecognisedFish } from './recognise'

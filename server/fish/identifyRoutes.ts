@@ -1,4 +1,4 @@
-import { rounded } from '../../src/common/numbers'
+import { rounded } from '../../src/base/numbers'
 import type { ServerParts } from '../api'
 import { fileOf } from '../pictures/pictureRoutes'
 import { articleOn } from '../world/fish/encyclopedia'

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { hourMs } from '../../src/common/chinaTime'
+import { hourMs } from '../../src/base/chinaTime'
 import { askEverywhere, startTestServer } from '../testing'
 import { protectedSpecies } from '../world/fish/fish'
 

@@ -1,5 +1,5 @@
 import type { FastifyRequest } from 'fastify'
-import { midnightOf } from '../../src/common/chinaTime'
+import { midnightOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
 import { pageAnswer, refuse, type ServerParts, seconds } from '../api'
 import { catchSummary } from '../catches/catchAnswers'

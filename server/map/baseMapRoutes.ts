@@ -1,5 +1,5 @@
-import { canonicalCoordinateType } from '../../src/common/coordinates'
-import { anyRecord, jsonText } from '../../src/common/values'
+import { canonicalCoordinateType } from '../../src/base/coordinates'
+import { anyRecord, jsonText } from '../../src/base/values'
 import { tileAddress } from '../../src/map/mapSource'
 import { refuse, type ServerParts } from '../api'
 import type { Database } from '../database'

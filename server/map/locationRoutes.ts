@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position } from '../../src/common/coordinates'
+import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { refuse, type ServerParts } from '../api'
 import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
 import { landmarks } from '../world/geography/landmarks'

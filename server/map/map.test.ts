@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { convertCoordinates, gcj02, wgs84 } from '../../src/common/coordinates'
+import { convertCoordinates, gcj02, wgs84 } from '../../src/base/coordinates'
 import { haversineMeters } from '../../src/common/distance'
 import { readMapSources } from '../../src/map/mapSource'
 import { startTestServer } from '../testing'

@@ -1,4 +1,4 @@
-import type { Box } from '../../src/common/coordinates'
+import type { Box } from '../../src/base/coordinates'
 import { simplifyLine } from '../../src/common/lines'
 import { riverBanks } from '../world/geography/riverBanks'
 import { simplifyRing } from '../world/geography/simplifyRing'

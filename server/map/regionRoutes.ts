@@ -1,12 +1,12 @@
-import { dayOf } from '../../src/common/chinaTime'
+import { dayOf } from '../../src/base/chinaTime'
 import {
   type Box,
   boxContains,
   convertBox,
   convertCoordinates,
   type System,
-} from '../../src/common/coordinates'
-import { clamp } from '../../src/common/numbers'
+} from '../../src/base/coordinates'
+import { clamp } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
 import { latLon, refuse, type ServerParts } from '../api'
 import type { Params } from '../params'

@@ -1,4 +1,4 @@
-import { type Box, convertBox } from '../../src/common/coordinates'
+import { type Box, convertBox } from '../../src/base/coordinates'
 import { latLon, type ServerParts } from '../api'
 import type { Params } from '../params'
 import { kilometresBetween } from '../places/placeAnswers'

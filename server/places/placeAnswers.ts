@@ -1,4 +1,4 @@
-import type { Position } from '../../src/common/coordinates'
+import type { Position } from '../../src/base/coordinates'
 import { ellipsoidDistanceMeters } from '../../src/common/distance'
 import { latLon, type ServerParts } from '../api'
 import type { Place } from './places'

@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../../src/common/coordinates'
+import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import type { placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
 

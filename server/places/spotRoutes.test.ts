@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { hourMs } from '../../src/common/chinaTime'
+import { hourMs } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 

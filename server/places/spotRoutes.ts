@@ -1,4 +1,4 @@
-import { dayOf } from '../../src/common/chinaTime'
+import { dayOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import type { User } from '../account/users'

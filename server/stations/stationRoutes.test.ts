@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, describe, expect, test } from 'vitest'
-import { dayMs, hourMs } from '../../src/common/chinaTime'
+import { dayMs, hourMs } from '../../src/base/chinaTime'
 import { startTestServer } from '../testing'
 import { waterClass } from '../world/stations/waterStandard'
 

@@ -1,5 +1,5 @@
-import { dayMs } from '../../src/common/chinaTime'
-import { meanOf, rounded } from '../../src/common/numbers'
+import { dayMs } from '../../src/base/chinaTime'
+import { meanOf, rounded } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
 import { latLon, refuse, type ServerParts, seconds } from '../api'
 import type { Params } from '../params'

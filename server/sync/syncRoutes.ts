@@ -1,5 +1,5 @@
-import { clamp } from '../../src/common/numbers'
-import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/common/values'
+import { clamp } from '../../src/base/numbers'
+import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/values'
 import { refuse, type ServerParts } from '../api'
 import { type EntityType, entityTypes, type StoredRecord, type TrackPart } from './syncRecords'
 

@@ -1,6 +1,6 @@
 import { createTidePredictor } from '@neaps/tide-predictor'
 import { afterEach, expect, test } from 'vitest'
-import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../src/common/chinaTime'
+import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../src/base/chinaTime'
 import { dateOnly } from '../../src/common/days'
 import { TideCourse } from '../../src/tides/station/TideCourse'
 import { readTideDetail } from '../../src/tides/station/tideDetail'

@@ -1,6 +1,6 @@
 import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
-import { meanOf } from '../../src/common/numbers'
+import { meanOf } from '../../src/base/numbers'
 import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { harmonicsOf, tideStations } from '../world/tides/tideStations'

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { convertCoordinates, type System, wgs84 } from '../../src/common/coordinates'
+import { convertCoordinates, type System, wgs84 } from '../../src/base/coordinates'
 import { TileFrame, toPlane, world } from './frame'
 
 const places = [wgs84(24.4329, 118.0993), wgs84(38.91, 121.64), wgs84(18.25, 109.51), wgs84(-33.86, 151.21)]

@@ -1,6 +1,6 @@
 import { Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { convertCoordinates, type System } from '../../src/common/coordinates'
-import { clamp } from '../../src/common/numbers'
+import { convertCoordinates, type System } from '../../src/base/coordinates'
+import { clamp } from '../../src/base/numbers'
 
 /**
  * The plane all drawing happens on: Mercator, the whole world 2^25 units wide, y downwards. At 厦门 one unit is

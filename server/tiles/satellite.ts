@@ -1,5 +1,5 @@
 import type { Canvas, SKRSContext2D } from '@napi-rs/canvas'
-import { clamp } from '../../src/common/numbers'
+import { clamp } from '../../src/base/numbers'
 import type { TileFrame } from './frame'
 import type { Colour } from './ground/colour'
 import { LandCover } from './ground/cover'

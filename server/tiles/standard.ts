@@ -1,5 +1,5 @@
 import { type Canvas, Path2D, type SKRSContext2D } from '@napi-rs/canvas'
-import { clamp } from '../../src/common/numbers'
+import { clamp } from '../../src/base/numbers'
 import { mix, step } from '../world/smooth'
 import { type TileFrame, zoomOf } from './frame'
 import { fillFreshWater, landOn } from './ground/land'

@@ -1,5 +1,5 @@
 import type { Geometry } from 'geojson'
-import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../src/common/coordinates'
+import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { simplifyLine } from '../../src/common/lines'
 import { tolerance } from '../map/regionFeatures'
 import { banZones, isBannedOn } from '../world/geography/banZones'

@@ -1,4 +1,4 @@
-import { dayMs, dayOf, midnightOf } from '../../src/common/chinaTime'
+import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import { lately, type Selection, type SpeciesCount } from '../catches/Selection'
 import { speciesOfId } from '../world/fish/fish'
 

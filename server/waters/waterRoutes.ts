@@ -1,5 +1,5 @@
-import { dayOf } from '../../src/common/chinaTime'
-import { convertCoordinates, type Position } from '../../src/common/coordinates'
+import { dayOf } from '../../src/base/chinaTime'
+import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import type { User } from '../account/users'
 import { refuse, type ServerParts } from '../api'

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import { hourMs } from '../../src/common/chinaTime'
+import { hourMs } from '../../src/base/chinaTime'
 import type { ServerParts } from '../api'
 
 const library = fileURLToPath(new URL('.', import.meta.resolve('maplibre-gl')))

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { convertCoordinates, gcj02 } from '../../src/common/coordinates'
+import { convertCoordinates, gcj02 } from '../../src/base/coordinates'
 import { parseWeatherSnapshot } from '../../src/weather/forecast/weatherSnapshot'
 import { startTestServer } from '../testing'
 import { skyAt } from '../world/sky/sky'

@@ -1,4 +1,4 @@
-import { gcj02 } from '../../src/common/coordinates'
+import { gcj02 } from '../../src/base/coordinates'
 
 const [lat = 0, lng = 0] = (process.env.HOME_POSITION ?? '24.4798,118.0894').split(',').map(Number)
 

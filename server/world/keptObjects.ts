@@ -1,5 +1,5 @@
-import { dayMs, dayOf, hourMs, midnightOf } from '../../src/common/chinaTime'
-import type { LooseRecord } from '../../src/common/values'
+import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
+import type { LooseRecord } from '../../src/base/values'
 import type { EntityType, SyncRecords } from '../sync/syncRecords'
 import { roads } from './geography/landmarks'
 import { samplePlaces } from './places/samplePlaces'

@@ -1,6 +1,6 @@
-import { wgs84 } from '../../src/common/coordinates'
+import { wgs84 } from '../../src/base/coordinates'
+import type { LooseRecord } from '../../src/base/values'
 import { haversineMeters } from '../../src/common/distance'
-import type { LooseRecord } from '../../src/common/values'
 
 interface Way {
   sessionId: string

@@ -1,7 +1,7 @@
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
+import type { PageLife } from '../common/PageLife'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
-import type { PageLife } from '../navigation/PageLife'
 import { goTo } from '../navigation/stack'
 import { logError } from '../platform/log'
 import { removeRecords } from '../store/removeRecords'

@@ -1,9 +1,9 @@
-import { anyRecord, type LooseRecord } from '../common/values'
+import { anyRecord, type LooseRecord } from '../base/values'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
 import { deployment } from '../platform/deployment'
-import type { CaptchaPass } from '../platform/services/captcha'
+import type { CaptchaPass } from '../sdks/captcha'
 import { session } from '../store/session'
 
 export async function sendSmsCode(phone: string, pass: CaptchaPass, signal: AbortSignal) {

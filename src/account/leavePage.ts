@@ -1,4 +1,4 @@
-import type { PageLife } from '../navigation/PageLife'
+import type { PageLife } from '../common/PageLife'
 import { goTo, pageStack } from '../navigation/stack'
 
 /** Back to the page below; where none is left, as after a logout, to the main screen. */

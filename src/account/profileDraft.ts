@@ -1,6 +1,6 @@
+import { optional, record, text } from '../base/values'
 import { errorText } from '../common/loading/LoadState'
 import { showToast } from '../common/popups/toast'
-import { optional, record, text } from '../common/values'
 import type { PhotoTaker } from '../media/uploads/uploadPhotos'
 import { addPhoto, removePhoto } from '../media/uploads/waitingPhotos'
 import { mayPass } from '../net/errors'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
+import { usePageLife } from '../common/PageLife'
 import { preloadHomeMap } from '../home/pages'
-import { usePageLife } from '../navigation/PageLife'
 import { goTo, pageStack } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { isPrivacyAgreed } from '../store/agreement'

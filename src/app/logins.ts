@@ -1,6 +1,6 @@
 import { reaction, when } from 'mobx'
-import { openLogin } from '../account/requireSignIn'
 import { popups, showToast } from '../common/popups/toast'
+import { openLogin } from '../navigation/requireSignIn'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'

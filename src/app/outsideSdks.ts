@@ -1,7 +1,7 @@
 import { logError, logInfo } from '../platform/log'
-import { carrierLogin } from '../platform/services/carrierLogin'
-import { pushService } from '../platform/services/push'
-import { wechat } from '../platform/services/wechat'
+import { carrierLogin } from '../sdks/carrierLogin'
+import { pushService } from '../sdks/push'
+import { wechat } from '../sdks/wechat'
 import { preferences } from '../store/preferences'
 
 let started: Promise<void> | undefined

@@ -6,6 +6,7 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
+import { wholeNumber } from '../base/values'
 import {
   catchDetailPage,
   catchFootprintsPage,
@@ -13,7 +14,6 @@ import {
   catchRecordsPage,
   myCatchPage,
 } from '../catches/pages'
-import { wholeNumber } from '../common/values'
 import {
   articlePage,
   helpArticles,

@@ -1,6 +1,6 @@
 import { Camera, Check, Image, Images, type LucideIcon, X } from 'lucide-react'
 import { PictureOr } from '../common/controls/PictureOr'
-import type { SheetProps } from '../common/popups/showSheet'
+import type { SheetProps } from '../navigation/showSheet'
 import styles from './CatchPhotoSourceSheet.module.css'
 import type { CatchWay } from './catchWay'
 import { chooseCatchPhoto, photographCatch, recordSeveral } from './publish/newCatch'

@@ -1,5 +1,5 @@
-import type { Gcj02 } from '../common/coordinates'
-import { anyRecord, record, text } from '../common/values'
+import type { Gcj02 } from '../base/coordinates'
+import { anyRecord, record, text } from '../base/values'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import { ApiException } from '../net/errors'

@@ -1,6 +1,6 @@
 import { Fish } from 'lucide-react'
-import { requireSignIn } from '../account/requireSignIn'
 import type { Command } from '../navigation/command'
+import { requireSignIn } from '../navigation/requireSignIn'
 import { push } from '../navigation/stack'
 import { myCatchPage } from './pages'
 

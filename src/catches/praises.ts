@@ -1,7 +1,7 @@
-import { requireSignIn } from '../account/requireSignIn'
 import { errorText } from '../common/loading/LoadState'
 import { Marks } from '../common/loading/Marks'
 import { showToast } from '../common/popups/toast'
+import { requireSignIn } from '../navigation/requireSignIn'
 
 /** What can be praised, as an answer told it. */
 export interface Praisable {

@@ -1,7 +1,7 @@
-import { requireSignIn } from '../account/requireSignIn'
 import { OneAtATime } from '../common/loading/OneAtATime'
-import { showSheet } from '../common/popups/showSheet'
 import type { NamedPlace } from '../location/resolvePlace'
+import { requireSignIn } from '../navigation/requireSignIn'
+import { showSheet } from '../navigation/showSheet'
 import { catchPhotoSourceSheet } from './pages'
 
 const opening = new OneAtATime()

@@ -1,6 +1,6 @@
 import { afterEach, expect, test } from 'vitest'
+import { clockOf, dayMs, dayOf, hourOf } from '../base/chinaTime'
 import { learnServerTime } from '../net/serverClock'
-import { clockOf, dayMs, dayOf, hourOf } from './chinaTime'
 import {
   addDays,
   atClock,

@@ -1,5 +1,5 @@
+import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from '../base/chinaTime'
 import { serverNow } from '../net/serverClock'
-import { clockOf, dayMs, dayOf, inChina, isDay, midnightOf, minuteMs } from './chinaTime'
 import { writeDate } from './format'
 
 /** A day is the moment of its midnight in China, whatever the phone's clock says. */

@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position } from './coordinates'
+import { convertCoordinates, type Position } from '../base/coordinates'
 
 const earthRadius = 6371000
 

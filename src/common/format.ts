@@ -1,6 +1,6 @@
+import { dayMs, hourMs, minuteMs } from '../base/chinaTime'
+import { number, wholeNumber } from '../base/values'
 import { serverNow } from '../net/serverClock'
-import { dayMs, hourMs, minuteMs } from './chinaTime'
-import { number, wholeNumber } from './values'
 
 /** What stands where a value is missing. */
 export const dash = '--'

@@ -1,5 +1,5 @@
+import { map, wholeNumber } from '../base/values'
 import { dash, twoDigits } from './format'
-import { map, wholeNumber } from './values'
 
 /** Whole hours of a day, both included; past midnight when the end comes first. */
 export interface HourWindow {

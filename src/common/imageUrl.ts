@@ -1,5 +1,5 @@
+import { anyRecord, type LooseRecord, map, text } from '../base/values'
 import { deployment } from '../platform/deployment'
-import { anyRecord, type LooseRecord, map, text } from './values'
 
 /** The whole address of a picture that the server names by its path; empty when there is none. */
 export function absoluteImageUrl(value: unknown): string {

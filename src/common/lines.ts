@@ -1,4 +1,4 @@
-import { clamp } from './numbers'
+import { clamp } from '../base/numbers'
 
 /** Of a line in a plane, or of degrees where they are few. */
 type Point = readonly number[]

@@ -1,6 +1,6 @@
+import { number } from '../base/values'
 import type { UserSettings } from '../store/userSettings'
 import { dash } from './format'
-import { number } from './values'
 
 /** What the user has chosen to read values in. */
 export type Units = Pick<

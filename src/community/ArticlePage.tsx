@@ -1,10 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { Page } from '../common/controls/Page'
-import { RichText } from '../common/controls/RichText'
 import { LoadState } from '../common/loading/LoadState'
 import { EmptyView, LoadView } from '../common/loading/loadStateViews'
-import { usePageModel } from '../navigation/PageLife'
+import { usePageModel } from '../common/PageLife'
 import { pushRoute } from '../navigation/stack'
+import { RichText } from '../web/RichText'
 import styles from './ArticlePage.module.css'
 import { fetchArticle, findLastArticle } from './api'
 

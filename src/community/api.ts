@@ -1,6 +1,6 @@
+import { optional, orElse, record, text, wholeNumber } from '../base/values'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
-import { optional, orElse, record, text, wholeNumber } from '../common/values'
 import { fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { logWarning } from '../platform/log'

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { networkFailure } from '../net/errors'
 import { isAppInFront } from '../platform/appState'
-import { pushService } from '../platform/services/push'
+import { pushService } from '../sdks/push'
 import { openPreferences } from '../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../store/secrets'
 import { session } from '../store/session'
@@ -14,7 +14,7 @@ vi.mock('@capacitor/local-notifications', () => ({
 }))
 vi.mock('./api', () => ({ fetchUnreadMessageCount: async () => 1 }))
 vi.mock('../platform/appState', () => ({ isAppInFront: vi.fn(), onAppState: () => () => {} }))
-vi.mock('../platform/services/push', () => ({ pushService: { receive: vi.fn() } }))
+vi.mock('../sdks/push', () => ({ pushService: { receive: vi.fn() } }))
 const receive = vi.mocked(pushService.receive)
 
 beforeEach(async () => {

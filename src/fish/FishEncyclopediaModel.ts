@@ -1,5 +1,5 @@
 import { LoadState } from '../common/loading/LoadState'
-import type { PageLife } from '../navigation/PageLife'
+import type { PageLife } from '../common/PageLife'
 import { fetchFishDictionary, findLastDictionary } from './api'
 import { FishSearch } from './FishSearch'
 import type { FishDictionary } from './fishEntries'

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { PageLife } from '../navigation/PageLife'
+import { PageLife } from '../common/PageLife'
 import { networkFailure } from '../net/errors'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'

@@ -1,7 +1,7 @@
+import { makeModel } from '../base/model'
 import { LoadState } from '../common/loading/LoadState'
 import { TypingPause } from '../common/loading/TypingPause'
-import { makeModel } from '../common/model'
-import type { PageLife } from '../navigation/PageLife'
+import type { PageLife } from '../common/PageLife'
 import { searchFishByKeyword, searchLastDictionary } from './api'
 import type { FishDictEntry } from './fishEntries'
 

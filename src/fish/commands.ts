@@ -1,6 +1,6 @@
 import { BookOpen, ChartSpline, ScanSearch } from 'lucide-react'
-import { requireSignIn } from '../account/requireSignIn'
 import type { Command, CommandStart } from '../navigation/command'
+import { requireSignIn } from '../navigation/requireSignIn'
 import { push, pushRoute } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { session } from '../store/session'

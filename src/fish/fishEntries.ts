@@ -8,7 +8,7 @@ import {
   type RecordOf,
   record,
   text,
-} from '../common/values'
+} from '../base/values'
 import { splitToTextList } from './textList'
 
 const textOrEmpty = orElse(text, '')

@@ -1,12 +1,12 @@
 import { observableRef } from 'mobx'
-import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
+import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
+import { makeModel } from '../base/model'
 import { haversineMeters } from '../common/distance'
-import { makeModel } from '../common/model'
+import type { PageLife } from '../common/PageLife'
 import { currentLocation } from '../location/currentLocation'
 import { addressAt } from '../location/placeAddress'
 import { type ReverseGeocodeResult, readAddressAnswer } from '../location/placeNames'
 import type { MapRenderer } from '../map/MapRenderer'
-import type { PageLife } from '../navigation/PageLife'
 import { tick } from '../platform/haptics'
 
 /** The pin has fallen and the eye has seen where. */

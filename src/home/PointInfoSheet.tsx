@@ -8,11 +8,11 @@ import {
   PlaceSheet,
   PositionValues,
 } from '../common/controls/placeSheet'
+import { usePageLife } from '../common/PageLife'
 import { BottomSheet } from '../common/popups/BottomSheet'
 import { fishingIndex } from '../fish/commands'
 import { navigate } from '../location/commands'
 import { offeredOf } from '../navigation/command'
-import { usePageLife } from '../navigation/PageLife'
 import { addMarker } from '../objects/commands'
 import { MarkerPinView } from '../objects/markers/MarkerPinView'
 import { newMarkerStyle } from '../objects/markers/markerStyle'

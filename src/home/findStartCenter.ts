@@ -1,10 +1,10 @@
-import type { Gcj02 } from '../common/coordinates'
+import type { Gcj02 } from '../base/coordinates'
+import type { PageLife } from '../common/PageLife'
 import { currentLocation } from '../location/currentLocation'
 import type { LocationFix } from '../location/locationFix'
 import { isLocationPermissionGranted } from '../location/locationPermission'
 import { findStartPosition } from '../location/startPosition'
 import { loadCachedIpLocation } from '../location/storedLocation'
-import type { PageLife } from '../navigation/PageLife'
 
 /** How long an opening map waits for somebody to tell where the user is. */
 const patience = 2500

@@ -1,10 +1,10 @@
 import { reaction } from 'mobx'
-import { type Box, convertBox } from '../common/coordinates'
+import { type Box, convertBox } from '../base/coordinates'
 import { Latest } from '../common/loading/Latest'
+import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from '../map/MapRenderer'
 import type { MapOverlay } from '../map/mapOverlay'
 import type { MapRegion } from '../map/mapReports'
-import type { PageLife } from '../navigation/PageLife'
 
 /** A finger that moves on within this time asks for nothing. */
 const restTime = 500

@@ -1,7 +1,7 @@
 import { MapPin } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { PageHeaderBar } from '../common/controls/PageHeaderBar'
-import { usePageModel } from '../navigation/PageLife'
+import { usePageModel } from '../common/PageLife'
 import { CompassDial } from './CompassDial'
 import { CompassModel } from './CompassModel'
 import styles from './CompassPage.module.css'

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { wgs84 } from '../common/coordinates'
+import { wgs84 } from '../base/coordinates'
 import type { PhonePosition } from '../platform/geolocation'
 import { DeviceLocation } from './DeviceLocation'
 

@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
-import { type Gcj02, gcj02 } from '../common/coordinates'
-import { PageLife } from '../navigation/PageLife'
+import { type Gcj02, gcj02 } from '../base/coordinates'
+import { PageLife } from '../common/PageLife'
 import { LocationPrivacyModel, type LocationPrivacyProps } from './LocationPrivacyModel'
 
 /** The test answers each question when it likes. */

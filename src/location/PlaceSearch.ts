@@ -1,9 +1,9 @@
 import { observableRef } from 'mobx'
-import type { Gcj02 } from '../common/coordinates'
+import type { Gcj02 } from '../base/coordinates'
+import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
 import { TypingPause } from '../common/loading/TypingPause'
-import { makeModel } from '../common/model'
-import type { PageLife } from '../navigation/PageLife'
+import type { PageLife } from '../common/PageLife'
 import { type FoundPlace, searchPlacesByKeyword } from './api'
 
 /** Finds places by name around a position while the user types. */

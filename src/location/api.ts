@@ -1,16 +1,6 @@
-import { type Gcj02, gcj02 } from '../common/coordinates'
+import { type Gcj02, gcj02 } from '../base/coordinates'
+import { anyRecord, type LooseRecord, listOf, map, named, number, orElse, record, text } from '../base/values'
 import { loadFailedText } from '../common/loading/LoadState'
-import {
-  anyRecord,
-  type LooseRecord,
-  listOf,
-  map,
-  named,
-  number,
-  orElse,
-  record,
-  text,
-} from '../common/values'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { placeNameFields } from './locationFix'

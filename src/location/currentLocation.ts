@@ -1,6 +1,6 @@
 import { observableRef } from 'mobx'
-import type { Gcj02 } from '../common/coordinates'
-import { makeModel } from '../common/model'
+import type { Gcj02 } from '../base/coordinates'
+import { makeModel } from '../base/model'
 import type { LocationFix } from './locationFix'
 import { firstKnownLocation } from './storedLocation'
 

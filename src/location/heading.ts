@@ -1,4 +1,4 @@
-import { normalizeHeading360 } from '../common/numbers'
+import { normalizeHeading360 } from '../base/numbers'
 
 /** The short way from one heading to another, in degrees above -180 and up to 180. */
 export function headingDelta(from: number, to: number): number {

@@ -1,5 +1,5 @@
-import { convertCoordinates, type Gcj02, type Wgs84 } from '../common/coordinates'
-import { optional, type RecordOf, text } from '../common/values'
+import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
+import { optional, type RecordOf, text } from '../base/values'
 import type { PhonePosition } from '../platform/geolocation'
 
 /** The names of a place, from the country's part down to the house; missing is what nobody knows. */

@@ -1,5 +1,5 @@
-import { minuteMs } from '../common/chinaTime'
-import { convertCoordinates, gcj02 } from '../common/coordinates'
+import { minuteMs } from '../base/chinaTime'
+import { convertCoordinates, gcj02 } from '../base/coordinates'
 import { showToast } from '../common/popups/toast'
 import { phoneLocator } from '../platform/geolocation'
 import { logWarning } from '../platform/log'

@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../common/coordinates'
+import type { Gcj02 } from '../base/coordinates'
 import { deployment } from '../platform/deployment'
 
 interface Destination extends Gcj02 {

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { gcj02 } from '../common/coordinates'
+import { gcj02 } from '../base/coordinates'
 import { popups } from '../common/popups/toast'
 import { navigateWithMapApp } from './navigateWithMapApp'
 

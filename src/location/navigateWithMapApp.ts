@@ -1,4 +1,4 @@
-import { type Gcj02, isValidPosition } from '../common/coordinates'
+import { type Gcj02, isValidPosition } from '../base/coordinates'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
 import { launchExternalUrl } from '../platform/outsideApps'

@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../common/coordinates'
+import type { Gcj02 } from '../base/coordinates'
 import { findPointAddress, type ReverseGeocodeResult, unknownPlace } from './placeNames'
 
 type Answer = Promise<ReverseGeocodeResult | undefined>

@@ -1,5 +1,5 @@
-import type { Gcj02 } from '../common/coordinates'
-import { anyRecord, type LooseRecord, map, text } from '../common/values'
+import type { Gcj02 } from '../base/coordinates'
+import { anyRecord, type LooseRecord, map, text } from '../base/values'
 import { reverseGeocode } from './api'
 import type { PlaceNames } from './locationFix'
 

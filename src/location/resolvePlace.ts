@@ -1,4 +1,4 @@
-import { convertCoordinates, type Gcj02, type Position } from '../common/coordinates'
+import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
 import { haversineMeters } from '../common/distance'
 import { currentLocation } from './currentLocation'
 

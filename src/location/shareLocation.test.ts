@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { convertCoordinates, wgs84 } from '../common/coordinates'
+import { convertCoordinates, wgs84 } from '../base/coordinates'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { currentLocation } from './currentLocation'

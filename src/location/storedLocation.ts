@@ -1,5 +1,5 @@
-import { hourMs } from '../common/chinaTime'
-import { convertCoordinates } from '../common/coordinates'
+import { hourMs } from '../base/chinaTime'
+import { convertCoordinates } from '../base/coordinates'
 import {
   anyRecord,
   type LooseRecord,
@@ -12,7 +12,7 @@ import {
   type Reader,
   record,
   yesNo,
-} from '../common/values'
+} from '../base/values'
 import { preference } from '../store/preferences'
 import { type LocationFix, placeNameFields } from './locationFix'
 

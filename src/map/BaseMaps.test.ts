@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { PageLife } from '../navigation/PageLife'
+import { PageLife } from '../common/PageLife'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { BaseMaps } from './BaseMaps'

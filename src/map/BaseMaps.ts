@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import { makeModel } from '../common/model'
+import { makeModel } from '../base/model'
 import { logWarning } from '../platform/log'
 import { fetchMapSources } from './api'
 import {

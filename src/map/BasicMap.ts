@@ -1,7 +1,7 @@
 import { observableRef, observableStruct, reaction } from 'mobx'
-import type { Gcj02, Position } from '../common/coordinates'
-import { makeModel } from '../common/model'
-import type { PageLife } from '../navigation/PageLife'
+import type { Gcj02, Position } from '../base/coordinates'
+import { makeModel } from '../base/model'
+import type { PageLife } from '../common/PageLife'
 import { baseMaps, type MapKind } from './BaseMaps'
 import {
   type BasicMapIconStyle,

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
-import type { Position } from '../common/coordinates'
+import type { Position } from '../base/coordinates'
 import type { MapRenderer } from './MapRenderer'
 import styles from './PinDropMarker.module.css'
 

@@ -1,7 +1,7 @@
 import { observableRef, reaction } from 'mobx'
-import { type Box, boxContains, convertBox, type Position } from '../common/coordinates'
-import { makeModel } from '../common/model'
-import type { PageLife } from '../navigation/PageLife'
+import { type Box, boxContains, convertBox, type Position } from '../base/coordinates'
+import { makeModel } from '../base/model'
+import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from './MapRenderer'
 import type { MapRegion } from './mapReports'
 

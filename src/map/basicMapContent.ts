@@ -1,6 +1,6 @@
 import type { Feature, Geometry } from 'geojson'
-import { convertCoordinates, isValidPosition, type Position, positionsIn } from '../common/coordinates'
-import type { LooseRecord } from '../common/values'
+import { convertCoordinates, isValidPosition, type Position, positionsIn } from '../base/coordinates'
+import type { LooseRecord } from '../base/values'
 
 export interface BasicMapMarker {
   id: string

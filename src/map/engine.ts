@@ -1,7 +1,7 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
 import { Map as Engine, prewarm, setMaxParallelImageRequests, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
-import { convertCoordinates } from '../common/coordinates'
+import { convertCoordinates } from '../base/coordinates'
 import { logDebug } from '../platform/log'
 import { type FingerHandlers, reportFingers } from './fingers'
 import { followContent } from './followContent'

@@ -1,6 +1,6 @@
-import { convertCoordinates, type Position } from '../common/coordinates'
+import { convertCoordinates, type Position } from '../base/coordinates'
+import { clamp } from '../base/numbers'
 import { haversineMeters } from '../common/distance'
-import { clamp } from '../common/numbers'
 
 type Steps = readonly (readonly [below: number, milliseconds: number])[]
 

@@ -1,6 +1,6 @@
 import type { Map as Engine } from 'maplibre-gl'
 import { reaction, runInAction } from 'mobx'
-import { convertCoordinates, type Position } from '../common/coordinates'
+import { convertCoordinates, type Position } from '../base/coordinates'
 import type { MapRenderer } from './MapRenderer'
 
 /** Tells the map where the camera is, and keeps it over the same ground when the base map's system changes. */

@@ -1,6 +1,6 @@
 import { observableRef } from 'mobx'
-import { makeModel } from '../common/model'
-import type { PageLife } from '../navigation/PageLife'
+import { makeModel } from '../base/model'
+import type { PageLife } from '../common/PageLife'
 import { goTo } from '../navigation/stack'
 import type { HomeMap } from './mapOverlay'
 

@@ -1,6 +1,6 @@
 import { reaction } from 'mobx'
-import { dayMs, minuteMs } from '../common/chinaTime'
-import type { PageLife } from '../navigation/PageLife'
+import { dayMs, minuteMs } from '../base/chinaTime'
+import type { PageLife } from '../common/PageLife'
 import { serverNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'

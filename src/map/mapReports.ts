@@ -1,4 +1,4 @@
-import type { Box, Position } from '../common/coordinates'
+import type { Box, Position } from '../base/coordinates'
 
 /** What the camera shows where it came to rest. */
 export interface MapRegion {

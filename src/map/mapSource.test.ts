@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { gcj02, wgs84 } from '../common/coordinates'
+import { gcj02, wgs84 } from '../base/coordinates'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import {
   baseMapsOf,

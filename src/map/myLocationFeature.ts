@@ -1,5 +1,5 @@
 import type { Feature } from 'geojson'
-import type { Gcj02 } from '../common/coordinates'
+import type { Gcj02 } from '../base/coordinates'
 import { mapLayers } from './mapLayer'
 import facingIcon from './myLocation.svg'
 import dotIcon from './myLocationDot.svg'

@@ -1,6 +1,6 @@
 import { observableShallow, runInAction } from 'mobx'
+import { makeModel } from '../base/model'
 import { OneAtATime } from '../common/loading/OneAtATime'
-import { makeModel } from '../common/model'
 import { showToast } from '../common/popups/toast'
 import { uploadFile } from '../net/upload'
 import type { RecordWrite } from '../store/writeRecords'

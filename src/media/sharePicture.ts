@@ -1,9 +1,9 @@
 import { errorText } from '../common/loading/LoadState'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { logError } from '../platform/log'
-import { savePicture } from '../platform/photoLibrary'
-import { wechat } from '../platform/services/wechat'
+import { wechat } from '../sdks/wechat'
 import { imageFileName } from './imageFormat'
+import { savePicture } from './photoLibrary'
 
 /** Tells the user how it went; gives whether the picture was saved. */
 export async function saveImageBytesToAlbum(image: Blob, name: string): Promise<boolean> {

@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
+import { PageLifeProvider, PageScreenContext } from '../common/PageLife'
 import { doubleTapTime } from '../common/popups/doubleTap'
 import { holdBackKey } from '../platform/backKey'
 import { PageContent } from './PageContent'
-import { PageLifeProvider, PageScreenContext } from './PageLife'
 import styles from './PageStack.module.css'
 import { pageStack, type ShownPage } from './stack'
 

@@ -1,6 +1,6 @@
 import type { LucideIcon } from 'lucide-react'
-import type { Gcj02 } from '../common/coordinates'
-import type { PageLife } from './PageLife'
+import type { Gcj02 } from '../base/coordinates'
+import type { PageLife } from '../common/PageLife'
 
 /** A tool, declared once by its feature; toolbox, long press and user centre offer it alike. */
 export interface Command {

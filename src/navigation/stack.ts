@@ -1,8 +1,8 @@
 import { observableShallow } from 'mobx'
-import { makeModel } from '../common/model'
+import { makeModel } from '../base/model'
+import { PageLife } from '../common/PageLife'
 import { doubleTapTime } from '../common/popups/doubleTap'
 import { pressToLeave } from './leaving'
-import { PageLife } from './PageLife'
 import type { PageHandle } from './page'
 
 export interface ShownPage {

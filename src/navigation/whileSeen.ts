@@ -1,6 +1,6 @@
 import { reaction } from 'mobx'
+import type { PageLife } from '../common/PageLife'
 import { onAppState } from '../platform/appState'
-import type { PageLife } from './PageLife'
 import { pageStack } from './stack'
 
 /**

@@ -1,4 +1,4 @@
-import { isTooDeep, type Reader } from '../common/values'
+import { isTooDeep, type Reader } from '../base/values'
 import { ApiAbortedException, ApiException, type ApiResult, success, toApiException } from './errors'
 import { requestErrorMessage } from './userTexts'
 

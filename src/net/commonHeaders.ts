@@ -1,6 +1,6 @@
-import { appChannel, appVersion } from '../platform/appInfo'
 import { deployment } from '../platform/deployment'
 import { preferences } from '../store/preferences'
+import { appChannel, appVersion } from './appInfo'
 
 export const appUid = '__VORNE_0000001'
 

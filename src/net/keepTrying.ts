@@ -1,4 +1,4 @@
-import { minuteMs } from '../common/chinaTime'
+import { minuteMs } from '../base/chinaTime'
 import { onAppState } from '../platform/appState'
 import { onNetworkReturn } from './networkReturn'
 

@@ -1,13 +1,13 @@
 import 'fake-indexeddb/auto'
 import { expect, test } from 'vitest'
-import { convertCoordinates, gcj02 } from '../common/coordinates'
+import { convertCoordinates, gcj02 } from '../base/coordinates'
 import { haversineMeters } from '../common/distance'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
+import { operationsOf } from '../sync/operationQueue'
 import { takeOverLegacyMeasurements } from './legacyMeasurements'
 import { deleteMapObject, liveObjects } from './mapObjectStore'
 import { measurementOf } from './measure/measureRecord'
-import { operationsOf } from './sync/operationQueue'
 
 const at = (lat: number, lng: number) => ({ lat, lng })
 const corners = [at(24.45, 118.08), at(24.46, 118.08), at(24.46, 118.09)]

@@ -1,4 +1,4 @@
-import { convertCoordinates, gcj02 } from '../common/coordinates'
+import { convertCoordinates, gcj02 } from '../base/coordinates'
 import {
   anyRecord,
   anyText,
@@ -12,15 +12,15 @@ import {
   text,
   wholeMap,
   wholeNumber,
-} from '../common/values'
+} from '../base/values'
 import { preference } from '../store/preferences'
 import { changedHere } from '../store/syncMeta'
 import { writeRecords } from '../store/writeRecords'
+import { newOperationId, putSyncOperation } from '../sync/operationQueue'
 import { type MapObject, usualFields } from './mapObject'
 import { loadMapObjects, mapObjects, mapObjectsOn } from './mapObjectStore'
 import { fewestPoints } from './measure/measureMath'
 import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } from './measure/measureRecord'
-import { newOperationId, putSyncOperation } from './sync/operationQueue'
 
 const legacy = preference('mapMeasureRecords', listOf(anyRecord, wholeMap), [])
 const state = preference('mapObjectMigrationState', text)

@@ -1,6 +1,6 @@
 import type { LineString, Point, Polygon } from 'geojson'
-import { positionsIn } from '../common/coordinates'
-import { meanOf } from '../common/numbers'
+import { positionsIn } from '../base/coordinates'
+import { meanOf } from '../base/numbers'
 import {
   anyRecord,
   anyText,
@@ -17,7 +17,7 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../common/values'
+} from '../base/values'
 import { readSyncMeta, writeSyncMeta } from '../store/syncMeta'
 
 const objectTypes = ['marker', 'measure_distance', 'measure_area'] as const

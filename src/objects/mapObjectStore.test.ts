@@ -11,7 +11,7 @@ async function start(texts: Record<string, string> = {}) {
   const { openPreferences } = await import('../store/preferences')
   await openPreferences(memoryStorage(texts))
   const store = await import('./mapObjectStore')
-  const queue = await import('./sync/operationQueue')
+  const queue = await import('../sync/operationQueue')
   await store.loadMapObjects()
   const operations = () =>
     queue.syncOperations.items.map(({ objectId, opType, status }) => [objectId, opType, status])

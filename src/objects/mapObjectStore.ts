@@ -1,17 +1,17 @@
 import { compareStructural, computed } from 'mobx'
-import { type LooseRecord, yesNo } from '../common/values'
+import { type LooseRecord, yesNo } from '../base/values'
 import { preference } from '../store/preferences'
 import { RecordList } from '../store/RecordList'
 import { changedHere, isGoneForGood, type SyncMeta } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
-import { type MapObject, readMapObject, writeMapObject } from './mapObject'
 import {
   newOperationId,
   type OperationType,
   operationsOf,
   putSyncOperation,
   syncOperations,
-} from './sync/operationQueue'
+} from '../sync/operationQueue'
+import { type MapObject, readMapObject, writeMapObject } from './mapObject'
 
 /** The user's own markers and measurements, deleted ones included until the server has known of it for long. */
 export const mapObjects = new RecordList<MapObject>('mapObjectsV1', {

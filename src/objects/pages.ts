@@ -1,6 +1,6 @@
-import type { Position, Wgs84 } from '../common/coordinates'
+import type { Position, Wgs84 } from '../base/coordinates'
 import { page } from '../navigation/page'
-import type { FolderOption } from './folderStore'
+import type { FolderOption } from '../store/folderStore'
 import type { MapObject } from './mapObject'
 import type { DrawnMarker } from './markers/markerFeature'
 import type { MarkerStyle } from './markers/markerStyle'

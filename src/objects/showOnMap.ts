@@ -1,4 +1,4 @@
-import { wgs84 } from '../common/coordinates'
+import { wgs84 } from '../base/coordinates'
 import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import { findLiveObject } from './mapObjectStore'

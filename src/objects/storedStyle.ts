@@ -1,5 +1,5 @@
-import { clamp } from '../common/numbers'
-import { map, number, orElse } from '../common/values'
+import { clamp } from '../base/numbers'
+import { map, number, orElse } from '../base/values'
 
 export const highestZoom = 22
 

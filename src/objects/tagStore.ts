@@ -7,7 +7,7 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../common/values'
+} from '../base/values'
 import { RecordList } from '../store/RecordList'
 
 const fields = {

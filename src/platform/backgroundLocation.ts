@@ -1,6 +1,6 @@
 import { Capacitor } from '@capacitor/core'
 import type { Location } from '@capgo/background-geolocation'
-import { wgs84 } from '../common/coordinates'
+import { wgs84 } from '../base/coordinates'
 import { byPhoneClock, type PhonePosition } from './geolocation'
 
 /** A phone goes on measuring behind a locked screen; a browser does so only while the app is in front. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { hourMs } from '../common/chinaTime'
+import { hourMs } from '../base/chinaTime'
 import { byPhoneClock } from './geolocation'
 
 test('positions bear the time of a phone that is hours ahead of the satellites', () => {

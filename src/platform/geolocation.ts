@@ -1,5 +1,5 @@
 import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
-import { type Wgs84, wgs84 } from '../common/coordinates'
+import { type Wgs84, wgs84 } from '../base/coordinates'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
 export interface PhonePosition {

@@ -81,8 +81,8 @@ function forRecording(kind: 'backgroundLocation' | 'notification'): Facility {
 const onPhone = Capacitor.isNativePlatform()
 
 const photos: Facility = {
-  status: async () => (await import('./photoLibrary')).photoLibrary.access(),
-  request: async () => (await import('./photoLibrary')).photoLibrary.askAccess(),
+  status: async () => (await import('../media/photoLibrary')).photoLibrary.access(),
+  request: async () => (await import('../media/photoLibrary')).photoLibrary.askAccess(),
 }
 
 const facilities: Record<PermissionKind, Facility> = {

@@ -1,5 +1,3 @@
-import { readCatchSummaries } from '../catches/catchSummary'
-import { listPage } from '../common/loading/listPage'
 import {
   listOf,
   map,
@@ -11,7 +9,9 @@ import {
   record,
   text,
   wholeNumber,
-} from '../common/values'
+} from '../base/values'
+import { listPage } from '../common/loading/listPage'
+import { readCatchSummaries } from '../fish/catchSummary'
 
 const textOrEmpty = orElse(text, '')
 const unknownSpecies = '未知鱼种'

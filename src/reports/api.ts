@@ -1,5 +1,5 @@
+import { text, wholeNumber } from '../base/values'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
-import { text, wholeNumber } from '../common/values'
 import { apiGet } from '../net/api'
 import { readAnalysisPage, readAnalysisReport } from './analysisReport'
 

@@ -1,5 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../common/values'
+import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../base/values'
 import { type Known, KnownRecords } from './KnownRecords'
 import { type ListName, type RowChange, type RowId, readRow, readRows, takeOverText } from './recordRows'
 

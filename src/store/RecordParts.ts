@@ -1,4 +1,4 @@
-import type { Reader } from '../common/values'
+import type { Reader } from '../base/values'
 import { recordOwner } from './recordOwner'
 import { type ListName, type RowId, readRows, takeOverText } from './recordRows'
 

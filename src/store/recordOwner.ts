@@ -1,4 +1,4 @@
-import { record, text } from '../common/values'
+import { record, text } from '../base/values'
 import { preference } from './preferences'
 
 /** The accounts that signed in on this phone first and last; missing before the first sign-in. */

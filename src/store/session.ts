@@ -1,5 +1,5 @@
 import { reaction, runInAction } from 'mobx'
-import { makeModel } from '../common/model'
+import { makeModel } from '../base/model'
 import {
   anyRecord,
   type LooseRecord,
@@ -10,7 +10,7 @@ import {
   record,
   text,
   yesNo,
-} from '../common/values'
+} from '../base/values'
 import { otherWindows } from './otherWindows'
 import { headerWord, preference } from './preferences'
 import { readSecret, removeSecret, writeSecret } from './secrets'

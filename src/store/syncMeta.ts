@@ -1,5 +1,5 @@
-import { dayMs } from '../common/chinaTime'
-import { randomId } from '../common/randomId'
+import { dayMs } from '../base/chinaTime'
+import { randomId } from '../base/randomId'
 import {
   anyText,
   listOf,
@@ -12,7 +12,7 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../common/values'
+} from '../base/values'
 import { preference, preferences } from './preferences'
 
 const fields = {

@@ -1,4 +1,4 @@
-import { dayOf } from '../common/chinaTime'
+import { dayOf } from '../base/chinaTime'
 import { calendarDate, isSameDay, presentTime, relativeDayLabel } from '../common/days'
 import { WeatherIcon } from '../common/sky/WeatherIcon'
 import styles from './DayStrip.module.css'

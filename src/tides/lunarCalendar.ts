@@ -1,5 +1,5 @@
 import { type Lunar, ShouXingUtil, Solar } from 'lunar-typescript'
-import { dayMs } from '../common/chinaTime'
+import { dayMs } from '../base/chinaTime'
 import { calendarDate } from '../common/days'
 
 export type TideRange = '大潮' | '中潮' | '小潮' | '--'

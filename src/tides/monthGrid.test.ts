@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { dayOf } from '../common/chinaTime'
+import { dayOf } from '../base/chinaTime'
 import { dayAt } from '../common/days'
 import { dayInMonth, monthCells, monthTitle, shiftMonth } from './monthGrid'
 

@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../common/coordinates'
+import { type Wgs84, wgs84 } from '../base/coordinates'
 import { haversineMeters } from '../common/distance'
 import { writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint } from './trackPoint'

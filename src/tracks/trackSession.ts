@@ -1,4 +1,3 @@
-import { formatMoment } from '../common/format'
 import {
   anyText,
   type LooseRecord,
@@ -12,7 +11,8 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../common/values'
+} from '../base/values'
+import { formatMoment } from '../common/format'
 import { changedHere, deviceId, readSyncMeta, writeSyncMeta } from '../store/syncMeta'
 
 const amount = orElse(number, 0)

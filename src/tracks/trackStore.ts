@@ -1,9 +1,9 @@
-import { anyText, listOf, orElse, record, text } from '../common/values'
-import { uniqueMicroseconds } from '../objects/sync/operationQueue'
+import { anyText, listOf, orElse, record, text } from '../base/values'
 import { RecordList } from '../store/RecordList'
 import { RecordParts } from '../store/RecordParts'
 import { isGoneForGood, latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
+import { uniqueMicroseconds } from '../sync/operationQueue'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
 import { changedTrack, readTrackSession, type TrackSession, writeTrackSession } from './trackSession'
 

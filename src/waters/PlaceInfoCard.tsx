@@ -1,5 +1,5 @@
 import { MapPin, Navigation } from 'lucide-react'
-import { Avatar } from '../account/Avatar'
+import { Avatar } from '../common/controls/Avatar'
 import { PillTag, SoftCard } from '../common/controls/cards'
 import { Distance } from '../common/controls/Distance'
 import { Photo } from '../common/controls/PhotoTile'

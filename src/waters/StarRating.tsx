@@ -1,5 +1,5 @@
 import { Star } from 'lucide-react'
-import { clamp } from '../common/numbers'
+import { clamp } from '../base/numbers'
 import styles from './StarRating.module.css'
 
 interface StarRatingProps {

@@ -1,4 +1,3 @@
-import { picture } from '../common/imageUrl'
 import {
   eachOnce,
   listOf,
@@ -10,7 +9,8 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../common/values'
+} from '../base/values'
+import { picture } from '../common/imageUrl'
 
 const activeAngler = {
   id: named('usersId', text),

@@ -1,6 +1,6 @@
 import { Star } from 'lucide-react'
-import { requireSignIn } from '../account/requireSignIn'
 import type { Command } from '../navigation/command'
+import { requireSignIn } from '../navigation/requireSignIn'
 import { push } from '../navigation/stack'
 import { favouritesPage } from './pages'
 

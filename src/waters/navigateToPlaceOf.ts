@@ -1,4 +1,4 @@
-import { gcj02 } from '../common/coordinates'
+import { gcj02 } from '../base/coordinates'
 import { showToast } from '../common/popups/toast'
 import { navigateWithMapApp } from '../location/navigateWithMapApp'
 

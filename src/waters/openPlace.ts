@@ -1,7 +1,7 @@
+import { text } from '../base/values'
 import { catchDetailPage } from '../catches/pages'
 import { placeKind } from '../common/placeKind'
 import { showToast } from '../common/popups/toast'
-import { text } from '../common/values'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
 import {

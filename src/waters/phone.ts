@@ -1,6 +1,6 @@
+import { anyRecord, type LooseRecord, text } from '../base/values'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
-import { anyRecord, type LooseRecord, text } from '../common/values'
 import { launchExternalUrl } from '../platform/outsideApps'
 
 /** One text that may hold several numbers; missing when the place names none. */

@@ -1,6 +1,6 @@
-import { type Gcj02, gcj02 } from '../common/coordinates'
+import { type Gcj02, gcj02 } from '../base/coordinates'
+import { type LooseRecord, text, wholeNumber } from '../base/values'
 import { placeKind } from '../common/placeKind'
-import { type LooseRecord, text, wholeNumber } from '../common/values'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
 export interface MapPlace {

@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { PageLife } from '../navigation/PageLife'
+import { PageLife } from '../common/PageLife'
 import { openWeatherCloudMap } from './openWeatherCloudMap'
 
 const phone = vi.hoisted(() => ({
@@ -9,7 +9,7 @@ const phone = vi.hoisted(() => ({
   events: [] as string[],
 }))
 vi.mock('../store/session', () => phone)
-vi.mock('../account/requireSignIn', () => ({ requireSignIn: async () => phone.signsIn }))
+vi.mock('../navigation/requireSignIn', () => ({ requireSignIn: async () => phone.signsIn }))
 vi.mock('../net/usageLog', () => ({ reportRetentionEvent: (action: string) => phone.events.push(action) }))
 vi.mock('../web/pages', () => ({ openWebView: (_: string, address: string) => phone.opened.push(address) }))
 

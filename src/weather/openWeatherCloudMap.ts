@@ -1,5 +1,5 @@
-import { requireSignIn } from '../account/requireSignIn'
-import type { PageLife } from '../navigation/PageLife'
+import type { PageLife } from '../common/PageLife'
+import { requireSignIn } from '../navigation/requireSignIn'
 import { reportRetentionEvent } from '../net/usageLog'
 import { deployment } from '../platform/deployment'
 import { session } from '../store/session'

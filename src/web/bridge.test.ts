@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gcj02 } from '../common/coordinates'
+import { gcj02 } from '../base/coordinates'
 import { type PageKnowledge, serveMessage } from './bridge'
 
 const knowledge: PageKnowledge = {

@@ -1,5 +1,5 @@
-import type { Gcj02 } from '../common/coordinates'
-import { anyRecord, jsonText, type LooseRecord, text } from '../common/values'
+import type { Gcj02 } from '../base/coordinates'
+import { anyRecord, jsonText, type LooseRecord, text } from '../base/values'
 
 /** What pages may ask for. */
 export interface PageKnowledge {

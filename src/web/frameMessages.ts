@@ -1,5 +1,5 @@
+import { optional, record, text } from '../base/values'
 import { askQuestion } from '../common/popups/dialogs'
-import { optional, record, text } from '../common/values'
 import { logWarning } from '../platform/log'
 import { launchExternalUrl } from '../platform/outsideApps'
 import { isOwnAddress, isWebAddress, leavesApp } from './addresses'

@@ -1,4 +1,4 @@
-import { clamp } from '../../../src/common/numbers'
+import { clamp } from '../../../src/base/numbers'
 import { mix, step } from '../../world/smooth'
 import { Field } from '../Field'
 import { type TileFrame, toDegrees } from '../frame'

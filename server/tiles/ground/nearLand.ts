@@ -1,4 +1,4 @@
-import { clamp } from '../../../src/common/numbers'
+import { clamp } from '../../../src/base/numbers'
 import { Field } from '../Field'
 import type { TileFrame } from '../frame'
 import { blankCanvas } from '../scratch'

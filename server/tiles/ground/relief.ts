@@ -1,6 +1,6 @@
 import { gunzipSync } from 'node:zlib'
 import { createCanvas, loadImage } from '@napi-rs/canvas'
-import { clamp } from '../../../src/common/numbers'
+import { clamp } from '../../../src/base/numbers'
 import { geographyFile } from '../../world/geography/geographyFiles'
 
 /** Rows from north to south, west to east, of a part of the globe. */

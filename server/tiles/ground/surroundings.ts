@@ -1,5 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
-import { clamp } from '../../../src/common/numbers'
+import { clamp } from '../../../src/base/numbers'
 import { type Point, TileFrame, toPlane } from '../frame'
 import { landOn } from './land'
 import { blurred } from './nearLand'

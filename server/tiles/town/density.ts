@@ -1,4 +1,4 @@
-import { clamp } from '../../../src/common/numbers'
+import { clamp } from '../../../src/base/numbers'
 import { districts } from '../../world/geography/districts'
 import { landmarks } from '../../world/geography/landmarks'
 import { step } from '../../world/smooth'

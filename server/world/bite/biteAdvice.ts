@@ -1,4 +1,4 @@
-import { clockOf } from '../../../src/common/chinaTime'
+import { clockOf } from '../../../src/base/chinaTime'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/fish'
 import type { SkyPlace } from '../sky/climate'

@@ -1,4 +1,4 @@
-import { meanOf } from '../../../src/common/numbers'
+import { meanOf } from '../../../src/base/numbers'
 import type { BiteHour } from './biteIndex'
 
 /** From one full hour to another; past midnight when the end is the smaller one. */

@@ -1,4 +1,4 @@
-import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/common/chinaTime'
+import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import type { Report } from '../../fishing/reports'
 import type { FishingMethod } from '../fish/fish'
 import { samplePlaces } from '../places/samplePlaces'

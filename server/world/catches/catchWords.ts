@@ -1,4 +1,4 @@
-import { hourOf } from '../../../src/common/chinaTime'
+import { hourOf } from '../../../src/base/chinaTime'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import { inWater } from '../bite/biteAdvice'
 import type { Dice } from '../dice'

@@ -1,5 +1,5 @@
 import { afterAll, expect, test } from 'vitest'
-import { dayMs } from '../../../src/common/chinaTime'
+import { dayMs } from '../../../src/base/chinaTime'
 import { startTestServer } from '../../testing'
 import { anglers } from '../anglers'
 import { speciesOfId } from '../fish/fish'

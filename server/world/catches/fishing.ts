@@ -1,4 +1,4 @@
-import { dayMs, dayOf, midnightOf, minuteMs } from '../../../src/common/chinaTime'
+import { dayMs, dayOf, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { type Database, whyNotWritten } from '../../database'
 import type { Stores } from '../../stores'
 import { anglers } from '../anglers'

@@ -1,4 +1,4 @@
-import { hourMs } from '../../../src/common/chinaTime'
+import { hourMs } from '../../../src/base/chinaTime'
 import type { Catch } from '../../catches/catch'
 import type { NewComment } from '../../catches/comments'
 import { anglers } from '../anglers'

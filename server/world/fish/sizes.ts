@@ -1,4 +1,4 @@
-import { rounded } from '../../../src/common/numbers'
+import { rounded } from '../../../src/base/numbers'
 
 /** Centimetres that an angler may hope for, and those of a fish of a lifetime; kilograms of a metre's length. */
 type Size = readonly [usual: number, largest: number, fullness: number]

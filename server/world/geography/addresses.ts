@@ -1,5 +1,5 @@
 import { iso1A2Code } from '@rapideditor/country-coder'
-import type { Wgs84 } from '../../../src/common/coordinates'
+import type { Wgs84 } from '../../../src/base/coordinates'
 import { citiesAbroad } from './cities'
 import { type District, districts, nearest } from './districts'
 import { readGeography } from './geographyFiles'

@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { type District, districts } from './districts'
 import { citiesByZoom } from './farNames'

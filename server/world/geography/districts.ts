@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../../src/common/coordinates'
+import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import table from './data/districts.json'
 

@@ -1,5 +1,5 @@
 import type { FeatureCollection, LineString, Point } from 'geojson'
-import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { readGeography } from './geographyFiles'
 import { smallLandmarks } from './smallLandmarks'
 

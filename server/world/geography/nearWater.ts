@@ -1,5 +1,5 @@
 import type { FeatureCollection, Polygon } from 'geojson'
-import type { Wgs84 } from '../../../src/common/coordinates'
+import type { Wgs84 } from '../../../src/base/coordinates'
 import { readGeography } from './geographyFiles'
 import { metresToLine } from './outlines'
 import { lakes, rivers } from './waters'

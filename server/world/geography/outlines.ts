@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../../src/common/coordinates'
+import type { Wgs84 } from '../../../src/base/coordinates'
 import { distanceToSegment } from '../../../src/common/lines'
 
 type Line = readonly [lng: number, lat: number][]

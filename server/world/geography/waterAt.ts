@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../../src/common/coordinates'
+import type { Wgs84 } from '../../../src/base/coordinates'
 import { isInside, metresToLine } from './outlines'
 import { type Lake, lakes, type River, riverAreas, rivers } from './waters'
 

@@ -1,5 +1,5 @@
 import type { FeatureCollection, LineString, Polygon } from 'geojson'
-import { type Wgs84, wgs84 } from '../../../src/common/coordinates'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { readGeography } from './geographyFiles'
 import { covers, extentOf, isInside } from './outlines'

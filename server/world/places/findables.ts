@@ -1,4 +1,4 @@
-import type { Box, Wgs84 } from '../../../src/common/coordinates'
+import type { Box, Wgs84 } from '../../../src/base/coordinates'
 import { placeKind } from '../../../src/common/placeKind'
 import type { Place, Places } from '../../places/places'
 import { addressOf } from '../geography/addresses'

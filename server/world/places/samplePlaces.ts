@@ -1,4 +1,4 @@
-import { wgs84 } from '../../../src/common/coordinates'
+import { wgs84 } from '../../../src/base/coordinates'
 import { placeKind } from '../../../src/common/placeKind'
 import type { Place, PlaceKind } from '../../places/places'
 import { addressOf } from '../geography/addresses'

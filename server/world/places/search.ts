@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position } from '../../../src/common/coordinates'
+import { convertCoordinates, type Position } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import type { Places } from '../../places/places'
 import { asFindable, type Findable, ofGeography, townsAsFound } from './findables'

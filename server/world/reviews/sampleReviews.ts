@@ -1,4 +1,4 @@
-import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/common/chinaTime'
+import { dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { placeKind } from '../../../src/common/placeKind'
 import type { Place } from '../../places/places'
 import type { NewReview } from '../../reviews/reviews'

@@ -1,4 +1,4 @@
-import { clamp } from '../../../src/common/numbers'
+import { clamp } from '../../../src/base/numbers'
 import { step } from '../smooth'
 import {
   dayWarmth,

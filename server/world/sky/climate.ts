@@ -1,6 +1,6 @@
 import SunCalc from 'suncalc'
-import { dayMs, hourMs } from '../../../src/common/chinaTime'
-import type { System } from '../../../src/common/coordinates'
+import { dayMs, hourMs } from '../../../src/base/chinaTime'
+import type { System } from '../../../src/base/coordinates'
 import { step } from '../smooth'
 
 export interface SkyPlace {

@@ -1,4 +1,4 @@
-import { dayOf, hourOf } from '../../../src/common/chinaTime'
+import { dayOf, hourOf } from '../../../src/base/chinaTime'
 import { skyShortName } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 

@@ -1,4 +1,4 @@
-import { midnightText } from '../../../src/common/chinaTime'
+import { midnightText } from '../../../src/base/chinaTime'
 import type { SkyDay } from './sky'
 
 /** Texts from the lowest bound upwards. */

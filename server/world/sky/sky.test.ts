@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { convertCoordinates, wgs84 } from '../../../src/common/coordinates'
-import { meanOf } from '../../../src/common/numbers'
+import { convertCoordinates, wgs84 } from '../../../src/base/coordinates'
+import { meanOf } from '../../../src/base/numbers'
 import { isRainSkycon } from '../../../src/common/sky/words'
 import { type SkyHour, skyAt, skyDay } from './sky'
 

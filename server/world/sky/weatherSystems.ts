@@ -1,5 +1,5 @@
-import { hourMs } from '../../../src/common/chinaTime'
-import { clamp } from '../../../src/common/numbers'
+import { hourMs } from '../../../src/base/chinaTime'
+import { clamp } from '../../../src/base/numbers'
 import { step } from '../smooth'
 import { type SkyPlace, summerness } from './climate'
 import { noise } from './noise'

@@ -1,4 +1,4 @@
-import { dayMs, hourMs } from '../../../src/common/chinaTime'
+import { dayMs, hourMs } from '../../../src/base/chinaTime'
 import type { SkyPlace } from '../sky/climate'
 import { skyAt } from '../sky/sky'
 

@@ -1,5 +1,5 @@
-import { dayMs } from '../../../src/common/chinaTime'
-import { meanOf, rounded } from '../../../src/common/numbers'
+import { dayMs } from '../../../src/base/chinaTime'
+import { meanOf, rounded } from '../../../src/base/numbers'
 import type { SkyPlace } from '../sky/climate'
 import { noise } from '../sky/noise'
 import { type Course, runoff } from './rainfall'

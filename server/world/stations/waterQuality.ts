@@ -1,5 +1,5 @@
-import { hourMs, hourOf } from '../../../src/common/chinaTime'
-import type { Wgs84 } from '../../../src/common/coordinates'
+import { hourMs, hourOf } from '../../../src/base/chinaTime'
+import type { Wgs84 } from '../../../src/base/coordinates'
 import { Dice } from '../dice'
 import { noise } from '../sky/noise'
 import { skyAt } from '../sky/sky'

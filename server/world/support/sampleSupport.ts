@@ -1,4 +1,4 @@
-import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/common/chinaTime'
+import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import type { Stores } from '../../stores'
 
 interface Conversation {

@@ -1,5 +1,5 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
-import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/common/chinaTime'
+import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { harmonicsOf, type TideStation } from './tideStations'
 
 export interface TideHour {

@@ -1,4 +1,4 @@
-import { hourOf } from '../../../src/common/chinaTime'
+import { hourOf } from '../../../src/base/chinaTime'
 import type { SunTimes } from '../../../src/common/sky/sun'
 import type { TurningPoint } from './tidePredictions'
 

@@ -1,8 +1,8 @@
 import { ChevronRight, type LucideIcon, Wrench } from 'lucide-react'
 import { myCatches } from '../../catches/commands'
+import { usePageLife } from '../../common/PageLife'
 import { fishEncyclopedia } from '../../fish/commands'
 import type { Command } from '../../navigation/command'
-import { usePageLife } from '../../navigation/PageLife'
 import { favourites } from '../../waters/commands'
 import styles from './QuickEntries.module.css'
 

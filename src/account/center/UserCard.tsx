@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
+import { Avatar } from '../../common/controls/Avatar'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { pushRoute } from '../../navigation/stack'
 import { session } from '../../store/session'
-import { Avatar } from '../Avatar'
 import styles from './UserCard.module.css'
 
 /** Who is signed in, or the way to the login. */

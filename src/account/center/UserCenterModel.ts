@@ -1,4 +1,4 @@
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { logInfo } from '../../platform/log'
 import { session } from '../../store/session'
 import { fetchUserCenter } from '../api'

@@ -1,9 +1,9 @@
 import { runInAction } from 'mobx'
-import { makeModel } from '../../common/model'
-import { anyRecord, jsonText, type LooseRecord, text, wholeNumber } from '../../common/values'
-import type { PageLife } from '../../navigation/PageLife'
+import { makeModel } from '../../base/model'
+import { anyRecord, jsonText, type LooseRecord, text, wholeNumber } from '../../base/values'
+import type { PageLife } from '../../common/PageLife'
 import { logError } from '../../platform/log'
-import { type CarrierLogin, carrierLogin } from '../../platform/services/carrierLogin'
+import { type CarrierLogin, carrierLogin } from '../../sdks/carrierLogin'
 
 /** What the page shows before it asks the carrier for the token. */
 export interface OneTapOffer {

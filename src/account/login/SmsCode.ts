@@ -1,9 +1,9 @@
+import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { showToast, whileBusy } from '../../common/popups/toast'
-import type { PageLife } from '../../navigation/PageLife'
-import type { CaptchaPass } from '../../platform/services/captcha'
-import { awaitSms } from '../../platform/services/sms'
+import type { CaptchaPass } from '../../sdks/captcha'
+import { awaitSms } from '../../sdks/sms'
 import { sendSmsCode } from '../api'
 
 const pause = 60

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { WideButton } from '../../common/controls/WideButton'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { usePageModel } from '../../navigation/PageLife'
+import { usePageModel } from '../../common/PageLife'
 import { acceptPrivacy } from './agree'
 
 export const AgreeButton = observer(({ report }: { report: boolean }) => {

@@ -1,4 +1,4 @@
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { savePrivacyAgreed } from '../../store/agreement'
 import { enterMain } from '../entrance'

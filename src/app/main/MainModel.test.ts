@@ -1,7 +1,7 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
 import { homeMap } from '../../map/homeMap'
-import { PageLife } from '../../navigation/PageLife'
 import { PageHandle } from '../../navigation/page'
 import { pageStack, push } from '../../navigation/stack'
 import { leaveApp } from '../../platform/backKey'

@@ -1,9 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { requireSignIn } from '../../account/requireSignIn'
-import { gcj02 } from '../../common/coordinates'
+import { gcj02 } from '../../base/coordinates'
+import { PageLife } from '../../common/PageLife'
 import { fishingIndex } from '../../fish/commands'
 import { fishingIndexPage } from '../../fish/pages'
-import { PageLife } from '../../navigation/PageLife'
+import { requireSignIn } from '../../navigation/requireSignIn'
 import { pageStack } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { openPreferences } from '../../store/preferences'
@@ -12,7 +12,7 @@ import { openTool } from './tools'
 
 vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../../net/usageLog')
-vi.mock('../../account/requireSignIn')
+vi.mock('../../navigation/requireSignIn')
 
 afterEach(() => {
   vi.resetAllMocks()

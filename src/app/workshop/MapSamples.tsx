@@ -1,10 +1,10 @@
 import { useState } from 'react'
-import { gcj02, type Position } from '../../common/coordinates'
+import { gcj02, type Position } from '../../base/coordinates'
+import { usePageModel } from '../../common/PageLife'
 import { BasicMap } from '../../map/BasicMap'
 import { MapView } from '../../map/MapView'
 import marker from '../../map/marker.svg'
 import { PinDropMarker } from '../../map/PinDropMarker'
-import { usePageModel } from '../../navigation/PageLife'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
 

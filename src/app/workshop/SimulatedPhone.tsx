@@ -1,6 +1,6 @@
 import { Checkbox } from 'antd-mobile'
 import { observer } from 'mobx-react-lite'
-import { simulatedPhone } from '../../platform/services/standIn'
+import { simulatedPhone } from '../../sdks/standIn'
 import { Sample } from './Sample'
 
 /** What the phone has that a browser plays, so that every way to sign in can be seen. */

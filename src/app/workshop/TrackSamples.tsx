@@ -1,4 +1,4 @@
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { push } from '../../navigation/stack'
 import { trackPlaybackPage } from '../../tracks/pages'
 import { aTrack, keepTrack } from '../../tracks/sampleTracks'

@@ -1,7 +1,7 @@
 import { ChevronRight, MapPin } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
+import { timeAgo } from '../../fish/catchTime'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
-import { timeAgo } from '../catchTime'
 import { AwardBanner } from './AwardBanner'
 import styles from './CatchInfo.module.css'
 import { awardTexts, type CatchDetail, placeText, positionOf } from './catchDetail'

@@ -2,7 +2,7 @@ import { ChevronRight, Ruler, Scale } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { openFishDictionaryPage } from '../../fish/pages'
-import { PhotoCarousel } from '../../waters/PhotoCarousel'
+import { PhotoCarousel } from '../../media/PhotoCarousel'
 import styles from './CatchPhotos.module.css'
 import type { CatchDetail } from './catchDetail'
 

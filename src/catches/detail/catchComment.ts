@@ -1,5 +1,3 @@
-import { picture } from '../../common/imageUrl'
-import { listPage } from '../../common/loading/listPage'
 import {
   listOf,
   named,
@@ -10,8 +8,10 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../common/values'
-import { catchTime } from '../catchTime'
+} from '../../base/values'
+import { picture } from '../../common/imageUrl'
+import { listPage } from '../../common/loading/listPage'
+import { catchTime } from '../../fish/catchTime'
 
 const said = {
   content: optional(text),

@@ -1,5 +1,4 @@
-import { gcj02, isValidPosition } from '../../common/coordinates'
-import { picture } from '../../common/imageUrl'
+import { gcj02, isValidPosition } from '../../base/coordinates'
 import {
   listOf,
   map,
@@ -11,9 +10,10 @@ import {
   tagTexts,
   text,
   yesNo,
-} from '../../common/values'
-import { measure } from '../catchSummary'
-import { catchTime } from '../catchTime'
+} from '../../base/values'
+import { picture } from '../../common/imageUrl'
+import { measure } from '../../fish/catchSummary'
+import { catchTime } from '../../fish/catchTime'
 import { readCatchWeather } from './catchWeather'
 
 const catchDetail = {

@@ -1,4 +1,4 @@
-import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../common/values'
+import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../base/values'
 
 const catchWeather = {
   /** A sky code. */

@@ -1,4 +1,4 @@
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 
 /** From "not rated" over bad to good, on the dark table. */
 const rankColours = ['#ffffff', '#eb132d', '#f66c35', '#fdcf03', '#02cc00', '#09bb07']

@@ -4,7 +4,7 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { imageUrl500 } from '../../common/imageUrl'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { weightText } from '../catchSummary'
+import { weightText } from '../../fish/catchSummary'
 import type { BestCatch } from './catchHome'
 import styles from './HeaviestCatch.module.css'
 

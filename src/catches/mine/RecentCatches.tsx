@@ -3,7 +3,7 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
-import { type CatchSummary, weightText } from '../catchSummary'
+import { type CatchSummary, weightText } from '../../fish/catchSummary'
 import { placeOf } from './catchHome'
 import styles from './RecentCatches.module.css'
 

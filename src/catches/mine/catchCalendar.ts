@@ -1,4 +1,4 @@
-import { dayMs, dayOf, midnightOf } from '../../common/chinaTime'
+import { dayMs, dayOf, midnightOf } from '../../base/chinaTime'
 
 /** So many, the last one today. */
 const calendarDays = 90

@@ -1,15 +1,6 @@
+import { named, number, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/values'
 import { picture } from '../../common/imageUrl'
-import {
-  named,
-  number,
-  optional,
-  orElse,
-  type RecordOf,
-  record,
-  text,
-  wholeNumber,
-} from '../../common/values'
-import { type CatchSummary, measure, readCatchSummaries, weightDecimals } from '../catchSummary'
+import { type CatchSummary, measure, readCatchSummaries, weightDecimals } from '../../fish/catchSummary'
 
 const catchHome = {
   catchCount: named('fishingNum', optional(wholeNumber)),

@@ -1,4 +1,4 @@
-import type { Position } from '../../common/coordinates'
+import type { Position } from '../../base/coordinates'
 import { dash } from '../../common/format'
 
 /** "24.45N / 118.07E" */

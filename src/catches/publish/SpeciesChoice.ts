@@ -1,11 +1,11 @@
 import { observableRef, reaction } from 'mobx'
+import { makeModel } from '../../base/model'
 import { Latest } from '../../common/loading/Latest'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { waitingPhotoOf } from '../../media/picture'
-import type { PageLife } from '../../navigation/PageLife'
 import { recogniseCatch } from '../api'
 import { type CatchDraft, isEstimated } from './catchDrafts'
 

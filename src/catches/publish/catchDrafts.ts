@@ -1,4 +1,4 @@
-import { readGcj02 } from '../../common/coordinates'
+import { readGcj02 } from '../../base/coordinates'
 import {
   anyText,
   listOf,
@@ -9,7 +9,7 @@ import {
   record,
   text,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { placeNameFields } from '../../location/locationFix'
 import { photosFor, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'

@@ -1,5 +1,4 @@
-import { gcj02 } from '../../common/coordinates'
-import { picture } from '../../common/imageUrl'
+import { gcj02 } from '../../base/coordinates'
 import {
   anyRecord,
   listOf,
@@ -12,11 +11,12 @@ import {
   record,
   text,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { picture } from '../../common/imageUrl'
+import { measure } from '../../fish/catchSummary'
+import { catchTime } from '../../fish/catchTime'
 import { readCaughtFish } from '../../fish/fishEntries'
 import type { Fields } from '../../net/signature'
-import { measure } from '../catchSummary'
-import { catchTime } from '../catchTime'
 import type { CatchDraft } from './catchDrafts'
 
 /** As the server takes a catch. */

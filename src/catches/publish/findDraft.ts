@@ -1,4 +1,4 @@
-import { randomId } from '../../common/randomId'
+import { randomId } from '../../base/randomId'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { fetchPublishedCatch } from '../api'
 import { type CatchDraft, catchDrafts } from './catchDrafts'

@@ -1,4 +1,4 @@
-import { convertCoordinates } from '../../common/coordinates'
+import { convertCoordinates } from '../../base/coordinates'
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'

@@ -1,9 +1,9 @@
-import { listOf, map, named, optional, orElse, type RecordOf, record, text, yesNo } from '../../common/values'
+import { listOf, map, named, optional, orElse, type RecordOf, record, text, yesNo } from '../../base/values'
+import { catchChanges } from '../../fish/catchChanges'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { serverNow } from '../../net/serverClock'
-import { catchChanges } from '../catchChanges'
 import { type QuickCatch, readQuickCatch } from './quickCatch'
 
 const readCards = listOf(readQuickCatch)

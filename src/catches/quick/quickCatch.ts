@@ -1,4 +1,3 @@
-import { picture } from '../../common/imageUrl'
 import {
   map,
   number,
@@ -9,9 +8,10 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { picture } from '../../common/imageUrl'
+import { measure } from '../../fish/catchSummary'
 import { coordinatesText } from '../../location/placeNames'
-import { measure } from '../catchSummary'
 import { positionOf } from '../detail/catchDetail'
 
 /** Seconds; some answers have milliseconds. */

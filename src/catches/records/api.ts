@@ -1,9 +1,9 @@
+import { text } from '../../base/values'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { listPage } from '../../common/loading/listPage'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
-import { text } from '../../common/values'
+import { readCatchSummary } from '../../fish/catchSummary'
 import { apiRequest } from '../../net/api'
-import { readCatchSummary } from '../catchSummary'
 import { readCatchFootprints } from './catchSpots'
 import { readSpeciesRecord } from './speciesRecord'
 

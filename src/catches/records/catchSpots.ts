@@ -1,5 +1,4 @@
-import { gcj02, isValidPosition } from '../../common/coordinates'
-import { picture } from '../../common/imageUrl'
+import { gcj02, isValidPosition } from '../../base/coordinates'
 import {
   listOf,
   named,
@@ -11,10 +10,11 @@ import {
   text,
   wholeMap,
   wholeNumber,
-} from '../../common/values'
+} from '../../base/values'
+import { picture } from '../../common/imageUrl'
+import { catchTime } from '../../fish/catchTime'
 import type { BasicMapMarker } from '../../map/basicMapContent'
 import { deployment } from '../../platform/deployment'
-import { catchTime } from '../catchTime'
 
 const catchSpot = {
   id: text,

@@ -4,7 +4,7 @@ import { Photo, PhotoTile } from '../../common/controls/PhotoTile'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { thumbnailUrl200 } from '../../common/imageUrl'
-import type { CatchSummary } from '../catchSummary'
+import type { CatchSummary } from '../../fish/catchSummary'
 import styles from './recordItems.module.css'
 
 interface Props {

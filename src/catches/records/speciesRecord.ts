@@ -1,6 +1,6 @@
+import { named, number, optional, type RecordOf, record, wholeNumber } from '../../base/values'
 import { picture } from '../../common/imageUrl'
-import { named, number, optional, type RecordOf, record, wholeNumber } from '../../common/values'
-import { catchTime } from '../catchTime'
+import { catchTime } from '../../fish/catchTime'
 
 const speciesRecord = {
   image: optional(picture),

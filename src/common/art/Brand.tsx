@@ -1,4 +1,4 @@
-import { useAppVersion } from '../../platform/appInfo'
+import { useAppVersion } from '../../net/appInfo'
 import styles from './Brand.module.css'
 import logo from './logo.svg'
 import { Wordmark } from './Wordmark'

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { clamp } from '../numbers'
+import { clamp } from '../../base/numbers'
 import { chartTextScale } from './chartText'
 import { axisWidth, type CurveScale } from './curvePlot'
 

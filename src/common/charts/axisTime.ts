@@ -1,4 +1,4 @@
-import { inChina } from '../chinaTime'
+import { inChina } from '../../base/chinaTime'
 
 /**
  * A moment as charts take it. The library knows only the phone's own clock and UTC: `ChartView` has it draw UTC,

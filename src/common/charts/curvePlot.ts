@@ -1,5 +1,5 @@
+import { clamp } from '../../base/numbers'
 import { type HourWindow, isInWindow } from '../hourWindow'
-import { clamp } from '../numbers'
 import { SmoothLine } from './SmoothLine'
 
 export interface HourPoint {

@@ -1,6 +1,6 @@
 import { ChevronLeft } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { usePageLife } from '../../navigation/PageLife'
+import { usePageLife } from '../PageLife'
 import styles from './PageHeaderBar.module.css'
 
 export interface PageHeaderProps {

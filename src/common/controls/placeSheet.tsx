@@ -1,6 +1,6 @@
 import { Route } from 'lucide-react'
 import type { ComponentType, ReactNode } from 'react'
-import type { Position } from '../coordinates'
+import type { Position } from '../../base/coordinates'
 import { Distance } from './Distance'
 import styles from './placeSheet.module.css'
 

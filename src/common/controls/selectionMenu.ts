@@ -1,4 +1,4 @@
-import { clamp } from '../numbers'
+import { clamp } from '../../base/numbers'
 import styles from './selectionMenu.module.css'
 
 type Field = HTMLInputElement | HTMLTextAreaElement

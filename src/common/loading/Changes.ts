@@ -1,6 +1,6 @@
 import { reaction } from 'mobx'
-import type { PageLife } from '../../navigation/PageLife'
-import { makeModel } from '../model'
+import { makeModel } from '../../base/model'
+import type { PageLife } from '../PageLife'
 
 /**
  * Tells all open pages that the user has changed something of one kind, wherever he did it: what they have counted

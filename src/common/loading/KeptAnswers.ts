@@ -1,9 +1,9 @@
 import { compareStructural } from 'mobx'
+import { listOf, type Reader, record, wholeNumber } from '../../base/values'
 import { isGone } from '../../net/errors'
 import { logWarning } from '../../platform/log'
 import { LargeStore } from '../../store/database'
 import { session } from '../../store/session'
-import { listOf, type Reader, record, wholeNumber } from '../values'
 import type { Known } from './LoadState'
 
 export interface KeptForm<S, A> {

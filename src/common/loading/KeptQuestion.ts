@@ -1,6 +1,6 @@
+import type { Reader } from '../../base/values'
 import { fetchData } from '../../net/answer'
 import type { ApiResult } from '../../net/errors'
-import type { Reader } from '../values'
 import { KeptAnswers, type KeptForm } from './KeptAnswers'
 import type { Known } from './LoadState'
 

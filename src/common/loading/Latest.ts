@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../PageLife'
 
 /**
  * Answers only the newest request. A newer one aborts the older, whose answer is dropped however late it

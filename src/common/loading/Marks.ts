@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
+import { makeModel } from '../../base/model'
 import { whenUserChanges } from '../../store/session'
-import { makeModel } from '../model'
 
 /** Tells the order in which questions went out and taps were answered. */
 type Moment = number

@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import { makeModel } from '../model'
+import { makeModel } from '../../base/model'
 
 /** An action that takes no second tap until the first is answered. */
 export class OneAtATime {

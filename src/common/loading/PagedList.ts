@@ -1,8 +1,8 @@
 import { observableShallow, runInAction } from 'mobx'
-import type { PageLife } from '../../navigation/PageLife'
+import { makeModel } from '../../base/model'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { logWarning } from '../../platform/log'
-import { makeModel } from '../model'
+import type { PageLife } from '../PageLife'
 import { Latest } from './Latest'
 import { errorText, type Known, sayNothing, tell } from './LoadState'
 

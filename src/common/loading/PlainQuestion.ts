@@ -1,5 +1,5 @@
+import { type Reader, text } from '../../base/values'
 import type { ApiResult } from '../../net/errors'
-import { type Reader, text } from '../values'
 import { KeptQuestion } from './KeptQuestion'
 import type { Known } from './LoadState'
 

@@ -1,4 +1,4 @@
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../PageLife'
 
 const typingPause = 500
 

@@ -9,7 +9,7 @@ import {
   type Reader,
   record,
   wholeNumber,
-} from '../values'
+} from '../../base/values'
 import type { ListPage } from './PagedList'
 
 /** Reads one page of a list, as the server gives them. */

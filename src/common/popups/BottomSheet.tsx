@@ -1,6 +1,6 @@
 import { Popup } from 'antd-mobile'
 import { type ReactNode, useContext, useEffect, useEffectEvent, useRef } from 'react'
-import { PageScreenContext, usePageLife } from '../../navigation/PageLife'
+import { PageScreenContext, usePageLife } from '../PageLife'
 import styles from './BottomSheet.module.css'
 import { followFinger } from './followFinger'
 

@@ -1,7 +1,7 @@
 import { Slider } from 'antd-mobile'
 import { useState } from 'react'
+import { clamp } from '../../base/numbers'
 import { WideButton } from '../controls/WideButton'
-import { clamp } from '../numbers'
 import { BottomSheet } from './BottomSheet'
 import styles from './ValueSliderSheet.module.css'
 

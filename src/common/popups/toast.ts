@@ -1,7 +1,7 @@
 import { observableRef } from 'mobx'
 import type { ReactNode } from 'react'
+import { makeModel } from '../../base/model'
 import { friendlyErrorText } from '../../net/userTexts'
-import { makeModel } from '../model'
 
 export interface TopNotification {
   title: string

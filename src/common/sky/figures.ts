@@ -1,5 +1,5 @@
+import { normalizeHeading360 } from '../../base/numbers'
 import { dash } from '../format'
-import { normalizeHeading360 } from '../numbers'
 import { windDirectionShortName } from './words'
 
 const orDash = (value: number | undefined, write: (value: number) => string) =>

@@ -1,4 +1,4 @@
-import { normalizeHeading360 } from '../numbers'
+import { normalizeHeading360 } from '../../base/numbers'
 
 const skyNames = {
   CLEAR_DAY: ['晴', '晴天'],

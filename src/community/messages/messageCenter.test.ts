@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
-import { PageLife } from '../../navigation/PageLife'
 import { pushRoute } from '../../navigation/stack'
 import { ApiException } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'

@@ -1,14 +1,5 @@
+import { anyRecord, map, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/values'
 import { listPage } from '../../common/loading/listPage'
-import {
-  anyRecord,
-  map,
-  optional,
-  orElse,
-  type RecordOf,
-  record,
-  text,
-  wholeNumber,
-} from '../../common/values'
 
 const readRoute = record({
   routeName: orElse(text, ''),

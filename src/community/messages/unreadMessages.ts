@@ -1,6 +1,6 @@
 import { reaction, runInAction } from 'mobx'
-import { makeModel } from '../../common/model'
-import type { PageLife } from '../../navigation/PageLife'
+import { makeModel } from '../../base/model'
+import type { PageLife } from '../../common/PageLife'
 import { otherWindows } from '../../store/otherWindows'
 import { session, whenUserChanges } from '../../store/session'
 import { fetchUnreadMessageCount, findLastUnreadCount } from '../api'

@@ -1,8 +1,8 @@
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import type { PageLife } from '../../navigation/PageLife'
-import { appAndPhone } from '../../platform/appInfo'
+import { appAndPhone } from '../../net/appInfo'
 import { askToNotify } from '../askToNotify'
 import { TicketComposer } from './TicketComposer'
 

@@ -1,5 +1,5 @@
 import { UserRound } from 'lucide-react'
-import { Avatar } from '../../account/Avatar'
+import { Avatar } from '../../common/controls/Avatar'
 import { PillTag, SoftCard } from '../../common/controls/cards'
 import { PhotoTile } from '../../common/controls/PhotoTile'
 import { formatMoment } from '../../common/format'

@@ -1,4 +1,3 @@
-import { absoluteImageUrl } from '../../common/imageUrl'
 import {
   anyRecord,
   anyText,
@@ -9,7 +8,8 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../common/values'
+} from '../../base/values'
+import { absoluteImageUrl } from '../../common/imageUrl'
 
 /** A ticket, or a reply to one. */
 export interface TicketRecord {

@@ -1,12 +1,12 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
-import { minuteMs } from '../../common/chinaTime'
-import type { Gcj02 } from '../../common/coordinates'
+import { minuteMs } from '../../base/chinaTime'
+import type { Gcj02 } from '../../base/coordinates'
+import { makeModel } from '../../base/model'
 import { dateOnly, presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { findPointAddress } from '../../location/placeNames'
 import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
-import type { PageLife } from '../../navigation/PageLife'
 import {
   fetchIndexFishData,
   fetchMapIndexData,

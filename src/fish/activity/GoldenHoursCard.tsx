@@ -1,5 +1,5 @@
 import { Lightbulb } from 'lucide-react'
-import { hourOf } from '../../common/chinaTime'
+import { hourOf } from '../../base/chinaTime'
 import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { dash, twoDigits } from '../../common/format'
 import { windowText } from '../../common/hourWindow'

@@ -1,5 +1,5 @@
 import { LoadState } from '../../common/loading/LoadState'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { fetchIndexFishData, findLastIndexFish } from './api'
 import type { FishingIndexModel } from './FishingIndexModel'
 import type { FishingMethod, IndexFish } from './fishIndexData'

@@ -1,4 +1,3 @@
-import { hourOfDay } from '../../common/hourWindow'
 import {
   eachOnce,
   listOf,
@@ -11,7 +10,8 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../common/values'
+} from '../../base/values'
+import { hourOfDay } from '../../common/hourWindow'
 
 export type FishingMethod = 't' | 'l' | 'h'
 

@@ -1,6 +1,6 @@
-import { hourOf } from '../../common/chinaTime'
+import { hourOf } from '../../base/chinaTime'
+import { nearestIndex } from '../../base/numbers'
 import { type HourWindow, isInWindow } from '../../common/hourWindow'
-import { nearestIndex } from '../../common/numbers'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 
 export const isGoldenHour = (windows: readonly HourWindow[], hour: number) =>

@@ -1,11 +1,11 @@
 import { when } from 'mobx'
-import { catchChanges } from '../../catches/catchChanges'
-import type { CatchSummary } from '../../catches/catchSummary'
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import { PagedList } from '../../common/loading/PagedList'
-import { makeModel } from '../../common/model'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { fetchCatchesOfSpecies, fetchFishDetail, findLastFishDetail } from '../api'
+import { catchChanges } from '../catchChanges'
+import type { CatchSummary } from '../catchSummary'
 import type { FishDetail } from '../fishDetail'
 
 export const speciesTabs = {

@@ -1,6 +1,6 @@
+import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { makeModel } from '../../common/model'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 

@@ -1,7 +1,7 @@
 import { Images, Info, type LucideIcon, SwitchCamera } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { usePageModel } from '../../common/PageLife'
 import { CameraStage, CameraTopBar, Shutter } from '../../media/camera/CameraView'
-import { usePageModel } from '../../navigation/PageLife'
 import { FishIdentifyCameraModel } from './FishIdentifyCameraModel'
 import styles from './FishIdentifyCameraPage.module.css'
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
-import { PageLife } from '../../navigation/PageLife'
+import { PageLife } from '../../common/PageLife'
 import { pageStack } from '../../navigation/stack'
 import { deployment } from '../../platform/deployment'
 import { fetchFishDetail, identifyFishPhoto } from '../api'

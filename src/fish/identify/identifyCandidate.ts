@@ -1,5 +1,5 @@
+import { anyRecord, listOf, number, type Reader, text } from '../../base/values'
 import { absoluteImageUrl } from '../../common/imageUrl'
-import { anyRecord, listOf, number, type Reader, text } from '../../common/values'
 
 /** A species that the photo may show. */
 export interface IdentifyCandidate {

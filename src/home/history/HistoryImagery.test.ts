@@ -1,9 +1,9 @@
 import { observable, runInAction } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { gcj02 } from '../../common/coordinates'
+import { gcj02 } from '../../base/coordinates'
+import { PageLife } from '../../common/PageLife'
 import type { HomeMap } from '../../map/mapOverlay'
 import { fallbackSource } from '../../map/mapSource'
-import { PageLife } from '../../navigation/PageLife'
 import { HistoryImagery } from './HistoryImagery'
 
 const server = vi.hoisted(() => ({ years: [2012, 2017] }))

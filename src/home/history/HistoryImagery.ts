@@ -1,5 +1,5 @@
 import { observableRef, reaction } from 'mobx'
-import { makeModel } from '../../common/model'
+import { makeModel } from '../../base/model'
 import { baseMaps } from '../../map/BaseMaps'
 import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'
 import { isSatelliteSource, type MapSource } from '../../map/mapSource'

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
-import { PageLife } from '../../navigation/PageLife'
 import { MapSourceEditorModel } from './MapSourceEditorModel'
 
 const server = vi.hoisted(() => ({ saved: [] as object[], scanned: {} as object }))

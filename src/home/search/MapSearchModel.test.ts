@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
-import { PageLife } from '../../navigation/PageLife'
 import { readMapObject } from '../../objects/mapObject'
 import { addMapObject } from '../../objects/mapObjectStore'
 import { openPreferences } from '../../store/preferences'

@@ -1,5 +1,5 @@
+import { listOf, orElse } from '../../base/values'
 import { loadFailedText } from '../../common/loading/LoadState'
-import { listOf, orElse } from '../../common/values'
 import type { LocationFix } from '../../location/locationFix'
 import { fetchData } from '../../net/answer'
 import { apiRequest } from '../../net/api'

@@ -1,4 +1,4 @@
-import { convertCoordinates } from '../../common/coordinates'
+import { convertCoordinates } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { placeKind } from '../../common/placeKind'
 import { currentLocation } from '../../location/currentLocation'

@@ -1,5 +1,5 @@
-import { type Box, type Gcj02, gcj02 } from '../../common/coordinates'
-import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../common/values'
+import { type Box, type Gcj02, gcj02 } from '../../base/coordinates'
+import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../base/values'
 import { pointTypeLabel } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'
 

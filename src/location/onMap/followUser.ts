@@ -1,4 +1,4 @@
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { onAppState } from '../../platform/appState'
 import { watchHeading } from '../../platform/orientation'
 import { HeadingFilter } from '../heading'

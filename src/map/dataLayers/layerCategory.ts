@@ -1,5 +1,5 @@
+import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../base/values'
 import { placeKind } from '../../common/placeKind'
-import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../common/values'
 
 /** A kind of things on the map that the user can switch; the server groups them. */
 export interface LayerCategory {

@@ -1,4 +1,4 @@
-import { dayMs } from '../../common/chinaTime'
+import { dayMs } from '../../base/chinaTime'
 
 /** What only lets somebody in changes from day to day and does not name a tile. */
 const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi

@@ -1,5 +1,5 @@
-import { minuteMs } from '../../common/chinaTime'
-import { makeModel } from '../../common/model'
+import { minuteMs } from '../../base/chinaTime'
+import { makeModel } from '../../base/model'
 import { onNetworkReturn } from '../../net/networkReturn'
 
 const firstPause = 3000

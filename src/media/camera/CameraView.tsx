@@ -1,7 +1,7 @@
 import { CameraOff, SwitchCamera, TriangleAlert, X, Zap, ZapOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
-import { usePageLife } from '../../navigation/PageLife'
+import { usePageLife } from '../../common/PageLife'
 import type { FlashMode } from '../../platform/camera'
 import { pickImage } from '../../platform/imagePicker'
 import type { CameraModel } from './CameraModel'

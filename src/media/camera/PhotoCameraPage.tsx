@@ -1,4 +1,4 @@
-import { usePageLife, usePageModel } from '../../navigation/PageLife'
+import { usePageLife, usePageModel } from '../../common/PageLife'
 import { CameraModel } from './CameraModel'
 import { CameraView } from './CameraView'
 

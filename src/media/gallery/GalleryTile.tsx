@@ -1,7 +1,7 @@
 import { MapPin, Video } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { Photo } from '../../common/controls/PhotoTile'
-import type { LibraryPhoto } from '../../platform/photos/PhotoLibrary'
+import type { LibraryPhoto } from '../photos/PhotoLibrary'
 import { videoTime } from '../viewer/videoTime'
 import styles from './GalleryTile.module.css'
 import type { PhotoGalleryModel } from './PhotoGalleryModel'

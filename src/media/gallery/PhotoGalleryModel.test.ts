@@ -1,11 +1,11 @@
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
-import { PageLife } from '../../navigation/PageLife'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
-import { phoneLibrary } from '../../platform/photos/phoneLibrary'
 import type { PhotoInfo } from '../photoInfo'
+import { phoneLibrary } from '../photos/phoneLibrary'
 import { albumDisplayName } from './albumDisplayName'
 import { PhotoGalleryModel } from './PhotoGalleryModel'
 
@@ -34,8 +34,8 @@ vi.mock('../../platform/pictures/smallerImage', () => ({
   },
 }))
 vi.mock('../../platform/outsideApps', () => ({ openAppPermissionSettings: vi.fn(async () => true) }))
-vi.mock('../../platform/photoLibrary', async () => ({
-  photoLibrary: (await import('../../platform/photos/phoneLibrary')).phoneLibrary,
+vi.mock('../photoLibrary', async () => ({
+  photoLibrary: (await import('../photos/phoneLibrary')).phoneLibrary,
 }))
 let comeBack = (_: boolean) => {}
 vi.mock('../../platform/appState', () => ({

@@ -1,20 +1,15 @@
 import { observableRef, runInAction } from 'mobx'
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { PagedList } from '../../common/loading/PagedList'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { requestPermissionWithNotice } from '../../common/popups/permissionNotice'
 import { showToast } from '../../common/popups/toast'
-import type { PageLife } from '../../navigation/PageLife'
 import { onAppState } from '../../platform/appState'
 import { isUsable, type PermissionStatus, permissionStatus } from '../../platform/permissions'
-import {
-  type Album,
-  type LibraryPhoto,
-  type PhotoLibrary,
-  photosOfPage,
-} from '../../platform/photos/PhotoLibrary'
 import { type PhotoInfo, redrawn, takePhoto, tellUnreadable, videoInHand } from '../photoInfo'
+import { type Album, type LibraryPhoto, type PhotoLibrary, photosOfPage } from '../photos/PhotoLibrary'
 import { isVideo, PhotoSelection } from './PhotoSelection'
 
 export interface GalleryChoice {

@@ -1,7 +1,7 @@
 import { observableShallow } from 'mobx'
-import { makeModel } from '../../common/model'
+import { makeModel } from '../../base/model'
 import { showToast } from '../../common/popups/toast'
-import type { LibraryPhoto } from '../../platform/photos/PhotoLibrary'
+import type { LibraryPhoto } from '../photos/PhotoLibrary'
 
 export const isVideo = ({ seconds }: LibraryPhoto) => seconds !== undefined
 

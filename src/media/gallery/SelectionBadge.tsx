@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import type { LibraryPhoto } from '../../platform/photos/PhotoLibrary'
+import type { LibraryPhoto } from '../photos/PhotoLibrary'
 import type { PhotoSelection } from './PhotoSelection'
 import styles from './SelectionBadge.module.css'
 

@@ -1,4 +1,4 @@
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 
 const most = 10
 

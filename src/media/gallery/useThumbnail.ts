@@ -1,5 +1,5 @@
 import { useEffect, useState } from 'react'
-import type { LibraryPhoto, PhotoLibrary } from '../../platform/photos/PhotoLibrary'
+import type { LibraryPhoto, PhotoLibrary } from '../photos/PhotoLibrary'
 
 /** Asked for when its tile has come near to the screen; an empty text when there is none. */
 export function useThumbnail(library: PhotoLibrary, photo: LibraryPhoto | undefined, side: number) {

@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
-import { PageLife } from '../../navigation/PageLife'
 import { CodeScanModel } from './CodeScanModel'
 
 const live = { frame: async () => ({}) as ImageBitmap }

@@ -1,7 +1,7 @@
 import { ArrowLeft, Flashlight, FlashlightOff, Images, type LucideIcon } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { ViewfinderOverlay } from '../../common/drawings/ViewfinderOverlay'
-import { usePageLife, usePageModel } from '../../navigation/PageLife'
+import { usePageLife, usePageModel } from '../../common/PageLife'
 import { type CodeFormat, CodeReader } from '../../platform/codes/CodeReader'
 import { CameraStage } from '../camera/CameraView'
 import { CodeScanModel } from './CodeScanModel'

@@ -1,6 +1,6 @@
 import { LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { logError } from '../../platform/log'
 import { saveImageBytesToAlbum, shareImageToWeChat } from '../sharePicture'
 

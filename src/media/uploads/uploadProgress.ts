@@ -1,4 +1,4 @@
-import { makeModel } from '../../common/model'
+import { makeModel } from '../../base/model'
 import { otherWindows } from '../../store/otherWindows'
 
 interface Sent {

@@ -1,5 +1,5 @@
-import { randomId } from '../../common/randomId'
-import { optional, type Reader, record, text } from '../../common/values'
+import { randomId } from '../../base/randomId'
+import { optional, type Reader, record, text } from '../../base/values'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
 import type { RecordWrite } from '../../store/writeRecords'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { clamp } from '../../base/numbers'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
-import { clamp } from '../../common/numbers'
 import { isOnPhone, type Picture } from '../picture'
 import { downloadPicture } from './downloadPicture'
 import styles from './ImagePreviewPage.module.css'

@@ -1,6 +1,6 @@
 import { type PointerEvent, useState } from 'react'
+import { clamp } from '../../base/numbers'
 import { WideButton } from '../../common/controls/WideButton'
-import { clamp } from '../../common/numbers'
 import { showPanel } from '../../common/popups/dialogs'
 import { paletteColorAt, palettePointOf } from './paletteColour'
 import styles from './TextColourPalette.module.css'

@@ -1,6 +1,6 @@
 import { Settings2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { usePageModel } from '../../navigation/PageLife'
+import { usePageModel } from '../../common/PageLife'
 import { CameraView } from '../camera/CameraView'
 import { measureStampText } from './composeWatermark'
 import { WatermarkCameraModel, type WatermarkCameraProps } from './WatermarkCameraModel'

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { usePageLife, usePageModel } from '../../navigation/PageLife'
+import { usePageLife, usePageModel } from '../../common/PageLife'
 import { WatermarkCard } from './WatermarkCard'
 import { WatermarkPreviewModel, type WatermarkPreviewProps } from './WatermarkPreviewModel'
 import styles from './WatermarkPreviewPage.module.css'

@@ -1,4 +1,4 @@
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 
 /** A point of the palette, both from 0 to 1: the hue runs to the right, the saturation down. */
 interface PalettePoint {

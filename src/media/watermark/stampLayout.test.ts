@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gcj02 } from '../../common/coordinates'
+import { gcj02 } from '../../base/coordinates'
 import { dragStamp, layOutStamp, type Measure } from './stampLayout'
 import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
 

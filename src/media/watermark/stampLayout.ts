@@ -1,4 +1,4 @@
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 import type { Size } from '../../platform/camera'
 import {
   addressLine,

@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../../common/coordinates'
+import type { Gcj02 } from '../../base/coordinates'
 import { dash, formatDate } from '../../common/format'
 
 /** In the order in which they are offered. */

@@ -1,11 +1,8 @@
 import { observableRef } from 'mobx'
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { push } from '../../navigation/stack'
-import { latestFirst } from '../../store/syncMeta'
-import type { TrackSession } from '../../tracks/trackSession'
-import { listTracks, trackSessions } from '../../tracks/trackStore'
 import {
   ensureDefaultFolders,
   type FolderInTree,
@@ -13,7 +10,10 @@ import {
   folderTrail,
   type MapFolder,
   mapFolders,
-} from '../folderStore'
+} from '../../store/folderStore'
+import { latestFirst } from '../../store/syncMeta'
+import type { TrackSession } from '../../tracks/trackSession'
+import { listTracks, trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
 import { liveObjects, loadMapObjects, mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'

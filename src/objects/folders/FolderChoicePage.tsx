@@ -1,8 +1,8 @@
 import { Check, ChevronRight, Folder, FolderOpen } from 'lucide-react'
 import { Page } from '../../common/controls/Page'
 import { EmptyView } from '../../common/loading/loadStateViews'
-import { usePageLife } from '../../navigation/PageLife'
-import type { FolderOption } from '../folderStore'
+import { usePageLife } from '../../common/PageLife'
+import type { FolderOption } from '../../store/folderStore'
 import type { FolderChoiceProps } from '../pages'
 import styles from './FolderChoicePage.module.css'
 

@@ -1,6 +1,6 @@
 import { EllipsisVertical, Folder, FolderPlus } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import type { MapFolder } from '../folderStore'
+import type { MapFolder } from '../../store/folderStore'
 import type { FolderBrowserModel } from './FolderBrowserModel'
 import { createFolderNamed, showFolderActions } from './folderActions'
 import { ItemRow, RowButton } from './ItemRow'

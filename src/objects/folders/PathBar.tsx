@@ -1,7 +1,7 @@
 import { Folder, House } from 'lucide-react'
 import { Fragment, useState } from 'react'
 import { BottomSheet } from '../../common/popups/BottomSheet'
-import type { MapFolder } from '../folderStore'
+import type { MapFolder } from '../../store/folderStore'
 import { ItemRow } from './ItemRow'
 import styles from './PathBar.module.css'
 

@@ -9,7 +9,7 @@ import {
   type MapFolder,
   renameFolder,
   softDeleteFolder,
-} from '../folderStore'
+} from '../../store/folderStore'
 import { folderChoicePage } from '../pages'
 import { attempt } from './attempt'
 import { askNewFolderName, askOtherFolderName, askToDelete } from './folderDialogs'

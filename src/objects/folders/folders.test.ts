@@ -34,7 +34,7 @@ async function start({ folders = {}, objects = {} }: Kept = {}) {
   )
   const store = await import('../mapObjectStore')
   await store.loadMapObjects()
-  const { PageLife } = await import('../../navigation/PageLife')
+  const { PageLife } = await import('../../common/PageLife')
   const { FolderBrowserModel } = await import('./FolderBrowserModel')
   const { FolderContentsModel } = await import('./FolderContentsModel')
   const browser = new FolderBrowserModel(new PageLife())

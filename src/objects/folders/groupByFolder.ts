@@ -1,4 +1,4 @@
-import { listFolders } from '../folderStore'
+import { listFolders } from '../../store/folderStore'
 
 /** What lies in no folder, or in one that has gone, is found at the top, under `undefined`. */
 export function groupByFolder<T extends { folderId?: string }>(

@@ -1,6 +1,6 @@
+import { orElse, yesNo } from '../../base/values'
 import { showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { orElse, yesNo } from '../../common/values'
 import { push } from '../../navigation/stack'
 import type { MapObject } from '../mapObject'
 import {

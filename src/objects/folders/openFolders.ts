@@ -1,6 +1,6 @@
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
-import { isDefaultFolder, mapFolders } from '../folderStore'
+import { isDefaultFolder, mapFolders } from '../../store/folderStore'
 import { mapObjects } from '../mapObjectStore'
 import { folderBrowserPage, type OwnKind } from '../pages'
 import { showObjectOnMap } from '../showOnMap'

@@ -1,5 +1,6 @@
 import { EyeOff, Navigation, SquarePen, Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { convertCoordinates } from '../../base/coordinates'
 import {
   PlaceActions,
   PlaceHead,
@@ -7,7 +8,6 @@ import {
   PositionValues,
   WayThere,
 } from '../../common/controls/placeSheet'
-import { convertCoordinates } from '../../common/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { BottomSheet } from '../../common/popups/BottomSheet'
 import { currentLocation } from '../../location/currentLocation'

@@ -1,4 +1,4 @@
-import { convertCoordinates } from '../../common/coordinates'
+import { convertCoordinates } from '../../base/coordinates'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'

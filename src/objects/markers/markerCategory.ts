@@ -1,5 +1,5 @@
+import { anyText, listOf, orElse, record, text, wholeNumber } from '../../base/values'
 import type { Sign } from '../../common/art/signs'
-import { anyText, listOf, orElse, record, text, wholeNumber } from '../../common/values'
 import { preference } from '../../store/preferences'
 import { canonicalHexColor } from '../hexColor'
 

@@ -8,7 +8,7 @@ import {
   record,
   text,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
 import { canonicalHexColor } from '../hexColor'
 import { highestZoom, inOrder, readOnce, within, type ZoomRange } from '../storedStyle'
 import { type EmbeddedCategory, type MarkerCategory, markerCategoryOf, takeEmbedded } from './markerCategory'

@@ -1,12 +1,12 @@
 import { compareStructural, observableRef } from 'mobx'
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
+import { makeModel } from '../../base/model'
 import { formatDate } from '../../common/format'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
-import type { PageLife } from '../../navigation/PageLife'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../folderStore'
+import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import { type MapObject, usualFields } from '../mapObject'
 import {
   addMapObject,

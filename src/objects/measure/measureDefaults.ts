@@ -1,4 +1,4 @@
-import { anyRecord } from '../../common/values'
+import { anyRecord } from '../../base/values'
 import { preference } from '../../store/preferences'
 import type { MeasureKind } from './measureMath'
 import { type MeasureStyle, measureStyleOf } from './measureRecord'

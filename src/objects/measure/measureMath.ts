@@ -1,6 +1,6 @@
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
+import { meanOf } from '../../base/numbers'
 import { haversineMeters } from '../../common/distance'
-import { meanOf } from '../../common/numbers'
 
 export type MeasureKind = 'distance' | 'area'
 

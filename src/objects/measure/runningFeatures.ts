@@ -1,5 +1,5 @@
 import type { Feature, Geometry } from 'geojson'
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
 import { fewestPoints, type MeasureKind } from './measureMath'
 import { geometryOf, type MeasureStyle } from './measureRecord'
 

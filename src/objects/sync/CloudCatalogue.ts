@@ -1,12 +1,18 @@
-import { anyRecord, anyText, type LooseRecord, type Reader, text, wholeNumber } from '../../common/values'
+import { anyRecord, anyText, type LooseRecord, type Reader, text, wholeNumber } from '../../base/values'
+import {
+  isDefaultFolder,
+  type MapFolder,
+  mapFolders,
+  readMapFolder,
+  writeMapFolder,
+} from '../../store/folderStore'
 import type { RecordList } from '../../store/RecordList'
 import type { RecordWrite } from '../../store/writeRecords'
-import { isDefaultFolder, type MapFolder, mapFolders, readMapFolder, writeMapFolder } from '../folderStore'
+import { deletionIn, updateTimeIn } from '../../sync/cloudRecord'
+import type { PushEntry } from '../../sync/pushChanges'
+import type { PushOperation } from '../../sync/syncApi'
+import { noteOf, putNote } from '../../sync/syncNotes'
 import { type MapTag, mapTags, readMapTag, writeMapTag } from '../tagStore'
-import { deletionIn, updateTimeIn } from './cloudRecord'
-import type { PushEntry } from './pushChanges'
-import type { PushOperation } from './syncApi'
-import { noteOf, putNote } from './syncNotes'
 
 interface Entry {
   id: string

@@ -1,11 +1,11 @@
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { logInfo } from '../../platform/log'
+import { syncOperations } from '../../sync/operationQueue'
+import type { SyncRun } from '../../sync/SyncRun'
 import { liveObjects } from '../mapObjectStore'
 import { isLocal, isRemote } from './attachmentRefs'
 import { countReasons } from './failureReasons'
-import { syncOperations } from './operationQueue'
 import { objectPhotos } from './photoQueue'
-import type { SyncRun } from './SyncRun'
 
 /** One line for whoever has to find out why photos don't arrive. */
 export function logAttachments(stage: string, { startedAt }: SyncRun) {

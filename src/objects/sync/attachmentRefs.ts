@@ -1,5 +1,5 @@
-import { anyRecord, anyText, listOf } from '../../common/values'
-import type { PushOperation } from './syncApi'
+import { anyRecord, anyText, listOf } from '../../base/values'
+import type { PushOperation } from '../../sync/syncApi'
 
 type Sent = Pick<PushOperation, 'objectPayload'>
 

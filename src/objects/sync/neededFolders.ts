@@ -1,7 +1,7 @@
+import { changedFolder, listFolders, mapFolders } from '../../store/folderStore'
+import type { SyncRun } from '../../sync/SyncRun'
 import { listTracks } from '../../tracks/trackStore'
-import { changedFolder, listFolders, mapFolders } from '../folderStore'
 import { liveObjects } from '../mapObjectStore'
-import type { SyncRun } from './SyncRun'
 
 /** A folder that one phone deleted while another filled it comes back, with those in which it lies. */
 export function keepNeededFolders(run: SyncRun): Promise<void> {

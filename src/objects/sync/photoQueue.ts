@@ -3,8 +3,8 @@ import { type PhotoTaker, sendPhoto } from '../../media/uploads/uploadPhotos'
 import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logInfo } from '../../platform/log'
+import type { SyncRun } from '../../sync/SyncRun'
 import { changeObject, findLiveObject, mapObjects } from '../mapObjectStore'
-import type { SyncRun } from './SyncRun'
 
 /** Photos of own objects wait under this kind. They go up with a backup, and not before. */
 export const objectPhotos = 'map_object'

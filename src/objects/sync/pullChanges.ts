@@ -1,11 +1,11 @@
-import { type LooseRecord, text } from '../../common/values'
+import { type LooseRecord, text } from '../../base/values'
 import type { RecordWrite } from '../../store/writeRecords'
+import type { SyncRun } from '../../sync/SyncRun'
+import { requestPullPage } from '../../sync/syncApi'
+import { noteOf, putNote } from '../../sync/syncNotes'
 import { takeTrack } from '../../tracks/sync/pullTracks'
 import { cloudFolders, cloudTags } from './CloudCatalogue'
 import { takeObject } from './pullObjects'
-import type { SyncRun } from './SyncRun'
-import { requestPullPage } from './syncApi'
-import { noteOf, putNote } from './syncNotes'
 
 const cursorName = 'mapSyncCursorV1'
 

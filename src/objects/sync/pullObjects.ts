@@ -1,13 +1,13 @@
 import type { Point } from 'geojson'
-import { anyRecord, type LooseRecord, number, text, yesNo } from '../../common/values'
+import { anyRecord, type LooseRecord, number, text, yesNo } from '../../base/values'
 import type { RecordWrite } from '../../store/writeRecords'
+import { cloudRecord } from '../../sync/cloudRecord'
+import { newOperationId, operationsOf, putSyncOperation, syncOperations } from '../../sync/operationQueue'
+import type { SyncRun } from '../../sync/SyncRun'
+import { mergedWithCloud } from '../../sync/syncedRecord'
 import { type MapObject, placedAt, readMapObject, writeMapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
-import { cloudRecord } from './cloudRecord'
-import { newOperationId, operationsOf, putSyncOperation, syncOperations } from './operationQueue'
 import { objectSubject } from './pushObjects'
-import type { SyncRun } from './SyncRun'
-import { mergedWithCloud } from './syncedRecord'
 
 /** Puts an object that the server reports into the list, and keeps what was changed here and not yet sent. */
 export function takeObject(write: RecordWrite, change: LooseRecord, run: SyncRun) {

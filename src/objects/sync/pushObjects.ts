@@ -1,16 +1,16 @@
-import { anyRecord, type LooseRecord } from '../../common/values'
+import { anyRecord, type LooseRecord } from '../../base/values'
 import { waitingPhotoOf } from '../../media/picture'
 import { serverNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import type { RecordWrite } from '../../store/writeRecords'
+import { type MapObjectOperation, syncOperations } from '../../sync/operationQueue'
+import type { PushEntry, PushSource } from '../../sync/pushChanges'
+import type { SyncRun } from '../../sync/SyncRun'
+import type { PushOperation } from '../../sync/syncApi'
+import { takenByServer } from '../../sync/syncedRecord'
 import { type MapObject, writeMapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { attachmentSummary, hasLocalAttachment, unsupportedAttachmentRefs } from './attachmentRefs'
-import { type MapObjectOperation, syncOperations } from './operationQueue'
-import type { PushEntry, PushSource } from './pushChanges'
-import type { SyncRun } from './SyncRun'
-import type { PushOperation } from './syncApi'
-import { takenByServer } from './syncedRecord'
 
 const mostAtOnce = 100
 

@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../../common/coordinates'
+import { type Wgs84, wgs84 } from '../../base/coordinates'
 
 /** What a camera writes into its photos. */
 export interface CameraNotes {

@@ -1,6 +1,6 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { type PointerEvent, type TouchEvent, useRef, useState } from 'react'
-import { hourMs } from '../../common/chinaTime'
+import { hourMs } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { calendarDate, isSameDay, presentTime } from '../../common/days'
 import { MonthDays, Weekdays } from '../MonthDays'

@@ -1,8 +1,8 @@
 import { observableRef } from 'mobx'
-import { minuteMs } from '../../common/chinaTime'
+import { minuteMs } from '../../base/chinaTime'
+import { makeModel } from '../../base/model'
 import { dateOnly, isSameDay, presentTime } from '../../common/days'
-import { makeModel } from '../../common/model'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { daysAround } from '../daysAround'
 
 export class MoonModel {

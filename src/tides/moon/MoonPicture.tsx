@@ -1,4 +1,4 @@
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 import fullMoon from './full-moon.webp'
 import styles from './MoonPicture.module.css'
 

@@ -1,10 +1,10 @@
 import { ArrowDownToLine, MoonStar, Sunrise, Sunset, Telescope } from 'lucide-react'
 import type { ComponentType } from 'react'
-import { dayMs, minuteMs } from '../../common/chinaTime'
+import { dayMs, minuteMs } from '../../base/chinaTime'
+import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { clockText } from '../../common/days'
 import { ShareBar } from '../../common/drawings/ShareBar'
-import { clamp } from '../../common/numbers'
 import styles from './MoonTimes.module.css'
 import type { MoonDay } from './moonDay'
 

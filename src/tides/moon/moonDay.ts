@@ -1,4 +1,4 @@
-import { minuteMs } from '../../common/chinaTime'
+import { minuteMs } from '../../base/chinaTime'
 import { addDays, dateOnly } from '../../common/days'
 import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
 import { compassPointName, type MoonTimes, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'

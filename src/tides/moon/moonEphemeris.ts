@@ -1,6 +1,6 @@
 import SunCalc from 'suncalc'
+import { normalizeHeading360 } from '../../base/numbers'
 import { addDays, dateOnly } from '../../common/days'
-import { normalizeHeading360 } from '../../common/numbers'
 
 interface MoonIllumination {
   /** Lit share of the disc, 0 to 1. */

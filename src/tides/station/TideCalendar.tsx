@@ -1,7 +1,7 @@
 import { ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
-import { dayOf } from '../../common/chinaTime'
+import { dayOf } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { calendarDate, isSameDay, presentTime } from '../../common/days'
 import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'

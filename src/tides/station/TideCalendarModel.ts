@@ -1,5 +1,5 @@
+import { makeModel } from '../../base/model'
 import { dateOnly, isSameDay, presentTime } from '../../common/days'
-import { makeModel } from '../../common/model'
 import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
 
 /** Looking through the months changes no tides: the day chosen here is not the page's. */

@@ -1,6 +1,6 @@
+import { hourMs } from '../../base/chinaTime'
+import { clamp, meanOf } from '../../base/numbers'
 import { SmoothLine, type XY } from '../../common/charts/SmoothLine'
-import { hourMs } from '../../common/chinaTime'
-import { clamp, meanOf } from '../../common/numbers'
 import type { TideDetail } from './tideDetail'
 
 /** A high or low water. */

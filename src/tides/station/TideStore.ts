@@ -1,5 +1,3 @@
-import { addDays, dayFromKey } from '../../common/days'
-import type { Known } from '../../common/loading/LoadState'
 import {
   anyRecord,
   jsonText,
@@ -10,7 +8,9 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../common/values'
+} from '../../base/values'
+import { addDays, dayFromKey } from '../../common/days'
+import type { Known } from '../../common/loading/LoadState'
 import { serverNow } from '../../net/serverClock'
 import { logError } from '../../platform/log'
 import { LargeStore } from '../../store/database'

@@ -1,6 +1,6 @@
 import { useState } from 'react'
+import { clamp } from '../../base/numbers'
 import { calendarDate, dayAt } from '../../common/days'
-import { clamp } from '../../common/numbers'
 import { askQuestion } from '../../common/popups/dialogs'
 import styles from './YearMonthPicker.module.css'
 

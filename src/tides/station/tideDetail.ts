@@ -1,4 +1,3 @@
-import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import {
   anyRecord,
   listOf,
@@ -10,7 +9,8 @@ import {
   type Reader,
   record,
   text,
-} from '../../common/values'
+} from '../../base/values'
+import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 
 const nearestWhole = map(number, Math.round)
 /** km/h on the wire, m/s in the app */

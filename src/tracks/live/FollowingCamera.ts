@@ -1,5 +1,5 @@
 import { reaction } from 'mobx'
-import { makeModel } from '../../common/model'
+import { makeModel } from '../../base/model'
 import { currentLocation } from '../../location/currentLocation'
 import { MyLocation } from '../../location/onMap/MyLocation'
 import type { HomeMap } from '../../map/mapOverlay'

@@ -1,7 +1,7 @@
 import type { Feature, Position as Pair } from 'geojson'
 import { computed, observableRef, reaction, runInAction } from 'mobx'
+import { makeModel } from '../../base/model'
 import { haversineMeters } from '../../common/distance'
-import { makeModel } from '../../common/model'
 import { currentLocation } from '../../location/currentLocation'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'

@@ -1,5 +1,5 @@
 import type { Position as Pair } from 'geojson'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { simplifyLine } from '../../common/lines'
 import type { TrackPoint } from '../trackPoint'

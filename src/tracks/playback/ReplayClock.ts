@@ -1,6 +1,6 @@
-import { makeModel } from '../../common/model'
-import { clamp } from '../../common/numbers'
-import type { PageLife } from '../../navigation/PageLife'
+import { makeModel } from '../../base/model'
+import { clamp } from '../../base/numbers'
+import type { PageLife } from '../../common/PageLife'
 
 const tick = 40
 

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
 import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
-import { usePageModel } from '../../navigation/PageLife'
+import { usePageModel } from '../../common/PageLife'
 import { TrackPosterDialog } from '../poster/TrackPosterDialog'
 import { CompactControlPanel, FullControlPanel } from './ControlPanel'
 import { ReplayMap } from './ReplayMap'

@@ -1,6 +1,6 @@
-import { isValidPosition, type Wgs84 } from '../../common/coordinates'
+import { isValidPosition, type Wgs84 } from '../../base/coordinates'
+import { clamp } from '../../base/numbers'
 import { ellipsoidDistanceMeters } from '../../common/distance'
-import { clamp } from '../../common/numbers'
 import { positionOf, type TrackPoint } from '../trackPoint'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
 import { detectPlaybackStops, type PlaybackStop } from './playbackStops'

@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
 import { positionOf, type TrackPoint } from '../trackPoint'
 
 /** What a replay needs of a stored point. */

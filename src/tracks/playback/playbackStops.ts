@@ -1,6 +1,6 @@
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
+import { clamp } from '../../base/numbers'
 import { haversineMeters } from '../../common/distance'
-import { clamp } from '../../common/numbers'
 import type { PlaybackPoint } from './playbackPoint'
 
 /** Where the user stayed for a while. */

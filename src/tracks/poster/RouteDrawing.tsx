@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
 import { RouteThumbnail } from '../../common/drawings/RouteThumbnail'
 import styles from './RouteDrawing.module.css'
 

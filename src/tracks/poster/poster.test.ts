@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { isUsablePicture } from './isUsablePicture'
 import { formatSpeedKmh, shortened } from './posterTexts'
 import { posterTrackSegments } from './posterTrackSegments'

@@ -1,4 +1,4 @@
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 
 /** So many Chinese letters fit two lines, wherever these break. */
 const longestTitle = 14

@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
 import { ellipsoidDistanceMeters } from '../../common/distance'
 import type { PlaybackPoint } from '../playback/playbackPoint'
 

@@ -1,6 +1,6 @@
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
+import { normalizeHeading360 } from '../../base/numbers'
 import { haversineMeters } from '../../common/distance'
-import { normalizeHeading360 } from '../../common/numbers'
 import type { LocationFix } from '../../location/locationFix'
 import { FixQualityFilter } from './FixQualityFilter'
 import { longGap, type TrackSample } from './sampleRules'

@@ -1,4 +1,4 @@
-import type { Wgs84 } from '../../common/coordinates'
+import type { Wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import type { LocationFix } from '../../location/locationFix'
 import { longGap, measuredSpeed } from './sampleRules'

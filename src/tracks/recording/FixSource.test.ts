@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { locationUpdates } from '../../location/locationService'
 import { followInBackground } from '../../platform/backgroundLocation'
 import { FixSource, intervalFor } from './FixSource'

@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import { makeModel } from '../../common/model'
+import { makeModel } from '../../base/model'
 
 const holdTime = 1200
 

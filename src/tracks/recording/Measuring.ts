@@ -1,4 +1,4 @@
-import { minuteMs } from '../../common/chinaTime'
+import { minuteMs } from '../../base/chinaTime'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'

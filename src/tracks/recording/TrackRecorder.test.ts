@@ -1,5 +1,5 @@
 import { beforeAll, expect, test } from 'vitest'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone } from '../../location/locationFix'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 

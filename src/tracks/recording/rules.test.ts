@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone } from '../../location/locationFix'
 import { FixQualityFilter } from './FixQualityFilter'
 import { angleAt, classifySample, courseChange, isWorthKeeping, topSpeed } from './sampleRules'

@@ -1,5 +1,5 @@
+import { clamp } from '../../base/numbers'
 import { haversineMeters } from '../../common/distance'
-import { clamp } from '../../common/numbers'
 import { positionOf, type TrackPoint, type TrackPointQuality } from '../trackPoint'
 
 /** A measured place that may become a point of the track. */

@@ -1,4 +1,4 @@
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 
 export interface Leg {

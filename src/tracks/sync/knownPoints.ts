@@ -1,5 +1,5 @@
-import { wholeNumber } from '../../common/values'
-import { noteOf } from '../../objects/sync/syncNotes'
+import { wholeNumber } from '../../base/values'
+import { noteOf } from '../../sync/syncNotes'
 
 /** Names the notes of how many of a track's points the server has, and how many this phone: neither is asked again. */
 export const pointsThere = (sessionId: string) => `track_points_there ${sessionId}`

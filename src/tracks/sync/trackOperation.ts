@@ -1,6 +1,6 @@
-import { uniqueMicroseconds } from '../../objects/sync/operationQueue'
-import { noteOf, putNote } from '../../objects/sync/syncNotes'
 import type { RecordWrite } from '../../store/writeRecords'
+import { uniqueMicroseconds } from '../../sync/operationQueue'
+import { noteOf, putNote } from '../../sync/syncNotes'
 
 /** Under what a backup notes that a track has not arrived. */
 export const subjectOf = (sessionId: string) => `track_session ${sessionId}`

@@ -1,5 +1,5 @@
-import { Avatar } from '../../account/Avatar'
 import { FirstCatchButton } from '../../catches/FirstCatchButton'
+import { Avatar } from '../../common/controls/Avatar'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { FollowButton } from '../../community/FollowButton'

@@ -1,14 +1,14 @@
 import { MessageCircle } from 'lucide-react'
-import { Avatar } from '../../account/Avatar'
 import { praiseCatch } from '../../catches/api'
-import type { CatchSummary } from '../../catches/catchSummary'
-import { timeAgo } from '../../catches/catchTime'
 import { PraiseButton } from '../../catches/PraiseButton'
 import { catchPraises } from '../../catches/praises'
+import { Avatar } from '../../common/controls/Avatar'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
+import type { CatchSummary } from '../../fish/catchSummary'
+import { timeAgo } from '../../fish/catchTime'
 import styles from './CatchCard.module.css'
 
 /** A catch as its angler published it. */

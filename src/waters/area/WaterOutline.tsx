@@ -1,4 +1,4 @@
-import { gcj02 } from '../../common/coordinates'
+import { gcj02 } from '../../base/coordinates'
 import { BasicMapView } from '../../map/BasicMapView'
 import styles from './WaterOutline.module.css'
 import type { WaterDetail } from './waterDetail'

@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
+import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
-import { clamp } from '../../common/numbers'
 import { skyShortName, windDirectionName, windGradeOf } from '../../common/sky/words'
 import { pressures, temperatures } from '../../common/units'
 import { userSettings } from '../../store/userSettings'

@@ -1,6 +1,6 @@
-import { readCatchSummary } from '../../catches/catchSummary'
+import { listOf, oneOf, optional, record, text } from '../../base/values'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { listOf, oneOf, optional, record, text } from '../../common/values'
+import { readCatchSummary } from '../../fish/catchSummary'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { type CatchOrder, readAreaCatchStatistics, readHotSpots } from './areaCatches'

@@ -1,7 +1,3 @@
-import { measure } from '../../catches/catchSummary'
-import { catchTime } from '../../catches/catchTime'
-import { dash } from '../../common/format'
-import { picture } from '../../common/imageUrl'
 import {
   anyRecord,
   listOf,
@@ -15,7 +11,11 @@ import {
   tagTexts,
   text,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { dash } from '../../common/format'
+import { picture } from '../../common/imageUrl'
+import { measure } from '../../fish/catchSummary'
+import { catchTime } from '../../fish/catchTime'
 
 const hotSpot = {
   id: optional(named(['id', 'waterSpotId', 'spotId', 'water_spot_id'], text)),

@@ -1,4 +1,3 @@
-import { formatDateText } from '../../common/format'
 import {
   eachOnce,
   listOf,
@@ -9,7 +8,8 @@ import {
   type RecordOf,
   record,
   text,
-} from '../../common/values'
+} from '../../base/values'
+import { formatDateText } from '../../common/format'
 import type { CountPoint } from './countChartOption'
 
 const day = { date: text, count: orElse(number, 0) }

@@ -9,7 +9,7 @@ import {
   tagTexts,
   text,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
 import { visitors } from '../activeAngler'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'

@@ -1,6 +1,6 @@
 import type { Feature } from 'geojson'
 import { observableRef, runInAction } from 'mobx'
-import { makeModel } from '../../common/model'
+import { makeModel } from '../../base/model'
 import { showToast } from '../../common/popups/toast'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'

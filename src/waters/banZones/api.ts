@@ -1,4 +1,4 @@
-import { convertBox } from '../../common/coordinates'
+import { convertBox } from '../../base/coordinates'
 import { loadFailedText } from '../../common/loading/LoadState'
 import type { MapRegion } from '../../map/mapReports'
 import { fetchData } from '../../net/answer'

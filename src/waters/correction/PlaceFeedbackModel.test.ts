@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
 import { sendReport } from '../../community/userReports'
-import { PageLife } from '../../navigation/PageLife'
 import { ApiException } from '../../net/errors'
 import { correctionTypesFor } from './correctionTypes'
 import { PlaceFeedbackModel } from './PlaceFeedbackModel'

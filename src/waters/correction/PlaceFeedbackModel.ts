@@ -1,11 +1,11 @@
 import { observableRef } from 'mobx'
+import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
-import type { PageLife } from '../../navigation/PageLife'
 import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 
 /** The place that something is wrong with. */

@@ -1,5 +1,4 @@
-import { type Gcj02, gcj02 } from '../../common/coordinates'
-import { ellipsoidDistanceMeters } from '../../common/distance'
+import { type Gcj02, gcj02 } from '../../base/coordinates'
 import {
   map,
   moment,
@@ -11,7 +10,8 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../common/values'
+} from '../../base/values'
+import { ellipsoidDistanceMeters } from '../../common/distance'
 import { hasPlacePage, type MapPlace, pointTypeLabel } from '../place'
 
 /** A place that the user has marked to find it again. */

@@ -1,5 +1,5 @@
+import { text } from '../../base/values'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { text } from '../../common/values'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { readFishingGround } from './fishingGround'

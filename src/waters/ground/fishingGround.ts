@@ -1,4 +1,3 @@
-import { pictureUrls } from '../../common/imageUrl'
 import {
   named,
   number,
@@ -10,7 +9,8 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { pictureUrls } from '../../common/imageUrl'
 
 const fishingGround = {
   name: optional(text),

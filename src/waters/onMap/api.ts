@@ -1,4 +1,4 @@
-import { type Box, convertBox, convertCoordinates, type Position } from '../../common/coordinates'
+import { type Box, convertBox, convertCoordinates, type Position } from '../../base/coordinates'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'

@@ -1,6 +1,5 @@
 import type { Feature } from 'geojson'
-import { type Gcj02, gcj02 } from '../../common/coordinates'
-import { placeKind } from '../../common/placeKind'
+import { type Gcj02, gcj02 } from '../../base/coordinates'
 import {
   listOf,
   map,
@@ -12,7 +11,8 @@ import {
   wholeMap,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { placeKind } from '../../common/placeKind'
 import { pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */

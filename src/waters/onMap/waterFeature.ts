@@ -1,5 +1,5 @@
 import type { Feature, Geometry } from 'geojson'
-import { type Wgs84, wgs84 } from '../../common/coordinates'
+import { type Wgs84, wgs84 } from '../../base/coordinates'
 import {
   anyRecord,
   type LooseRecord,
@@ -16,7 +16,7 @@ import {
   wholeMap,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
 
 /** A river as a line, a lake as an area. */
 export interface WaterFeature {

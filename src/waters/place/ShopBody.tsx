@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { PhotoCarousel } from '../PhotoCarousel'
+import { PhotoCarousel } from '../../media/PhotoCarousel'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { NearbyShops } from './NearbyShops'

@@ -1,4 +1,3 @@
-import { pictureUrls } from '../../common/imageUrl'
 import {
   anyRecord,
   listOf,
@@ -13,7 +12,8 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { pictureUrls } from '../../common/imageUrl'
 import { placePhoneText } from '../phone'
 import { nearbySpot, spotAdvice, spotFigures, spotWeather } from '../spot/spotDetail'
 

@@ -1,7 +1,7 @@
-import { gcj02 } from '../../common/coordinates'
+import { gcj02 } from '../../base/coordinates'
+import { anyRecord, type LooseRecord, listOf, number, text } from '../../base/values'
 import { absoluteImageUrl, pictureUrls } from '../../common/imageUrl'
 import { placeKind } from '../../common/placeKind'
-import { anyRecord, type LooseRecord, listOf, number, text } from '../../common/values'
 import type { MapPlace } from '../place'
 
 /** The picture by which a place is known in a list; empty when it has none. */

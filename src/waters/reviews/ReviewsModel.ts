@@ -1,8 +1,8 @@
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import { PagedList } from '../../common/loading/PagedList'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
-import type { PageLife } from '../../navigation/PageLife'
 import {
   fetchReviewSummary,
   fetchReviews,

@@ -1,5 +1,5 @@
+import { orElse, text } from '../../base/values'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { orElse, text } from '../../common/values'
 import { fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { readReviewPage, readReviewSummary } from './placeReview'

@@ -1,7 +1,4 @@
-import { catchTime } from '../../catches/catchTime'
-import { collectImageUrls, picture } from '../../common/imageUrl'
-import { listPage } from '../../common/loading/listPage'
-import { clamp } from '../../common/numbers'
+import { clamp } from '../../base/numbers'
 import {
   anyRecord,
   type LooseRecord,
@@ -18,7 +15,10 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { collectImageUrls, picture } from '../../common/imageUrl'
+import { listPage } from '../../common/loading/listPage'
+import { catchTime } from '../../fish/catchTime'
 
 /** Whole stars; nobody gives none. */
 const wholeStars = map(number, value => clamp(Math.floor(value), 0, 5) || undefined)

@@ -1,8 +1,8 @@
-import { requireSignIn } from '../../account/requireSignIn'
 import { errorText } from '../../common/loading/LoadState'
 import { Marks } from '../../common/loading/Marks'
 import { switchTo } from '../../common/loading/switchTo'
 import { showToast } from '../../common/popups/toast'
+import { requireSignIn } from '../../navigation/requireSignIn'
 import { setUseful, switchUseful } from './api'
 import type { PlaceReview } from './placeReview'
 

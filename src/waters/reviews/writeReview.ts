@@ -1,4 +1,4 @@
-import { requireSignIn } from '../../account/requireSignIn'
+import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
 import { reviewComposerPage } from '../pages'
 import type { ReviewedPlace } from './api'

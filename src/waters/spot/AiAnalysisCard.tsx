@@ -1,7 +1,7 @@
 import { CloudSun, History, Mountain, Sparkles } from 'lucide-react'
+import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
-import { clamp } from '../../common/numbers'
 import styles from './AiAnalysisCard.module.css'
 import type { SpotAdvice } from './spotDetail'
 

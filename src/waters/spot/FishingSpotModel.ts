@@ -1,6 +1,6 @@
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { whenUserChanges } from '../../store/session'
 import { correctPlace } from '../correction/correctPlace'
 import { learnFollowed } from '../followedPlaces'

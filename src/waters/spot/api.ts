@@ -1,5 +1,5 @@
+import { named, record, text, wholeNumber } from '../../base/values'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { named, record, text, wholeNumber } from '../../common/values'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { readSpotDetail } from './spotDetail'

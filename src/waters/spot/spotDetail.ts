@@ -1,6 +1,3 @@
-import { readCatchSummaries } from '../../catches/catchSummary'
-import { hourOfDay, withAnEnd } from '../../common/hourWindow'
-import { picture } from '../../common/imageUrl'
 import {
   listOf,
   map,
@@ -14,7 +11,10 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../common/values'
+} from '../../base/values'
+import { hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { picture } from '../../common/imageUrl'
+import { readCatchSummaries } from '../../fish/catchSummary'
 import { visitors } from '../activeAngler'
 
 export const spotAdvice = {

@@ -1,6 +1,6 @@
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
-import type { PageLife } from '../../navigation/PageLife'
+import type { PageLife } from '../../common/PageLife'
 import { fetchWaterQualityRecordList, findWaterQualityRecordList, type StationPeriod } from './api'
 import {
   indicatorChangePercent,

@@ -4,7 +4,7 @@ import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards
 import { Page } from '../../common/controls/Page'
 import { dash } from '../../common/format'
 import { LoadView } from '../../common/loading/loadStateViews'
-import { usePageModel } from '../../navigation/PageLife'
+import { usePageModel } from '../../common/PageLife'
 import { Figures } from './Figures'
 import { IndicatorHistoryModel } from './IndicatorHistoryModel'
 import styles from './IndicatorHistoryPage.module.css'

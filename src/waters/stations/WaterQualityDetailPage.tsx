@@ -21,7 +21,7 @@ import { CardColumn, LabelValueRow, SectionHeading, SoftCard } from '../../commo
 import { Page } from '../../common/controls/Page'
 import { formatDay } from '../../common/days'
 import { LoadView } from '../../common/loading/loadStateViews'
-import { usePageModel } from '../../navigation/PageLife'
+import { usePageModel } from '../../common/PageLife'
 import { PlaceActionBar } from '../PlaceActionBar'
 import type { MapPlace } from '../place'
 import { DataNotes } from './DataNotes'

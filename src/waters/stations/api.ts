@@ -1,6 +1,6 @@
+import { listOf, number, record, text } from '../../base/values'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
-import { listOf, number, record, text } from '../../common/values'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { readBasinStations, readLevelDetail } from './waterLevel'

@@ -1,5 +1,5 @@
-import { meanOf } from '../../common/numbers'
-import { number } from '../../common/values'
+import { meanOf } from '../../base/numbers'
+import { number } from '../../base/values'
 import { type IndicatorKey, noValue, type WaterQualityHistoryRecord } from './waterQuality'
 
 /** Missing where the station had no value, or none that is a number. */

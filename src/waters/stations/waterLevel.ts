@@ -1,4 +1,3 @@
-import { dash } from '../../common/format'
 import {
   eachOnce,
   listOf,
@@ -9,7 +8,8 @@ import {
   type RecordOf,
   record,
   text,
-} from '../../common/values'
+} from '../../base/values'
+import { dash } from '../../common/format'
 import type { Reading } from './indicatorStatistics'
 
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }

@@ -1,5 +1,5 @@
+import { moment, number, optional, type Reader, type RecordOf, record, text } from '../../base/values'
 import { dash } from '../../common/format'
-import { moment, number, optional, type Reader, type RecordOf, record, text } from '../../common/values'
 
 export const indicators = {
   temperature: { label: '水温', unit: '℃' },

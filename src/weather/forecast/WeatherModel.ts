@@ -1,9 +1,9 @@
 import { observableRef, reaction } from 'mobx'
-import type { Gcj02 } from '../../common/coordinates'
+import type { Gcj02 } from '../../base/coordinates'
+import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
-import { makeModel } from '../../common/model'
+import type { PageLife } from '../../common/PageLife'
 import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
-import type { PageLife } from '../../navigation/PageLife'
 import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
 import type { WeatherSnapshot } from './weatherSnapshot'
 

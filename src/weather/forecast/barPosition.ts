@@ -1,6 +1,6 @@
-import { minuteMs } from '../../common/chinaTime'
+import { minuteMs } from '../../base/chinaTime'
+import { clamp } from '../../base/numbers'
 import { presentTime } from '../../common/days'
-import { clamp } from '../../common/numbers'
 import type { DayRange } from './weatherSnapshot'
 
 /** Where a value stands between the day's lowest and highest, 0..1. */

@@ -1,6 +1,6 @@
+import { clamp } from '../../base/numbers'
+import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../../base/values'
 import { dayFromKey } from '../../common/days'
-import { clamp } from '../../common/numbers'
-import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../../common/values'
 import { dayKeyOf, gather, metresPerSecond, type Series } from './weatherSeries'
 
 /** One day, in the units of an hour. */

@@ -9,9 +9,9 @@ import {
   Thermometer,
   Wind,
 } from 'lucide-react'
+import { clamp } from '../../base/numbers'
 import { clockText, presentTime } from '../../common/days'
 import { dash } from '../../common/format'
-import { clamp } from '../../common/numbers'
 import { cloudPercent, humidityPercent, percentOrDash } from '../../common/sky/figures'
 import { sunlightPeriodText } from '../../common/sky/sun'
 import { distances, pressures, temperatures, type Units, windSpeeds } from '../../common/units'

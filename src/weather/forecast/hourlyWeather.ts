@@ -1,7 +1,7 @@
+import { nearestIndex } from '../../base/numbers'
+import { type LooseRecord, number, text, wholeNumber } from '../../base/values'
 import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
-import { nearestIndex } from '../../common/numbers'
-import { type LooseRecord, number, text, wholeNumber } from '../../common/values'
 import { gather, metresPerSecond, type Series } from './weatherSeries'
 
 /** One hour; what a series doesn't tell is missing. Speeds in m/s, pressure in Pa, visibility in km. */

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { wgs84 } from '../../common/coordinates'
+import { wgs84 } from '../../base/coordinates'
 import { calendarDate, clockText } from '../../common/days'
 import { parseWeatherSnapshot } from './weatherSnapshot'
 

@@ -1,4 +1,4 @@
-import { clamp } from '../../../../src/common/numbers'
+import { clamp } from '../../../../src/base/numbers'
 import { bodyPath, edges, left, length, middle, n, xOf } from './fishBody'
 import { finPath, tailPath } from './fishFins'
 import type { FishLook } from './fishLook'

@@ -1,0 +1,56 @@
+import {
+  eachOnce,
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../base/values'
+import { picture } from '../common/imageUrl'
+import { catchTime } from './catchTime'
+
+/** To the gram or the tenth of a millimetre. One of 0 says that nobody took it. */
+export const measure = map(number, value => (value > 0 && Number(value.toFixed(3))) || undefined)
+
+/** Digits behind the point that leave something of a small fish, too. */
+export const weightDecimals = (kilograms = 0) =>
+  kilograms > 0 && kilograms < 0.1 ? Math.ceil(-Math.log10(kilograms)) : 1
+
+/** "3.1", "0.03" */
+export const weightText = (kilograms: number) => kilograms.toFixed(weightDecimals(kilograms))
+
+const catchSummary = {
+  id: text,
+  photo: named('fishPic', optional(picture)),
+  fishName: optional(text),
+  /** How many fish. */
+  count: named('fishNum', optional(measure)),
+  /** Kilograms. */
+  weight: named('fishWeight', optional(measure)),
+  /** Centimetres. */
+  length: named('fishLength', optional(measure)),
+  address: optional(text),
+  city: named('cityName', optional(text)),
+  district: named('adName', optional(text)),
+  /** When it was caught, and when it was published. */
+  fishTime: optional(catchTime),
+  createTime: optional(catchTime),
+  content: optional(text),
+  nickName: optional(text),
+  avatarUrl: optional(picture),
+  /** The angler's level and home. */
+  level: named('usersLeve', optional(number)),
+  userCity: named('userCityName', optional(text)),
+  praiseNum: optional(number),
+  praised: named(['praise', 'isPraise'], optional(yesNo)),
+  commentNum: optional(number),
+}
+
+/** A catch as lists show it: of a water, a spot, a species, a report or the user's own. Each tells some of it. */
+export type CatchSummary = RecordOf<typeof catchSummary>
+export const readCatchSummary = record(catchSummary)
+export const readCatchSummaries = eachOnce(listOf(readCatchSummary), ({ id }) => id)

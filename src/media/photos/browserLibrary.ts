@@ -1,0 +1,119 @@
+import { minuteMs } from '../../base/chinaTime'
+import { listOf, moment, number, optional, record, text } from '../../base/values'
+import { thumbnailUrl200 } from '../../common/imageUrl'
+import { deployment } from '../../platform/deployment'
+import { pickImages } from '../../platform/imagePicker'
+import { cameraPosition } from '../../platform/pictures/cameraNotes'
+import { askStandIn, simulatedPhone } from '../../sdks/standIn'
+import { addedPhoto, addedPhotos, addPhotoToLibrary } from './addedPhotos'
+import { allPhotos, type LibraryPhoto, type PhotoLibrary, photosOfPage } from './PhotoLibrary'
+
+const readSample = record({
+  address: text,
+  name: text,
+  album: text,
+  width: number,
+  height: number,
+  takenAt: moment,
+  lat: optional(number),
+  lng: optional(number),
+})
+
+type Listed = LibraryPhoto & { album: string }
+
+/** Sample photos that the server draws; without them only what lies in this browser. */
+async function samples(): Promise<Listed[]> {
+  if (simulatedPhone.get().photos === 'none') return []
+  const answer = await askStandIn('photos').catch(() => undefined)
+  return (listOf(readSample)(answer?.photos) ?? []).map(({ address, lat, lng, ...photo }) => ({
+    ...photo,
+    id: address,
+    position: cameraPosition(lat, lng),
+  }))
+}
+
+/** Whether it was added or is a sample tells its id: a sample's is its address. */
+const isSample = ({ id }: LibraryPhoto) => id.startsWith('/')
+
+async function everyPhoto(): Promise<Listed[]> {
+  const added = (await addedPhotos()).sort((a, b) => b.addedAt - a.addedAt)
+  return [...added, ...(await samples())]
+}
+
+/** By id, for as long as the app runs. */
+const thumbnails = new Map<string, string>()
+
+async function thumbnailOfAdded(id: string): Promise<string> {
+  const known = thumbnails.get(id)
+  if (known) return known
+  const thumbnail = (await addedPhoto(id))?.thumbnail
+  if (!thumbnail) throw new Error('图片已损坏或格式不支持')
+  const address = URL.createObjectURL(thumbnail)
+  thumbnails.set(id, address)
+  return address
+}
+
+async function file(photo: LibraryPhoto): Promise<Blob> {
+  const answer = isSample(photo) ? await fetch(deployment.imageHost + photo.id) : undefined
+  const found = answer?.ok ? await answer.blob() : (await addedPhoto(photo.id))?.file
+  if (!found) throw new Error('图片已不在相册中')
+  return found
+}
+
+/**
+ * No page may list a computer's photos. The library that a browser plays holds samples, and what the user adds or
+ * saves; so it truthfully tells that it knows only some photos.
+ */
+export const browserLibrary: PhotoLibrary = {
+  settingsGiveAll: false,
+  access: async () => (simulatedPhone.get().photos === 'denied' ? 'denied' : 'limited'),
+  askAccess: () => browserLibrary.access(),
+  async albums() {
+    const photos = await everyPhoto()
+    if (photos.length === 0) return []
+    const names = [...new Set(photos.map(({ album }) => album))]
+    return [
+      { id: allPhotos, name: 'All photos', count: photos.length },
+      ...names.map(name => ({
+        id: name,
+        name,
+        count: photos.filter(({ album }) => album === name).length,
+      })),
+    ]
+  },
+  async photos(albumId, page, withVideos = false) {
+    const photos = (await everyPhoto()).filter(
+      ({ album, seconds }) =>
+        (albumId === allPhotos || album === albumId) && (withVideos || seconds === undefined),
+    )
+    return photos.slice((page - 1) * photosOfPage, page * photosOfPage)
+  },
+  thumbnail: async photo =>
+    isSample(photo) ? thumbnailUrl200(deployment.imageHost + photo.id) : thumbnailOfAdded(photo.id),
+  file,
+  readable: file,
+  async chooseMore(withVideos) {
+    for (const picked of await pickImages({ source: 'library', several: true, withVideos }))
+      await addPhotoToLibrary(picked, '已添加')
+    return true
+  },
+  /** Plays the system's page, where the user allows what he has refused. */
+  async openSettings() {
+    const { photos, ...phone } = simulatedPhone.get()
+    if (photos === 'denied') simulatedPhone.set(phone)
+    return photos === 'denied'
+  },
+  async save(picture) {
+    await addPhotoToLibrary(picture, 'Ostrelle')
+    download(picture)
+  },
+}
+
+function download(picture: File) {
+  const link = document.createElement('a')
+  link.href = URL.createObjectURL(picture)
+  link.download = picture.name
+  link.click()
+  // The browser has to begin with the download first.
+  setTimeout(() => URL.revokeObjectURL(link.href), minuteMs)
+}

@@ -1,0 +1,22 @@
+import { MessageSquareText } from 'lucide-react'
+import { listOf, text } from '../base/values'
+import { logWarning } from '../platform/log'
+import { showPhoneNotice } from './phoneNotice'
+import { askStandIn } from './standIn'
+
+/**
+ * Messages that our own server only plays reach no phone by themselves, so the app fetches and shows them. One that
+ * sends real ones has none to fetch.
+ * @param needed as long as the page waits for what the message says
+ */
+export async function awaitSms(phone: string, needed: AbortSignal) {
+  try {
+    const { messages } = await askStandIn('sms', { phone })
+    const latest = listOf(text)(messages)?.at(-1)
+    if (!latest) return
+    const icon = <MessageSquareText />
+    showPhoneNotice({ title: '短信', body: latest, icon, colour: '#134857' }, needed)
+  } catch (error) {
+    logWarning('收取短信失败', error)
+  }
+}

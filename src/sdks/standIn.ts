@@ -1,0 +1,27 @@
+import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../base/values'
+import { ApiException } from '../net/errors'
+import { fetchReply } from '../net/fetchReply'
+import { deployment } from '../platform/deployment'
+import { preference } from '../store/preferences'
+
+/** The phone that a browser plays: one with photos, without SIM card and WeChat, unless this says otherwise. */
+export const simulatedPhone = preference(
+  'simulated_phone',
+  record({ number: optional(text), wechat: optional(text), photos: optional(oneOf('denied', 'none')) }),
+  {},
+)
+
+/** Asks our own server to play an outside service. */
+export async function askStandIn(service: string, question?: LooseRecord): Promise<LooseRecord> {
+  const asked = question && {
+    body: JSON.stringify(question),
+    headers: { 'content-type': 'application/json' },
+  }
+  const { status, body } = await fetchReply(`${deployment.webHost}/stand-in/${service}`, {
+    method: question ? 'POST' : 'GET',
+    ...asked,
+  })
+  const answer = anyRecord(body) ?? {}
+  if (status !== 200) throw new ApiException(text(answer.msg) ?? '服务暂时不可用，请稍后重试', status)
+  return answer
+}

@@ -1,0 +1,60 @@
+import { anyRecord, type LooseRecord, text, wholeNumber } from '../base/values'
+import { deviceId, type SyncMeta } from '../store/syncMeta'
+import { uniqueMicroseconds } from './operationQueue'
+import type { SyncedRecord } from './syncedRecord'
+
+/** When a record was deleted, according to a change: 0 when it was not, and nothing when the change doesn't say. */
+export function deletionIn(change: LooseRecord, payload: LooseRecord): number | undefined {
+  const said = 'deletedAt' in change ? change : 'deletedAt' in payload ? payload : undefined
+  return said && Math.max(0, wholeNumber(said.deletedAt) ?? 0)
+}
+
+export const updateTimeIn = (change: LooseRecord, payload: LooseRecord): number =>
+  wholeNumber(change.updatedAtServer) ?? wholeNumber(payload.updatedAt) ?? Date.now()
+
+/**
+ * A record in its stored form as the server has it. Where the server says nothing of a field, it stays as it is
+ * here; only a folder can be taken away.
+ */
+export function cloudRecord(
+  id: string,
+  change: LooseRecord,
+  payload: LooseRecord,
+  here?: { record: SyncedRecord; written: LooseRecord },
+): LooseRecord {
+  const said = Object.entries(payload).filter(([, value]) => value !== null && value !== undefined)
+  const updatedAt = updateTimeIn(change, payload)
+  const deletedAt = deletionIn(change, payload) ?? here?.record.deletedAt
+  return {
+    ...here?.written,
+    createdAt: updatedAt,
+    ...(here && { createdAt: here.written.createdAt }),
+    ...Object.fromEntries(said),
+    ...('folderId' in payload && { folderId: payload.folderId }),
+    id,
+    remoteId: text(change.remoteId) ?? text(payload.remoteId) ?? here?.record.remoteId,
+    updatedAt,
+    deletedAt: deletedAt || undefined,
+    syncMeta: syncedMeta(id, change, payload, updatedAt, here?.record.syncMeta),
+  }
+}
+
+function syncedMeta(
+  id: string,
+  change: LooseRecord,
+  payload: LooseRecord,
+  updatedAt: number,
+  here?: SyncMeta,
+): SyncMeta {
+  const meta = anyRecord(payload.syncMeta)
+  const version = wholeNumber(change.serverVersion) ?? wholeNumber(meta?.version) ?? here?.version ?? 1
+  return {
+    syncState: 'synced',
+    ...{ version, baseVersion: version, lastSyncedAt: updatedAt },
+    lastSyncError: here?.lastSyncError,
+    opId: text(meta?.opId) ?? here?.opId ?? `pull_${uniqueMicroseconds()}_${id}`,
+    opSeq: wholeNumber(meta?.opSeq) ?? here?.opSeq ?? 1,
+    deviceId: text(meta?.deviceId) ?? here?.deviceId ?? deviceId(),
+    dirtyFields: [],
+  }
+}

@@ -1,0 +1,110 @@
+import {
+  anyRecord,
+  anyText,
+  isTrue,
+  type LooseRecord,
+  listOf,
+  named,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../base/values'
+import { answer } from '../net/answer'
+import { apiGet, apiRequest } from '../net/api'
+import type { ApiResult } from '../net/errors'
+import { logInfo } from '../platform/log'
+import { deviceId } from '../store/syncMeta'
+import { uniqueMicroseconds } from './operationQueue'
+
+/** What a phone tells the server of one record; the record itself lies under the key of its kind. */
+export interface PushOperation {
+  opId: string
+  opType: string
+  entityType: 'map_object' | 'map_folder' | 'map_tag' | 'track_session' | 'track_point'
+  localId: string
+  remoteId: string | null
+  objectPayload?: LooseRecord
+  folderPayload?: LooseRecord
+  tagPayload?: LooseRecord
+  sessionPayload?: LooseRecord
+  pointsPayload?: LooseRecord
+}
+
+const appliedFields = {
+  opId: text,
+  serverVersion: optional(wholeNumber),
+  updatedAtServer: optional(wholeNumber),
+  remoteId: optional(named(['remoteId', 'remoteID'], text)),
+}
+/** What the server has made of an operation that it took. */
+export type Applied = RecordOf<typeof appliedFields>
+
+const reason = orElse(named(['reason', 'detail', 'message', 'msg'], text), 'invalid_op')
+const refused = orElse(listOf(record({ opId: text, reason })), [])
+
+const readVerdict = record({
+  applied: orElse(listOf(record(appliedFields)), []),
+  invalid: refused,
+  conflicts: refused,
+})
+
+const readPage = record({
+  changes: orElse(listOf(anyRecord), []),
+  conflicts: orElse(listOf(anyRecord), []),
+  hasMore: isTrue,
+  nextCursor: optional(text),
+})
+
+/** The server did not do what it was asked for; the message is a text for the user or one of its codes. */
+export class SyncRefusal extends Error {}
+
+/** Some servers say 0 where others say 100. */
+function succeeded(result: ApiResult): unknown {
+  if (result.code !== 100 && result.code !== 0) throw new SyncRefusal(result.msg ?? 'unknown_error')
+  return anyRecord(result.data) ?? {}
+}
+
+/** Fails with a `SyncRefusal`, or when the call was aborted. */
+export async function requestPush(ops: PushOperation[], signal: AbortSignal, round: number) {
+  const body = { clientRequestId: `mixed_${uniqueMicroseconds()}`, deviceId: deviceId(), ops }
+  const result = await answer(apiRequest('/v1/map/sync/push', body, { json: true, signal }))
+  logAnswer(`action=push_mixed | round=${round} | batchSize=${ops.length}`, result)
+  return readVerdict(succeeded(result))!
+}
+
+/** A track of two days and nights has 60,000 points, and each of 500 objects may be a long line. */
+const largestAnswer = 64 * 1024 * 1024
+
+/** The next changes after those that the cursor stands for; without one, all from the first. */
+export async function requestPullPage(cursor: string | undefined, signal: AbortSignal, round: number) {
+  const query = { limit: 500, ...(cursor && { cursor }) }
+  const result = await answer(apiGet('/v1/map/sync/pull', query, { signal, largestAnswer }))
+  logAnswer(`action=pull_delta | round=${round} | cursor=${cursor ?? ''} | limit=500`, result)
+  return readPage(succeeded(result))!
+}
+
+/** The stored points of these tracks, as the server has them. */
+export async function fetchTrackPoints(sessionIds: string[], signal: AbortSignal): Promise<unknown[]> {
+  const form = { sessionIds: sessionIds.join(',') }
+  const result = await answer(apiRequest('/v1/map/track/points', form, { signal, largestAnswer }))
+  succeeded(result)
+  const lists = [
+    result.data,
+    ...['points', 'rows', 'list', 'items', 'data'].map(key => anyRecord(result.data)?.[key]),
+  ]
+  return lists.find(Array.isArray) ?? []
+}
+
+function logAnswer(question: string, { code, msg, data }: ApiResult) {
+  const fields = anyRecord(data) ?? {}
+  const counts = ['applied', 'invalid', 'conflicts', 'changes'].map(
+    name => `${name}=${listOf(anyRecord, Infinity)(fields[name])?.length ?? 0}`,
+  )
+  const cursor = anyText(fields.nextCursor)
+  const parts = [question, `code=${code}`, `msg=${msg ?? 'unknown_error'}`, ...counts]
+  parts.push(`hasMore=${fields.hasMore === true}`, ...(cursor ? [`nextCursor=${cursor}`] : []))
+  logInfo(`[MapSync][ResponseMeta] ${parts.join(' | ')}`)
+}

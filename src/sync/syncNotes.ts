@@ -1,0 +1,16 @@
+import { type RecordOf, record, text } from '../base/values'
+import { RecordList } from '../store/RecordList'
+import type { RecordWrite } from '../store/writeRecords'
+
+const fields = { name: text, value: text }
+
+/** What an account's phone remembers of its talks with the server, each under a name of its own. */
+export const syncNotes = new RecordList<RecordOf<typeof fields>>('map_sync_notes', {
+  id: 'name',
+  read: record(fields),
+})
+
+export const noteOf = (name: string): string | undefined => syncNotes.get(name)?.value
+
+export const putNote = (write: RecordWrite, name: string, value: string | number) =>
+  write.put(syncNotes, { name, value: String(value) })

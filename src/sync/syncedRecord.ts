@@ -1,0 +1,95 @@
+import { anyRecord, type LooseRecord } from '../base/values'
+import type { SyncMeta } from '../store/syncMeta'
+import type { Applied } from './syncApi'
+
+/** What objects and tracks have in common on their way between the phones. */
+export interface SyncedRecord {
+  id: string
+  remoteId?: string
+  updatedAt: number
+  deletedAt?: number
+  syncMeta: SyncMeta
+}
+
+/**
+ * The record after the server has taken the change `sent`. It is synced only if nothing has changed since; else
+ * the server's version is the one on which the rest is based.
+ */
+export function takenByServer<T extends SyncedRecord>(
+  record: T,
+  sent: { opId: string; record?: T },
+  answer: Partial<Applied> = {},
+): T {
+  const { syncMeta } = record
+  const syncedAt = answer.updatedAtServer ?? Date.now()
+  // An answer to a repeated question tells of the version of then.
+  const version = Math.max(answer.serverVersion ?? syncMeta.version + 1, syncMeta.baseVersion ?? 0)
+  const known = { ...syncMeta, version, baseVersion: version, lastSyncedAt: syncedAt }
+  const remoteId = answer.remoteId ?? record.remoteId
+  if (syncMeta.opId === sent.opId)
+    return {
+      ...record,
+      remoteId,
+      updatedAt: syncedAt,
+      syncMeta: { ...known, syncState: 'synced', dirtyFields: [] },
+    }
+  const { record: before } = sent
+  const dirtyFields = before
+    ? syncMeta.dirtyFields.filter(field => !isSame(fieldOf(before, field), fieldOf(record, field)))
+    : syncMeta.dirtyFields
+  return { ...record, remoteId, syncMeta: { ...known, dirtyFields } }
+}
+
+const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(b)
+
+/** Some records name the four corners of their box together. */
+const keysOf = (record: object, field: string) =>
+  field === 'bbox' ? Object.keys(record).filter(key => key.startsWith(field)) : [field]
+
+/** A part of a field goes by both names, such as "style.color". */
+const partOf = (field: string) => field.split('.') as [name: string, part?: string]
+
+function fieldOf(record: object, field: string): unknown {
+  const fields = record as LooseRecord
+  const [name, part] = partOf(field)
+  return part === undefined ? keysOf(record, field).map(key => fields[key]) : anyRecord(fields[name])?.[part]
+}
+
+/** `cloud` with these fields as they are here. Where parts of a field are named, only they are taken. */
+function withFieldsOf<T extends object>(here: T, cloud: T, unsent: string[]): T {
+  const merged = { ...cloud } as LooseRecord
+  for (const field of unsent) {
+    const [name, part] = partOf(field)
+    if (part !== undefined) merged[name] = { ...anyRecord(merged[name]), [part]: fieldOf(here, field) }
+    else if (!unsent.some(each => each.startsWith(`${field}.`)))
+      for (const key of keysOf(here, field)) merged[key] = (here as LooseRecord)[key]
+  }
+  return merged as T
+}
+
+/**
+ * What holds when `cloud` comes from the server. What was changed here and has not been sent stays; all else
+ * becomes the server's. Where one phone deletes and the other edits, the edit wins: a deletion can be repeated.
+ * `sentHere` says whether the server's state is one that this phone has sent.
+ */
+export function mergedWithCloud<T extends SyncedRecord>(
+  here: T | undefined,
+  cloud: T,
+  sentHere: (opId: string) => boolean,
+): T {
+  if (!here || here.syncMeta.syncState === 'synced') return cloud
+  const { syncMeta } = here
+  const version = cloud.syncMeta.version
+  if (version <= (syncMeta.baseVersion ?? 0)) return { ...here, remoteId: cloud.remoteId }
+  if (here.deletedAt !== undefined && cloud.deletedAt !== undefined) return cloud
+
+  const editedElsewhere = cloud.deletedAt === undefined && !sentHere(cloud.syncMeta.opId)
+  const undeleted = here.deletedAt !== undefined && editedElsewhere
+  const unsent = syncMeta.dirtyFields.filter(field => !(undeleted && field === 'deletedAt'))
+  if (unsent.every(field => field === 'updatedAt')) return cloud
+  return {
+    ...withFieldsOf(here, cloud, unsent),
+    deletedAt: undeleted ? undefined : here.deletedAt,
+    syncMeta: { ...syncMeta, syncState: 'pending', version, baseVersion: version, dirtyFields: unsent },
+  }
+}
