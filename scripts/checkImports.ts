@@ -7,7 +7,8 @@ import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
-const src = fileURLToPath(new URL('../src', import.meta.url))
+const root = fileURLToPath(new URL('..', import.meta.url))
+const src = join(root, 'src')
 
 /** From the ground up. */
 const rooms =
@@ -17,13 +18,13 @@ const rooms =
 
 const roomOf = (file: string) => relative(src, file).split('/')[0] ?? ''
 const rankOf = (file: string) => rooms.indexOf(roomOf(file))
-const shown = (file: string) => relative(dirname(src), file)
+const shown = (file: string) => relative(root, file)
 
-const files = new Set(
-  readdirSync(src, { recursive: true, encoding: 'utf8' })
+const filesOf = (folder: string) =>
+  readdirSync(join(root, folder), { recursive: true, encoding: 'utf8' })
     .filter(file => /\.tsx?$/.test(file) && !/\.test\.tsx?$/.test(file))
-    .map(file => join(src, file)),
-)
+    .map(file => join(root, folder, file))
+const files = new Set([...filesOf('src'), ...filesOf('server')])
 
 function importsOf(file: string): string[] {
   const statements = readFileSync(file, 'utf8').matchAll(
@@ -41,6 +42,7 @@ const imports = new Map([...files].map(file => [file, importsOf(file)]))
 const complaints: string[] = []
 
 for (const [file, targets] of imports) {
+  if (!file.startsWith(src)) continue
   if (rankOf(file) < 0) complaints.push(`${shown(file)} lies in a room without a rank: add it to \`rooms\`.`)
   for (const target of targets) {
     if (rankOf(target) > rankOf(file) && basename(target) !== 'pages.ts') {

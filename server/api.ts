@@ -1,7 +1,16 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
-import { convertCoordinates, type Position } from '../src/base/coordinates'
 import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
+import {
+  type Api,
+  type Call,
+  type Handler,
+  Refusal,
+  type Register,
+  type RouteOptions,
+  refuse,
+  WithMessage,
+} from './answers'
 import { type Database, whyNotWritten } from './database'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
@@ -20,89 +29,6 @@ export interface ServerParts extends Stores {
   /** Milliseconds since 1970; a test sets its own clock. */
   now: () => number
 }
-
-interface Call<U> {
-  params: Params
-  /** Whose token came with the request; missing for a guest. */
-  user: U
-  /** The phone's secret id, under which it signs. */
-  client: string
-  now: number
-  request: FastifyRequest
-}
-
-type Handler<U> = (call: Call<U>) => unknown
-
-interface RouteOptions {
-  /** Guests are sent to the login. */
-  signedIn?: boolean
-  /** Only together with `signedIn`. */
-  admin?: boolean
-  /** Open to whoever has no signing key yet. */
-  unsigned?: boolean
-  /** Of the body, where the usual 64 kB are not enough. */
-  mostBytes?: number
-}
-
-type Register = {
-  (path: string, handler: Handler<User | undefined>): void
-  (path: string, options: RouteOptions & { signedIn: true }, handler: Handler<User>): void
-  (path: string, options: RouteOptions, handler: Handler<User | undefined>): void
-}
-
-/** Routes below "/api". What a handler returns becomes "data" of the answer. */
-export interface Api {
-  get: Register
-  post: Register
-}
-
-class Refusal extends Error {
-  constructor(
-    message: string,
-    readonly code: number,
-    /** For what stands outside "/api". */
-    readonly status = code,
-  ) {
-    super(message)
-  }
-}
-
-/** Ends the call; `message` is a sentence for the user. */
-export function refuse(message: string, code = 500): never {
-  throw new Refusal(message, code)
-}
-
-class WithMessage {
-  constructor(readonly text: string) {}
-}
-
-/** An answer that brings its own text, such as "已收藏". */
-export const withMessage = (message: string) => new WithMessage(message)
-
-/** Times travel as seconds since 1970. */
-export const seconds = (milliseconds: number) => Math.floor(milliseconds / 1000)
-
-/** Positions travel in GCJ-02. */
-export function latLon(position: Position) {
-  const { lat, lng } = convertCoordinates(position, 'gcj02')
-  return { lat, lon: lng }
-}
-
-interface PageOfList {
-  /** From 1. */
-  current: number
-  size: number
-  /** Of the whole list. */
-  total: number
-}
-
-/** One page of a list as the app takes it. */
-export const pageAnswer = <T>(records: T[], { current, size, total }: PageOfList) => ({
-  records,
-  current,
-  pages: Math.ceil(total / size),
-  total,
-})
 
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 

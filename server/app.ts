@@ -7,7 +7,8 @@ import { minuteMs } from '../src/base/chinaTime'
 import { accountRoutes } from './account/accountRoutes'
 import { noOutsideServices, playOutsideServices } from './account/standIns'
 import { usageRoutes } from './account/usageRoutes'
-import { answerFailure, createApi, refuse, type ServerParts } from './api'
+import { refuse } from './answers'
+import { answerFailure, createApi, type ServerParts } from './api'
 import { anglerRoutes } from './catches/anglerRoutes'
 import { catchRoutes } from './catches/catchRoutes'
 import { commentRoutes } from './catches/commentRoutes'
@@ -36,6 +37,9 @@ import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { reviewRoutes } from './reviews/reviewRoutes'
+import { keepFishing } from './samples/catches/fishing'
+import { sowSampleWorld } from './samples/sowing'
+import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
 import { stationRoutes } from './stations/stationRoutes'
@@ -46,9 +50,6 @@ import { tileRoutes } from './tiles/tileRoutes'
 import { waterRoutes } from './waters/waterRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { weatherRoutes } from './weather/weatherRoutes'
-import { keepFishing } from './world/catches/fishing'
-import { sowSampleWorld } from './world/sowing'
-import { keepAnswering } from './world/support/keepAnswering'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -135,7 +136,7 @@ export async function buildApp({
   const stores = openStores(database, now)
   if (sampleWorld) {
     sowSampleWorld(database, stores, now())
-    keepFishing(database, stores, now)
+    keepFishing(app, database, stores, now)
     keepAnswering(app, stores)
   }
   app.addHook('onClose', stores.pictures.close)
@@ -147,7 +148,7 @@ export async function buildApp({
     now,
     drawingsFolder,
     api: createApi({ app, now, users: stores.users }, signing),
-    outside: standIns ? playOutsideServices({ app, now }) : noOutsideServices,
+    outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)

@@ -9,7 +9,7 @@ import {
   requestSignature,
   sealSignKey,
 } from '../src/net/signature'
-import { type Api, refuse } from './api'
+import { type Api, refuse } from './answers'
 import type { Database } from './database'
 import { digest } from './digest'
 import { ShortMemory } from './ShortMemory'

@@ -14,10 +14,13 @@ interface Answer {
 /** A server of the test's own, in memory, with people who send signed requests as the app does. */
 export async function startTestServer(options: ServerOptions = {}) {
   const parts = await buildApp({ sampleWorld: true, ...options })
+  const guest = new Caller(parts)
   return {
     ...parts,
-    guest: new Caller(parts),
-    /** One of `world/anglers.ts`, signed in. */
+    guest,
+    /** The people of the sample world have fished until now, as they do whenever somebody asks. */
+    fishUntilNow: () => guest.get('/v1/catch/fishDictData'),
+    /** One of `samples/anglers.ts`, signed in. */
     angler: (id: number) => new Caller(parts, parts.users.startSession(id)),
     close: () => parts.app.close(),
   }

@@ -1,4 +1,5 @@
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'

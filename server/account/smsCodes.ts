@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { minuteMs } from '../../src/base/chinaTime'
-import { refuse } from '../api'
+import { refuse } from '../answers'
 import { ShortMemory } from '../ShortMemory'
 
 const mostTries = 5

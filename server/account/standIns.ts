@@ -1,6 +1,7 @@
 import { randomInt } from 'node:crypto'
+import type { FastifyInstance } from 'fastify'
 import { minuteMs } from '../../src/base/chinaTime'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
 import { Params } from '../params'
 import { Passes } from '../passes'
 import { ShortMemory } from '../ShortMemory'
@@ -19,7 +20,7 @@ export interface OutsideServices {
 const tolerance = 3
 
 /** Plays captcha service, carrier, WeChat and SMS network for a phone that is simulated in a browser. */
-export function playOutsideServices({ app, now }: Pick<ServerParts, 'app' | 'now'>): OutsideServices {
+export function playOutsideServices(app: FastifyInstance, now: () => number): OutsideServices {
   const gaps = new Passes<number>(now)
   const solved = new Passes<true>(now)
   const carrierTokens = new Passes<string>(now)

@@ -1,4 +1,5 @@
-import { refuse, type ServerParts, withMessage } from '../api'
+import { refuse, withMessage } from '../answers'
+import type { ServerParts } from '../api'
 import type { Silence } from './anglers'
 
 const silences: Record<number, Silence> = { 1: 'muted', 2: 'banned' }

@@ -1,5 +1,6 @@
 import type { User } from '../account/users'
-import { latLon, refuse, type ServerParts, seconds } from '../api'
+import { latLon, refuse, seconds } from '../answers'
+import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'

@@ -1,4 +1,5 @@
-import { refuse, type ServerParts, seconds, withMessage } from '../api'
+import { refuse, seconds, withMessage } from '../answers'
+import type { ServerParts } from '../api'
 import { optionLists } from '../community/options'
 import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'

@@ -53,23 +53,17 @@ const update = `
  * made, its views leave out, and everybody but the author reads through them.
  */
 export class Catches implements Book {
-  private bringNews = () => {}
   /** Not for long, as another process may write to the same file. */
   private readonly counted = new LRUCache<string, object>({ max: 1000, ttl: minuteMs })
 
   constructor(
-    private readonly file: Database,
+    readonly database: Database,
     users: Users,
     private readonly places: Places,
     readonly now: () => number,
   ) {
-    file.tables('catches', catchTables)
+    database.tables('catches', catchTables)
     users.whenRemoved(id => this.write('DELETE FROM catches WHERE user_id = ?', id))
-  }
-
-  /** Runs ahead of each question: the people of the sample world go on fishing while nobody looks. */
-  beforeQuestions(bringNews: () => void) {
-    this.bringNews = bringNews
   }
 
   publish(made: NewCatch): number {
@@ -116,7 +110,7 @@ export class Catches implements Book {
 
   /** The last award counts. */
   award(id: number, title: string) {
-    this.file.run('INSERT OR REPLACE INTO catch_awards VALUES (?, ?)', id, title)
+    this.database.run('INSERT OR REPLACE INTO catch_awards VALUES (?, ?)', id, title)
   }
 
   awardOf(id: number): string | undefined {
@@ -174,7 +168,6 @@ export class Catches implements Book {
   }
 
   once<T extends object>(what: string, count: () => T): T {
-    this.bringNews()
     const known = this.counted.get(what) as T | undefined
     if (known) return known
     const result = count()
@@ -184,11 +177,6 @@ export class Catches implements Book {
 
   private write(sql: string, ...values: SqlValue[]) {
     this.counted.clear()
-    return this.file.run(sql, ...values)
-  }
-
-  get database(): Database {
-    this.bringNews()
-    return this.file
+    return this.database.run(sql, ...values)
   }
 }

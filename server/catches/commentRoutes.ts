@@ -1,4 +1,5 @@
-import { pageAnswer, refuse, type ServerParts, seconds } from '../api'
+import { pageAnswer, refuse, seconds } from '../answers'
+import type { ServerParts } from '../api'
 import { catchIn } from './catchAnswers'
 import type { Comment } from './comments'
 

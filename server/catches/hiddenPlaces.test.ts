@@ -15,7 +15,7 @@ afterAll(() => rmSync(folder, { recursive: true }))
 /** A year of catches, from which each server below starts. */
 const begun = join(folder, 'begun')
 const first = await startTestServer({ now: () => now, dataFolder: begun })
-first.catches.atWater(waterId).count()
+await first.fishUntilNow()
 await first.close()
 
 let servers = 0

@@ -1,6 +1,7 @@
 import { dayMs, dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
-import { latLon, pageAnswer, type ServerParts, seconds } from '../api'
+import { latLon, pageAnswer, seconds } from '../answers'
+import type { ServerParts } from '../api'
 import { catchableSpecies, protectedSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import type { Catch } from './catch'

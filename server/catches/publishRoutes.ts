@@ -1,6 +1,7 @@
 import { convertCoordinates } from '../../src/base/coordinates'
 import type { User } from '../account/users'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
 import { likelyFish } from '../fish/recognise'
 import type { Params } from '../params'

@@ -3,8 +3,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { catchFields, readPublishedCatch } from '../../src/catches/publish/catchForm'
+import { drawCatch } from '../samples/catches/drawCatch'
 import { type Caller, startTestServer } from '../testing'
-import { drawCatch } from '../world/catches/drawCatch'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const spotId = 8031
@@ -16,6 +16,7 @@ beforeAll(async () => {
   server = await startTestServer({ now: () => now })
   li = server.angler(10002)
   wang = server.angler(10003)
+  await server.fishUntilNow()
 })
 afterAll(() => server.close())
 

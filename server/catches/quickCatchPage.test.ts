@@ -9,7 +9,7 @@ import type { PhotoInfo } from '../../src/media/photoInfo'
 import { networkFailure } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
 import { startAppOnServer } from '../appOnServer'
-import { drawCatch } from '../world/catches/drawCatch'
+import { drawCatch } from '../samples/catches/drawCatch'
 
 vi.mock('../../src/common/popups/dialogs', () => ({}))
 // Node has no XMLHttpRequest.

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 
 /** Help and news by their numbers. */
 export function articleRoutes({ api }: ServerParts) {
@@ -10,7 +11,7 @@ export function articleRoutes({ api }: ServerParts) {
 
 /** A file holds its `<title>`, then the text in HTML. */
 function readArticle(id = 0): { title: string; content: string } | undefined {
-  const file = new URL(`../world/articles/${id}.html`, import.meta.url)
+  const file = new URL(`../samples/articles/${id}.html`, import.meta.url)
   try {
     const [, title = '', content = ''] = readFileSync(file, 'utf8').match(/<title>(.*?)<\/title>(.*)/s) ?? []
     return { title, content: content.trim() }

@@ -1,4 +1,5 @@
-import { pageAnswer, type ServerParts, seconds } from '../api'
+import { pageAnswer, seconds } from '../answers'
+import type { ServerParts } from '../api'
 import type { Message } from './messages'
 
 const pageSize = 10

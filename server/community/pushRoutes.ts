@@ -1,5 +1,6 @@
 import { PassThrough } from 'node:stream'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 
 /** Proves to both sides that the line still holds. */
 const pulse = 25_000

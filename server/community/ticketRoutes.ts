@@ -1,4 +1,5 @@
-import { refuse, type ServerParts, seconds } from '../api'
+import { refuse, seconds } from '../answers'
+import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
 import type { Ticket } from './tickets'
 

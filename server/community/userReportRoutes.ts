@@ -1,4 +1,5 @@
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { optionLists } from './options'
 
 const fields = [

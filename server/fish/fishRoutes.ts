@@ -1,8 +1,10 @@
-import { pageAnswer, refuse, type ServerParts, seconds } from '../api'
+import { pageAnswer, refuse, seconds } from '../answers'
+import type { ServerParts } from '../api'
 import { articleOn } from '../world/fish/encyclopedia'
-import { fishSpecies, type Species, speciesOfId } from '../world/fish/fish'
+import { fishSpecies, speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { largestLength, usualLength, usualWeight, weightLimit } from '../world/fish/sizes'
+import type { Species } from '../world/fish/species'
 import { speciesDetail } from './speciesDetail'
 
 /** What most people look up first. */

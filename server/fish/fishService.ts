@@ -1,7 +1,12 @@
 import { listOf, number, record, text } from '../../src/base/values'
-import { refuse } from '../api'
+import { refuse } from '../answers'
 import { fishSpecies } from '../world/fish/fish'
-import type { RecognisedFish } from './recognise'
+
+export interface RecognisedFish {
+  fishId: string
+  /** How sure it is, 0..1. */
+  score: number
+}
 
 /** Milliseconds: the phone waits meanwhile. */
 const patience = 20_000

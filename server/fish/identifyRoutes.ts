@@ -4,7 +4,8 @@ import { fileOf } from '../pictures/pictureRoutes'
 import { articleOn } from '../world/fish/encyclopedia'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { type RecognisedFish, recogniseFish } from './recognise'
+import type { RecognisedFish } from './fishService'
+import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
 export function identifyRoutes({ api }: ServerParts) {

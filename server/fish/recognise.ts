@@ -1,17 +1,11 @@
 import { loadImage } from '@napi-rs/canvas'
-import { refuse } from '../api'
+import { refuse } from '../answers'
 import { refuseOddFiles } from '../pictures/pictures'
-import { askFishService } from './fishService'
+import { askFishService, type RecognisedFish } from './fishService'
 import { learntNetwork } from './recognition/learnt'
 import { looksOf } from './recognition/looks'
 import { judge } from './recognition/network'
 import { shrink } from './recognition/smallPicture'
-
-export interface RecognisedFish {
-  fishId: string
-  /** How sure it is, 0..1. */
-  score: number
-}
 
 const mostCandidates = 3
 const leastScore = 0.1

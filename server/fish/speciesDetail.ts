@@ -1,5 +1,6 @@
-import { type Article, articleOn } from '../world/fish/encyclopedia'
-import type { BySeason, Species } from '../world/fish/fish'
+import type { Article } from '../world/fish/article'
+import { articleOn } from '../world/fish/encyclopedia'
+import type { BySeason, Species } from '../world/fish/species'
 
 /** What the encyclopedia tells of a species beside its names and measures. */
 export function speciesDetail(species: Species) {

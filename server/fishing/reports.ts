@@ -1,6 +1,6 @@
 import type { Users } from '../account/users'
 import type { Database } from '../database'
-import type { FishingMethod } from '../world/fish/fish'
+import type { FishingMethod } from '../world/fish/species'
 
 export interface Report {
   id: number

@@ -1,5 +1,6 @@
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { type Address, addressAt, addressText, nearby } from '../world/geography/addresses'
 import { landmarks } from '../world/geography/landmarks'
 import { home } from '../world/home'

@@ -1,5 +1,6 @@
 import { type Box, convertBox } from '../../src/base/coordinates'
-import { latLon, type ServerParts } from '../api'
+import { latLon } from '../answers'
+import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { kilometresBetween } from '../places/placeAnswers'
 import { search } from '../world/places/search'

@@ -1,4 +1,4 @@
-import { refuse } from '../api'
+import { refuse } from '../answers'
 
 /** Of one account, or of all guests, at the same time: each lies in memory. */
 const mostUploads = 4

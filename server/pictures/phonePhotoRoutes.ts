@@ -1,5 +1,5 @@
 import type { ServerParts } from '../api'
-import { phonePhotos } from '../world/album/phonePhotos'
+import { phonePhotos } from '../samples/album/phonePhotos'
 
 /** The photo library of the phone that a browser plays. */
 export function phonePhotoRoutes({ app, pictures, now }: ServerParts) {

@@ -1,9 +1,10 @@
 import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { Passes } from '../passes'
-import { marks } from '../world/marks'
 import type { NewSize } from './drawings'
+import { marks } from './marks'
 import { UploadTurns } from './UploadTurns'
 
 /** Passes to upload one picture each, the upload itself, and the stored pictures in their sizes. */

@@ -1,5 +1,6 @@
 import { buffer } from 'node:stream/consumers'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { Passes } from '../passes'
 import { largestPicture } from './pictures'
 import { UploadTurns } from './UploadTurns'

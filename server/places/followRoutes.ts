@@ -1,4 +1,5 @@
-import { latLon, refuse, type ServerParts, seconds, withMessage } from '../api'
+import { latLon, refuse, seconds, withMessage } from '../answers'
+import type { ServerParts } from '../api'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { findablesWith } from '../world/places/findables'
 

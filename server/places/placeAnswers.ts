@@ -1,6 +1,7 @@
 import type { Position } from '../../src/base/coordinates'
 import { ellipsoidDistanceMeters } from '../../src/common/distance'
-import { latLon, type ServerParts } from '../api'
+import { latLon } from '../answers'
+import type { ServerParts } from '../api'
 import type { Place } from './places'
 
 export const picturesOf = ({ about }: Place) => about.pictures ?? []

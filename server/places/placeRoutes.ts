@@ -1,5 +1,6 @@
 import { placeKind } from '../../src/common/placeKind'
-import { pageAnswer, refuse, type ServerParts } from '../api'
+import { pageAnswer, refuse } from '../answers'
+import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { fiveAround, nearestFirst, picturesOf, summaryOf } from './placeAnswers'
 import type { Place, PlaceKind } from './places'

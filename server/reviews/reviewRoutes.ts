@@ -1,5 +1,6 @@
 import { placeKind } from '../../src/common/placeKind'
-import { pageAnswer, refuse, type ServerParts, seconds, withMessage } from '../api'
+import { pageAnswer, refuse, seconds, withMessage } from '../answers'
+import type { ServerParts } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'

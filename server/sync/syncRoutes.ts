@@ -1,6 +1,7 @@
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/values'
-import { refuse, type ServerParts } from '../api'
+import { refuse } from '../answers'
+import type { ServerParts } from '../api'
 import { type EntityType, entityTypes, type StoredRecord, type TrackPart } from './syncRecords'
 
 const mostOperations = 200

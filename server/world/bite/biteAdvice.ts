@@ -1,6 +1,6 @@
 import { clockOf } from '../../../src/base/chinaTime'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
-import type { BySeason, FishingMethod, Species } from '../fish/fish'
+import type { BySeason, FishingMethod, Species } from '../fish/species'
 import type { SkyPlace } from '../sky/climate'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
 import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'

@@ -1,7 +1,7 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { clamp, meanOf } from '../../../src/base/numbers'
-import type { Species } from '../fish/fish'
+import type { Species } from '../fish/species'
 import { nearest } from '../geography/districts'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import { type SkyHour, skyAt } from '../sky/sky'

@@ -1,4 +1,4 @@
-import type { Article } from './encyclopedia'
+import type { Article } from './article'
 
 const carp = { order: '鲤形目', family: '鲤科', water: '淡水' } as const
 const catfish = { order: '鲇形目', water: '淡水' } as const

@@ -1,4 +1,4 @@
-import type { Species } from './fish'
+import type { Species } from './species'
 
 /** Of rivers, lakes and ponds. The first of each method stands for it until another is chosen. */
 export const freshwaterFish: readonly Species[] = [

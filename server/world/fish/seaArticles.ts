@@ -1,4 +1,4 @@
-import type { Article } from './encyclopedia'
+import type { Article } from './article'
 
 const perch = { order: '鲈形目', water: '海水' } as const
 const bream = { ...perch, family: '鲷科' } as const

@@ -1,4 +1,4 @@
-import type { Species } from './fish'
+import type { Species } from './species'
 
 /** Of the coast and its estuaries. */
 export const seaFish: readonly Species[] = [

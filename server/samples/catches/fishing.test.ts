@@ -1,15 +1,16 @@
 import { afterAll, expect, test } from 'vitest'
 import { dayMs } from '../../../src/base/chinaTime'
 import { startTestServer } from '../../testing'
+import { speciesOfId } from '../../world/fish/fish'
+import { waterAt } from '../../world/geography/waterAt'
+import { samplePlaces } from '../../world/places/samplePlaces'
+import { skyAt } from '../../world/sky/sky'
 import { anglers } from '../anglers'
-import { speciesOfId } from '../fish/fish'
-import { waterAt } from '../geography/waterAt'
-import { samplePlaces } from '../places/samplePlaces'
-import { skyAt } from '../sky/sky'
 
 let now = Date.parse('2026-02-10T12:00:00+08:00')
 const server = await startTestServer({ now: () => now })
 afterAll(() => server.close())
+await server.fishUntilNow()
 
 const waters = ['园博苑北岸', '马銮湾北岸', '东坑湾海堤内侧', '坂头水库', '竹坝水库', '江东桥下', '金鸡桥闸']
 const catchesOf = (id: number) => server.catches.sharedBy(id).list({ size: 5000 })
@@ -55,12 +56,15 @@ test('a report of an outing has its catches, and one of a day at home has none',
   }
 })
 
-test('the world goes on by the calendar, each day once', () => {
+test('the world goes on by the calendar, each day once', async () => {
   const count = () => anglers.reduce((sum, { id }) => sum + server.catches.sharedBy(id).count(), 0)
   const before = count()
+  await server.fishUntilNow()
   expect(count()).toBe(before)
   now += 14 * dayMs
+  await server.fishUntilNow()
   const after = count()
   expect(after).toBeGreaterThan(before + 60)
+  await server.fishUntilNow()
   expect(count()).toBe(after)
 })

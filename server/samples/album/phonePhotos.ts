@@ -1,5 +1,5 @@
 import { placeKind } from '../../../src/common/placeKind'
-import { samplePlaces } from '../places/samplePlaces'
+import { samplePlaces } from '../../world/places/samplePlaces'
 import type { CameraNotes } from './cameraNotes'
 
 export const photoWidth = 640

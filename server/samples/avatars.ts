@@ -1,5 +1,5 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
-import { drawWhiteFish } from './marks'
+import { drawWhiteFish } from '../pictures/marks'
 
 const side = 240
 

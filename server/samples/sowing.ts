@@ -1,11 +1,11 @@
 import { placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
 import type { Stores } from '../stores'
+import { samplePlaces } from '../world/places/samplePlaces'
 import { anglers, supportStaff } from './anglers'
-import { sampleReports } from './bite/sampleReports'
 import { sowKeptObjects } from './keptObjects'
-import { samplePlaces } from './places/samplePlaces'
 import { sampleReviews } from './reviews/sampleReviews'
+import { sampleReports } from './sampleReports'
 import { sowSupport } from './support/sampleSupport'
 
 /**

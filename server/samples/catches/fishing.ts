@@ -1,3 +1,4 @@
+import type { FastifyInstance } from 'fastify'
 import { dayMs, dayOf, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import { type Database, whyNotWritten } from '../../database'
 import type { Stores } from '../../stores'
@@ -9,15 +10,19 @@ import { longestTalk, talkAbout } from './talk'
 const memory = 365 * dayMs
 const pause = 10 * minuteMs
 
+/** Where phones ask about catches, or about places with what was caught there. */
+const asksForCatches = /^\/api\/v\d\/(ai|catch|fisherMap|plaza|water|waterAreas)\//
+
 /**
  * The people of the sample world fish and talk on by the calendar: ahead of a question about catches comes in what
  * has happened since the last one, beginning with the year before the first.
  */
-export function keepFishing(database: Database, stores: Stores, clock: () => number) {
+export function keepFishing(app: FastifyInstance, database: Database, stores: Stores, clock: () => number) {
   database.tables('sample catches', ['CREATE TABLE fished_until (time INTEGER NOT NULL)'])
   let until = database.get<{ time: number }>('SELECT time FROM fished_until')?.time ?? 0
-  stores.catches.beforeQuestions(() => {
+  app.addHook('onRequest', async ({ url }) => {
     const now = clock()
+    if (!asksForCatches.test(url)) return
     if (now < until + pause) return
     const from = Math.max(until, now - memory)
     until = now

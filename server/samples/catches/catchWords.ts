@@ -1,10 +1,10 @@
 import { hourOf } from '../../../src/base/chinaTime'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
-import { inWater } from '../bite/biteAdvice'
-import type { Dice } from '../dice'
-import type { Species } from '../fish/fish'
-import { usualLength } from '../fish/sizes'
-import type { SkyHour } from '../sky/sky'
+import { inWater } from '../../world/bite/biteAdvice'
+import type { Dice } from '../../world/dice'
+import { usualLength } from '../../world/fish/sizes'
+import type { Species } from '../../world/fish/species'
+import type { SkyHour } from '../../world/sky/sky'
 
 interface Telling {
   dice: Dice

@@ -1,7 +1,7 @@
 import { type Canvas, createCanvas, Image, type SKRSContext2D } from '@napi-rs/canvas'
+import { catchableSpecies } from '../../world/fish/fish'
+import { drawPlace } from '../../world/places/placePictures'
 import { layCatch } from '../catches/drawCatch'
-import { catchableSpecies } from '../fish/fish'
-import { drawPlace } from '../places/placePictures'
 import { withCameraNotes } from './cameraNotes'
 import { isDamaged, notesOf, photoHeight, photoWidth, spotOf } from './phonePhotos'
 

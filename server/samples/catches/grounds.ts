@@ -1,5 +1,5 @@
 import type { SKRSContext2D } from '@napi-rs/canvas'
-import type { Dice } from '../dice'
+import type { Dice } from '../../world/dice'
 
 type Ground = (pen: SKRSContext2D, dice: Dice) => void
 

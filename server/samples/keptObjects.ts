@@ -1,8 +1,8 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
 import type { LooseRecord } from '../../src/base/values'
 import type { EntityType, SyncRecords } from '../sync/syncRecords'
-import { roads } from './geography/landmarks'
-import { samplePlaces } from './places/samplePlaces'
+import { roads } from '../world/geography/landmarks'
+import { samplePlaces } from '../world/places/samplePlaces'
 import { recordedTrack } from './recordedTracks'
 
 const folders: [id: string, name: string, parent?: string][] = [

@@ -1,11 +1,11 @@
 import { hourMs } from '../../../src/base/chinaTime'
 import type { Catch } from '../../catches/catch'
 import type { NewComment } from '../../catches/comments'
+import { Dice } from '../../world/dice'
+import { speciesOfId } from '../../world/fish/fish'
+import { isBig } from '../../world/fish/sizes'
+import { skyAt } from '../../world/sky/sky'
 import { anglers } from '../anglers'
-import { Dice } from '../dice'
-import { speciesOfId } from '../fish/fish'
-import { isBig } from '../fish/sizes'
-import { skyAt } from '../sky/sky'
 import { baitOf } from './catchWords'
 
 /** Nobody speaks of a catch later than this. */

@@ -1,7 +1,7 @@
-import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
-import type { Report } from '../../fishing/reports'
-import type { FishingMethod } from '../fish/fish'
-import { samplePlaces } from '../places/samplePlaces'
+import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
+import type { Report } from '../fishing/reports'
+import type { FishingMethod } from '../world/fish/species'
+import { samplePlaces } from '../world/places/samplePlaces'
 
 /** Who has asked for all of them. */
 const userId = 10001

@@ -1,7 +1,7 @@
 import { createCanvas, Image, type SKRSContext2D } from '@napi-rs/canvas'
-import { Dice } from '../dice'
-import { drawFish } from '../fish/pictures/drawFish'
-import { fishLooks } from '../fish/pictures/fishLooks'
+import { Dice } from '../../world/dice'
+import { drawFish } from '../../world/fish/pictures/drawFish'
+import { fishLooks } from '../../world/fish/pictures/fishLooks'
 import { grounds } from './grounds'
 
 /** A fish on the ground, as whoever caught it takes its picture: always the same for the same number. */
