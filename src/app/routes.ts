@@ -40,94 +40,90 @@ const agreementBlockPage = page(() =>
 const workshopPage = page(() => import('./workshop/WorkshopPage').then(file => file.WorkshopPage))
 const errorPage = page(() => import('./ErrorPage').then(file => file.ErrorPage))
 
-type Route = (query: URLSearchParams) => Destination
-
-function route<Props extends object>(
-  name: string,
-  handle: PageHandle<Props, unknown>,
-  ...[props]: Record<never, never> extends Props
-    ? [props?: (query: URLSearchParams) => Props]
-    : [props: (query: URLSearchParams) => Props]
-): Route {
-  return query => ({ name, handle: handle as never, props: props?.(query) ?? {} })
+interface Route {
+  destination: (query: URLSearchParams) => Destination
+  /** What has to come first, if anything. */
+  before: () => string | undefined
 }
+
+const route =
+  (before: Route['before']) =>
+  <Props extends object>(
+    name: string,
+    handle: PageHandle<Props, unknown>,
+    ...[props]: Record<never, never> extends Props
+      ? [props?: (query: URLSearchParams) => Props]
+      : [props: (query: URLSearchParams) => Props]
+  ): Route => ({
+    before,
+    destination: query => ({ name, handle: handle as never, props: props?.(query) ?? {} }),
+  })
+
+const agreement = () => (isPrivacyAgreed() ? undefined : '/privacy')
+
+/** Each address says who gets to its page: anybody, whoever has agreed to the terms, or only who is signed in. */
+const forAnybody = route(() => undefined)
+const forGuests = route(agreement)
+const forUsers = route(() => agreement() ?? (session.signedIn ? undefined : '/login'))
 
 /** Every page that has an address, and how it gets its arguments. */
 const table: Record<string, Route> = {
-  '/': route('splash', readyPage(StartPage)),
-  '/login': route('login', loginPage),
-  '/privacy': route('privacy', readyPage(AgreementPage)),
-  '/privacy-block': route('privacyBlock', agreementBlockPage),
-  '/main': route('main', mainPage),
-  '/profile': route('profile', userCenterPage),
-  '/settings': route('settings', settingsPage),
-  '/edit-profile': route('edit_profile', profileEditPage),
-  '/about': route('about', aboutPage),
-  '/destroy-account': route('destroy_account', accountRemovalPage),
-  '/toolbox': route('toolbox', toolboxPage),
-  '/analysis-records': route('analysis_records', analysisHistoryPage),
-  '/analysis-detail': route('analysis_detail', analysisReportPage, query => ({
+  '/': forAnybody('splash', readyPage(StartPage)),
+  '/login': forGuests('login', loginPage),
+  '/privacy': forAnybody('privacy', readyPage(AgreementPage)),
+  '/privacy-block': forAnybody('privacyBlock', agreementBlockPage),
+  '/main': forGuests('main', mainPage),
+  '/profile': forGuests('profile', userCenterPage),
+  '/settings': forGuests('settings', settingsPage),
+  '/edit-profile': forUsers('edit_profile', profileEditPage),
+  '/about': forGuests('about', aboutPage),
+  '/destroy-account': forUsers('destroy_account', accountRemovalPage),
+  '/toolbox': forGuests('toolbox', toolboxPage),
+  '/analysis-records': forUsers('analysis_records', analysisHistoryPage),
+  '/analysis-detail': forUsers('analysis_detail', analysisReportPage, query => ({
     id: query.get('id') ?? query.get('reportId') ?? '',
   })),
-  '/quan/post-detail': route('quan_post_detail', catchDetailPage, query => ({
+  '/quan/post-detail': forGuests('quan_post_detail', catchDetailPage, query => ({
     id: query.get('detailId') ?? query.get('id') ?? '',
   })),
-  '/fish-bk': route('fish_bk', fishEncyclopediaPage),
-  '/fish-dic': route('fish_dic', fishDictionaryPage, query => ({
+  '/fish-bk': forGuests('fish_bk', fishEncyclopediaPage),
+  '/fish-dic': forGuests('fish_dic', fishDictionaryPage, query => ({
     fishId: query.get('fishId') ?? query.get('id') ?? '',
   })),
-  '/my-catch': route('my_catch', myCatchPage),
-  '/catch-fish-detail': route('catch_fish_detail', catchRecordsPage, query => ({
+  '/my-catch': forUsers('my_catch', myCatchPage),
+  '/catch-fish-detail': forUsers('catch_fish_detail', catchRecordsPage, query => ({
     fishId: query.get('fishId') ?? query.get('id') ?? undefined,
     fishName: query.get('fishName') ?? undefined,
     recordSpotId: query.get('recordSpotId') ?? undefined,
     monthOnly: query.get('month') === '1',
   })),
-  '/catch-collect': route('catch_collect', fishCollectionBookPage),
-  '/catch-point': route('catch_point', catchFootprintsPage),
-  '/fish-catch-publish': route('fish_catch_publish', catchPublishPage, query => ({
+  '/catch-collect': forUsers('catch_collect', fishCollectionBookPage),
+  '/catch-point': forUsers('catch_point', catchFootprintsPage),
+  '/fish-catch-publish': forUsers('fish_catch_publish', catchPublishPage, query => ({
     catchId: query.get('catchId') ?? query.get('id') ?? undefined,
   })),
-  '/me/group': route('group', articlePage, query => ({
+  '/me/group': forGuests('group', articlePage, query => ({
     articleId: wholeNumber(query.get('articleId')) ?? helpArticles.questions,
   })),
-  '/messages': route('message_center', messageCenterPage),
-  '/ticket/create': route('ticket_create', ticketCreatePage),
-  '/ticket/detail': route('ticket_detail', ticketDetailPage, query => ({ ticketId: query.get('id') ?? '' })),
-  '/workshop': route('', workshopPage),
+  '/messages': forUsers('message_center', messageCenterPage),
+  '/ticket/create': forUsers('ticket_create', ticketCreatePage),
+  '/ticket/detail': forUsers('ticket_detail', ticketDetailPage, query => ({
+    ticketId: query.get('id') ?? '',
+  })),
+  '/workshop': forGuests('', workshopPage),
 }
-
-/** Before the agreement, every other path leads to it. */
-const openToAll = ['/', '/privacy', '/privacy-block']
-
-/** A guest gets to these over the login page. */
-const forUsers = [
-  '/edit-profile',
-  '/destroy-account',
-  '/analysis-records',
-  '/analysis-detail',
-  '/messages',
-  '/ticket/create',
-  '/ticket/detail',
-  '/my-catch',
-  '/catch-fish-detail',
-  '/catch-collect',
-  '/catch-point',
-  '/fish-catch-publish',
-]
 
 export const routes: RouteTable = {
   resolve(address) {
     const [path = '', query] = address.split('?')
     const found = table[path]
     return found
-      ? found(new URLSearchParams(query))
+      ? found.destination(new URLSearchParams(query))
       : { name: '', handle: errorPage as never, props: { message: `没有这个地址：${path}` } }
   },
   guard(address) {
     const [path = ''] = address.split('?')
-    if (!isPrivacyAgreed() && !openToAll.includes(path)) return '/privacy'
-    return !session.signedIn && forUsers.includes(path) ? '/login' : address
+    return (table[path]?.before ?? agreement)() ?? address
   },
   opened(name) {
     if (name) reportRetentionEvent('page_view', name)

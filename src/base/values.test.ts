@@ -11,6 +11,7 @@ import {
   record,
   tagTexts,
   text,
+  watchUnreadable,
   wholeNumber,
   yesNo,
 } from './values'
@@ -51,6 +52,20 @@ describe('single values', () => {
     ['  ', missing],
     [{}, missing],
   ])('text of %j is %j', (value, expected) => expect(text(value)).toBe(expected))
+})
+
+test('fields that hold something odd are named, those without a value are not', () => {
+  const readCatch = record({ id: text, weight: optional(number), place: optional(record({ lat: number })) })
+  const odd: string[] = []
+  const read = (value: unknown) =>
+    watchUnreadable(
+      () => readCatch(value),
+      field => odd.push(field),
+    )
+  expect(read({ id: 1, weight: '', place: null })).toEqual({ id: '1' })
+  expect(odd).toEqual([])
+  expect(read({ id: 1, weight: '3斤', place: { lat: 'north' } })).toEqual({ id: '1' })
+  expect(odd).toEqual(['weight', 'lat', 'place'])
 })
 
 describe('records', () => {

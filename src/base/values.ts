@@ -158,6 +158,23 @@ export function recordWriter<S extends Shape>(shape: S): (value: RecordOf<S>) =>
   }
 }
 
+let noteUnreadable: ((field: string) => void) | undefined
+
+/** Names the fields of records that hold something which their readers can't make out. */
+export function watchUnreadable<T>(read: () => T, found: (field: string) => void): T {
+  const outer = noteUnreadable
+  noteUnreadable = found
+  try {
+    return read()
+  } finally {
+    noteUnreadable = outer
+  }
+}
+
+/** Servers write "", "null", 0 or false where they have no value. */
+const saysSomething = (value: unknown) =>
+  Boolean(value) && (typeof value !== 'string' || text(value) !== undefined)
+
 function readField(source: LooseRecord, name: string, reader: Reader<unknown>): unknown {
   const keys = reader.keys ?? [name]
   const present = keys.filter(key => source[key] !== undefined && source[key] !== null)
@@ -165,7 +182,10 @@ function readField(source: LooseRecord, name: string, reader: Reader<unknown>): 
     const value = reader(source[key])
     if (value !== undefined) return value
   }
-  return present.length === 0 ? reader(undefined) : undefined
+  if (present.length === 0) return reader(undefined)
+  const odd = present.find(key => saysSomething(source[key]))
+  if (odd !== undefined) noteUnreadable?.(odd)
+  return undefined
 }
 
 /** A text that holds JSON, read like a value. */

@@ -1,5 +1,13 @@
-import { isTooDeep, type Reader } from '../base/values'
-import { ApiAbortedException, ApiException, type ApiResult, success, toApiException } from './errors'
+import { isTooDeep, type Reader, watchUnreadable } from '../base/values'
+import { logWarning } from '../platform/log'
+import {
+  ApiAbortedException,
+  ApiException,
+  type ApiResult,
+  failure,
+  serverCode,
+  toApiException,
+} from './errors'
 import { requestErrorMessage } from './userTexts'
 
 /** The data of a successful answer. Anything else becomes a failure whose text can be shown. */
@@ -8,10 +16,25 @@ export async function fetchData<T>(
   reader: Reader<T>,
   fallback: string,
 ): Promise<T> {
-  const { data: sent } = await succeeded(call, fallback)
-  const data = isTooDeep(sent) ? undefined : reader(sent)
-  if (data === undefined) throw new ApiException(fallback, -999)
+  const { data: sent, path = '' } = await succeeded(call, fallback)
+  const data = isTooDeep(sent)
+    ? undefined
+    : watchUnreadable(
+        () => reader(sent),
+        field => note(path, field),
+      )
+  if (data === undefined) throw new ApiException(fallback, failure.unreadable)
   return data
+}
+
+const noted = new Set<string>()
+
+/** Once for each address, as a list brings the same oddity a thousand times. */
+function note(path: string, field: string) {
+  const oddity = `${path}: ${field}`
+  if (noted.has(oddity)) return
+  noted.add(oddity)
+  logWarning(`无法读取的字段: ${oddity}`)
 }
 
 /** For a call that only does something. Gives the server's own text, such as "已收藏". */
@@ -24,7 +47,7 @@ async function succeeded(call: Promise<ApiResult>, fallback: string): Promise<Ap
     if (error instanceof ApiAbortedException) throw error
     throw new ApiException(requestErrorMessage(error, fallback), toApiException(error).code)
   })
-  if (result.code !== success) {
+  if (result.code !== serverCode.success) {
     throw new ApiException(requestErrorMessage(result.msg, fallback), result.code, result.msg)
   }
   return result
@@ -36,6 +59,6 @@ export async function answer(call: Promise<ApiResult>): Promise<ApiResult> {
     return await call
   } catch (error) {
     if (error instanceof ApiAbortedException) throw error
-    return { code: 500, msg: requestErrorMessage(error), data: null }
+    return { code: serverCode.failed, msg: requestErrorMessage(error), data: null }
   }
 }

@@ -6,11 +6,12 @@ import {
   ApiException,
   type ApiResult,
   checkApiResponse,
+  failure,
   isUnreached,
   LoginExpiredException,
   type Reply,
   refusesSignature,
-  success,
+  serverCode,
   toApiException,
 } from './errors'
 import { renewLogin } from './expiredLogin'
@@ -50,11 +51,11 @@ export const apiUpload = (path: string, files: FormData, options?: CallOptions):
   send({ ...options, method: 'POST', path, files })
 
 async function send(call: Call): Promise<ApiResult> {
-  if (!isPrivacyAgreed()) throw new ApiException('请求取消', -5)
+  if (!isPrivacyAgreed()) throw new ApiException('请求取消', failure.cancelled)
   try {
     const result = await askWithLogin(call)
-    if (result.code === success) learnReach(true)
-    return result
+    if (result.code === serverCode.success) learnReach(true)
+    return { ...result, path: call.path }
   } catch (error) {
     if (call.signal?.aborted) throw new ApiAbortedException()
     const exception = toApiException(error)
@@ -92,7 +93,9 @@ async function askSigned(call: Call): Promise<ApiResult> {
   if (!refusesSignature(reply)) return checkApiResponse(reply)
   await signKeys.drop(signKey)
   const second = await exchange(call, await signKeys.get(version))
-  return refusesSignature(second) ? { code: 303, msg: refusedText() } : checkApiResponse(second)
+  return refusesSignature(second)
+    ? { code: serverCode.signatureRefused, msg: refusedText() }
+    : checkApiResponse(second)
 }
 
 const refusedText = () =>

@@ -15,27 +15,50 @@ export class ApiException extends Error {
 
 export class ApiTimeoutException extends ApiException {
   constructor(message: string) {
-    super(message, timeout)
+    super(message, failure.timeout)
   }
 }
 
 class ApiHttpStatusException extends ApiException {}
 
-const timeout = -2
-const noConnection = -6
+/** What the app itself finds wrong with a call; positive codes come from the server. */
+export const failure = {
+  /** The answer lacks what was asked for. */
+  incomplete: -1,
+  timeout: -2,
+  cancelled: -5,
+  noConnection: -6,
+  tooLarge: -7,
+  unreadable: -999,
+} as const
+
+/** Of the server's codes, those that mean more than a text for the user. */
+export const serverCode = {
+  success: 100,
+  signatureRefused: 303,
+  loginNeeded: 401,
+  loginExpired: 403,
+  gone: 404,
+  tooSlow: 408,
+  tooOften: 429,
+  failed: 500,
+} as const
 
 /** The connection was lost, or never came about. */
-export const networkFailure = () => new ApiException('网络异常，请稍后重试', noConnection)
+export const networkFailure = () => new ApiException('网络异常，请稍后重试', failure.noConnection)
 
 /** The server's own network, or the one that the phone is in, did not let the call through. */
-export const isUnreached = ({ code }: ApiException) => [timeout, noConnection, 502, 503, 504].includes(code)
+export const isUnreached = ({ code }: ApiException) =>
+  [failure.timeout, failure.noConnection, 502, 503, 504].includes(code)
 
 /** Whether the same call may succeed later: nothing was wrong with it. */
 export const mayPass = (error: unknown) =>
-  error instanceof ApiException && (isUnreached(error) || [303, 408, 429].includes(error.code))
+  error instanceof ApiException &&
+  (isUnreached(error) ||
+    [serverCode.signatureRefused, serverCode.tooSlow, serverCode.tooOften].some(code => code === error.code))
 
 /** What was asked for is no longer there, or no longer for this user's eyes. */
-export const isGone = (error: unknown) => error instanceof ApiException && error.code === 404
+export const isGone = (error: unknown) => error instanceof ApiException && error.code === serverCode.gone
 
 /** The server no longer accepts the login with which the call was made. */
 export class LoginExpiredException extends ApiException {}
@@ -43,17 +66,17 @@ export class LoginExpiredException extends ApiException {}
 /** Whoever asked has gone, so nothing may run on this failure. */
 export class ApiAbortedException extends ApiException {
   constructor() {
-    super('请求取消', -5)
+    super('请求取消', failure.cancelled)
   }
 }
-
-export const success = 100
 
 /** The server's envelope. 100 means success; other codes come with a text for the user. */
 export interface ApiResult {
   code: number
   msg?: string
   data?: unknown
+  /** Who answered, for the log. */
+  path?: string
 }
 
 export interface Reply {
@@ -71,16 +94,17 @@ const isDocument = (body: unknown) => /^\s*</.test(String(body))
  */
 export function expectServer({ status, body }: Pick<Reply, 'status' | 'body'>) {
   if (isDocument(body) && (status < 400 || [401, 403, 511].includes(status)))
-    throw new ApiException('当前网络可能需要先登录，请检查后重试', noConnection)
+    throw new ApiException('当前网络可能需要先登录，请检查后重试', failure.noConnection)
 }
 
 /** Gives the envelope, or throws what the reply means. */
 export function checkApiResponse({ status, body, skipAuthCheck }: Reply): ApiResult {
   expectServer({ status, body })
   const envelope = readEnvelope(body)
-  const expired = status === 401 || status === 403 || (status < 300 && envelope.code === 403)
+  const expired =
+    status === 401 || status === 403 || (status < 300 && envelope.code === serverCode.loginExpired)
   if (expired && !skipAuthCheck) {
-    const code = status < 300 ? 403 : status
+    const code = status < 300 ? serverCode.loginExpired : status
     const message = statusErrorMessage('登录状态已失效，请重新登录', envelope.msg, code)
     throw new LoginExpiredException(message, code)
   }
@@ -89,12 +113,12 @@ export function checkApiResponse({ status, body, skipAuthCheck }: Reply): ApiRes
 }
 
 /** Whatever the HTTP status says: the signing key is no longer the server's. */
-export const refusesSignature = ({ body }: Reply) => readEnvelope(body).code === 303
+export const refusesSignature = ({ body }: Reply) => readEnvelope(body).code === serverCode.signatureRefused
 
 function readEnvelope(body: unknown): ApiResult {
   const fields = anyRecord(body)
   const msg = text(fields?.msg) ?? text(fields?.message) ?? plainText(body)
-  return { ...fields, code: wholeNumber(fields?.code) ?? -1, msg }
+  return { ...fields, code: wholeNumber(fields?.code) ?? failure.incomplete, msg }
 }
 
 /** A proxy or a hotel's login page answers with a whole document instead. */
@@ -102,5 +126,5 @@ const plainText = (body: unknown) => (isDocument(body) ? undefined : text(body))
 
 export function toApiException(error: unknown): ApiException {
   if (error instanceof ApiException) return error
-  return new ApiException(requestErrorMessage(error, '操作失败，请稍后重试'), -999)
+  return new ApiException(requestErrorMessage(error, '操作失败，请稍后重试'), failure.unreadable)
 }

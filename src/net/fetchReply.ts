@@ -1,4 +1,4 @@
-import { ApiException, ApiTimeoutException, networkFailure } from './errors'
+import { ApiException, ApiTimeoutException, failure, networkFailure } from './errors'
 import { learnServerTime } from './serverClock'
 
 /** How long a server may stay silent. */
@@ -29,7 +29,7 @@ async function readText(response: Response, limit: AbortController, largest: num
     size += value.length
     if (size > largest) {
       limit.abort()
-      throw new ApiException('数据过多，无法显示', -7)
+      throw new ApiException('数据过多，无法显示', failure.tooLarge)
     }
     text += decoder.decode(value, { stream: true })
   }
@@ -62,7 +62,7 @@ export function decoded(text: string): unknown {
   try {
     return JSON.parse(text)
   } catch {
-    if (/^\s*[{[]/.test(text)) throw new ApiException('数据不完整，请重试', -6)
+    if (/^\s*[{[]/.test(text)) throw new ApiException('数据不完整，请重试', failure.noConnection)
     return text
   }
 }

@@ -1,7 +1,7 @@
 import { anyRecord, jsonText, text } from '../base/values'
 import { readSecret, writeSecret } from '../store/secrets'
 import { appUid } from './commonHeaders'
-import { ApiException, type ApiResult } from './errors'
+import { ApiException, type ApiResult, failure, serverCode } from './errors'
 import { openSignKey } from './signature'
 import { signClientId } from './signClientId'
 
@@ -67,14 +67,14 @@ function readKeys(stored: string): Map<string, string> {
 }
 
 function openDelivered({ code, msg, data }: ApiResult, clientId: string): string {
-  if (code !== 100 || data === undefined || data === null)
+  if (code !== serverCode.success || data === undefined || data === null)
     throw new ApiException(msg ?? '获取签名密钥失败', code)
   const fields = anyRecord(data) ?? { key: typeof data === 'string' ? data : undefined }
   const delivered = text(fields.key) ?? text(fields.signKey) ?? text(fields.accessVerifyKey)
-  if (!delivered) throw new ApiException('签名密钥格式错误', -1)
+  if (!delivered) throw new ApiException('签名密钥格式错误', failure.incomplete)
   try {
     return openSignKey(delivered, clientId)
   } catch (error) {
-    throw new ApiException(error instanceof Error ? error.message : String(error), -1)
+    throw new ApiException(error instanceof Error ? error.message : String(error), failure.incomplete)
   }
 }

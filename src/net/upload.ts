@@ -3,7 +3,7 @@ import { deployment } from '../platform/deployment'
 import { session } from '../store/session'
 import { fetchData } from './answer'
 import { apiGet } from './api'
-import { ApiException, expectServer } from './errors'
+import { ApiException, expectServer, failure, serverCode } from './errors'
 import { type FilesReply, type SendOptions, sendFiles } from './sendFiles'
 
 const readPass = record({ url: text, authorization: text, policy: text })
@@ -27,7 +27,7 @@ export async function uploadFile(
   const { signedIn } = session
   const pass = await fetchUploadPass(folder, options.signal)
   // Whoever turned back from a new login has not chosen to go on as a guest.
-  if (signedIn && !session.signedIn) throw new ApiException('请先登录', 401)
+  if (signedIn && !session.signedIn) throw new ApiException('请先登录', serverCode.loginNeeded)
   const form = new FormData()
   form.append('authorization', pass.authorization)
   form.append('policy', pass.policy)
@@ -35,7 +35,7 @@ export async function uploadFile(
   form.append('file', file, file instanceof File ? file.name : 'picture')
   const url = new URL(pass.url, deployment.imageHost).href
   const stored = readStored(takenBy(await sendFiles(url, { body: form }, options)))
-  if (!stored) throw new ApiException('上传响应缺少url', -1)
+  if (!stored) throw new ApiException('上传响应缺少url', failure.incomplete)
   return deployment.imageHost + stored.url
 }
 
@@ -59,7 +59,7 @@ async function fetchUploadPass(folder: string, signal?: AbortSignal) {
     throw error
   })
   const pass = readPass(data)
-  if (!pass) throw new ApiException('上传凭证字段缺失', -1)
+  if (!pass) throw new ApiException('上传凭证字段缺失', failure.incomplete)
   return pass
 }
 
@@ -73,5 +73,5 @@ async function readFile(path: string): Promise<Blob> {
   } catch {
     // A vanished file fails like any other address that leads nowhere.
   }
-  throw new ApiException(`文件不存在: ${path}`, -1)
+  throw new ApiException(`文件不存在: ${path}`, failure.incomplete)
 }
