@@ -10,6 +10,7 @@ const patience = { testTimeout: 180_000, hookTimeout: 180_000 }
 const withBrowser = {
   environment: 'node',
   globalSetup: 'e2e/findBrowser.ts',
+  expect: { poll: { timeout: 30_000 } },
   ...patience,
 } as const
 

@@ -11,23 +11,25 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   await phone.see('今日黄金时段')
   await phone.tapTab('地图')
 
-  await phone.tap('搜索')
-  await phone.type('搜索水域、钓点、钓场、渔具店...', '筼筜湖导流堤站')
-  const places = phone.page.waitForResponse(/newMapData/)
-  await phone.tap(/^筼筜湖导流堤站/)
-  await phone.see('基本指标')
-  await places
+  const middle = { right: 0, down: 0 }
+  await phone.find('老船长渔具')
+  await phone.see('渔具店详情')
   await phone.back()
-  // Until the place is drawn, the ban zone below it would take the tap.
-  await phone.page.waitForTimeout(1500)
+  await phone.tapMap(middle, '渔具店详情')
+  await phone.back()
 
-  // The station stands in the middle now, on a lake that nobody may fish in.
-  await phone.tapMap({ right: 0, down: 0 }, '基本指标')
+  await phone.find('同安湾', '海湾')
+  await phone.see('导航')
   await phone.back()
-  await phone.tapMap({ right: 0, down: -100 }, '违规处罚提醒')
+  await phone.tapMap(middle, '违规处罚提醒')
   await phone.tap('隐藏图层')
   await phone.see('已隐藏禁钓区图层，可到【图层】中重新开启')
-  await phone.tapMap({ right: 0, down: -100 }, '天气与鱼情')
+
+  // Nobody may fish in this one.
+  await phone.find('汀溪水库', '水域')
+  await phone.see('天气与鱼情')
+  await phone.back()
+  await phone.tapMap(middle, '天气与鱼情')
   expect(phone.errors).toEqual([])
 })
 

@@ -1,8 +1,20 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import type { BrowserContext, Page } from 'playwright-core'
+import type { BrowserContext, Locator, Page } from 'playwright-core'
 
 const pictureFolder = fileURLToPath(new URL('../pictures', import.meta.url))
+
+/** Pixels from the middle of the map. */
+interface FromMiddle {
+  right: number
+  down: number
+}
+
+export const succeeds = (promise: Promise<unknown>) =>
+  promise.then(
+    () => true,
+    () => false,
+  )
 
 /** Speaks the app's words; a road through the app is a few of its lines. */
 export class Phone {
@@ -39,32 +51,84 @@ export class Phone {
     await this.agree()
   }
 
-  /** Taps whatever bears this text or name and lies on top; looks again when a page has slid over it meanwhile. */
+  /** Taps whatever bears this text or name and lies on top. */
   async tap(name: string | RegExp) {
     const thing = this.named(name).last()
-    await thing.click({ timeout: 5000 }).catch(() => thing.click())
+    // Looks again when a page has slid over it meanwhile. A trial presses nothing, so no tap comes twice.
+    for (let tries = 0; tries < 10; tries++) {
+      if (await succeeds(thing.click({ trial: true, timeout: 3000 }))) break
+    }
+    await thing.click()
+  }
+
+  /** Taps so often within a moment that it counts as one tap of an unsteady finger. */
+  async tapQuickly(thing: Locator, times: number) {
+    await this.atRest()
+    const { x, y } = (await thing.boundingBox())!
+    const tap = async (number: number) => {
+      await this.page.waitForTimeout(number * 120)
+      await this.page.touchscreen.tap(x + 10, y + 10)
+    }
+    // A busy phone is still at one tap when the next comes.
+    await Promise.all(Array.from({ length: times }, (_, number) => tap(number)))
+    await this.atRest()
+  }
+
+  /** Finds a place by its name, and opens its page. Then the map below has it in the middle. */
+  async find(name: string, kind = '') {
+    await this.tap('搜索')
+    await this.type('搜索水域、钓点、钓场、渔具店...', name)
+    await this.tap(new RegExp(`^${name} *${kind}`))
   }
 
   /** Taps the map, so many pixels from its middle, until what lies there has been drawn and answers. */
-  async tapMap({ right, down }: { right: number; down: number }, answer: string) {
-    const { width, height } = this.page.viewportSize()!
-    const seen = this.page.getByText(answer).filter({ visible: true })
-    for (let tries = 0; tries < 15 && (await seen.count()) === 0; tries++) {
-      await this.page.mouse.click(width / 2 + right, height / 2 + down)
-      await this.page.waitForTimeout(700)
+  async tapMap(place: FromMiddle, answer: string) {
+    const answered = this.page.getByText(answer).filter({ visible: true }).first()
+    for (let tries = 0; tries < 20; tries++) {
+      await this.atRest()
+      // Presses nothing that has opened over the map.
+      await succeeds(this.map.click({ position: this.onMap(place), timeout: 1000 }))
+      if (await succeeds(answered.waitFor({ timeout: 1000 }))) return
     }
-    await this.see(answer)
+    await answered.waitFor()
   }
 
-  /** Holds a finger on the map, so many pixels from its middle. */
-  async pressMap({ right, down }: { right: number; down: number }) {
-    await this.pagesAtRest()
-    const { width, height } = this.page.viewportSize()!
+  /** Holds a finger on the map, so many pixels from its middle, until the phone has felt it. */
+  async pressMap(place: FromMiddle) {
+    await this.atRest()
+    const position = this.onMap(place)
+    await this.map.click({ position, trial: true })
+    const felt = this.page.evaluate(
+      () =>
+        new Promise<void>(felt =>
+          addEventListener('contextmenu', () => felt(), { capture: true, once: true }),
+        ),
+    )
     const finger = await this.context.newCDPSession(this.page)
-    const touchPoints = [{ x: width / 2 + right, y: height / 2 + down }]
-    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints })
-    await this.page.waitForTimeout(700)
+    await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [position] })
+    await felt
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
+  }
+
+  /** That of the home page, which fills the screen. */
+  private get map() {
+    return this.page.locator('.maplibregl-canvas').first()
+  }
+
+  private onMap({ right, down }: FromMiddle) {
+    const { width, height } = this.page.viewportSize()!
+    return { x: width / 2 + right, y: height / 2 + down }
+  }
+
+  /** Waits until the screen stands still: nothing slides, comes in or is being drawn. */
+  async atRest() {
+    let before: Buffer
+    let now = await this.page.screenshot()
+    do {
+      before = now
+      await this.page.waitForTimeout(100)
+      now = await this.page.screenshot()
+    } while (!now.equals(before))
   }
 
   /** Draws a finger down the screen, slowly enough not to count as a flick. */
@@ -79,7 +143,7 @@ export class Phone {
   }
 
   private async draw(from: [number, number], to: [number, number]) {
-    await this.pagesAtRest()
+    await this.atRest()
     const finger = await this.context.newCDPSession(this.page)
     const touch = (type: 'touchStart' | 'touchMove', way: number) => {
       const [x, y] = [from[0] + (to[0] - from[0]) * way, from[1] + (to[1] - from[1]) * way]
@@ -189,13 +253,17 @@ export class Phone {
     return position
   }
 
-  /** Presses until what is named has had enough. */
-  async hold(name: string, milliseconds: number) {
-    const { x, y, width, height } = (await this.named(name).last().boundingBox())!
-    await this.page.mouse.move(x + width / 2, y + height / 2)
+  /** Presses what is named until this text comes up. */
+  async hold(name: string, until: string) {
+    await this.named(name).last().hover()
     await this.page.mouse.down()
-    await this.page.waitForTimeout(milliseconds)
+    await this.see(until)
     await this.page.mouse.up()
+  }
+
+  /** All that the app keeps on the phone, as text. */
+  async stored(): Promise<string> {
+    return JSON.stringify(await this.context.storageState({ indexedDB: true }))
   }
 
   /** Cuts the phone off, or connects it again. */
@@ -230,5 +298,6 @@ export class Phone {
       .or(this.page.getByRole('link', { name }))
       .or(this.page.getByText(name, { exact: typeof name === 'string' }))
       .filter({ visible: true })
+      .and(this.page.locator(':not(section[inert] *)'))
   }
 }

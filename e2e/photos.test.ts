@@ -13,9 +13,7 @@ const photo = (name: string, side: number) => ({
 test('the pictures of a shop open full screen', async () => {
   const phone = await world.phone()
   await phone.startAnew()
-  await phone.tap('搜索')
-  await phone.type('搜索水域、钓点、钓场、渔具店...', '老船长渔具')
-  await phone.tap(/^老船长渔具/)
+  await phone.find('老船长渔具')
   // Further down, reviews have pictures, too.
   await phone.page.getByRole('button', { name: '查看图片' }).first().click()
   await phone.see('1 / 2')

@@ -5,8 +5,6 @@ import { testWorld } from './world'
 
 const world = testWorld()
 
-const settle = (phone: Phone) => phone.page.waitForTimeout(1500)
-
 const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
   ['map', async phone => phone.tapTab('地图')],
   ['toolbox', async phone => phone.tapTab('工具箱')],
@@ -25,9 +23,7 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
     async phone => {
       await phone.back()
       await phone.tapTab('地图')
-      await phone.tap('搜索')
-      await phone.type('搜索水域、钓点、钓场、渔具店...', '厦门')
-      await phone.tap('潮汐观测站')
+      await phone.find('厦门', '潮汐观测站')
       await phone.see('每日潮汐极值')
     },
   ],
@@ -43,7 +39,7 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
 test.each([360, 375, 430])('screens %d wide', async width => {
   const phone = await world.phone({ width, height: Math.round((width * 667) / 375), sharp: true })
   const take = async (name: string) => {
-    await settle(phone)
+    await phone.atRest()
     await phone.picture(`${width} ${name}`)
   }
   await phone.open()

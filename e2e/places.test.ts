@@ -45,22 +45,17 @@ test('a followed lake is followed on every page, also without a network, until i
   await phone.see('今日黄金时段')
   const openLake = async () => {
     await phone.tapTab('地图')
-    await phone.tap('搜索')
-    await phone.type('搜索水域、钓点、钓场、渔具店...', '太湖')
-    await phone.tap(/^太湖 *水域/)
+    await phone.find('太湖', '水域')
   }
   await openLake()
   await phone.tap('收藏')
   await phone.see('已收藏')
 
   await phone.open()
-  const list = phone.page.waitForResponse(/waterFollowedList/)
   await openLake()
   await phone.see('已收藏')
-  await list
   // The phone stores the list after it has shown it.
-  await phone.page.waitForTimeout(1000)
-
+  await expect.poll(() => phone.stored()).toMatch(/followedPlaces@[^@]*太湖/)
   await phone.filesKept()
   await phone.network(false)
   await phone.open()
@@ -82,9 +77,7 @@ test('a followed lake is followed on every page, also without a network, until i
 test('a correction with a photo keeps its words without a network, and goes out with it', async () => {
   const phone = await world.phone()
   await phone.startAnew()
-  await phone.tap('搜索')
-  await phone.type('搜索水域、钓点、钓场、渔具店...', '第八市场')
-  await phone.tap(/^第八市场/)
+  await phone.find('第八市场')
   await phone.tap('反馈')
   await phone.see('正在纠错:')
   await phone.tap('已关闭')

@@ -21,7 +21,7 @@ test('a photo becomes a catch in a few taps, counts at its water, and is edited 
   await phone.tap('发布')
   await phone.see('发布成功')
 
-  await phone.tapMap({ right: 0, down: 60 }, '天气与鱼情')
+  await phone.find('杏林湾', '水域')
   await phone.tap('本水域渔获')
   await phone.see('蚯蚓，浮漂调四钓二')
   await phone.page

@@ -2,10 +2,13 @@ import { mkdtemp, readlink, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
+import { Dice } from '../server/world/dice'
 import type { Phone } from './phone'
 import { testWorld } from './world'
 
 const world = testWorld()
+
+type Place = Awaited<ReturnType<Phone['run']>>
 
 async function startRecording(phone: Phone) {
   await phone.tapTab('工具箱')
@@ -20,30 +23,42 @@ async function recordedMetres(phone: Phone) {
   return Number.parseFloat(text) * (text.endsWith('km') ? 1000 : 1)
 }
 
+/** Runs until the track has grown by so many metres. Gives where the phone is then, and what the panel has said. */
+async function run(phone: Phone, metres: number, position?: Place) {
+  const said = [await recordedMetres(phone)]
+  const enough = said[0]! + metres
+  while (said.at(-1)! < enough) {
+    position = await phone.run(1, position)
+    said.push(await recordedMetres(phone))
+  }
+  return { position, said }
+}
+
+/** What the phone has surely stored: the panel shows the newest fix before that. */
+const stored = (said: number[]) => said.findLast(metres => metres !== said.at(-1))!
+
 test('a track is recorded, paused and ended, and outlives its page and the login', async () => {
   const phone = await world.phone()
   await phone.startSignedIn('13800000001')
   await startRecording(phone)
   await phone.see('锁屏可能中断')
-  let position = await phone.run(5)
+  const { position } = await run(phone, 20)
   world.endLogins()
   // The login page opens at the next question to the server, whoever asks it.
   await Promise.any([phone.tapTab('我的'), phone.see('先去逛逛')])
   await phone.see('先去逛逛')
-  position = await phone.run(5, position)
+  const later = await run(phone, 20, position)
   await phone.back()
   await phone.tapTab('地图')
-  expect(await recordedMetres(phone)).toBeGreaterThan(35)
 
   await phone.page.getByRole('button', { name: '暂停' }).dblclick()
   await phone.see('暂停中')
-  await phone.run(3, position)
+  await phone.run(3, later.position)
   const paused = await recordedMetres(phone)
-  await phone.hold('长按结束', 800)
+  await phone.hold('长按结束', '继续按住')
   await phone.see('暂停中')
   expect(await recordedMetres(phone)).toBe(paused)
-  await phone.hold('长按结束', 1300)
-  await phone.see('当前时刻')
+  await phone.hold('长按结束', '当前时刻')
   expect(phone.errors).toEqual([])
 })
 
@@ -57,10 +72,11 @@ test('without a position nothing starts, and the user hears why', async () => {
   await phone.see('待开始')
 })
 
-/** A longer run finds rarer moments: `RECORDING_KILLS=40`. */
+/** `RECORDING_KILLS=40` finds rarer moments, `SEED=17` meets those of an earlier run again. */
 const kills = Number(process.env.RECORDING_KILLS ?? 3)
+const seed = Number(process.env.SEED ?? Math.floor(Math.random() * 1e6))
 
-test(`a track goes on by itself after the browser was killed, ${kills} times`, {
+test(`a track goes on by itself after the browser was killed, ${kills} times (seed ${seed})`, {
   timeout: 60_000 + kills * 40_000,
 }, async () => {
   const folder = await mkdtemp(join(tmpdir(), 'ostrelle-phone-'))
@@ -68,19 +84,19 @@ test(`a track goes on by itself after the browser was killed, ${kills} times`, {
   let phone = await world.keptPhone(folder)
   await phone.startAnew()
   await startRecording(phone)
-  let position: Awaited<ReturnType<Phone['run']>> | undefined
+  const dice = new Dice(seed)
+  let position: Place | undefined
   for (let kill = 0; kill < kills; kill++) {
-    position = await phone.run(6, position)
+    const way = await run(phone, 20, position)
+    position = way.position
     // Each time at another moment between two positions.
-    await phone.page.waitForTimeout(Math.random() * 1000)
-    const before = await recordedMetres(phone)
+    await phone.page.waitForTimeout(dice.between(0, 1000))
+    const said = [...way.said, await recordedMetres(phone)]
     await killBrowser(folder)
     phone = await world.keptPhone(folder, { position })
     await phone.open()
     await phone.see('录制中')
-    const lastFix = before < 1000 ? 10 : 20
-    expect(await recordedMetres(phone)).toBeGreaterThanOrEqual(before - lastFix)
-    expect(before).toBeGreaterThan(20 * (kill + 1))
+    expect(await recordedMetres(phone)).toBeGreaterThanOrEqual(stored(said))
   }
 })
 
@@ -89,14 +105,14 @@ test('only one window records, and another goes on when that one is closed', asy
   await phone.startAnew()
   const other = await phone.openInNewTab()
   await startRecording(phone)
-  await phone.run(5)
+  const { said } = await run(phone, 20)
   await other.tapTab('工具箱')
   await other.tap('轨迹记录')
   await other.tap('开始记录')
   await other.see('另一个窗口正在记录轨迹')
   await phone.page.close()
   await other.see('录制中')
-  expect(await recordedMetres(other)).toBeGreaterThan(15)
+  expect(await recordedMetres(other)).toBeGreaterThanOrEqual(stored(said))
   expect(other.errors).toEqual([])
 })
 

@@ -1,6 +1,5 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
-import type { Phone } from './phone'
 import { testWorld } from './world'
 
 const world = testWorld()
@@ -11,16 +10,10 @@ const photo = {
   buffer: createCanvas(900, 600).toBuffer('image/jpeg'),
 }
 
-async function find(phone: Phone, place: string) {
-  await phone.tap('搜索')
-  await phone.type('搜索水域、钓点、钓场、渔具店...', place)
-  await phone.tap(new RegExp(`^${place}`))
-}
-
 test('a guest reads what others say of a shop, signs in to add his own words and photo, and sees them there', async () => {
   const phone = await world.phone()
   await phone.startAnew()
-  await find(phone, '江头渔具城')
+  await phone.find('江头渔具城')
   const count = async () => Number((await phone.page.getByText(/^全部\d+条$/).textContent())?.match(/\d+/))
   await phone.see(/有用\(\d+\)/)
   const before = await count()
@@ -49,7 +42,7 @@ test('a guest reads what others say of a shop, signs in to add his own words and
 
   await phone.see('渔具店详情')
   await phone.see(words)
-  expect(await count()).toBe(before + 1)
+  await expect.poll(count).toBe(before + 1)
   await phone.see(`(${before + 1}条评价)`)
   await phone.tap(/^全部/)
   await phone.see(words)

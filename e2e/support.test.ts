@@ -29,7 +29,7 @@ test('a ticket outlives a cut network and the end of the app; its answer raises 
   const phone = await killed.restart()
   await phone.tapTab('我的')
   await phone.tap(/^提交工单/)
-  expect(await phone.page.getByLabel('问题描述').inputValue()).toBe('潮汐曲线不动了')
+  await expect.poll(() => phone.page.getByLabel('问题描述').inputValue()).toBe('潮汐曲线不动了')
   await phone.page.getByLabel('移除图片').waitFor()
   await submit(phone)
   await phone.see('工单提交成功')

@@ -6,9 +6,7 @@ const world = testWorld()
 test('a station is found, its hours follow the finger, and a seen day needs no network', async () => {
   const phone = await world.phone()
   await phone.startAnew()
-  await phone.tap('搜索')
-  await phone.page.getByRole('textbox').last().fill('厦门')
-  await phone.tap('潮汐观测站')
+  await phone.find('厦门', '潮汐观测站')
   await phone.see('每日潮汐极值')
 
   const curve = phone.page.getByRole('img', { name: '潮高曲线' })

@@ -8,8 +8,8 @@ test('a water on the map tells who caught what there and from which spots, also 
   const phone = await world.phone({ position: { latitude: 24.589, longitude: 118.0695 } })
   await phone.startSignedIn('13900000001')
   await phone.tapTab('地图')
-  const water = { right: 0, down: 60 }
-  await phone.tapMap(water, '杏林湾')
+  const middle = { right: 0, down: 0 }
+  await phone.tapMap(middle, '杏林湾')
   for (const text of ['天气与鱼情', '集美小潮', /共计渔获/, /个精选钓点/]) await phone.see(text)
   await phone.tap('本水域渔获')
   await phone.tap('只看大物')
@@ -23,7 +23,7 @@ test('a water on the map tells who caught what there and from which spots, also 
   await phone.back()
 
   await phone.network(false)
-  await phone.tapMap(water, '杏林湾')
+  await phone.tapMap(middle, '杏林湾')
   await phone.see(/^显示的是 .* 的数据/)
   await phone.see('集美小潮')
   expect(phone.errors).toEqual([])
@@ -36,7 +36,7 @@ test('a catch that its angler deletes is gone from the spot and the water below'
   const phone = await world.phone({ position: { latitude: 24.589, longitude: 118.0695 } })
   await phone.startSignedIn('13800000016')
   await phone.tapTab('地图')
-  await phone.tapMap({ right: 0, down: 60 }, '杏林湾')
+  await phone.find('杏林湾', '水域')
   const total = async () => Number((await phone.page.getByText(/^共计渔获/).textContent())?.match(/\d+/))
   const before = await total()
   await phone.tap(/园博苑北岸/)
@@ -49,7 +49,7 @@ test('a catch that its angler deletes is gone from the spot and the water below'
   await phone.see('今日推荐指数')
   await phone.gone('0.97公斤')
   await phone.back()
-  expect(await total()).toBe(before - 1)
+  await expect.poll(total).toBe(before - 1)
   expect(phone.errors).toEqual([])
 })
 
@@ -57,17 +57,18 @@ test('a spot on the map tells whether to go today, who caught what and where els
   const phone = await world.phone({ position: { latitude: 24.4339, longitude: 118.0993 } })
   await phone.startSignedIn('13900000002')
   await phone.tapTab('地图')
+  // Close above it lie the catches that were made there.
   const spot = { right: 0, down: 20 }
-  await phone.tapMap(spot, '白城礁石')
-  for (const text of ['今日推荐指数', '近30天上鱼记录', '天气建议', '渔获记录', /位钓友/])
-    await phone.see(text)
+  await phone.tapMap(spot, '今日推荐指数')
+  await phone.see('白城礁石')
+  for (const text of ['近30天上鱼记录', '天气建议', '渔获记录', /位钓友/]) await phone.see(text)
   await phone.tap(/^胡里山炮台礁石/)
   await phone.see('福建省厦门市思明区胡里山炮台附近')
 
   await phone.filesKept()
   await phone.network(false)
   await phone.open()
-  await phone.tapMap(spot, '白城礁石')
+  await phone.tapMap(spot, '今日推荐指数')
   await phone.see(/^显示的是 .* 的数据/)
   await phone.see('近30天上鱼记录')
   expect(phone.errors).toEqual([])

@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import { type Browser, type BrowserContext, chromium } from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { afterAll, beforeAll, beforeEach, onTestFailed } from 'vitest'
 import { findChromium } from '../scripts/chromium'
 import type { ServerParts } from '../server/api'
@@ -40,6 +40,14 @@ const browserOptions = (camera?: PhoneOptions['camera']) => ({
 async function closeBrowsers() {
   for (const browser of browsers.values()) await (await browser).close()
   browsers.clear()
+}
+
+/** `SLOW=4` makes the phones so many times slower than the machine. */
+const slowness = Number(process.env.SLOW ?? 1)
+
+async function slowDown(page: Page) {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: slowness })
 }
 
 interface PhoneOptions {
@@ -117,8 +125,11 @@ class TestWorld {
     this.contexts.push(context)
     // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
     await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
+    if (slowness > 1) context.on('page', slowDown)
     const phone = new Phone(await context.newPage(), context, this.address)
-    onTestFailed(({ task }) => phone.picture(`failed ${task.name}`))
+    onTestFailed(async ({ task }) => {
+      if (!phone.page.isClosed()) await phone.picture(`failed ${task.name}`)
+    })
     return phone
   }
 
