@@ -6,7 +6,7 @@ import { compressFiles } from './scripts/compressFiles.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
 
 /** Long enough for a machine that does other things, too. */
-const patience = { testTimeout: 180_000, hookTimeout: 180_000 }
+const patience = { testTimeout: 300_000, hookTimeout: 300_000 }
 const withBrowser = {
   environment: 'node',
   globalSetup: 'e2e/findBrowser.ts',

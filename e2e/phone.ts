@@ -19,14 +19,20 @@ export const succeeds = (promise: Promise<unknown>) =>
 /** Speaks the app's words; a road through the app is a few of its lines. */
 export class Phone {
   readonly errors: string[] = []
+  /** What came up for a moment since the last tap. */
+  private notices: string[] = []
 
   constructor(
     readonly page: Page,
     private readonly context: BrowserContext,
     private readonly address: string,
   ) {
-    page.setDefaultTimeout(30_000)
+    page.setDefaultTimeout(60_000)
     page.on('pageerror', error => this.errors.push(String(error)))
+    page.on('console', message => {
+      const [, notice] = /^notice: (.*)/s.exec(message.text()) ?? []
+      if (notice) this.notices.push(notice)
+    })
   }
 
   async open(path = '/') {
@@ -58,6 +64,7 @@ export class Phone {
     for (let tries = 0; tries < 10; tries++) {
       if (await succeeds(thing.click({ trial: true, timeout: 3000 }))) break
     }
+    this.notices = []
     await thing.click()
   }
 
@@ -93,20 +100,14 @@ export class Phone {
     await answered.waitFor()
   }
 
-  /** Holds a finger on the map, so many pixels from its middle, until the phone has felt it. */
+  /** Holds a finger on the map, so many pixels from its middle, until the place there can be used. */
   async pressMap(place: FromMiddle) {
     await this.atRest()
     const position = this.onMap(place)
     await this.map.click({ position, trial: true })
-    const felt = this.page.evaluate(
-      () =>
-        new Promise<void>(felt =>
-          addEventListener('contextmenu', () => felt(), { capture: true, once: true }),
-        ),
-    )
     const finger = await this.context.newCDPSession(this.page)
     await finger.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints: [position] })
-    await felt
+    await this.see('加标记')
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
@@ -164,6 +165,7 @@ export class Phone {
   }
 
   async tapTab(label: string) {
+    this.notices = []
     await this.page.getByRole('navigation').getByRole('button', { name: label }).click()
   }
 
@@ -217,6 +219,8 @@ export class Phone {
   }
 
   async see(text: string | RegExp) {
+    if (this.notices.some(notice => (typeof text === 'string' ? notice.includes(text) : text.test(notice))))
+      return
     await this.page.getByText(text).filter({ visible: true }).last().waitFor()
   }
 

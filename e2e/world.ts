@@ -50,6 +50,17 @@ async function slowDown(page: Page) {
   await browser.send('Emulation.setCPUThrottlingRate', { rate: slowness })
 }
 
+/** Repeats in the console what comes up for a moment, so that a test hears of it however busy the machine is. */
+function tellNotices() {
+  const tell = (node: Node) => {
+    if (node instanceof Element && node.role === 'status') console.debug(`notice: ${node.textContent}`)
+  }
+  const observer = new MutationObserver(changes => {
+    for (const { addedNodes } of changes) addedNodes.forEach(tell)
+  })
+  observer.observe(document, { childList: true, subtree: true })
+}
+
 interface PhoneOptions {
   width?: number
   height?: number
@@ -125,6 +136,7 @@ class TestWorld {
     this.contexts.push(context)
     // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
     await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
+    await context.addInitScript(tellNotices)
     if (slowness > 1) context.on('page', slowDown)
     const phone = new Phone(await context.newPage(), context, this.address)
     onTestFailed(async ({ task }) => {
