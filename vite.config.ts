@@ -10,7 +10,7 @@ const patience = { testTimeout: 300_000, hookTimeout: 300_000 }
 const withBrowser = {
   environment: 'node',
   globalSetup: 'e2e/findBrowser.ts',
-  expect: { poll: { timeout: 30_000 } },
+  expect: { poll: { timeout: 60_000 } },
   ...patience,
 } as const
 

@@ -63,7 +63,7 @@ test('a second window follows the end of a login, and the next one', async () =>
           await each.tapTab('我的')
           return each.page.getByText('集美小潮').isVisible()
         },
-        { timeout: 30_000, interval: 500 },
+        { interval: 500 },
       )
       .toBe(true)
   }

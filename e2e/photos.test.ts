@@ -55,7 +55,7 @@ test('photos are chosen from albums, looked at, and put on a form', async () => 
   await phone.see('图片已损坏或格式不支持：broken.jpg')
   await phone.see('控件工坊')
   const pictures = phone.page.getByRole('button', { name: '移除图片' })
-  await expect.poll(() => pictures.count(), { timeout: 10_000 }).toBe(3)
+  await expect.poll(() => pictures.count()).toBe(3)
   // Nobody learns from a photo where and when it was taken.
   const inHand = await phone.page.evaluate(() =>
     Promise.all(

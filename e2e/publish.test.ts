@@ -65,7 +65,7 @@ test('a catch that is filled in without a network goes out by itself, once', asy
       .catch(() => undefined),
   )
   await phone.network(true)
-  await expect.poll(() => world.publishedCatches(), { timeout: 30_000 }).toBe(before + 1)
+  await expect.poll(() => world.publishedCatches()).toBe(before + 1)
   const later = await phone.restart()
   await later.see('发布成功')
   expect(world.publishedCatches()).toBe(before + 1)

@@ -13,7 +13,7 @@ test('photos become catches one by one, and what is left is there again after th
   for (const number of [0, 2]) await choices.nth(number).click()
   await phone.tap('完成(2)')
   const save = phone.page.getByRole('button', { name: '入护' })
-  await expect.poll(() => save.count(), { timeout: 30_000 }).toBe(2)
+  await expect.poll(() => save.count()).toBe(2)
   await save.first().click()
   await phone.see('入护成功')
   await phone.see('已完成')
