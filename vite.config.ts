@@ -4,6 +4,7 @@ import { defineConfig } from 'vitest/config'
 import { appFilesWorker, listAppFiles, readFilesAhead } from './scripts/appFiles.ts'
 import { compressFiles } from './scripts/compressFiles.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
+import { layerStyles, orderStyleLayers } from './scripts/styleLayers.ts'
 
 /** Long enough for a machine that does other things, too. */
 const patience = { testTimeout: 300_000, hookTimeout: 300_000 }
@@ -28,11 +29,19 @@ const toRem = pxToRem({
 })
 
 export default defineConfig({
-  plugins: [react(), listAppFiles(), readFilesAhead(), drawOpeningPicture(), compressFiles()],
+  plugins: [
+    react(),
+    orderStyleLayers(),
+    listAppFiles(),
+    readFilesAhead(),
+    drawOpeningPicture(),
+    compressFiles(),
+  ],
   css: {
     postcss: {
       // Lengths are written in the units of a canvas 375 wide; the root font size makes them follow the screen.
       plugins: [
+        layerStyles(),
         {
           postcssPlugin: 'lengths-follow-the-screen',
           // At the very end, after `composes` has brought in the styles of other files.

@@ -6,15 +6,10 @@
 import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join, relative, resolve } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { rooms } from './rooms.ts'
 
 const root = fileURLToPath(new URL('..', import.meta.url))
 const src = join(root, 'src')
-
-/** From the ground up. */
-const rooms =
-  'base platform store net common navigation sdks map web location media community fish catches reports tides weather waters sync tracks objects account home app main.tsx'.split(
-    ' ',
-  )
 
 const roomOf = (file: string) => relative(src, file).split('/')[0] ?? ''
 const rankOf = (file: string) => rooms.indexOf(roomOf(file))

@@ -1,5 +1,6 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
+import capacitor from '../../capacitor.config.ts'
 import { dependencies } from '../../package.json'
 
 const modules = fileURLToPath(new URL('../../node_modules', import.meta.url))
@@ -49,6 +50,7 @@ export function missingParts(project: string, { name, version, server, cleartext
     ['the recording in the background', brought.includes('android:foregroundServiceType="location"')],
     ['its notification', read(`${main}/res/values/recording.xml`).includes('drawable/ic_notification')],
     ['the version', read(`${project}/app/build.gradle`).includes(`versionName "${version}"`)],
+    ['the page for old web views', existsSync(`${main}/assets/public/${capacitor.server.errorPath}`)],
     ['the address of the server', existsSync(scripts) && asksServer()],
     ...['mdpi', 'hdpi', 'xhdpi', 'xxhdpi', 'xxxhdpi'].flatMap(density =>
       ['', '_background', '_foreground'].map((layer): [string, boolean] => {
