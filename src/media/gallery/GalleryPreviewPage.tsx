@@ -49,7 +49,11 @@ export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => 
       <PicturePager count={photos.length} index={opened} onTurned={turn} onTap={() => setBare(!bare)}>
         {page =>
           isVideo(photos[page]!) ? (
-            <VideoPlayer load={() => model.library.file(photos[page]!)} playing={page === index} />
+            <VideoPlayer
+              load={() => model.library.file(photos[page]!)}
+              playing={page === index}
+              bare={bare}
+            />
           ) : (
             <ViewedPicture load={signal => load(page, signal)} />
           )

@@ -10,9 +10,11 @@ interface Props {
   load: () => Promise<Blob>
   /** Only the video in view plays, and begins by itself. */
   playing: boolean
+  /** Shows the video alone. */
+  bare: boolean
 }
 
-export function VideoPlayer({ load, playing }: Props) {
+export function VideoPlayer({ load, playing, bare }: Props) {
   const [file, setFile] = useState<Blob>()
   const [failed, setFailed] = useState(false)
   const begin = useEffectEvent(load)
@@ -34,13 +36,18 @@ export function VideoPlayer({ load, playing }: Props) {
       </div>
     )
   return file ? (
-    <Player file={file} playing={playing} onFailed={() => setFailed(true)} />
+    <Player file={file} playing={playing} bare={bare} onFailed={() => setFailed(true)} />
   ) : (
     <PictureProgress />
   )
 }
 
-function Player({ file, playing, onFailed }: { file: Blob; playing: boolean; onFailed: () => void }) {
+interface PlayerProps extends Omit<Props, 'load'> {
+  file: Blob
+  onFailed: () => void
+}
+
+function Player({ file, playing, bare, onFailed }: PlayerProps) {
   const address = usePictureAddress(file)
   const video = useRef<HTMLVideoElement>(null)
   const [ready, setReady] = useState(false)
@@ -67,7 +74,7 @@ function Player({ file, playing, onFailed }: { file: Blob; playing: boolean; onF
         onTimeUpdate={event => setAt(event.currentTarget.currentTime)}
       />
       {!ready && <PictureProgress />}
-      {ready && (
+      {ready && !bare && (
         <>
           <button
             type="button"
