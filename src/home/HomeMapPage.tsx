@@ -39,7 +39,7 @@ export const HomeMapPage = observer(() => {
 const PressedPin = observer(({ press, map }: { press: LongPress; map: MapRenderer }) =>
   press.pin ? (
     <PinDropMarker map={map} position={press.pin}>
-      <img src={marker} alt="" className={styles.pin} />
+      <img src={marker} alt="" />
     </PinDropMarker>
   ) : null,
 )
