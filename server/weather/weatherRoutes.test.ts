@@ -11,7 +11,7 @@ test('the app reads a whole forecast from the answer, and it is that of the one 
   const server = await startTestServer({ now: () => now })
   const place = gcj02(39.9, 116.4)
   const { data } = await server.guest.post('/v1/map/weather', { lat: place.lat, lon: place.lng })
-  const weather = parseWeatherSnapshot(data, place, new Date(now))
+  const weather = parseWeatherSnapshot({ data, place, time: new Date(now) })
 
   const sky = skyAt(place, new Date(now))
   expect(weather.temperature).toBeCloseTo(sky.temperature, 1)
@@ -34,7 +34,7 @@ test('without a whole position the answer is that of the home town; far out noth
   const server = await startTestServer({ now: () => now })
   const regions = async (form: object) => {
     const { data } = await server.guest.post('/v1/map/weather', form)
-    return parseWeatherSnapshot(data).regionName
+    return parseWeatherSnapshot({ data, time: new Date(now) }).regionName
   }
   expect(await regions({ lat: 39.9 })).toBe('厦门市 思明区')
   expect(await regions({ lat: 22.29, lon: 114.17 })).toBe('香港')

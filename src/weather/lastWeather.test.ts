@@ -16,12 +16,12 @@ test('the weather that was seen last is there again, though the phone knows its 
   await fetchWeather({ position: byNetwork }, new AbortController().signal)
   await openPreferences(memoryStorage({ user_id: 'li' }))
   const seen = async (position = byNetwork, ofUser = true) =>
-    (await findLastWeather({ position }, { ofUser }))?.value.temperature
+    (await findLastWeather({ position }, { ofUser }))?.value.data.realtime
 
   const measured = gcj02(24.45, 118.03)
-  expect(await seen()).toBe(18)
-  expect(await seen(measured)).toBe(18)
-  expect((await findLastWeather({}, { ofUser: true }))?.value.temperature).toBe(18)
+  expect(await seen()).toEqual({ temperature: 18 })
+  expect(await seen(measured)).toEqual({ temperature: 18 })
+  expect((await findLastWeather({}, { ofUser: true }))?.value.data.realtime).toEqual({ temperature: 18 })
   // Of a place that the user chose, nothing else is told.
   expect(await seen(measured, false)).toBeUndefined()
   expect(await seen(gcj02(39.9, 116.4))).toBeUndefined()

@@ -11,6 +11,7 @@ export const FilterBar = observer(({ model }: { model: FishingIndexModel }) => {
   const [choosing, setChoosing] = useState(false)
   const close = useCallback(() => setChoosing(false), [])
   const method = fishingMethods.find(({ code }) => code === model.fishingType)
+  const isLive = model.index.status === 'loaded' && !model.index.since
   return (
     <div className={styles.bar}>
       <button type="button" className={styles.chip} onClick={() => setChoosing(true)}>
@@ -23,7 +24,7 @@ export const FilterBar = observer(({ model }: { model: FishingIndexModel }) => {
         {model.selectedFish?.fishName ?? '选择鱼种'}
         <ChevronDown className={styles.arrow} />
       </button>
-      <span className={styles.live}>实时监测</span>
+      {isLive && <span className={styles.live}>实时监测</span>}
       <SpeciesPickerSheet index={model} visible={choosing} onClose={close} />
     </div>
   )

@@ -1,8 +1,8 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
-import { minuteMs } from '../../base/chinaTime'
+import { dayOf, minuteMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
-import { dateOnly, presentTime } from '../../common/days'
+import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { findPointAddress } from '../../location/placeNames'
@@ -100,6 +100,6 @@ export class FishingIndexModel {
   private get subject(): IndexSubject | undefined {
     const fishId = this.selectedFish?.fishId
     if (!this.place || !fishId) return undefined
-    return { day: dateOnly(this.now), position: this.place.position, fishId, fishingType: this.fishingType }
+    return { day: dayOf(this.now), position: this.place.position, fishId, fishingType: this.fishingType }
   }
 }

@@ -7,23 +7,23 @@ import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { WeatherPlace } from '../api'
 import { WeatherModel } from './WeatherModel'
-import { parseWeatherSnapshot, type WeatherSnapshot } from './weatherSnapshot'
+import type { ToldWeather } from './weatherSnapshot'
 
 interface Question {
   place?: Gcj02
-  answer: (weather: WeatherSnapshot) => void
+  answer: (weather: ToldWeather) => void
   fail: (error: Error) => void
 }
 const server = vi.hoisted(() => ({ questions: [] as Question[] }))
 vi.mock('../api', () => ({
   fetchWeather: ({ position: place }: WeatherPlace) =>
-    new Promise<WeatherSnapshot>((answer, fail) => server.questions.push({ place, answer, fail })),
+    new Promise<ToldWeather>((answer, fail) => server.questions.push({ place, answer, fail })),
   findLastWeather: async () => undefined,
 }))
 
 const xiamen = { position: gcj02(24.48, 118.09), name: '厦门' }
 const beijing = { position: gcj02(39.9, 116.4), name: '北京市' }
-const weatherOf = (temperature: number) => parseWeatherSnapshot({ realtime: { temperature } })
+const weatherOf = (temperature: number) => ({ data: { realtime: { temperature } }, time: new Date() })
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 beforeEach(async () => {
@@ -77,7 +77,7 @@ test('another place never shows the former one’s weather, whichever answer com
   ofBeijing?.answer(weatherOf(-3))
   ofXiamen?.answer(weatherOf(18))
   await settled()
-  expect(model.weather.value?.temperature).toBe(-3)
+  expect(model.present(model.weather.value!).temperature).toBe(-3)
 
   standIn(xiamen)
   void model.refresh()

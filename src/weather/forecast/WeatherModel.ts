@@ -1,14 +1,17 @@
 import { observableRef, reaction } from 'mobx'
+import { minuteMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
 import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
-import type { WeatherSnapshot } from './weatherSnapshot'
+import { parseWeatherSnapshot, type ToldWeather, type WeatherSnapshot } from './weatherSnapshot'
 
 export class WeatherModel {
-  weather: LoadState<WeatherSnapshot, WeatherPlace>
+  weather: LoadState<ToldWeather, WeatherPlace>
+  now = presentTime()
   /** Whose weather is shown; missing while nobody knows where the user is. */
   private place?: NamedPlace<Gcj02>
 
@@ -24,7 +27,13 @@ export class WeatherModel {
     })
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
+    life.every(10 * minuteMs, this.lookAtClock)
     life.onShownAgain(() => void this.refresh())
+  }
+
+  /** As it is now, whenever that was told. */
+  present(told: ToldWeather): WeatherSnapshot {
+    return parseWeatherSnapshot(told, new Date(Math.max(told.time.getTime(), this.now.getTime())))
   }
 
   /** "厦门市天气" */
@@ -36,10 +45,15 @@ export class WeatherModel {
 
   /** Quietly for the same place. Another one starts from nothing, so that it never shows the former one's weather. */
   refresh(): Promise<void> {
+    this.lookAtClock()
     const place = resolvePlace(this.given)
     const stays = this.isShown(place)
     this.place = place
     return stays ? this.weather.refresh() : this.weather.turnTo({ position: place?.position })
+  }
+
+  private lookAtClock() {
+    this.now = presentTime()
   }
 
   private isShown(place: NamedPlace<Gcj02> | undefined): boolean {

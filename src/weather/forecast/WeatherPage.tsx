@@ -11,6 +11,7 @@ import { FutureTable } from './FutureTable'
 import { HourlyCharts } from './HourlyCharts'
 import { LifeIndices } from './LifeIndices'
 import { WeatherModel } from './WeatherModel'
+import type { WeatherSnapshot } from './weatherSnapshot'
 
 interface Props {
   place?: NamedPlace
@@ -20,21 +21,22 @@ interface Props {
 
 export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new WeatherModel(life, place))
-  const units = userSettings.current
-
   return (
     <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare>
-      <LoadView state={model.weather}>
-        {weather => (
-          <CardColumn>
-            <CurrentCard weather={weather} units={units} />
-            <HourlyCharts weather={weather} units={units} />
-            <Dashboard weather={weather} units={units} />
-            <FutureTable days={weather.daily} units={units} />
-            <LifeIndices entries={weather.lifeIndices} />
-          </CardColumn>
-        )}
-      </LoadView>
+      <LoadView state={model.weather}>{told => <Cards weather={model.present(told)} />}</LoadView>
     </Page>
+  )
+})
+
+const Cards = observer(({ weather }: { weather: WeatherSnapshot }) => {
+  const units = userSettings.current
+  return (
+    <CardColumn>
+      <CurrentCard weather={weather} units={units} />
+      <HourlyCharts weather={weather} units={units} />
+      <Dashboard weather={weather} units={units} />
+      <FutureTable days={weather.daily} units={units} />
+      <LifeIndices entries={weather.lifeIndices} />
+    </CardColumn>
   )
 })

@@ -7,8 +7,11 @@ import { gather, metresPerSecond, type Series } from './weatherSeries'
 /** One hour; what a series doesn't tell is missing. Speeds in m/s, pressure in Pa, visibility in km. */
 export interface HourlyWeather {
   time: Date
+  skycon?: string
   temperature?: number
   apparentTemperature?: number
+  /** 0..1 */
+  humidity?: number
   windSpeed?: number
   gust?: number
   pressure?: number
@@ -22,6 +25,8 @@ export interface HourlyWeather {
 }
 
 const hourlySeries: Series<HourlyWeather> = [
+  ['skycon', entry => ({ skycon: text(entry.value) })],
+  ['humidity', entry => ({ humidity: number(entry.value) })],
   ['temperature', entry => ({ temperature: number(entry.value) })],
   ['apparent_temperature', entry => ({ apparentTemperature: number(entry.value) })],
   ['wind', entry => ({ windSpeed: metresPerSecond(entry.speed) })],

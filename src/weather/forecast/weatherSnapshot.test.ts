@@ -4,7 +4,7 @@ import { calendarDate, clockText } from '../../common/days'
 import { parseWeatherSnapshot } from './weatherSnapshot'
 
 const now = new Date('2026-12-31T14:40:00+08:00')
-const parse = (data: object) => parseWeatherSnapshot({ ...data }, undefined, now)
+const parse = (data: object) => parseWeatherSnapshot({ data: { ...data }, time: now })
 const onDay = (day: string, fields: object) => ({ date: `${day}T00:00+08:00`, ...fields })
 const atHour = (hour: number, fields: object) => ({
   datetime: new Date(now.getTime() + (hour - 14) * 3_600_000 - 40 * 60_000).toISOString(),
@@ -70,7 +70,7 @@ test('the sun’s times come from the answer, else from the place', () => {
     sunset: new Date('2026-12-31T17:30+08:00'),
   })
   expect(parse({}).sunrise).toBeUndefined()
-  const reckoned = parseWeatherSnapshot({}, wgs84(31.23, 121.47), now)
+  const reckoned = parseWeatherSnapshot({ data: {}, place: wgs84(31.23, 121.47), time: now })
   expect(clockText(reckoned.sunrise)).toMatch(/^06/)
 })
 
@@ -80,4 +80,31 @@ test('the place is named by its two most local regions', () => {
   expect(named('福建省', '厦门市', '思明区')).toBe('厦门市 思明区')
   expect(named('福建省', '厦门市', '')).toBe('福建省 厦门市')
   expect(named('上海市')).toBe('上海市')
+})
+
+test('an old answer tells of the hour that it is now, and says no more what was true then', () => {
+  const hours = (values: (string | number)[]) => values.map((value, i) => atHour(14 + i * 6, { value }))
+  const data = {
+    realtime: { skycon: 'CLEAR_DAY', temperature: 18 },
+    forecast_keypoint: '未来24小时没有雨',
+    hourly: {
+      skycon: hours(['CLEAR_DAY', 'CLEAR_NIGHT', 'CLOUDY', 'CLOUDY', 'THUNDER_SHOWER']),
+      temperature: hours([18, 12, 9, 11, 15]),
+    },
+    daily: {
+      temperature: [onDay('2026-12-31', { min: 8, max: 19 })],
+      skycon: [onDay('2027-01-03', { value: 'FOG' })],
+    },
+  }
+  const at = (moment: string) => parseWeatherSnapshot({ data, time: now }, new Date(`${moment}+08:00`))
+  expect(at('2026-12-31T14:50')).toMatchObject({ temperature: 18, forecastKeypoint: '未来24小时没有雨' })
+
+  const nextDay = at('2027-01-01T14:20')
+  expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true, loadedAt: now })
+  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual(['', 1])
+  // A day that is over says nothing of today.
+  expect(nextDay.todayTemperature.max).toBeUndefined()
+
+  // Beyond the last hour, the day's own sky is all that is known.
+  expect(at('2027-01-03T14:20')).toMatchObject({ skyconText: '雾', temperature: undefined, hourly: [] })
 })

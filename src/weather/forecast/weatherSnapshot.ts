@@ -1,11 +1,12 @@
 import { dayOf, hourMs } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { anyRecord, type LooseRecord, number, text } from '../../base/values'
-import { atClock, dateOnly, presentTime } from '../../common/days'
+import { atClock, dateOnly } from '../../common/days'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
 import { buildHourlyWeather, type HourlyWeather, nearestHourIndex } from './hourlyWeather'
+import { foretoldWeather, measuredWeather, type PresentWeather } from './presentWeather'
 import { dayKeyOf, entriesOf, metresPerSecond } from './weatherSeries'
 
 export interface DayRange {
@@ -23,26 +24,25 @@ export interface LifeIndexEntry {
   desc: string
 }
 
-/** The weather of one place as a page shows it. Units as in the series; whatever isn't told is missing. */
-export interface WeatherSnapshot {
+/** What the server told about a place; what it says of the present changes with the hours. */
+export interface ToldWeather {
+  data: LooseRecord
+  /** Without sun times in the answer they are reckoned from it. */
+  place?: Position
+  time: Date
+}
+
+/** The weather of one place as a page shows it. */
+export interface WeatherSnapshot extends PresentWeather {
   loadedAt: Date
   regionName: string
+  /** Empty when nothing is told, or what was told has grown old. */
   forecastKeypoint: string
   skycon: string
   skyconText: string
-  temperature?: number
-  apparentTemperature?: number
-  humidity?: number
-  pressure?: number
-  windSpeed?: number
-  gust?: number
-  /** mm/h */
-  precipitationIntensity?: number
   /** Whole percent. */
   precipitationProbability?: number
   isRaining: boolean
-  visibility?: number
-  cloudRate?: number
   sunrise?: Date
   sunset?: Date
   todayTemperature: DayRange
@@ -55,49 +55,46 @@ export interface WeatherSnapshot {
   lifeIndices: LifeIndexEntry[]
 }
 
-/** @param place of the question; without sun times in the answer they are reckoned from it */
-export function parseWeatherSnapshot(
-  data: LooseRecord,
-  place?: Position,
-  now = presentTime(),
-): WeatherSnapshot {
-  const realtime = anyRecord(data.realtime)
+const hourNumber = (time: Date) => Math.floor(time.getTime() / hourMs)
+
+/** Measured values hold for the hour in which they came; then the forecast speaks. */
+export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = time): WeatherSnapshot {
   const daily = anyRecord(data.daily)
-  const wind = anyRecord(realtime?.wind)
-  const local = anyRecord(anyRecord(realtime?.precipitation)?.local)
-  const skycon = text(realtime?.skycon) ?? ''
-  const precipitationIntensity = number(local?.intensity)
-  const hourly = buildHourlyWeather(anyRecord(data.hourly)).slice(0, 24)
+  const hourly = buildHourlyWeather(anyRecord(data.hourly)).filter(
+    hour => hourNumber(hour.time) >= hourNumber(now),
+  )
   const nearest = hourly[nearestHourIndex(hourly, now)]
-  const range = (name: string, read = number) => rangeOf(elementOfToday(entriesOf(daily, name), now), read)
+  const isPresent = hourNumber(time) === hourNumber(now)
+  const present = isPresent
+    ? measuredWeather(anyRecord(data.realtime))
+    : foretoldWeather(hourly.find(hour => hourNumber(hour.time) === hourNumber(now)))
+  const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
+  const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
-    loadedAt: now,
+    ...present,
+    loadedAt: time,
     regionName: regionNameOf(data),
-    forecastKeypoint: text(data.forecast_keypoint) ?? '',
+    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : '',
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
-    temperature: number(realtime?.temperature),
-    apparentTemperature: number(realtime?.apparent_temperature),
-    humidity: number(realtime?.humidity),
-    pressure: number(realtime?.pressure),
-    windSpeed: metresPerSecond(wind?.speed),
-    gust: metresPerSecond(wind?.gust) ?? nearest?.gust,
-    precipitationIntensity,
+    gust: present.gust ?? nearest?.gust,
     precipitationProbability: nearest?.precipitationProbability,
-    isRaining: isRainingNow(precipitationIntensity, nearest?.precipitation, skycon),
-    visibility: number(realtime?.visibility),
-    cloudRate: number(realtime?.cloudrate),
-    ...sunTimesOf(entriesOf(daily, 'astro'), place, now),
-    todayTemperature: range('temperature'),
-    todayHumidity: range('humidity'),
-    todayWind: range('wind_08h_20h', value => metresPerSecond(anyRecord(value)?.speed)),
-    todayVisibility: range('visibility'),
-    todayPressure: range('pressure'),
+    isRaining: isRainingNow(present.precipitationIntensity, nearest?.precipitation, skycon),
+    ...sunTimesOf(today('astro'), place, now),
+    todayTemperature: rangeOf(today('temperature')),
+    todayHumidity: rangeOf(today('humidity')),
+    todayWind: rangeOf(today('wind_08h_20h'), value => metresPerSecond(anyRecord(value)?.speed)),
+    todayVisibility: rangeOf(today('visibility')),
+    todayPressure: rangeOf(today('pressure')),
     daily: buildDailyWeather(daily, dateOnly(now)),
-    hourly,
+    hourly: hourly.slice(0, 24),
     lifeIndices: buildLifeIndices(anyRecord(daily?.life_index), now),
   }
 }
+
+/** Whether "未来24小时" and "明天" still mean what they meant. */
+const isOfNow = (time: Date, now: Date) =>
+  now.getTime() - time.getTime() < hourMs && dayOf(time) === dayOf(now)
 
 /** City and district: the two most local names. */
 function regionNameOf(data: LooseRecord): string {
@@ -108,16 +105,23 @@ function regionNameOf(data: LooseRecord): string {
     .join(' ')
 }
 
+/** Without an entry of its own, today is as the first day that isn't over. */
 function elementOfToday(entries: LooseRecord[], now: Date): LooseRecord | undefined {
-  return entries.find(entry => dayKeyOf(entry) === dayOf(now)) ?? entries[0]
+  const today = dayOf(now)
+  return (
+    entries.find(entry => dayKeyOf(entry) === today) ??
+    entries.find(entry => dayKeyOf(entry) === '' || dayKeyOf(entry) > today)
+  )
 }
 
-function rangeOf(entry: LooseRecord | undefined, read: (value: unknown) => number | undefined): DayRange {
+function rangeOf(
+  entry: LooseRecord | undefined,
+  read: (value: unknown) => number | undefined = number,
+): DayRange {
   return { min: read(entry?.min), max: read(entry?.max), avg: read(entry?.avg) }
 }
 
-function sunTimesOf(astro: LooseRecord[], place: Position | undefined, now: Date): SunTimes {
-  const today = elementOfToday(astro, now)
+function sunTimesOf(today: LooseRecord | undefined, place: Position | undefined, now: Date): SunTimes {
   const sunrise = atClock(text(anyRecord(today?.sunrise)?.time), now)
   const sunset = atClock(text(anyRecord(today?.sunset)?.time), now)
   if (sunrise || sunset || !place) return { sunrise, sunset }
