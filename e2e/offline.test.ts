@@ -16,3 +16,11 @@ test('once opened, the app starts without a network', async () => {
   await phone.see('实时天气')
   expect(phone.errors).toEqual([])
 })
+
+test('the link of a shared report leads to its page, also in a browser that has kept the app', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.filesKept()
+  await phone.open('/report/?id=1')
+  await phone.see('钓友分享了一份钓况解读')
+})

@@ -25,6 +25,9 @@ const version = namesBegin + appFiles.version
 /** How long the network has for a newer start page with its scripts. */
 const patience = 500
 
+/** The server's own pages, such as a shared report, are files or lie in folders, so they end in a slash. */
+const isAppPage = (path: string) => path === '/' || !/^\/api\/|\/$|\.\w+$/.test(path)
+
 const kept = (path: string) => caches.match(path, { ignoreVary: true })
 
 async function whole(request: Request | string): Promise<Response> {
@@ -115,6 +118,5 @@ on('fetch', event => {
   if (method !== 'GET' || origin !== location.origin) return
   if (pathname.startsWith('/assets/'))
     event.respondWith(kept(pathname).then(file => file ?? fetch(event.request)))
-  else if (destination === 'document' && !/^\/api\/|\.\w+$/.test(pathname))
-    event.respondWith(start(event.request))
+  else if (destination === 'document' && isAppPage(pathname)) event.respondWith(start(event.request))
 })
