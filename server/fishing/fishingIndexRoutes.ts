@@ -6,7 +6,6 @@ import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { biteSituation, fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
-import { goldenWindows } from '../world/bite/goldenWindows'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { home } from '../world/home'
@@ -36,12 +35,12 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
     const day = readDay(params.text('date')) ?? dayOf(now)
     const outing = { place, day, species, method: methodOf(params) }
     const situation = biteSituation(outing, day === dayOf(now) ? Math.floor(hourOf(now)) : undefined)
-    const { hours } = situation
+    const { hours, windows } = situation
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
       hourly: hours.map(hourAnswer),
-      goldenWindowList: goldenWindows(hours),
+      goldenWindowList: windows,
       aiAdvice: { fishingAdvice: fishingAdvice(situation), gear_advice: gearAdvice(situation) },
     }
   })

@@ -7,14 +7,13 @@ import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
-import { windowText } from '../world/bite/biteAdvice'
-import { biteDay } from '../world/bite/biteIndex'
-import { type GoldenWindow, goldenWindows } from '../world/bite/goldenWindows'
+import { type BiteSituation, tideInWords, windowText } from '../world/bite/biteAdvice'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { fiveAround, summaryOf } from './placeAnswers'
 import type { Place } from './places'
+import { biteAtSpot } from './spotBite'
 import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. */
@@ -24,10 +23,9 @@ export function spotRoutes(parts: ServerParts) {
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
     const day = dayOf(now)
-    const hours = biteDay(spot.position, day)
-    const windows = goldenWindows(hours)
+    const bite = biteAtSpot(parts, spot, day)
     const sky = skyDay(spot.position, day)
-    const { reasons, ...scores } = spotScore(parts, spot, hours)
+    const { reasons, ...scores } = spotScore(parts, spot, bite.hours)
     const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
@@ -42,15 +40,15 @@ export function spotRoutes(parts: ServerParts) {
       feedbackTags: reviews.tagsOf(spot.id).map(({ tag }) => tag),
       aiAnalysis: {
         ...scores,
-        aiAdvice: `${timing(windows, sky)}，${weatherInWords(sky)}。${reasons.join('；')}。`,
+        aiAdvice: `${timing(bite, sky)}，${weatherInWords(sky)}。${tideInWords(bite)}${reasons.join('；')}。`,
       },
       dayWeather: dayWeather(sky, skyAt(spot.position, new Date(now))),
-      dataAnalysis: { goldenWindowList: windows, catchRecordDaysFish: catchesPerDay(caught, now) },
+      dataAnalysis: { goldenWindowList: bite.windows, catchRecordDaysFish: catchesPerDay(caught, now) },
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
       nearWaterSpotList: fiveAround(parts, spot, others).map(near => {
         const neighbour = places.find(Number(near.id))!
-        return { ...near, score: spotScore(parts, neighbour, biteDay(neighbour.position, day)).score }
+        return { ...near, score: spotScore(parts, neighbour, biteAtSpot(parts, neighbour, day).hours).score }
       }),
       ...visitorsOf(parts, caught, user),
     }
@@ -86,8 +84,8 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
 const isStormy = ({ gust }: SkyDay) => gust > 50
 
 /** Nobody is sent to the shore in a storm, however well the fish may bite. */
-const timing = (windows: GoldenWindow[], sky: SkyDay) =>
-  isStormy(sky) ? '今日风大，不宜出钓' : `今日黄金时段${windows.map(windowText).join('、')}`
+const timing = ({ species, windows }: BiteSituation, sky: SkyDay) =>
+  isStormy(sky) ? '今日风大，不宜出钓' : `今日${species.name}黄金时段${windows.map(windowText).join('、')}`
 
 function weatherInWords({ hours, windSpeed }: SkyDay): string {
   return `${windDirectionName(hours[12]!.windDirection)}${windGradeOf(windSpeed)}级`

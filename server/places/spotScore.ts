@@ -19,7 +19,11 @@ const shores: [name: RegExp, points: number, says: string][] = [
 const plainShore = [/^/, 18, '岸线平直，要多走几步找鱼'] as const
 
 /** Whether it is worth going there today, and why. */
-export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place, hours: BiteHour[]) {
+export function spotScore(
+  { catches }: Pick<ServerParts, 'catches'>,
+  spot: Place,
+  hours: readonly BiteHour[],
+) {
   const name = spot.kind === placeKind.bridge ? '桥' : spot.name
   const [, terrainScore, shore] = shores.find(([pattern]) => pattern.test(name)) ?? plainShore
   const caught = catches.atPlace(spot.id)

@@ -4,21 +4,31 @@ import { clamp, meanOf, rounded } from '../../src/base/numbers'
 import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { biteAtShore } from '../places/spotBite'
+import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { sunHeight } from '../world/sky/climate'
 import { skyAt, skyDay } from '../world/sky/sky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { type TideStation, tideSource, tideStations } from '../world/tides/tideStations'
-import { anglingHours, foragingHours } from '../world/tides/tideWindows'
+import { foragingHours } from '../world/tides/tideWindows'
 
-export function tideRoutes({ api }: ServerParts) {
-  api.post('/v1/tides/getTidesDetail', ({ params, now }) => {
+export function tideRoutes(parts: ServerParts) {
+  parts.api.post('/v1/tides/getTidesDetail', ({ params, now }) => {
     const stationNo = params.text('stationNo')
     const station = tideStations.find(each => each.stationNo === stationNo) ?? refuse('潮汐站点不存在')
     const day = params.text('day') ?? dayOf(now)
     if (!isDay(day)) refuse('日期无法识别')
-    return tideDetail(station, day, now)
+    return {
+      ...tideDetail(station, day, now),
+      fishingTimeList: inOrder(biteAtShore(parts, station.position, day).windows),
+    }
   })
 }
+
+const inOrder = (windows: readonly GoldenWindow[]) =>
+  windows
+    .map(({ startHour, endHour }) => ({ start: startHour, end: endHour }))
+    .toSorted((a, b) => a.start - b.start)
 
 export function tideDetail(station: TideStation, day: string, now: number) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
@@ -38,7 +48,6 @@ export function tideDetail(station: TideStation, day: string, now: number) {
       weathers: hourWeather(station, time),
     })),
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),
-    fishingTimeList: anglingHours(turns, sun),
     seaTimeList: foragingHours(turns, sun),
     dayWeather: dayWeather(station, day, now),
     source: tideSource,

@@ -10,9 +10,11 @@ export interface BiteSituation {
   method: FishingMethod
   /** 24 of them, from 00:00. */
   hours: readonly BiteHour[]
-  /** Best first, and only those that are still to come. */
+  /** Of the whole day, best first. */
   windows: readonly GoldenWindow[]
-  /** For sea fishing alone. */
+  /** Those that are still to come. */
+  ahead: readonly GoldenWindow[]
+  /** For sea fish alone. */
   highWaters: readonly Date[]
 }
 
@@ -24,11 +26,16 @@ interface Outing {
   method: FishingMethod
 }
 
-/** @param now hour of the day; without it the whole day is still to come */
+/**
+ * How one species bites at one place on one day. Spots, tide stations, reports and the fishing index all take their
+ * hours from here, so that none of them contradicts another.
+ * @param now hour of the day; without it the whole day is still to come
+ */
 export function biteSituation({ place, day, species, method }: Outing, now = -1): BiteSituation {
   const hours = biteDay(place, day, species)
-  const windows = goldenWindows(hours).filter(window => isAhead(window, now))
-  return { species, method, hours, windows, highWaters: method === 'h' ? highWaters(place, day) : [] }
+  const windows = goldenWindows(hours)
+  const ahead = windows.filter(window => isAhead(window, now))
+  return { species, method, hours, windows, ahead, highWaters: species.sea ? highWaters(place, day) : [] }
 }
 
 /** What an experienced friend would say: whether, when, where and with what. */
@@ -56,21 +63,27 @@ export function verdict({ species, hours }: BiteSituation): string {
   return index >= 42 ? `${species.name}口一般，守住短窗口。` : `${species.name}口偏差，出钓要有耐心。`
 }
 
-export function conditions({ hours, windows, highWaters }: BiteSituation): string {
-  const { sky } = hours[windows[0]?.startHour ?? 23]!
+export function conditions(situation: BiteSituation): string {
+  const { hours, ahead } = situation
+  const { sky } = hours[ahead[0]?.startHour ?? 23]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
   const air = `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
-  const tide = highWaters.map(clockOf).join('、')
-  return tide ? `${air}满潮${tide}，涨尾退头口最好。` : air
+  return air + tideInWords(situation)
+}
+
+/** Empty away from the sea. */
+export function tideInWords({ highWaters }: BiteSituation): string {
+  const times = highWaters.map(clockOf).join('、')
+  return times && `满潮${times}，涨尾退头口最好。`
 }
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
 
-function timing({ windows }: BiteSituation): string {
-  const [first, ...others] = windows.map(windowText)
+function timing({ ahead }: BiteSituation): string {
+  const [first, ...others] = ahead.map(windowText)
   if (!first) return '今天的黄金时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
 }

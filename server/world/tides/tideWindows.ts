@@ -21,17 +21,6 @@ export function foragingHours(turns: TurningPoint[], { sunrise, sunset }: SunTim
   )
 }
 
-/** Fish bite round the turn at high water, and at dawn and dusk. */
-export function anglingHours(turns: TurningPoint[], { sunrise, sunset }: SunTimes): HourWindow[] {
-  const highs = turns.filter(turn => turn.high).map(turn => hourOf(turn.time))
-  const round = (hour: number) => ({
-    start: Math.max(0, Math.round(hour - 1)),
-    end: Math.min(23, Math.round(hour + 1)),
-  })
-  const twilight = [sunrise, sunset].flatMap(time => (time ? [round(hourOf(time))] : []))
-  return joined([...highs.map(round), ...twilight])
-}
-
 /** In the day's order; windows that touch become one. */
 function joined(windows: HourWindow[]): HourWindow[] {
   const result: HourWindow[] = []

@@ -1,0 +1,44 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { convertCoordinates } from '../../src/base/coordinates'
+import { placeKind } from '../../src/common/placeKind'
+import { startTestServer } from '../testing'
+import { isSeaFish } from '../world/fish/fish'
+import { tideStations } from '../world/tides/tideStations'
+import { nearestFirst } from './placeAnswers'
+import { mainFish } from './spotBite'
+
+let server: Awaited<ReturnType<typeof startTestServer>>
+beforeAll(async () => {
+  server = await startTestServer({ now: () => Date.parse('2026-08-10T07:00:00+08:00') })
+})
+afterAll(() => server.close())
+
+interface Window {
+  startHour: number
+  endHour: number
+}
+
+test('a spot, the index of its main fish and the tide station beside it name the same hours', async () => {
+  const station = tideStations.find(({ name }) => name === '厦门')!
+  const [spot] = nearestFirst(server.places.ofKind(placeKind.spot), station.position)
+  const fish = mainFish(server, spot!, '2026-08-10')
+  expect(isSeaFish(fish)).toBe(true)
+
+  const { data: ofSpot } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: spot!.id })
+  const { lat, lng: lon } = convertCoordinates(spot!.position, 'gcj02')
+  const { data: index } = await server.guest.post('/v1/map/indexData', {
+    ...{ lat, lon, fishId: fish.id, fishingType: 'h' },
+  })
+  const { stationNo } = station
+  const { data: tides } = await server.guest.post('/v1/tides/getTidesDetail', { stationNo })
+
+  const hours = (windows: Window[]) => windows.map(({ startHour, endHour }) => [startHour, endHour])
+  const ofIndex = hours(index.goldenWindowList)
+  expect(hours(ofSpot.dataAnalysis.goldenWindowList)).toEqual(ofIndex)
+  const ofStation = tides.fishingTimeList.map(({ start, end }: { start: number; end: number }) => [
+    start,
+    end,
+  ])
+  expect(ofStation).toEqual(ofIndex.toSorted(([a = 0], [b = 0]) => a - b))
+  expect(ofSpot.aiAnalysis.aiAdvice).toMatch(RegExp(`今日${fish.name}黄金时段.*满潮\\d\\d:\\d\\d`))
+})
