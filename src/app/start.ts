@@ -2,6 +2,7 @@ import { autorun, reaction } from 'mobx'
 import { keepDoubleTapsFromNewThings } from '../common/popups/doubleTap'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
+import { rememberServerTime } from '../net/serverClock'
 import { reportRetentionEvent } from '../net/usageLog'
 import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
@@ -21,6 +22,7 @@ import { startServices } from './services'
 export async function startApp() {
   stayUpright()
   await Promise.all([openPreferences(), session.restore()])
+  rememberServerTime()
   userSettings.storeDefaults()
   applyTextSize(document.documentElement)
   autorun(() => {

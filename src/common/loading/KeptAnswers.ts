@@ -1,6 +1,7 @@
 import { compareStructural } from 'mobx'
 import { listOf, type Reader, record, wholeNumber } from '../../base/values'
 import { isGone } from '../../net/errors'
+import { serverNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import { LargeStore } from '../../store/database'
 import { session } from '../../store/session'
@@ -47,7 +48,7 @@ export class KeptAnswers<S, A> {
     const { row } = this
     try {
       const answer = await question
-      this.replace(row, subject, { subject, answer, time: Date.now() })
+      this.replace(row, subject, { subject, answer, time: serverNow() })
       return answer
     } catch (error) {
       if (isGone(error)) this.replace(row, subject)

@@ -3,6 +3,7 @@ import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { isGone } from '../../net/errors'
 import { whenNetworkReturns } from '../../net/networkReturn'
+import { serverNow } from '../../net/serverClock'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
 import type { PageLife } from '../PageLife'
@@ -158,7 +159,7 @@ export class LoadState<T, S = unknown> {
 
   private refreshStale() {
     const time = this.since ?? this.seen.get(JSON.stringify(this.subject))?.time
-    if (time && Date.now() - time.getTime() >= stale) void this.refresh()
+    if (time && serverNow() - time.getTime() >= stale) void this.refresh()
   }
 
   /**
@@ -238,7 +239,7 @@ export class LoadState<T, S = unknown> {
     this.status = 'loaded'
     const subject = JSON.stringify(this.subject)
     this.seen.delete(subject)
-    this.seen.set(subject, { value, time: new Date() })
+    this.seen.set(subject, { value, time: new Date(serverNow()) })
     const [oldest] = this.seen.keys()
     if (this.seen.size > remembered && oldest !== undefined) this.seen.delete(oldest)
   }

@@ -15,6 +15,7 @@ const server = vi.hoisted(() => ({
 }))
 vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => true }))
 vi.mock('./api', () => ({
+  findLastResults: async () => undefined,
   searchKeyword: (keyword: string) => {
     server.asked.push(keyword)
     return server.answer(keyword)

@@ -11,7 +11,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { findMarkers } from '../../objects/findMarkers'
 import type { MapObject } from '../../objects/mapObject'
 import { preference } from '../../store/preferences'
-import { searchKeyword } from './api'
+import { findLastResults, searchKeyword } from './api'
 import { type MapSearchResult, searchTypeKey, searchTypeLabel } from './searchResult'
 
 const historyLength = 10
@@ -28,7 +28,7 @@ export class MapSearchModel {
   private readonly pause: TypingPause
 
   constructor(private readonly life: PageLife) {
-    this.found = new LoadState(life, findPlaces, { subject: undefined })
+    this.found = new LoadState(life, findPlaces, { subject: undefined, known: findLastResults })
     this.pause = new TypingPause(life)
     makeModel<this, 'life' | 'pause'>(this, { found: false, life: false, pause: false })
   }

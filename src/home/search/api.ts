@@ -1,9 +1,16 @@
-import { listOf, orElse } from '../../base/values'
+import { listOf, orElse, text } from '../../base/values'
+import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
 import type { LocationFix } from '../../location/locationFix'
-import { fetchData } from '../../net/answer'
 import { apiRequest } from '../../net/api'
 import { type MapSearchResult, readSearchResult } from './searchResult'
+
+const lastSearches = new KeptQuestion('search', text, orElse(listOf(readSearchResult), []), 20, {
+  forEverybody: true,
+})
+
+/** What the same words found last. */
+export const findLastResults = lastSearches.known
 
 /** All kinds of places whose name fits, nearest first when the user's position is known. */
 export function searchKeyword(
@@ -13,9 +20,6 @@ export function searchKeyword(
 ): Promise<MapSearchResult[]> {
   const { lat = '', lng: lon = '' } = from?.gcj02 ?? {}
   const question = { cityCode: from?.cityCode ?? '', lat, lon, keyword }
-  return fetchData(
-    apiRequest('/v1/water/searchKeyword', question, { signal }),
-    orElse(listOf(readSearchResult), []),
-    loadFailedText,
-  )
+  const answer = apiRequest('/v1/water/searchKeyword', question, { signal })
+  return lastSearches.ask(keyword, answer, loadFailedText)
 }
