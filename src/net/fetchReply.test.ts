@@ -21,7 +21,7 @@ test('an answer without an end, or cut in half, becomes a failure that can be re
   await expect(reply(endless(new Uint8Array(1e6)))).rejects.toThrow('数据过多，无法显示')
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
   const slow = expect(reply(endless(new Uint8Array(1), 20_000))).rejects.toThrow('响应超时')
-  await vi.advanceTimersByTimeAsync(130_000)
+  await vi.advanceTimersByTimeAsync(45_000)
   await slow
 })
 

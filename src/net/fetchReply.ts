@@ -4,7 +4,7 @@ import { learnServerTime } from './serverClock'
 /** How long a server may stay silent. */
 export const longestSilence = 30_000
 
-/** An answer that takes longer than this, or is larger, has no end. */
+/** An answer that takes longer than this, comes more slowly than a byte each millisecond, or is larger, has no end. */
 const longestAnswer = 120_000
 const largestAnswer = 8 * 1024 * 1024
 
@@ -21,10 +21,11 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
 async function readText(response: Response, limit: AbortController, largest: number): Promise<string> {
   const reader = response.body?.getReader()
   const decoder = new TextDecoder()
-  const latest = performance.now() + longestAnswer
+  const begun = performance.now()
+  const latest = (size: number) => begun + Math.min(longestSilence + size, longestAnswer)
   let text = ''
   for (let size = 0; reader; ) {
-    const { done, value } = await within(limit, '响应超时', reader.read(), latest - performance.now())
+    const { done, value } = await within(limit, '响应超时', reader.read(), latest(size) - performance.now())
     if (done) break
     size += value.length
     if (size > largest) {
