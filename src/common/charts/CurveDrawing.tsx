@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react'
 import { fullHour } from '../hourWindow'
 import { CurveLabel } from './CurveLabel'
 import { CurveLine, type LineLook } from './CurveLine'
-import { axisHeight, axisTicks, axisWidth, type CurveScale } from './curvePlot'
+import { axisHeight, axisTicks, type CurveScale } from './curvePlot'
 
 export interface CurveMark {
   hour: number
@@ -23,11 +23,11 @@ export interface DrawingProps extends LineLook {
 
 /** Stays as it is while a finger moves, as long as its host hands in the same things. */
 export const CurveDrawing = memo(({ scale, ...props }: DrawingProps & { scale: CurveScale }) => {
-  const { right, bottom } = scale.plot
+  const { right, bottom, axis } = scale.plot
   return (
     <>
       <g fill="var(--accent)" opacity={0.05}>
-        <rect x={right} width={axisWidth} height={bottom + axisHeight} />
+        <rect x={right} width={axis} height={bottom + axisHeight} />
         <rect y={bottom} width={right} height={axisHeight} />
       </g>
       {props.children?.(scale)}
@@ -47,14 +47,14 @@ interface AxesProps {
 }
 
 function Axes({ scale, tickText, hourLabels }: AxesProps) {
-  const { left, right, top, bottom } = scale.plot
+  const { left, right, top, bottom, axis } = scale.plot
   return (
     <g stroke="var(--text-tertiary)" strokeWidth={0.8}>
       <line x1={left} x2={right} y1={bottom} y2={bottom} opacity={0.36} />
       {axisTicks(scale.range).map(tick => (
         <g key={tick}>
           <path d={`M${left},${scale.y(tick)}H${right}`} strokeDasharray="4 4" opacity={0.3} />
-          <CurveLabel scale={scale} x={right + axisWidth / 2} y={scale.y(tick)} text={tickText(tick)} axis />
+          <CurveLabel scale={scale} x={right + axis / 2} y={scale.y(tick)} text={tickText(tick)} axis />
         </g>
       ))}
       {hourLabels.map(hour => (

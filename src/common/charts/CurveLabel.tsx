@@ -1,7 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { clamp } from '../../base/numbers'
-import { chartTextScale } from './chartText'
-import { axisWidth, type CurveScale } from './curvePlot'
+import { curveTextSize, curveTextWidth } from './chartText'
+import type { CurveScale } from './curvePlot'
 
 interface Props {
   scale: CurveScale
@@ -15,9 +15,9 @@ interface Props {
 
 /** Text in a drawing of design units, in the user's text size. */
 export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
-  const size = 12 * chartTextScale()
-  const half = widthOf(text, size) / 2
-  const { left, right, top, bottom } = scale.plot
+  const size = curveTextSize()
+  const half = curveTextWidth(text) / 2
+  const { left, right, top, bottom, axis: axisWidth } = scale.plot
   const middle = clamp(x, left + half + 2, right + (axis ? axisWidth : 0) - half - 2)
   return (
     <text
@@ -34,8 +34,3 @@ export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
     </text>
   )
 })
-
-/** Near enough to keep a label inside: Chinese characters are square, digits about half as wide. */
-function widthOf(text: string, size: number): number {
-  return [...text].reduce((width, character) => width + (character > '\u2e80' ? size : size * 0.56), 0)
-}

@@ -1,6 +1,8 @@
+import { observer } from 'mobx-react-lite'
 import { useMemo } from 'react'
 import { CurveDrawing, type DrawingProps } from './CurveDrawing'
-import { CurveScale, type HourPoint, plotOf, type ScaleOptions } from './curvePlot'
+import { curveTextWidth } from './chartText'
+import { axisTicks, CurveScale, type HourPoint, plotOf, rangeOf, type ScaleOptions } from './curvePlot'
 import { usePicking } from './usePicking'
 
 interface Props extends DrawingProps, ScaleOptions {
@@ -19,11 +21,13 @@ interface Props extends DrawingProps, ScaleOptions {
 const width = 315
 
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
-export function HourCurve({ label, points, marked, onPick, ...rest }: Props) {
+export const HourCurve = observer(({ label, points, marked, onPick, ...rest }: Props) => {
   const { margin, limits, hours, height = 220, ...drawing } = rest
+  const ticks = axisTicks(rangeOf(points, { margin, limits }))
+  const widest = Math.max(...ticks.map(tick => curveTextWidth(drawing.tickText(tick))))
   const scale = useMemo(
-    () => new CurveScale(plotOf(width, height), points, { margin, limits, hours }),
-    [points, margin, limits, hours, height],
+    () => new CurveScale(plotOf(width, height, widest), points, { margin, limits, hours }),
+    [points, margin, limits, hours, height, widest],
   )
   const picking = usePicking(x => onPick(scale.hourAt(x)), width)
   if (points.length < 2) return null
@@ -40,7 +44,7 @@ export function HourCurve({ label, points, marked, onPick, ...rest }: Props) {
       <Marker scale={scale} hour={marked} colour={drawing.colour} />
     </svg>
   )
-}
+})
 
 function Marker({ scale, hour, colour }: { scale: CurveScale; hour: number; colour: string }) {
   const x = scale.x(hour)

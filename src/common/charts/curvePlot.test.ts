@@ -45,7 +45,7 @@ describe('windows colour the hours', () => {
 })
 
 test('a finger reads the hour below it, also beyond the ends', () => {
-  const scale = new CurveScale({ left: 0, top: 8, right: 230, bottom: 188 }, day)
+  const scale = new CurveScale({ left: 0, top: 8, right: 230, bottom: 188, axis: 34 }, day)
   expect([-20, 0, 115, 230, 320].map(x => scale.hourAt(x))).toEqual([0, 0, 11.5, 23, 23])
   for (const { hour } of day) expect(scale.hourAt(scale.x(hour))).toBeCloseTo(hour)
 })

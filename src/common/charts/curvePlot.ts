@@ -14,14 +14,18 @@ export interface Plot {
   top: number
   right: number
   bottom: number
+  /** How wide the values beside it are. */
+  axis: number
 }
 
 /** In design units. Right of the plot stand the values, below it the hours. */
-export const axisWidth = 34
+const axisWidth = 34
 export const axisHeight = 24
 
-export function plotOf(width: number, height: number): Plot {
-  return { left: 0, top: 8, right: width - axisWidth, bottom: height - axisHeight }
+/** @param widest of the values on the axis */
+export function plotOf(width: number, height: number, widest: number): Plot {
+  const axis = Math.max(axisWidth, widest + 4)
+  return { left: 0, top: 8, right: width - axis, bottom: height - axisHeight, axis }
 }
 
 const niceSteps = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10]
@@ -44,6 +48,12 @@ export function axisRange(
   const lowest = (step: number) => Math.floor(from / step + 1e-9) * step
   const step = steps.find(each => lowest(each) + 3 * each >= to - 1e-9) ?? to - from
   return [lowest(step), Math.min(most, lowest(step) + 3 * step)]
+}
+
+/** Of the axis that these points need. */
+export function rangeOf(points: HourPoint[], { margin = 0.42, limits }: ScaleOptions): [number, number] {
+  const values = points.flatMap(({ value }) => value ?? [])
+  return axisRange(values.length > 0 ? values : [0], margin, limits)
 }
 
 /** Four values in even steps, the highest first. */
@@ -86,12 +96,12 @@ export class CurveScale {
   constructor(
     readonly plot: Plot,
     readonly points: HourPoint[],
-    { margin = 0.42, limits, hours }: ScaleOptions = {},
+    options: ScaleOptions = {},
   ) {
+    const { hours } = options
     this.from = hours?.[0] ?? points[0]?.hour ?? 0
     this.to = hours?.[1] ?? points.at(-1)?.hour ?? 24
-    const values = points.flatMap(({ value }) => value ?? [])
-    this.range = axisRange(values.length > 0 ? values : [0], margin, limits)
+    this.range = rangeOf(points, options)
     this.line = new SmoothLine(
       points.flatMap(({ hour, value }) => (value === undefined ? [] : { x: this.x(hour), y: this.y(value) })),
     )

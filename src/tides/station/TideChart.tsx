@@ -26,30 +26,30 @@ export const TideChart = observer(({ model }: { model: TideDetailModel }) => {
   return (
     <div className={styles.chart}>
       {detail && detail.hours.length > 1 && line && line.points.length > 1 ? (
-        <>
-          <TideCurve
-            model={model}
-            series={series}
-            windows={mode === 'sea' ? detail.foragingWindows : detail.fishingWindows}
-            windowColour={modes[mode].colour}
-          />
-          <ModeButton mode={mode} change={change} />
-        </>
+        <TideCurve
+          model={model}
+          series={series}
+          windows={mode === 'sea' ? detail.foragingWindows : detail.fishingWindows}
+          windowColour={modes[mode].colour}
+        />
       ) : (
         <div className={styles.blank}>{detail ? '暂无数据' : <LoadingView />}</div>
       )}
-      <div className={styles.series}>
-        {(Object.keys(seriesKinds) as Series[]).map(key => (
-          <button
-            type="button"
-            key={key}
-            aria-pressed={key === series}
-            style={{ '--colour': seriesKinds[key].colour } as CSSProperties}
-            onClick={() => setSeries(key)}
-          >
-            {seriesKinds[key].title}
-          </button>
-        ))}
+      <div className={styles.switches}>
+        <div className={styles.series}>
+          {(Object.keys(seriesKinds) as Series[]).map(key => (
+            <button
+              type="button"
+              key={key}
+              aria-pressed={key === series}
+              style={{ '--colour': seriesKinds[key].colour } as CSSProperties}
+              onClick={() => setSeries(key)}
+            >
+              {seriesKinds[key].title}
+            </button>
+          ))}
+        </div>
+        <ModeButton mode={mode} change={change} />
       </div>
     </div>
   )
@@ -62,11 +62,10 @@ function ModeButton({ mode, change }: { mode: Mode; change: (mode: Mode) => void
       type="button"
       className={styles.mode}
       aria-label={title}
+      style={{ background: colour }}
       onClick={() => change(mode === 'sea' ? 'fishing' : 'sea')}
     >
-      <span style={{ background: colour }}>
-        <ModeIcon />
-      </span>
+      <ModeIcon />
     </button>
   )
 }

@@ -4,7 +4,8 @@ import { clamp } from '../../base/numbers'
 import type { CurveMark } from '../../common/charts/CurveDrawing'
 import type { CurveScale, HourPoint } from '../../common/charts/curvePlot'
 import { HourCurve } from '../../common/charts/HourCurve'
-import type { HourWindow } from '../../common/hourWindow'
+import type { SmoothLine } from '../../common/charts/SmoothLine'
+import { type HourWindow, hourText } from '../../common/hourWindow'
 import { currentSpeeds, type Units, waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { SunArc } from './SunArc'
@@ -32,7 +33,7 @@ const notBelowZero: [number, number] = [0, Number.POSITIVE_INFINITY]
 export const TideCurve = observer(({ model, series, windows, windowColour }: Props) => {
   const { now, detail, selectedDate } = model
   const { title, colour } = seriesKinds[series]
-  const { points, tickText } = drawn(model, series, userSettings.current)
+  const { points, marks, tickText } = drawn(model, series, userSettings.current)
   const sun = sunOf(detail, dayOf(selectedDate))
   const passed = clamp((now.getTime() - selectedDate.getTime()) / hourMs, 0, 24)
 
@@ -49,7 +50,7 @@ export const TideCurve = observer(({ model, series, windows, windowColour }: Pro
     windowColour,
     tickText,
     hourLabels,
-    marks: extremeMarks(points, tickText),
+    marks,
     onPick: model.pickHour,
     children: (scale: CurveScale) => (
       <SunArc scale={scale} sun={sun} now={model.isToday ? passed : undefined} />
@@ -58,34 +59,41 @@ export const TideCurve = observer(({ model, series, windows, windowColour }: Pro
   return <Observer>{() => <HourCurve {...drawing} marked={model.shownHour} />}</Observer>
 })
 
-/** In the user's unit, so that the axis has round figures. */
-function drawn({ course, speeds }: TideDetailModel, series: Series, units: Units) {
-  if (series === 'tideHeight') {
-    const { lengthUnit: unit } = units
-    return {
-      points: (course?.line.points ?? []).map(({ x, y }) => ({
-        hour: x,
-        value: waterHeights.in(unit, y / 100),
-      })),
-      tickText: (value: number) => waterHeights.rounded(value, unit),
-    }
+/** In the user's unit, so that the axis has round figures. Its turns bear their times and values. */
+function drawn(model: TideDetailModel, series: Series, { lengthUnit, currentSpeedUnit }: Units) {
+  if (series === 'currentSpeed') {
+    const tickText = (value: number) => currentSpeeds.rounded(value, currentSpeedUnit)
+    const points = pointsOf(model.speeds, speed => currentSpeeds.in(currentSpeedUnit, speed))
+    return { points, tickText, marks: extremeMarks(points, tickText) }
   }
-  const { currentSpeedUnit: unit } = units
+  const { course } = model
+  const value = (centimetres: number) => waterHeights.in(lengthUnit, centimetres / 100)
+  const tickText = (height: number) => waterHeights.rounded(height, lengthUnit)
   return {
-    points: speeds.points.map(({ x, y }) => ({ hour: x, value: currentSpeeds.in(unit, y) })),
-    tickText: (value: number) => currentSpeeds.rounded(value, unit),
+    points: course ? pointsOf(course.line, value) : [],
+    tickText,
+    marks: (course?.turns ?? []).map(({ hour, height, isHigh }) =>
+      markAt({ hour, value: value(height) }, tickText, !isHigh),
+    ),
   }
 }
+
+const pointsOf = ({ points }: SmoothLine, value: (y: number) => number) =>
+  points.map(({ x, y }) => ({ hour: x, value: value(y) }))
+
+/** "10:51 5.27" */
+const markAt = (
+  { hour, value }: Required<HourPoint>,
+  write: (value: number) => string,
+  below = false,
+): CurveMark => ({ hour, value, text: `${hourText(hour)} ${write(value)}`, below })
 
 function extremeMarks(points: Required<HourPoint>[], write: (value: number) => string): CurveMark[] {
   const [first, ...others] = points
   if (!first) return []
   const highest = others.reduce((best, point) => (point.value > best.value ? point : best), first)
   const lowest = others.reduce((best, point) => (point.value < best.value ? point : best), first)
-  const marks = [{ ...highest, text: `最高 ${write(highest.value)}` }]
-  return highest === lowest
-    ? marks
-    : [{ ...lowest, text: `最低 ${write(lowest.value)}`, below: true }, ...marks]
+  return highest === lowest ? [markAt(highest, write)] : [markAt(lowest, write, true), markAt(highest, write)]
 }
 
 /** Of the day; an answer that lacks it has that of a day nearby. */
