@@ -9,7 +9,7 @@ import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { sunHeight } from '../world/sky/climate'
 import { skyAt, skyDay } from '../world/sky/sky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
-import { type TideStation, tideSource, tideStations } from '../world/tides/tideStations'
+import { type TideStation, tideStations } from '../world/tides/tideStations'
 import { foragingHours } from '../world/tides/tideWindows'
 
 export function tideRoutes(parts: ServerParts) {
@@ -50,7 +50,7 @@ export function tideDetail(station: TideStation, day: string, now: number) {
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),
     seaTimeList: foragingHours(turns, sun),
     dayWeather: dayWeather(station, day, now),
-    source: tideSource,
+    source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
 }
 

@@ -1,7 +1,7 @@
 import { Clock4, Fish, FishingRod, type LucideIcon, MapPin, Target, TriangleAlert, Worm } from 'lucide-react'
 import { QRCodeSVG } from 'qrcode.react'
 import type { ReactNode } from 'react'
-import { formatDay } from '../common/days'
+import { formatDay, isSameDay, presentTime } from '../common/days'
 import { dash } from '../common/format'
 import { type AnalysisReport, type FishingAdviceData, sharedAddress } from './analysisReport'
 import styles from './ReportPoster.module.css'
@@ -32,7 +32,9 @@ export function ReportPoster({ report }: { report: AnalysisReport }) {
         {advice?.signature && <em>{advice.signature}</em>}
       </div>
       <footer className={styles.footer}>
-        <span>今日综合钓况评分: {dayIndex ?? dash}</span>
+        <span>
+          {date && isSameDay(date, presentTime()) && '今日'}综合钓况评分: {dayIndex ?? dash}
+        </span>
         {link && <QRCodeSVG className={styles.code} value={link} level="M" marginSize={1} title="qr code" />}
       </footer>
     </div>

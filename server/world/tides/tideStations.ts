@@ -61,6 +61,3 @@ export function harmonicsOf({ name }: TideStation) {
   }))
   return { meanLevel, waves }
 }
-
-/** Who measured and analysed the tides, as the licence of the constants asks us to say. */
-export const tideSource = table.source

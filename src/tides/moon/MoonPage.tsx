@@ -37,7 +37,10 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
         {model.days.map((day, i) => (
           <Swiper.Item key={dayOf(day)}>
             {Math.abs(i - model.selectedIndex) <= 1 && (
-              <MoonDetail date={day} latitude={latitude} longitude={longitude} />
+              // Its neighbours wait out of sight, where no key shall reach them.
+              <div inert={i !== model.selectedIndex}>
+                <MoonDetail date={day} latitude={latitude} longitude={longitude} />
+              </div>
             )}
           </Swiper.Item>
         ))}

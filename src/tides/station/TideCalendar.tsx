@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
 import { dayOf } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
-import { calendarDate, isSameDay, presentTime } from '../../common/days'
+import { calendarDate, isSameDay } from '../../common/days'
 import { type LunarDaySummary, lunarDaySummaryOf, tideRangeOfDate } from '../lunarCalendar'
 import { MonthDays, Weekdays } from '../MonthDays'
 import { monthTitle } from '../monthGrid'
@@ -11,8 +11,8 @@ import styles from './TideCalendar.module.css'
 import { TideCalendarModel } from './TideCalendarModel'
 import { pickYearMonth } from './YearMonthPicker'
 
-export const TideCalendar = observer(() => {
-  const [model] = useState(() => new TideCalendarModel())
+export const TideCalendar = observer(({ page }: { page: { now: Date } }) => {
+  const [model] = useState(() => new TideCalendarModel(page))
   const { calendarSelectedDay: selected, calendarMonth: month } = model
   return (
     <SoftCard>
@@ -28,6 +28,7 @@ export const TideCalendar = observer(() => {
           <DayCell
             day={day}
             selected={isSameDay(day, selected)}
+            today={isSameDay(day, model.today)}
             select={() => model.selectCalendarDay(day)}
           />
         )}
@@ -65,9 +66,15 @@ const MonthHeader = observer(({ model }: { model: TideCalendarModel }) => {
   )
 })
 
-function DayCell({ day, selected, select }: { day: Date; selected: boolean; select: () => void }) {
+interface DayCellProps {
+  day: Date
+  selected: boolean
+  today: boolean
+  select: () => void
+}
+
+function DayCell({ day, selected, today, select }: DayCellProps) {
   const { dayText, tideRange } = lunarDaySummaryOf(day)
-  const today = isSameDay(day, presentTime())
   return (
     <button
       type="button"

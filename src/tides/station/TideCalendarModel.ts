@@ -1,36 +1,51 @@
 import { makeModel } from '../../base/model'
-import { dateOnly, isSameDay, presentTime } from '../../common/days'
+import { dateOnly, isSameDay } from '../../common/days'
 import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
 
-/** Looking through the months changes no tides: the day chosen here is not the page's. */
+/**
+ * Looking through the months changes no tides: the day chosen here is not the page's. Until the user chooses, it is
+ * today, also when midnight has passed.
+ */
 export class TideCalendarModel {
-  calendarSelectedDay = dateOnly(presentTime())
-  calendarMonth = firstOfMonth(this.calendarSelectedDay)
+  private chosenDay?: Date
+  private chosenMonth?: Date
 
-  constructor() {
-    makeModel(this)
+  constructor(private readonly page: { now: Date }) {
+    makeModel<this, 'page'>(this, { page: false })
+  }
+
+  get today(): Date {
+    return dateOnly(this.page.now)
+  }
+
+  get calendarSelectedDay(): Date {
+    return this.chosenDay ?? this.today
+  }
+
+  get calendarMonth(): Date {
+    return this.chosenMonth ?? firstOfMonth(this.today)
   }
 
   get isTodaySelected(): boolean {
-    return isSameDay(this.calendarSelectedDay, presentTime())
+    return isSameDay(this.calendarSelectedDay, this.today)
   }
 
   shiftMonth(months: number) {
-    this.calendarMonth = shiftMonth(this.calendarMonth, months)
+    this.chosenMonth = shiftMonth(this.calendarMonth, months)
   }
 
   selectCalendarDay(day: Date) {
-    this.calendarSelectedDay = day
+    this.chosenDay = isSameDay(day, this.today) ? undefined : day
   }
 
   /** Keeps the day of the month, as far as the month has it. */
   showMonth(month: Date) {
-    this.calendarMonth = firstOfMonth(month)
-    this.calendarSelectedDay = dayInMonth(this.calendarSelectedDay, month)
+    this.chosenMonth = firstOfMonth(month)
+    this.selectCalendarDay(dayInMonth(this.calendarSelectedDay, month))
   }
 
   backToToday() {
-    this.calendarSelectedDay = dateOnly(presentTime())
-    this.calendarMonth = firstOfMonth(this.calendarSelectedDay)
+    this.chosenDay = undefined
+    this.chosenMonth = undefined
   }
 }

@@ -1,8 +1,11 @@
+import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { EarlierNotice } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
+import { deployment } from '../../platform/deployment'
+import { openWebView } from '../../web/pages'
 import { AdviceCard } from '../AdviceCard'
 import { DayStrip } from '../DayStrip'
 import { DailyExtremes } from './DailyExtremes'
@@ -43,9 +46,20 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
         {model.detail && (
           <AdviceCard title={model.isToday ? '今日钓点评估' : '钓点评估'} text={model.assessment} />
         )}
-        <TideCalendar />
-        {model.detail?.source && <p className={styles.source}>潮汐常数来源：{model.detail.source}</p>}
+        <TideCalendar page={model} />
+        {model.detail?.source && <Source {...model.detail.source} />}
       </CardColumn>
     </Page>
   )
 })
+
+const Source = ({ text, path }: { text: string; path: string }) => (
+  <button
+    type="button"
+    className={styles.source}
+    onClick={() => openWebView('潮汐数据来源', deployment.webHost + path)}
+  >
+    {text}
+    <ChevronRight />
+  </button>
+)

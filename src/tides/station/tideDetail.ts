@@ -80,8 +80,8 @@ export const readTideDetail = record({
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
   foragingWindows: named('seaTimeList', atMost(12, readWindow)),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
-  /** Whom to thank for the tidal constants. */
-  source: optional(text),
+  /** Whom to thank for the tidal constants, and the page that says more. */
+  source: optional(record({ text, path: text })),
 })
 
 type Read<R> = R extends Reader<infer T> ? T : never
