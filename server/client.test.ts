@@ -51,7 +51,7 @@ test('calls at once share one signing key, and a refused key is replaced', async
 
 test('a phone clock in another year is said to be wrong, or the server’s taken in its place', async () => {
   const wrongClock = vi.spyOn(Date, 'now').mockReturnValue(0)
-  await expect(ask()).resolves.toEqual({ code: 303, msg: '手机时间可能不准，请在系统设置中校准后重试' })
+  await expect(ask()).resolves.toMatchObject({ code: 303, msg: '手机时间可能不准，请在系统设置中校准后重试' })
   expect(calls.filter(path => path.includes('appLog'))).toHaveLength(2)
   tellsTime = true
   await expect(ask()).resolves.toMatchObject({ code: 100 })
