@@ -1,6 +1,7 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
 import type { LooseRecord } from '../../src/base/values'
-import type { EntityType, SyncRecords } from '../sync/syncRecords'
+import type { SyncKind } from '../../src/store/syncKinds'
+import type { SyncRecords } from '../sync/syncRecords'
 import { roads } from '../world/geography/landmarks'
 import { samplePlaces } from '../world/places/samplePlaces'
 import { recordedTrack } from './recordedTracks'
@@ -77,7 +78,7 @@ const tracks = [
 
 /** What this person has filed on the map, as if it had come from his phone. */
 export function sowKeptObjects(records: SyncRecords, userId: number, now: number) {
-  const keep = (entityType: EntityType, localId: string, daysAgo: number, fields: LooseRecord) => {
+  const keep = (entityType: SyncKind, localId: string, daysAgo: number, fields: LooseRecord) => {
     const time = now - daysAgo * dayMs
     const payload = { id: localId, createdAt: time, updatedAt: time, ...fields }
     records.take(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)

@@ -103,6 +103,7 @@ export class History {
     const { id } = object
     const field = this.pick(['title', 'description', 'folderId'] as const)!
     const value = field === 'folderId' ? this.folderOn(phone) : this.name(field)
+    if (value === object.folderId) return
     if (field === 'folderId') await phone.moveMapObject(id, value)
     else await phone.saveWithPendingUpsert(id, { [field]: value })
     this.ledger.note(index, id, { [field]: value })
@@ -281,7 +282,11 @@ export class History {
       expect(content, `${id} lies in a folder`).toHaveProperty([folderId])
     }
     for (const { id, folderId = '' } of phone.listTracks()) content[id] = { folderId }
-    expect([phone.syncOperations.items, phone.waitingPhotos.items]).toEqual([[], []])
+    expect(phone.waitingPhotos.items).toEqual([])
+    const states = [...phone.mapObjects.items, ...phone.trackSessions.items].map(
+      each => each.syncMeta.syncState,
+    )
+    expect(states.filter(state => state !== 'synced')).toEqual([])
     return content
   }
 }

@@ -16,10 +16,11 @@ async function loadApp() {
   await database()
   return {
     ...(await import('../../src/objects/sync/cloudSync')),
+    ...(await import('../../src/sync/syncNotes')),
     ...(await import('../../src/objects/mapObject')),
     ...(await import('../../src/objects/mapObjectStore')),
     ...(await import('../../src/store/folderStore')),
-    ...(await import('../../src/sync/operationQueue')),
+    ...(await import('../../src/objects/sync/formerQueue')),
     ...(await import('../../src/objects/sync/photoQueue')),
     ...(await import('../../src/tracks/trackStore')),
     ...(await import('../../src/tracks/sampleTracks')),
@@ -104,8 +105,7 @@ export async function newPhone({ users }: ServerParts) {
     async signIn(id: number) {
       await app.session.saveLoginResult({ token: users.startSession(id), id })
       app.handRecordsTo(String(id))
-      await app.loadMapObjects()
-      await Promise.all([app.mapFolders.load(), app.trackSessions.load()])
+      await Promise.all([app.mapObjects, app.mapFolders, app.trackSessions].map(list => list.load()))
     },
     backup: () => exchange('backupToCloud'),
     pull: () => exchange('pullFromCloud'),

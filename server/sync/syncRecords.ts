@@ -1,14 +1,12 @@
 import { type LooseRecord, wholeNumber } from '../../src/base/values'
+import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
-
-export const entityTypes = ['map_object', 'map_folder', 'map_tag', 'track_session'] as const
-export type EntityType = (typeof entityTypes)[number]
 
 /** What a phone says of one of its records. */
 export interface PushedRecord {
   opId: string
-  entityType: EntityType
+  entityType: SyncKind
   localId: string
   payload: LooseRecord
   /** 0 for one that is there. */
@@ -29,7 +27,7 @@ export interface Applied {
 }
 
 export interface StoredRecord extends Applied {
-  entityType: EntityType
+  entityType: SyncKind
   localId: string
   deletedAt: number | null
   payload: LooseRecord
@@ -73,7 +71,7 @@ export class SyncRecords {
     // Phones make ids of the time, and some tell it only in milliseconds.
     return this.once(userId, `${record.opId} ${record.localId}`, () => {
       const stored = this.find(userId, record.entityType, record.localId)
-      const byTime = record.entityType === 'map_folder' || record.entityType === 'map_tag'
+      const byTime = newestWins(record.entityType)
       const updatedAt = byTime ? (wholeNumber(record.payload.updatedAt) ?? 0) : now
       // What the phone has missed comes with its next pull.
       if (stored && byTime && updatedAt <= stored.updatedAtServer) return appliedOf(stored)
@@ -102,7 +100,7 @@ export class SyncRecords {
     return this.database.all<{ point: string }>(sql, userId, sessionId).map(({ point }) => JSON.parse(point))
   }
 
-  private find(userId: number, entityType: EntityType, localId: string): StoredRecord | undefined {
+  private find(userId: number, entityType: SyncKind, localId: string): StoredRecord | undefined {
     const sql = `SELECT ${columns} FROM sync_records WHERE user_id = ? AND entity_type = ? AND local_id = ?`
     const row = this.database.get<Row>(sql, userId, entityType, localId)
     return row && read(row)
@@ -155,9 +153,12 @@ const appliedOf = ({ remoteId, serverVersion, updatedAtServer }: Applied): Appli
 const baseVersionOf = ({ syncMeta }: LooseRecord) =>
   wholeNumber((syncMeta as LooseRecord | undefined)?.baseVersion) ?? 0
 
-/** Folders and tags are known by the phones' ids alone. */
+/** Of records that travel whole the later change holds, whatever it rests on. */
+const newestWins = (kind: SyncKind) => syncKinds[kind].merge === 'newest'
+
+/** Those are known by the phones' ids alone. */
 const read = ({ id, payload, ...row }: Row): StoredRecord => ({
   ...row,
-  remoteId: /^map_(folder|tag)$/.test(row.entityType) ? null : String(id),
+  remoteId: newestWins(row.entityType) ? null : String(id),
   payload: JSON.parse(payload),
 })

@@ -1,19 +1,14 @@
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/values'
+import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
-import { type EntityType, entityTypes, type StoredRecord, type TrackPart } from './syncRecords'
+import type { StoredRecord, TrackPart } from './syncRecords'
 
 const mostOperations = 200
 const mostSessions = 80
 
-/** Under which key an operation and a change carry the record. */
-const payloadKeys: Record<EntityType, string> = {
-  map_object: 'objectPayload',
-  map_folder: 'folderPayload',
-  map_tag: 'tagPayload',
-  track_session: 'sessionPayload',
-}
+const readKind = oneOf(...(Object.keys(syncKinds) as SyncKind[]))
 
 /** Keeps what users have on their maps the same on all of their phones. */
 export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
@@ -58,8 +53,8 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
       const part = trackPartOf(opId, operation)
       return part && syncRecords.takePoints(userId, part)
     }
-    const entityType = oneOf(...entityTypes)(operation.entityType)
-    const payload = entityType && anyRecord(operation[payloadKeys[entityType]])
+    const entityType = readKind(operation.entityType)
+    const payload = entityType && anyRecord(operation[syncKinds[entityType].payload])
     const localId = text(operation.localId)
     if (!payload || !localId) return undefined
     const deletedAt = wholeNumber(payload.deletedAt) ?? (/delete$/.test(String(operation.opType)) ? now() : 0)
@@ -69,7 +64,7 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
 
 const changeOf = ({ payload, change: _, ...record }: StoredRecord, host: string) => ({
   ...record,
-  [payloadKeys[record.entityType]]: withWholeAddresses(payload, host),
+  [syncKinds[record.entityType].payload]: withWholeAddresses(payload, host),
 })
 
 /** Phones take a photo by its whole address only; the sample world's pictures are known by their paths. */

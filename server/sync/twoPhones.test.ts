@@ -111,6 +111,22 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
     ])
 })
 
+test('what one phone moves while the other deletes it comes back whole', async () => {
+  await shared()
+  await a.addMapObject(marker(a, 'm'))
+  await a.backup()
+  await b.pull()
+  await a.deleteMapObject('m')
+  await a.backup()
+  await b.moveMapObject('m', 'folder_default_track')
+  await b.pull()
+  // Of a "move" the server may read the folder alone.
+  expect(b.mapObjects.opType(b.mapObjects.get('m')!)).toBe('upsert')
+  await b.backup()
+  await a.pull()
+  expect(a.liveObjects()).toMatchObject([{ folderId: 'folder_default_track' }])
+})
+
 test('a marker waits for its photos, and says so until they are up', async () => {
   await shared()
   await a.addMapObject(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
@@ -144,6 +160,17 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   expect(b.mapObjects.items).toHaveLength(1099)
 })
 
+test('a newer version of the app fetches what the one before it did not know', async () => {
+  await shared()
+  const { id } = await a.createFolder('石头')
+  await a.backup()
+  await b.pull()
+  await b.mapFolders.remove(id)
+  await b.syncNotes.put({ name: 'mapSyncKinds', value: 'map_object track_session' })
+  await b.pull()
+  expect(b.mapFolders.get(id)?.name).toBe('石头')
+})
+
 test('lines of any length are sent and fetched', async () => {
   await shared()
   const coordinates = Array.from({ length: 3000 }, (_, index) => [118.123456789 + index / 1e6, 24.123456789])
@@ -175,6 +202,36 @@ test('a long track arrives whole, its points also later, and goes with its delet
   await b.backup()
   await a.pull()
   expect(a.listTracks()).toEqual([])
+})
+
+test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {
+  const { id: user } = await shared()
+  for (const id of ['deleted', 'edited']) await a.addMapObject(marker(a, id))
+  await a.backup()
+  // It went out, and the app was ended before the answer came.
+  const lost = (await a.saveWithPendingUpsert('deleted', { title: 'rock' }))!
+  const payload = a.writeMapObject(lost)
+  const { opId } = lost.syncMeta
+  server.syncRecords.take(user, { opId, entityType: 'map_object', localId: 'deleted', payload, deletedAt: 0 })
+  await a.deleteMapObject('deleted')
+  await a.mapObjects.put({ ...a.mapObjects.get('edited')!, title: 'pier' })
+  const rows = [
+    { opId, objectId: 'deleted' },
+    { opId: 'op_1', objectId: 'edited' },
+    { opId: 'op_2', objectId: 'gone', payload: { object: { id: 'gone', title: 'copy' } } },
+  ]
+  for (const row of rows) await a.formerQueue.put({ opType: 'upsert', payload: {}, ...row })
+
+  expect(await a.backup()).toBe('同步成功')
+  expect(a.formerQueue.items).toEqual([])
+  await b.pull()
+  for (const phone of [a, b])
+    expect(
+      phone
+        .liveObjects()
+        .map(({ title }) => title)
+        .sort(),
+    ).toEqual(['copy', 'pier'])
 })
 
 /** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */

@@ -13,7 +13,7 @@ export interface OptionalReader<T> extends Reader<T> {
 }
 export type LooseRecord = Record<string, unknown>
 
-type Shape = Record<string, Reader<unknown>>
+export type Shape = Record<string, Reader<unknown>>
 type ValueOf<R> = R extends Reader<infer T> ? T : never
 type OptionalKeys<S extends Shape> = { [K in keyof S]: S[K] extends { optional: true } ? K : never }[keyof S]
 type Flat<T> = { [K in keyof T]: T[K] }

@@ -4,7 +4,6 @@ import { convertCoordinates, gcj02 } from '../base/coordinates'
 import { haversineMeters } from '../common/distance'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { operationsOf } from '../sync/operationQueue'
 import { takeOverLegacyMeasurements } from './legacyMeasurements'
 import { deleteMapObject, liveObjects } from './mapObjectStore'
 import { measurementOf } from './measure/measureRecord'
@@ -31,7 +30,7 @@ test('old measurements are taken over once, to the place where they lay on the m
   const [area, distance, ...others] = liveObjects()
   expect(others).toEqual([])
   expect(area).toMatchObject({ id: 'legacy_measure_1', title: '塘', createdAt: 5, sourceType: 'legacy' })
-  expect(operationsOf('legacy_measure_1')).toHaveLength(1)
+  expect(area!.syncMeta).toMatchObject({ syncState: 'pending', opId: expect.stringMatching(/^op_upsert_/) })
   const { points, style } = measurementOf(area!)!
   expect(style).toMatchObject({ strokeColorHex: '#FF0000', showAreaValue: false, visibleOnMap: true })
   expect(points).toHaveLength(3)

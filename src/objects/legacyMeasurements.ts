@@ -14,11 +14,10 @@ import {
   wholeNumber,
 } from '../base/values'
 import { preference } from '../store/preferences'
-import { changedHere } from '../store/syncMeta'
+import { changedHere, newOperationId } from '../store/syncMeta'
 import { writeRecords } from '../store/writeRecords'
-import { newOperationId, putSyncOperation } from '../sync/operationQueue'
 import { type MapObject, usualFields } from './mapObject'
-import { loadMapObjects, mapObjects, mapObjectsOn } from './mapObjectStore'
+import { mapObjects, mapObjectsOn } from './mapObjectStore'
 import { fewestPoints } from './measure/measureMath'
 import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } from './measure/measureRecord'
 
@@ -34,15 +33,14 @@ export async function takeOverLegacyMeasurements(now = Date.now()) {
   if (!mapObjectsOn()) return
   void lastRunAt.set(now)
   if (state.get()?.includes(takenOver)) return
-  await loadMapObjects()
+  await mapObjects.load()
   const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])
   await writeRecords(write => {
     for (const object of objects) {
       // The app may have been ended before it could note that all are here.
       if (mapObjects.get(object.id)) continue
-      const opId = newOperationId('upsert')
-      write.put(mapObjects, { ...object, syncMeta: changedHere(undefined, opId, Object.keys(object)) })
-      putSyncOperation(write, { objectId: object.id, opType: 'upsert', opId })
+      const syncMeta = changedHere(undefined, newOperationId('upsert'), Object.keys(object))
+      write.put(mapObjects, { ...object, syncMeta })
     }
   })
   await state.set(`${takenOver}@${now}`)

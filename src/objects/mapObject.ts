@@ -12,13 +12,9 @@ import {
   optional,
   orElse,
   type Reader,
-  type RecordOf,
-  record,
-  recordWriter,
   text,
-  wholeNumber,
 } from '../base/values'
-import { readSyncMeta, writeSyncMeta } from '../store/syncMeta'
+import { type ReadBy, syncedForm } from '../store/SyncedList'
 
 const objectTypes = ['marker', 'measure_distance', 'measure_area'] as const
 export type MapObjectType = (typeof objectTypes)[number]
@@ -31,9 +27,7 @@ const degrees = orElse(number, 0)
 const loose = orElse(anyRecord, {})
 const texts = orElse(listOf(anyText), [])
 
-const fields = {
-  id: text,
-  remoteId: optional(text),
+const form = syncedForm({
   objectType,
   /** GeoJSON in WGS-84: a marker's point, a distance's line, an area's polygon. */
   geometry: loose,
@@ -55,15 +49,10 @@ const fields = {
   sourceType: orElse(oneOf('manual', 'import', 'legacy'), 'manual'),
   isPinned: isTrue,
   isArchived: isTrue,
-  createdAt: orElse(wholeNumber, 0),
-  updatedAt: orElse(wholeNumber, 0),
-  /** Deleted objects stay until the server has known of it for a while. */
-  deletedAt: optional(wholeNumber),
-  syncMeta: readSyncMeta,
-}
+})
 
-/** A marker, a distance or an area of the user's own. Times are milliseconds since 1970. */
-export type MapObject = RecordOf<typeof fields>
+/** A marker, a distance or an area of the user's own. */
+export type MapObject = ReadBy<typeof form>
 
 /** What holds of a new one that says nothing of it. */
 export const usualFields = {
@@ -76,14 +65,7 @@ export const usualFields = {
   isArchived: false,
 } satisfies Partial<MapObject>
 
-export const readMapObject: Reader<MapObject> = record(fields)
-
-const writeFields = recordWriter(fields)
-
-export const writeMapObject = (object: MapObject): LooseRecord => ({
-  ...writeFields(object),
-  syncMeta: writeSyncMeta(object.syncMeta),
-})
+export const { read: readMapObject, write: writeMapObject } = form
 
 /** The fields that say where an object lies: its shape, and the middle and the box of that. */
 export function placedAt(geometry: Point | LineString | Polygon) {

@@ -11,20 +11,14 @@ async function start(texts: Record<string, string> = {}) {
   const { openPreferences } = await import('../store/preferences')
   await openPreferences(memoryStorage(texts))
   const store = await import('./mapObjectStore')
-  const queue = await import('../sync/operationQueue')
-  await store.loadMapObjects()
-  const operations = () =>
-    queue.syncOperations.items.map(({ objectId, opType, status }) => [objectId, opType, status])
-  const send = (objectId: string) => {
-    const waiting = queue.operationsOf(objectId).find(({ status }) => status !== 'sending')!
-    return queue.syncOperations.put({ ...waiting, status: 'sending' })
-  }
+  await store.mapObjects.load()
   const synced = (object: MapObject) =>
     store.mapObjects.put({
       ...object,
       syncMeta: { ...object.syncMeta, syncState: 'synced', dirtyFields: [], version: 4, baseVersion: 4 },
     })
-  return { ...store, ...queue, ...(await import('../store/recordOwner')), operations, send, synced }
+  const opType = (id: string) => store.mapObjects.opType(store.mapObjects.get(id)!)
+  return { ...store, ...(await import('../store/recordOwner')), synced, opType }
 }
 
 const { syncMeta: _, ...blank } = readMapObject({ id: 'a' })!
@@ -85,7 +79,7 @@ test('an object is the same when it is read again, and one that is damaged hides
 })
 
 test('a change is kept with all that the server does not know yet, and survives a restart', async () => {
-  const { addMapObject, saveWithPendingUpsert, synced, operations } = await start()
+  const { addMapObject, saveWithPendingUpsert, synced } = await start()
   await synced(await addMapObject(aMarker('a')))
   await saveWithPendingUpsert('a', { title: 'rock' })
   const changed = await saveWithPendingUpsert('a', { folderId: 'f' })
@@ -96,71 +90,65 @@ test('a change is kept with all that the server does not know yet, and survives 
     opSeq: 3,
     dirtyFields: ['title', 'updatedAt', 'folderId'],
   })
-  expect(operations()).toEqual([['a', 'upsert', 'pending']])
   const again = await start()
   expect(again.mapObjects.items).toEqual([changed])
-  expect(again.syncOperations.get(changed!.syncMeta.opId)).toMatchObject({ objectId: 'a' })
 })
 
-test('beside what is being sent waits the newest change, under an id of its own', async () => {
-  const { addMapObject, saveWithPendingUpsert, moveMapObject, deleteMapObject, ...phone } = await start()
-  await addMapObject(aMarker('a'))
-  await phone.send('a')
-  await saveWithPendingUpsert('a', { title: 'one' })
-  await moveMapObject('a', 'f')
-  expect(phone.operations()).toEqual([
-    ['a', 'upsert', 'sending'],
-    ['a', 'upsert', 'pending'],
-  ])
+test('each change has an id of its own, and nothing changes what has gone', async () => {
+  const { addMapObject, saveWithPendingUpsert, deleteMapObject, mapObjects } = await start()
+  const ids = [(await addMapObject(aMarker('a'))).syncMeta.opId]
+  for (let count = 0; count < 20; count++)
+    ids.push((await saveWithPendingUpsert('a', { title: `${count}` }))!.syncMeta.opId)
   await deleteMapObject('a')
+  const deleted = mapObjects.get('a')!
+  ids.push(deleted.syncMeta.opId)
+  expect(new Set(ids).size).toBe(22)
+  expect(deleted.syncMeta.opId).toMatch(/^op_delete_\d{16}$/)
   await deleteMapObject('a')
   expect(await saveWithPendingUpsert('a', { title: 'too late' })).toBeUndefined()
-  expect(phone.operations()).toEqual([
-    ['a', 'upsert', 'sending'],
-    ['a', 'delete', 'pending'],
-  ])
-  const ids = Array.from({ length: 1000 }, () => phone.newOperationId('move'))
-  expect(new Set(ids).size).toBe(1000)
-  expect(phone.operationsOf('a').at(-1)!.opId).toBe(phone.mapObjects.get('a')!.syncMeta.opId)
+  expect(mapObjects.get('a')).toEqual(deleted)
 })
 
 test('a move goes out as a move only when nothing else has changed', async () => {
-  const { addMapObject, moveMapObject, syncOperations, operations } = await start()
-  const { syncMeta } = await addMapObject(aMarker('a'))
-  await syncOperations.remove(syncMeta.opId)
+  const { addMapObject, saveWithPendingUpsert, moveMapObject, synced, opType } = await start()
+  const marker = await addMapObject(aMarker('a'))
+  await moveMapObject('a', 'f')
+  expect(opType('a')).toBe('upsert')
+  await synced(marker)
   await moveMapObject('a', 'f')
   await moveMapObject('a', 'g')
-  expect(operations()).toEqual([['a', 'move', 'pending']])
+  expect(opType('a')).toBe('move')
+  await saveWithPendingUpsert('a', { title: 'rock' })
+  await moveMapObject('a', 'f')
+  expect(opType('a')).toBe('upsert')
 })
 
 test('what the phone cannot keep is refused as a whole', async () => {
-  const { addMapObject, saveWithPendingUpsert, mapObjects, operations } = await start()
-  await addMapObject(aMarker('a', { title: 'before' }))
+  const { addMapObject, saveWithPendingUpsert, mapObjects } = await start()
+  const stored = await addMapObject(aMarker('a', { title: 'before' }))
   const unstorable = { title: 'after', style: { of: () => 1 } }
   await expect(saveWithPendingUpsert('a', unstorable)).rejects.toThrow()
   await expect(addMapObject(aMarker('b', unstorable))).rejects.toThrow()
-  expect(mapObjects.items.map(({ title }) => title)).toEqual(['before'])
-  expect(operations()).toHaveLength(1)
+  expect(mapObjects.items).toEqual([stored])
 })
 
 test("one account's objects are never changed for another", async () => {
-  const { addMapObject, saveWithPendingUpsert, handRecordsTo, operations } = await start()
+  const { addMapObject, saveWithPendingUpsert, handRecordsTo, mapObjects } = await start()
   handRecordsTo('li')
   await addMapObject(aMarker('a'))
   handRecordsTo('wang')
   expect(await saveWithPendingUpsert('a', { title: 'of wang' })).toBeUndefined()
-  expect(operations()).toEqual([])
+  expect(mapObjects.items).toEqual([])
 })
 
 test('deleted objects go for good when the server has known of it for 30 days', async () => {
-  const { addMapObject, mapObjects, purgeDeletedMapObjects, synced, operations } = await start()
+  const { addMapObject, mapObjects, synced } = await start()
   const day = 24 * 60 * 60 * 1000
   const now = 100 * day
   for (const [id, days] of Object.entries({ known: 30, lately: 29, waiting: 40 })) {
     const object = { ...(await addMapObject(aMarker(id))), deletedAt: now - days * day }
     await (id === 'waiting' ? mapObjects.put(object) : synced(object))
   }
-  expect(await purgeDeletedMapObjects(now)).toBe(1)
+  expect(await mapObjects.purge(now)).toBe(1)
   expect(mapObjects.items.map(({ id }) => id)).toEqual(['lately', 'waiting'])
-  expect(operations()).toHaveLength(2)
 })

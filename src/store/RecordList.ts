@@ -11,7 +11,8 @@ import { writeRecords } from './writeRecords'
  */
 export class RecordList<T extends object> {
   private readonly accounts = new Map<string, OwnedRecords<T>>()
-  private readonly form: RecordForm<T>
+  /** How a record is stored and read. */
+  readonly form: RecordForm<T>
 
   /** `name` is the list's stored name. Records are stored as they are unless `write` says how. */
   constructor(
@@ -65,7 +66,10 @@ export class RecordList<T extends object> {
 
   /** Those of the account to whom the records on this phone belong now. */
   get own(): OwnedRecords<T> {
-    const owner = recordOwner()
+    return this.of(recordOwner())
+  }
+
+  of(owner: string): OwnedRecords<T> {
     const own = this.accounts.get(owner) ?? new OwnedRecords({ owner, list: this.name }, this.form)
     this.accounts.set(owner, own)
     return own

@@ -1,5 +1,5 @@
-import { dayMs } from '../base/chinaTime'
 import { randomId } from '../base/randomId'
+import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
 import {
   anyText,
   listOf,
@@ -59,16 +59,9 @@ export function changedHere(
   }
 }
 
+export const newOperationId = (word: string) => `op_${word}_${uniqueMicroseconds()}`
+
 export const latestFirst = (a: { updatedAt: number }, b: { updatedAt: number }) => b.updatedAt - a.updatedAt
-
-/** Long enough for every phone to have heard of a deletion. */
-const keptAfterDeletion = 30 * dayMs
-
-/** Whether a deleted record can go from this phone, too. */
-export const isGoneForGood = (
-  { deletedAt, syncMeta }: { deletedAt?: number; syncMeta: SyncMeta },
-  now: number,
-) => deletedAt !== undefined && syncMeta.syncState === 'synced' && now - deletedAt >= keptAfterDeletion
 
 const chosenDeviceId = preference('sync_device_id', text)
 

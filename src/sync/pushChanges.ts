@@ -10,42 +10,36 @@ export interface PushEntry {
   sending?(write: RecordWrite): void
   /** Without an answer of its own when the server only doesn't complain. */
   taken(write: RecordWrite, answer?: Applied): void
-  refused(write: RecordWrite, reason: string): void
+  refused?(write: RecordWrite, reason: string): void
 }
-
-/** Gives the next changes of one kind, at most so many; none when all have been sent. */
-export type PushSource = (most: number) => PushEntry[] | Promise<PushEntry[]>
 
 const mostInRequest = 200
 /** Characters; long lines weigh more than a server takes at once. */
 const largestRequest = 2_000_000
 
 /** Sends all that waits, request after request. A failed request ends it; what was not sent waits for the next run. */
-export async function pushChanges(run: SyncRun, sources: PushSource[]): Promise<void> {
-  for (let round = 1; ; round++) {
-    const entries: PushEntry[] = []
-    for (const next of sources) entries.push(...(await next(mostInRequest - entries.length)))
-    if (entries.length === 0) return
-    for (const portion of portionsOf(entries)) {
-      if (!(await send(run, portion, round))) return
-      run.say(`已备份 ${run.uploaded} 条`)
-    }
+export async function pushChanges(run: SyncRun, waiting: AsyncIterable<PushEntry>): Promise<void> {
+  let round = 1
+  for await (const entries of requestsOf(waiting)) {
+    if (!(await send(run, entries, round++))) return
+    run.say(`已备份 ${run.uploaded} 条`)
   }
 }
 
-function portionsOf(entries: PushEntry[]): PushEntry[][] {
-  const portions: PushEntry[][] = []
-  let room = 0
-  for (const entry of entries) {
+async function* requestsOf(waiting: AsyncIterable<PushEntry>) {
+  let entries: PushEntry[] = []
+  let room = largestRequest
+  for await (const entry of waiting) {
     const { length } = JSON.stringify(entry.operation)
-    if (length > room) {
-      portions.push([])
+    if (entries.length === mostInRequest || (entries.length > 0 && length > room)) {
+      yield entries
+      entries = []
       room = largestRequest
     }
-    portions.at(-1)!.push(entry)
+    entries.push(entry)
     room -= length
   }
-  return portions
+  if (entries.length > 0) yield entries
 }
 
 /** Gives whether the server has answered as it should. */
@@ -85,5 +79,5 @@ async function send(run: SyncRun, entries: PushEntry[], round: number): Promise<
 
 function refuse(entry: PushEntry, reason: string, run: SyncRun, write: RecordWrite) {
   run.failures.set(entry.subject, reason)
-  entry.refused(write, reason)
+  entry.refused?.(write, reason)
 }

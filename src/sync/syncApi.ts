@@ -1,3 +1,4 @@
+import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
 import {
   anyRecord,
   anyText,
@@ -16,21 +17,16 @@ import { answer } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
 import { logInfo } from '../platform/log'
+import type { PayloadKey, SyncKind } from '../store/syncKinds'
 import { deviceId } from '../store/syncMeta'
-import { uniqueMicroseconds } from './operationQueue'
 
 /** What a phone tells the server of one record; the record itself lies under the key of its kind. */
-export interface PushOperation {
+export interface PushOperation extends Partial<Record<PayloadKey | 'pointsPayload', LooseRecord>> {
   opId: string
   opType: string
-  entityType: 'map_object' | 'map_folder' | 'map_tag' | 'track_session' | 'track_point'
+  entityType: SyncKind | 'track_point'
   localId: string
   remoteId: string | null
-  objectPayload?: LooseRecord
-  folderPayload?: LooseRecord
-  tagPayload?: LooseRecord
-  sessionPayload?: LooseRecord
-  pointsPayload?: LooseRecord
 }
 
 const appliedFields = {

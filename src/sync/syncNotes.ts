@@ -14,3 +14,5 @@ export const noteOf = (name: string): string | undefined => syncNotes.get(name)?
 
 export const putNote = (write: RecordWrite, name: string, value: string | number) =>
   write.put(syncNotes, { name, value: String(value) })
+
+export const removeNote = (write: RecordWrite, name: string) => write.remove(syncNotes, name)

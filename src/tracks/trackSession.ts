@@ -1,26 +1,12 @@
-import {
-  anyText,
-  type LooseRecord,
-  number,
-  oneOf,
-  optional,
-  orElse,
-  type Reader,
-  type RecordOf,
-  record,
-  recordWriter,
-  text,
-  wholeNumber,
-} from '../base/values'
+import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../base/values'
 import { formatMoment } from '../common/format'
-import { changedHere, deviceId, readSyncMeta, writeSyncMeta } from '../store/syncMeta'
+import { type ReadBy, syncedForm } from '../store/SyncedList'
+import { changedHere, deviceId } from '../store/syncMeta'
 
 const amount = orElse(number, 0)
 const count = orElse(wholeNumber, 0)
 
-const fields = {
-  id: text,
-  remoteId: optional(text),
+const form = syncedForm({
   title: orElse(anyText, ''),
   description: orElse(anyText, ''),
   status: orElse(oneOf('recording', 'paused', 'completed', 'discarded'), 'recording'),
@@ -47,24 +33,12 @@ const fields = {
   bboxMaxLon: amount,
   samplePolicyVersion: orElse(wholeNumber, 1),
   sourceType: orElse(oneOf('manual', 'recovered'), 'manual'),
-  createdAt: count,
-  updatedAt: count,
-  /** Deleted tracks stay until the server has known of it for a while. */
-  deletedAt: optional(wholeNumber),
-  syncMeta: readSyncMeta,
-}
-
-/** A recorded track; its points lie beside it. Times are milliseconds since 1970. */
-export type TrackSession = RecordOf<typeof fields>
-
-export const readTrackSession: Reader<TrackSession> = record(fields)
-
-const writeFields = recordWriter(fields)
-
-export const writeTrackSession = (session: TrackSession): LooseRecord => ({
-  ...writeFields(session),
-  syncMeta: writeSyncMeta(session.syncMeta),
 })
+
+/** A recorded track; its points lie beside it. */
+export type TrackSession = ReadBy<typeof form>
+
+export const { read: readTrackSession, write: writeTrackSession } = form
 
 /** Still being recorded, if only after a pause. */
 export const isUnfinished = ({ status, deletedAt }: TrackSession) =>

@@ -1,16 +1,20 @@
+import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
 import { anyText, listOf, orElse, record, text } from '../base/values'
 import { RecordList } from '../store/RecordList'
 import { RecordParts } from '../store/RecordParts'
-import { isGoneForGood, latestFirst } from '../store/syncMeta'
+import { SyncedList } from '../store/SyncedList'
+import { latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
-import { uniqueMicroseconds } from '../sync/operationQueue'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
 import { changedTrack, readTrackSession, type TrackSession, writeTrackSession } from './trackSession'
 
 /** Every track of the user, deleted ones included. */
-export const trackSessions = new RecordList<TrackSession>('mapTrackSessionsV1', {
+export const trackSessions = new SyncedList('track_session', {
+  name: 'mapTrackSessionsV1',
   read: readTrackSession,
   write: writeTrackSession,
+  opType: ({ deletedAt, status }) =>
+    deletedAt !== undefined || status === 'discarded' ? 'session_delete' : 'session_upsert',
 })
 
 /** A hundred points lie in one row: a day's track is read at once, and a new point writes little. */
@@ -37,7 +41,7 @@ function blocksOf(points: readonly TrackPoint[]): Block[] {
 
 const written = ({ points }: Block) => points.map(writeTrackPoint)
 
-const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint), entries =>
+export const trackPoints = new RecordParts('mapTrackPointsV1', listOf(readTrackPoint), entries =>
   blocksOf(entries.flatMap(entry => readTrackPoint(entry) ?? [])).map(block => [
     [block.sessionId, block.number],
     written(block),
@@ -50,14 +54,10 @@ const operations = new RecordList('mapTrackSyncOperationsV1', {
   read: record({ opId: text, sessionId: orElse(anyText, '') }),
 })
 
-export function findLiveTrack(id: string): TrackSession | undefined {
-  const session = trackSessions.get(id)
-  return session?.deletedAt === undefined ? session : undefined
-}
+export const findLiveTrack = (id: string) => trackSessions.findLive(id)
 
 /** Those that are there, the latest change first. */
-export const listTracks = (): TrackSession[] =>
-  trackSessions.items.filter(({ deletedAt }) => deletedAt === undefined).sort(latestFirst)
+export const listTracks = (): TrackSession[] => [...trackSessions.live].sort(latestFirst)
 
 /** A track's points in their order. */
 export async function loadTrackPoints(
@@ -103,15 +103,9 @@ const operationId = (word: string) => `track_op_${word}_${uniqueMicroseconds()}`
 
 /** Removes for good what the server has known to be deleted for a month. Gives how many tracks have gone. */
 export async function purgeDeletedTracks(now = Date.now()): Promise<number> {
-  await Promise.all([trackSessions.load(), operations.load()])
-  const known = trackSessions.items.filter(session => isGoneForGood(session, now))
-  const ids = new Set(known.map(({ id }) => id))
-  await writeRecords(write => {
-    for (const id of ids) {
-      write.remove(trackSessions, id)
-      write.removeParts(trackPoints, id)
-    }
-    for (const { opId, sessionId } of operations.items) if (ids.has(sessionId)) write.remove(operations, opId)
+  await operations.load()
+  return trackSessions.purge(now, (write, id) => {
+    write.removeParts(trackPoints, id)
+    for (const { opId, sessionId } of operations.items) if (sessionId === id) write.remove(operations, opId)
   })
-  return known.length
 }

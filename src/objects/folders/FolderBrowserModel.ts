@@ -15,7 +15,7 @@ import { latestFirst } from '../../store/syncMeta'
 import type { TrackSession } from '../../tracks/trackSession'
 import { listTracks, trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
-import { liveObjects, loadMapObjects, mapObjects } from '../mapObjectStore'
+import { liveObjects, mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
 import type { FolderCounts } from './folderActions'
 import { groupByFolder } from './groupByFolder'
@@ -149,7 +149,7 @@ export class FolderBrowserModel {
 }
 
 async function readAll(): Promise<true> {
-  await Promise.all([loadMapObjects(), trackSessions.load(), mapFolders.load()])
+  await Promise.all([mapObjects.load(), trackSessions.load(), mapFolders.load()])
   // Without them the user still sees all that there is.
   await ensureDefaultFolders().catch(() => undefined)
   return true

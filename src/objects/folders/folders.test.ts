@@ -33,7 +33,7 @@ async function start({ folders = {}, objects = {} }: Kept = {}) {
     }),
   )
   const store = await import('../mapObjectStore')
-  await store.loadMapObjects()
+  await store.mapObjects.load()
   const { PageLife } = await import('../../common/PageLife')
   const { FolderBrowserModel } = await import('./FolderBrowserModel')
   const { FolderContentsModel } = await import('./FolderContentsModel')

@@ -1,6 +1,5 @@
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { logInfo } from '../../platform/log'
-import { syncOperations } from '../../sync/operationQueue'
 import type { SyncRun } from '../../sync/SyncRun'
 import { liveObjects } from '../mapObjectStore'
 import { isLocal, isRemote } from './attachmentRefs'
@@ -8,16 +7,14 @@ import { countReasons } from './failureReasons'
 import { objectPhotos } from './photoQueue'
 
 /** One line for whoever has to find out why photos don't arrive. */
-export function logAttachments(stage: string, { startedAt }: SyncRun) {
+export function logAttachments(stage: string, { startedAt, failures }: SyncRun) {
   const objects = liveObjects().filter(({ attachments }) => attachments.length > 0)
   const references = objects.flatMap(({ attachments }) => attachments)
   const local = references.filter(isLocal).length
   const remote = references.filter(isRemote).length
   const photos = waitingPhotos.items.filter(({ kind }) => kind === objectPhotos)
   const refusals = photos.flatMap(({ refusal }) => refusal ?? [])
-  const failed = syncOperations.items.filter(
-    ({ status, updatedAt }) => status === 'failed' && updatedAt >= startedAt,
-  )
+  const failed = [...failures.keys()].filter(subject => subject.startsWith('map_object '))
   const reasons = countReasons(refusals)
     .slice(0, 2)
     .map(([reason, count]) => `${reason} x${count}`)

@@ -6,23 +6,18 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
-import { mapFolders } from '../../store/folderStore'
 import { session } from '../../store/session'
-import { pushChanges } from '../../sync/pushChanges'
+import { pullChanges } from '../../sync/pullChanges'
+import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
-import { tracksToPush } from '../../tracks/sync/pushTracks'
-import { purgeDeletedTracks, trackSessions } from '../../tracks/trackStore'
-import { loadMapObjects, purgeDeletedMapObjects } from '../mapObjectStore'
-import { mapTags } from '../tagStore'
 import { logAttachments } from './attachmentLog'
-import { cloudFolders, cloudTags } from './CloudCatalogue'
 import { reasonsText, reasonText } from './failureReasons'
+import { formerQueue, lastOfFormerQueue, takeOverFormerQueue } from './formerQueue'
 import { keepNeededFolders } from './neededFolders'
 import { uploadPendingAttachments } from './photoQueue'
-import { pullChanges } from './pullChanges'
-import { objectsToPush, retryAllOperations } from './pushObjects'
+import { syncedKinds } from './syncedKinds'
 
 type Kind = 'backup' | 'pull'
 
@@ -114,41 +109,42 @@ class CloudSync {
 
 export const cloudSync = new CloudSync()
 
-const loadAll = () =>
-  Promise.all([
-    loadMapObjects(),
-    ...[mapFolders, mapTags, trackSessions, syncNotes, waitingPhotos].map(list => list.load()),
-  ])
+async function prepare(run: SyncRun) {
+  await Promise.all([...syncedKinds, syncNotes, waitingPhotos, formerQueue].map(each => each.load()))
+  await takeOverFormerQueue(run)
+}
 
 async function backup(run: SyncRun) {
   run.say('正在备份')
-  await loadAll()
-  await retryAllOperations(run)
+  await prepare(run)
   logAttachments('before_flush', run)
   await sendAll(run)
-  await pullChanges(run)
+  await pullChanges(run, syncedKinds)
   await keepNeededFolders(run)
   // What both phones had changed has been brought together by now.
   await sendAll(run)
   await fetchMissingPoints(run)
   if (run.failures.size > 0) return logAttachments('after_sync_partial_failed', run)
-  run.signal.throwIfAborted()
-  await purgeDeletedMapObjects()
-  run.signal.throwIfAborted()
-  await purgeDeletedTracks()
+  for (const { purge } of syncedKinds) {
+    run.signal.throwIfAborted()
+    await purge?.()
+  }
 }
 
 async function sendAll(run: SyncRun) {
   await uploadPendingAttachments(run)
-  const catalogue = [...cloudFolders.toPush(), ...cloudTags.toPush()]
-  await pushChanges(run, [objectsToPush(run), async most => catalogue.splice(0, most), tracksToPush(run)])
+  await pushChanges(run, unsent(run))
+}
+
+async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
+  yield* lastOfFormerQueue()
+  for (const kind of syncedKinds) yield* kind.unsent(run)
 }
 
 async function pull(run: SyncRun) {
   run.say('正在拉取')
-  await loadAll()
-  await retryAllOperations(run)
-  await pullChanges(run)
+  await prepare(run)
+  await pullChanges(run, syncedKinds)
   await keepNeededFolders(run)
   await fetchMissingPoints(run)
 }
@@ -158,11 +154,13 @@ function resultText(kind: Kind, { failures }: SyncRun): string {
   return failures.size === 0 ? done : `${partly}：${reasonsText(failures.values())}`
 }
 
-/** Other versions of the app read the time. */
+/** Names the note of when the phone last heard from the cloud. Other versions of the app read it, too. */
+export const lastSyncedAt = 'mapSyncLastSyncedAtV1'
+
 function keepSummary(run: SyncRun) {
   const finishedAt = Date.now()
   return run.write(write => {
-    putNote(write, 'mapSyncLastSyncedAtV1', finishedAt)
+    putNote(write, lastSyncedAt, finishedAt)
     putNote(
       write,
       'mapSyncLastSummaryV1',

@@ -9,6 +9,7 @@ const codes = new Map([
 ])
 
 const patterns: [RegExp, string][] = [
+  [/^pull_change_missing/, '服务端数据载荷缺失'],
   [/本地文件不存在/, '附件本地文件不存在'],
   [/socketexception|failed host lookup|connection/i, '网络连接异常'],
   [/timeout|timed out/i, '网络请求超时'],

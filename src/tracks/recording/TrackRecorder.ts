@@ -1,7 +1,7 @@
 import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
+import { uniqueMicroseconds } from '../../base/uniqueMicroseconds'
 import { deviceId, latestFirst, readSyncMeta } from '../../store/syncMeta'
-import { uniqueMicroseconds } from '../../sync/operationQueue'
 import { formatTrackTime } from '../trackFormat'
 import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
 import { changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'

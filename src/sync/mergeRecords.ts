@@ -1,42 +1,28 @@
 import { anyRecord, type LooseRecord } from '../base/values'
-import type { SyncMeta } from '../store/syncMeta'
+import type { SyncedRecord } from '../store/SyncedList'
 import type { Applied } from './syncApi'
 
-/** What objects and tracks have in common on their way between the phones. */
-export interface SyncedRecord {
-  id: string
-  remoteId?: string
-  updatedAt: number
-  deletedAt?: number
-  syncMeta: SyncMeta
-}
-
 /**
- * The record after the server has taken the change `sent`. It is synced only if nothing has changed since; else
+ * The record after the server has taken it as `sent`. It is synced only if nothing has changed since; else
  * the server's version is the one on which the rest is based.
  */
-export function takenByServer<T extends SyncedRecord>(
-  record: T,
-  sent: { opId: string; record?: T },
-  answer: Partial<Applied> = {},
-): T {
+export function takenByServer<T extends SyncedRecord>(record: T, sent: T, answer: Partial<Applied> = {}): T {
   const { syncMeta } = record
   const syncedAt = answer.updatedAtServer ?? Date.now()
   // An answer to a repeated question tells of the version of then.
   const version = Math.max(answer.serverVersion ?? syncMeta.version + 1, syncMeta.baseVersion ?? 0)
   const known = { ...syncMeta, version, baseVersion: version, lastSyncedAt: syncedAt }
   const remoteId = answer.remoteId ?? record.remoteId
-  if (syncMeta.opId === sent.opId)
+  if (syncMeta.opId === sent.syncMeta.opId)
     return {
       ...record,
       remoteId,
       updatedAt: syncedAt,
       syncMeta: { ...known, syncState: 'synced', dirtyFields: [] },
     }
-  const { record: before } = sent
-  const dirtyFields = before
-    ? syncMeta.dirtyFields.filter(field => !isSame(fieldOf(before, field), fieldOf(record, field)))
-    : syncMeta.dirtyFields
+  const dirtyFields = syncMeta.dirtyFields.filter(
+    field => !isSame(fieldOf(sent, field), fieldOf(record, field)),
+  )
   return { ...record, remoteId, syncMeta: { ...known, dirtyFields } }
 }
 
@@ -87,9 +73,11 @@ export function mergedWithCloud<T extends SyncedRecord>(
   const undeleted = here.deletedAt !== undefined && editedElsewhere
   const unsent = syncMeta.dirtyFields.filter(field => !(undeleted && field === 'deletedAt'))
   if (unsent.every(field => field === 'updatedAt')) return cloud
+  // The server is to hear of it when an edit brings a record back.
+  const dirtyFields = cloud.deletedAt === undefined ? unsent : [...new Set([...unsent, 'deletedAt'])]
   return {
     ...withFieldsOf(here, cloud, unsent),
     deletedAt: undeleted ? undefined : here.deletedAt,
-    syncMeta: { ...syncMeta, syncState: 'pending', version, baseVersion: version, dirtyFields: unsent },
+    syncMeta: { ...syncMeta, syncState: 'pending', version, baseVersion: version, dirtyFields },
   }
 }

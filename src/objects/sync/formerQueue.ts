@@ -1,0 +1,57 @@
+import { anyRecord, anyText, type LooseRecord, orElse, record, text } from '../../base/values'
+import { RecordList } from '../../store/RecordList'
+import { newOperationId } from '../../store/syncMeta'
+import type { PushEntry } from '../../sync/pushChanges'
+import { subjectOf } from '../../sync/SyncedKind'
+import type { SyncRun } from '../../sync/SyncRun'
+import { putSentChanges, sentChanges } from '../../sync/sentChanges'
+import { mapObjects } from '../mapObjectStore'
+
+/** Older versions noted here which objects the server had yet to hear of, and some a copy of them. */
+export const formerQueue = new RecordList('mapSyncOperationsV1', {
+  id: 'opId',
+  read: record({
+    opId: text,
+    objectId: orElse(anyText, ''),
+    opType: orElse(anyText, 'upsert'),
+    payload: orElse(anyRecord, {}),
+  }),
+})
+
+/** From now on the objects say themselves that they are unsent, whatever they said before. */
+export const takeOverFormerQueue = (run: SyncRun) =>
+  run.write(write => {
+    const queued = new Map<string, string[]>()
+    for (const { objectId, opId } of formerQueue.items)
+      queued.set(objectId, [...(queued.get(objectId) ?? []), opId])
+    for (const [id, opIds] of queued) {
+      const object = mapObjects.get(id)
+      if (!object) continue
+      const { syncMeta } = object
+      const opId = newOperationId(mapObjects.opType(object))
+      write.put(mapObjects, { ...object, syncMeta: { ...syncMeta, syncState: 'pending', opId } })
+      // Any of them may have gone out.
+      putSentChanges(write, 'map_object', id, [...sentChanges('map_object', id), ...opIds, syncMeta.opId])
+      for (const each of opIds) write.remove(formerQueue, each)
+    }
+  })
+
+/** What is left is about objects that have gone. The server hears of it once, whatever it says. */
+export async function* lastOfFormerQueue(): AsyncIterable<PushEntry> {
+  for (const { opId, opType, objectId, payload } of formerQueue.items) {
+    const copy: LooseRecord = anyRecord(payload.object) ?? payload
+    yield {
+      operation: {
+        opId,
+        opType,
+        entityType: 'map_object',
+        localId: objectId,
+        remoteId: text(copy.remoteId) ?? null,
+        objectPayload: copy,
+      },
+      subject: subjectOf('map_object', objectId),
+      taken: write => write.remove(formerQueue, opId),
+      refused: write => write.remove(formerQueue, opId),
+    }
+  }
+}

@@ -1,0 +1,20 @@
+import { isDefaultFolder, mapFolders } from '../../store/folderStore'
+import type { SyncKind } from '../../store/syncKinds'
+import { newestWins } from '../../sync/newestWins'
+import type { SyncedKind } from '../../sync/SyncedKind'
+import { syncedTracks } from '../../tracks/sync/syncedTracks'
+import { mapTags } from '../tagStore'
+import { syncedObjects } from './syncedObjects'
+
+/** All that travels between the user's phones, in the order in which it is sent. */
+const byKind: { [Kind in SyncKind]: SyncedKind<Kind> } = {
+  map_object: syncedObjects,
+  map_folder: newestWins('map_folder', mapFolders, {
+    otherwise: { name: '未命名文件夹' },
+    madeByItself: ({ id, createdAt, updatedAt }) => isDefaultFolder(id) && createdAt === updatedAt,
+  }),
+  map_tag: newestWins('map_tag', mapTags, { otherwise: { name: '未命名标签' } }),
+  track_session: syncedTracks,
+}
+
+export const syncedKinds: readonly SyncedKind[] = Object.values(byKind)

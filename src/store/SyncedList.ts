@@ -1,0 +1,203 @@
+import { compareStructural, computed } from 'mobx'
+import { dayMs } from '../base/chinaTime'
+import { randomId } from '../base/randomId'
+import {
+  anyRecord,
+  type LooseRecord,
+  optional,
+  orElse,
+  type Reader,
+  type RecordOf,
+  record,
+  recordWriter,
+  type Shape,
+  text,
+  wholeNumber,
+} from '../base/values'
+import { RecordList } from './RecordList'
+import type { MergedBy } from './syncKinds'
+import { changedHere, newOperationId, readSyncMeta, type SyncMeta, writeSyncMeta } from './syncMeta'
+import { type RecordWrite, writeRecords } from './writeRecords'
+
+const commonFields = {
+  id: text,
+  /** The server's own name for it. */
+  remoteId: optional(text),
+  createdAt: orElse(wholeNumber, 0),
+  updatedAt: orElse(wholeNumber, 0),
+  /** Deleted records stay until the server has known of it for a while. */
+  deletedAt: optional(wholeNumber),
+  syncMeta: readSyncMeta,
+}
+
+/** What every record has that travels between the user's phones. Times are milliseconds since 1970. */
+export interface SyncedRecord {
+  id: string
+  remoteId?: string
+  createdAt: number
+  updatedAt: number
+  deletedAt?: number
+  syncMeta: SyncMeta
+}
+
+/** Reads and writes records of these fields and of those that all have. */
+export function syncedForm<S extends Shape>(fields: S) {
+  const all = { ...commonFields, ...fields }
+  const write = recordWriter(all)
+  return {
+    read: record(all),
+    write: (value: RecordOf<typeof all>): LooseRecord => ({
+      ...write(value),
+      syncMeta: writeSyncMeta((value as unknown as SyncedRecord).syncMeta),
+    }),
+  }
+}
+
+/** The records that such a form reads, as in `ReadBy<typeof rods.form>`. */
+export type ReadBy<Form extends { read: Reader<unknown> }> = NonNullable<ReturnType<Form['read']>>
+
+interface Form<T> {
+  /** The list's stored name, where it is not that of its kind. */
+  name?: string
+  read: Reader<T>
+  write(record: T): LooseRecord
+  /** Fields of which two phones may each change a part, such as the colour and the icon of a look. */
+  inParts?: readonly (keyof T & string)[]
+  /** The server's word for what has happened to a record. */
+  opType?(record: T): string
+}
+
+/** What only the list itself sets. */
+type Own = 'updatedAt' | 'syncMeta'
+export type NewRecord<T extends SyncedRecord> = Omit<T, Own | 'id' | 'createdAt' | 'deletedAt'> & {
+  id?: string
+}
+export type Changes<T extends SyncedRecord> = Partial<Omit<T, Own | 'id' | 'createdAt'>>
+
+/** What the phone keeps in the same step, or else nothing of it all, such as the photos of a marker. */
+export type Also = (write: RecordWrite) => void
+
+/** Long enough for every phone to have heard of a deletion. */
+const keptAfterDeletion = 30 * dayMs
+
+/**
+ * A list of the user's own records that travel between his phones. Each change notes what the server has yet to
+ * hear; `syncedKinds` says how they travel.
+ */
+export class SyncedList<
+  T extends SyncedRecord,
+  Kind extends MergedBy<'fields'> = MergedBy<'fields'>,
+> extends RecordList<T> {
+  readonly opType: (record: T) => string
+  private readonly inParts: readonly string[]
+  private readonly there = computed(() => this.items.filter(({ deletedAt }) => deletedAt === undefined))
+
+  constructor(
+    readonly kind: Kind,
+    { name = kind, opType = usualOpType, inParts = [], ...form }: Form<T>,
+  ) {
+    super(name, form)
+    this.opType = opType
+    this.inParts = inParts
+  }
+
+  /** Without those that are deleted. Looked through once after a change, not whenever somebody asks. */
+  get live(): readonly T[] {
+    return this.there.get()
+  }
+
+  /** Missing when there is none, or no longer. */
+  findLive(id: string): T | undefined {
+    const record = this.get(id)
+    return record?.deletedAt === undefined ? record : undefined
+  }
+
+  /** Fails when the phone can't keep the record. */
+  async add(record: NewRecord<T>, also?: Also): Promise<T> {
+    await this.load()
+    const unsent = { id: randomId(), ...record, createdAt: Date.now() } as Unsent<T>
+    const added = this.changed(unsent, Object.keys(record))
+    await writeRecords(write => {
+      write.put(this, added)
+      also?.(write)
+    })
+    return added
+  }
+
+  /**
+   * Changes these fields alone, so that nothing is lost that has changed meanwhile. Gives the record as it is now,
+   * or nothing when it has gone. Fails when the phone can't keep the change.
+   */
+  async change(id: string, changes: Changes<T>, also?: Also): Promise<T | undefined> {
+    await this.load()
+    let changed: T | undefined
+    await writeRecords(write => {
+      changed = this.putChange(write, id, changes)
+      if (changed) also?.(write)
+    })
+    return changed
+  }
+
+  /** Several are seen as one change, and kept together or not at all. Those that have gone are left out. */
+  async changeAll(ids: readonly string[], changes: Changes<T>): Promise<void> {
+    await this.load()
+    await writeRecords(write => {
+      for (const id of ids) this.putChange(write, id, changes)
+    })
+  }
+
+  delete(...ids: readonly string[]): Promise<void> {
+    return this.changeAll(ids, { deletedAt: Date.now() } as Changes<T>)
+  }
+
+  /** A change as a part of a larger step. The list must have been loaded. */
+  putChange(write: RecordWrite, id: string, changes: Changes<T>): T | undefined {
+    const record = this.findLive(id)
+    if (!record) return undefined
+    const changed = this.changed({ ...record, ...changes }, this.differences(record, changes))
+    write.put(this, changed)
+    return changed
+  }
+
+  /** A form hands over all that it shows. What is as before is no change that another phone's must give way to. */
+  private differences(record: T, changes: object): string[] {
+    const [before, after] = [record as LooseRecord, changes as LooseRecord]
+    const parts = this.inParts.flatMap(name =>
+      name in after
+        ? differentKeys(anyRecord(before[name]) ?? {}, anyRecord(after[name]) ?? {}).map(
+            key => `${name}.${key}`,
+          )
+        : [],
+    )
+    return [...differentKeys(before, after), ...parts]
+  }
+
+  private changed(record: Unsent<T>, fields: string[]): T {
+    const syncMeta = changedHere(record.syncMeta, '', [...fields, 'updatedAt'])
+    const changed = { ...record, updatedAt: Date.now(), syncMeta } as T
+    return { ...changed, syncMeta: { ...syncMeta, opId: newOperationId(this.opType(changed)) } }
+  }
+
+  /** Removes what the server has long known to be deleted, and gives how many records have gone for good. */
+  async purge(now = Date.now(), also?: (write: RecordWrite, id: string) => void): Promise<number> {
+    await this.load()
+    const gone = this.items.filter(
+      ({ deletedAt, syncMeta }) =>
+        deletedAt !== undefined && syncMeta.syncState === 'synced' && now - deletedAt >= keptAfterDeletion,
+    )
+    await writeRecords(write => {
+      for (const { id } of gone) {
+        write.remove(this, id)
+        also?.(write, id)
+      }
+    })
+    return gone.length
+  }
+}
+
+type Unsent<T extends SyncedRecord> = Omit<T, Own> & { syncMeta?: SyncMeta }
+
+const usualOpType = ({ deletedAt }: SyncedRecord) => (deletedAt === undefined ? 'upsert' : 'delete')
+
+const differentKeys = (before: LooseRecord, after: LooseRecord): string[] =>
+  Object.keys(after).filter(key => !compareStructural(before[key], after[key]))

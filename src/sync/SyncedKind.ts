@@ -1,0 +1,27 @@
+import { anyRecord, type LooseRecord } from '../base/values'
+import { type SyncKind, syncKinds } from '../store/syncKinds'
+import type { RecordWrite } from '../store/writeRecords'
+import type { PushEntry } from './pushChanges'
+import type { SyncRun } from './SyncRun'
+
+/** How the records of one kind travel: `mergedByFields` and `newestWins` make it of a list. */
+export interface SyncedKind<Kind extends SyncKind = SyncKind> {
+  kind: Kind
+  load(): Promise<unknown>
+  /** What the server has yet to hear, one change after the other. */
+  unsent(run: SyncRun): AsyncIterable<PushEntry>
+  /** Takes over a change that the server reports, and keeps what was changed here and not yet sent. */
+  take(write: RecordWrite, change: LooseRecord, run: SyncRun): void
+  /** Removes for good what every phone knows to be deleted. */
+  purge?(): Promise<unknown>
+}
+
+/** Under what a run notes that a record has not arrived. */
+export const subjectOf = (kind: SyncKind, id: string) => `${kind} ${id}`
+
+export function payloadIn(kind: SyncKind, change: LooseRecord): LooseRecord {
+  const { payload } = syncKinds[kind]
+  const found = anyRecord(change[payload])
+  if (!found) throw new Error(`pull_change_missing_${payload}`)
+  return found
+}

@@ -1,0 +1,123 @@
+import { type LooseRecord, text } from '../base/values'
+import type { SyncedList, SyncedRecord } from '../store/SyncedList'
+import { type MergedBy, syncKinds } from '../store/syncKinds'
+import { newOperationId } from '../store/syncMeta'
+import type { RecordWrite } from '../store/writeRecords'
+import { cloudRecord } from './cloudRecord'
+import { mergedWithCloud, takenByServer } from './mergeRecords'
+import type { PushEntry } from './pushChanges'
+import { payloadIn, type SyncedKind, subjectOf } from './SyncedKind'
+import type { SyncRun } from './SyncRun'
+import { putSentChanges, sentChanges } from './sentChanges'
+
+/** What a kind has of its own; most have nothing. */
+interface Ways<T> {
+  /** Which record goes first: the oldest change, unless this says otherwise. */
+  order?(a: T, b: T): number
+  /** Why the server can't have it yet, such as photos that are not up. */
+  heldBack?(record: T): string | undefined
+  /** The record as the server gets it. */
+  sent?(record: T): T
+  /** What goes out: the record's own entry, and before or after it what lies beside the record. */
+  entries?(record: T, own: PushEntry, run: SyncRun): AsyncIterable<PushEntry> | Iterable<PushEntry>
+  /** The record that a change of the server's means, where that can't be told by its id. */
+  find?(id: string | undefined, remoteId: string | undefined): { id: string; here?: T } | undefined
+  /** A record of the server's in the form in which it is stored here. */
+  received?(cloud: LooseRecord, payload: LooseRecord): LooseRecord
+  /** Whether it is being changed all the time, so that it waits for nobody. */
+  inUse?(here: T): boolean
+  /** The last word on what a pull has made of a record. */
+  merged?(write: RecordWrite, merged: T, cloud: T, here?: T): T
+  purge?(): Promise<unknown>
+}
+
+/** Records of which each phone keeps what it has changed, and takes over the rest. */
+export function mergedByFields<Kind extends MergedBy<'fields'>, T extends SyncedRecord>(
+  list: SyncedList<T, Kind>,
+  ways: Ways<NoInfer<T>> = {},
+): SyncedKind<Kind> {
+  const { kind } = list
+  const {
+    order = (a, b) => a.updatedAt - b.updatedAt,
+    find = id => (id === undefined ? undefined : { id, here: list.get(id) }),
+  } = ways
+
+  function entryOf(record: T): PushEntry {
+    const { id, remoteId = null, syncMeta } = record
+    const opType = list.opType(record)
+    const opId = syncMeta.opId || newOperationId(opType)
+    return {
+      operation: {
+        opId,
+        opType,
+        entityType: kind,
+        localId: id,
+        remoteId,
+        [syncKinds[kind].payload]: list.form.write(ways.sent?.(record) ?? record),
+      },
+      subject: subjectOf(kind, id),
+      sending: write => putSentChanges(write, kind, id, [...sentChanges(kind, id), opId]),
+      taken(write, answer) {
+        // Without its version the server may report this change once more as if it were news.
+        putSentChanges(write, kind, id, answer?.serverVersion === undefined ? [opId] : [])
+        const now = list.get(id)
+        if (now) write.put(list, takenByServer(now, record, answer))
+      },
+      refused(write, reason) {
+        const now = list.get(id)
+        const syncMeta = now && { ...now.syncMeta, syncState: 'failed' as const, lastSyncError: reason }
+        if (now) write.put(list, { ...now, syncMeta })
+      },
+    }
+  }
+
+  return {
+    kind,
+    load: () => list.load(),
+    purge: ways.purge ?? (() => list.purge()),
+    async *unsent(run) {
+      const waiting = list.items.filter(({ syncMeta }) => syncMeta.syncState !== 'synced').sort(order)
+      for (const { id } of waiting) {
+        const subject = subjectOf(kind, id)
+        const record = list.get(id)
+        // What has failed in this run waits for the next one.
+        if (!record || run.failures.has(subject)) continue
+        const reason = ways.heldBack?.(record)
+        if (reason !== undefined) run.failures.set(subject, reason)
+        else yield* ways.entries?.(record, entryOf(record), run) ?? [entryOf(record)]
+      }
+    },
+    take(write, change, run) {
+      const payload = payloadIn(kind, change)
+      const named = text(payload.id) ?? text(change.localId)
+      const found = find(named, text(change.remoteId) ?? text(payload.remoteId))
+      if (!found) return
+      const { id, here } = found
+      const known = here && { record: here, written: list.form.write(here) }
+      const loose = cloudRecord(id, change, payload, known)
+      const cloud = list.form.read(ways.received?.(loose, payload) ?? loose)
+      if (!cloud) return
+      run.failures.delete(subjectOf(kind, id))
+      const merged =
+        here && ways.inUse?.(here)
+          ? onVersionOf(cloud, here)
+          : mergedWithCloud(here, cloud, opId => sentChanges(kind, id).includes(opId))
+      const kept = ways.merged?.(write, merged, cloud, here) ?? merged
+      write.put(list, here && isNews(kept, here) ? withNewId(kept, list) : kept)
+    },
+  }
+}
+
+const onVersionOf = <T extends SyncedRecord>({ syncMeta: { version } }: T, here: T): T => ({
+  ...here,
+  syncMeta: { ...here.syncMeta, version, baseVersion: version },
+})
+
+/** Whether the server is to hear a state that it has never been sent. */
+const isNews = ({ syncMeta }: SyncedRecord, here: SyncedRecord) =>
+  syncMeta.syncState !== 'synced' && syncMeta.baseVersion !== here.syncMeta.baseVersion
+
+const withNewId = <T extends SyncedRecord>(record: T, { opType }: SyncedList<T>): T => ({
+  ...record,
+  syncMeta: { ...record.syncMeta, opId: newOperationId(opType(record)) },
+})

@@ -1,0 +1,82 @@
+import { type LooseRecord, text, wholeNumber } from '../base/values'
+import type { RecordList } from '../store/RecordList'
+import { type MergedBy, syncKinds } from '../store/syncKinds'
+import { deletionIn, updateTimeIn } from './cloudRecord'
+import type { PushEntry } from './pushChanges'
+import { payloadIn, type SyncedKind, subjectOf } from './SyncedKind'
+import { noteOf, putNote } from './syncNotes'
+
+interface Dated {
+  id: string
+  createdAt: number
+  updatedAt: number
+  deletedAt?: number
+}
+
+interface Ways<T> {
+  /** What holds where the server says nothing of a field. */
+  otherwise: LooseRecord
+  /** Every phone makes its own, which must not undo what the user has made of another's. */
+  madeByItself?(record: T): boolean
+}
+
+/** Records that travel whole: of two changes the later one holds. */
+export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
+  kind: Kind,
+  list: RecordList<T>,
+  { otherwise, madeByItself }: Ways<NoInfer<T>>,
+): SyncedKind<Kind> {
+  const { payload } = syncKinds[kind]
+  const word = payload.replace('Payload', '')
+
+  /** The server knows a record as it is when it has taken the change of this time. */
+  function isUnsent(record: T): boolean {
+    const taken = wholeNumber(noteOf(subjectOf(kind, record.id)))
+    return taken === undefined ? !madeByItself?.(record) : taken !== record.updatedAt
+  }
+
+  function entryOf(record: T): PushEntry {
+    const { id, updatedAt, deletedAt } = record
+    const subject = subjectOf(kind, id)
+    return {
+      operation: {
+        opId: `${word}_${id}_${updatedAt}`,
+        opType: `${word}_${deletedAt === undefined ? 'upsert' : 'delete'}`,
+        entityType: kind,
+        localId: id,
+        remoteId: null,
+        [payload]: list.form.write(record),
+      },
+      subject,
+      taken: write => putNote(write, subject, updatedAt),
+    }
+  }
+
+  return {
+    kind,
+    load: () => list.load(),
+    async *unsent() {
+      yield* list.items.filter(isUnsent).map(entryOf)
+    },
+    take(write, change) {
+      const said = payloadIn(kind, change)
+      const id = text(said.id) ?? text(change.localId) ?? text(change.remoteId)
+      if (!id) return
+      const updatedAt = updateTimeIn(change, said)
+      const here = list.get(id)
+      if (here && here.updatedAt > updatedAt && isUnsent(here)) return
+      const fields = Object.entries(said).filter(([, value]) => value !== null)
+      const record = list.form.read({
+        ...otherwise,
+        ...Object.fromEntries(fields),
+        id,
+        createdAt: wholeNumber(said.createdAt) ?? updatedAt,
+        updatedAt,
+        deletedAt: deletionIn(change, said) || undefined,
+      })
+      if (!record) return
+      write.put(list, record)
+      putNote(write, subjectOf(kind, id), updatedAt)
+    },
+  }
+}

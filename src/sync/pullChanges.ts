@@ -1,0 +1,45 @@
+import { type LooseRecord, text } from '../base/values'
+import type { RecordWrite } from '../store/writeRecords'
+import type { SyncedKind } from './SyncedKind'
+import type { SyncRun } from './SyncRun'
+import { requestPullPage } from './syncApi'
+import { noteOf, putNote } from './syncNotes'
+
+const cursorName = 'mapSyncCursorV1'
+const kindsName = 'mapSyncKinds'
+/** Phones that have not noted which kinds they know have passed over all but these. */
+const firstKinds = 'map_object map_folder map_tag track_session'
+
+/** Takes over what has changed on the server, page after page, and remembers with each page how far it has come. */
+export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): Promise<void> {
+  const passed = (noteOf(kindsName) ?? firstKinds).split(' ')
+  // A version of the app that knows a further kind goes through all changes once more.
+  let cursor = kinds.every(({ kind }) => passed.includes(kind)) ? noteOf(cursorName) : undefined
+  for (let round = 1; ; round++) {
+    const page = await requestPullPage(cursor, run.signal, round)
+    run.conflicts += page.conflicts.length
+    const { nextCursor = cursor } = page
+    await run.write(write => {
+      for (const change of page.changes) {
+        const kind = kinds.find(({ kind }) => kind === text(change.entityType))
+        if (kind) take(write, change, run, kind)
+      }
+      if (nextCursor !== undefined) putNote(write, cursorName, nextCursor)
+      putNote(write, kindsName, kinds.map(({ kind }) => kind).join(' '))
+    })
+    if (run.downloaded > 0) run.say(`已接收 ${run.downloaded} 条`)
+    if (!page.hasMore || page.changes.length === 0 || nextCursor === cursor) return
+    cursor = nextCursor
+  }
+}
+
+/** One that can't be read keeps no other back. */
+function take(write: RecordWrite, change: LooseRecord, run: SyncRun, kind: SyncedKind) {
+  try {
+    kind.take(write, change, run)
+    run.downloaded++
+  } catch (error) {
+    const subject = `pulled ${change.entityType} ${change.localId}`
+    run.failures.set(subject, error instanceof Error ? error.message : 'unknown_error')
+  }
+}
