@@ -1,21 +1,42 @@
+import { compareStructural } from 'mobx'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
-import { isDefaultFolder, mapFolders } from '../../store/folderStore'
-import { mapObjects } from '../mapObjectStore'
+import { isDefaultFolder, listFolders, mapFolders } from '../../store/folderStore'
+import { isRecordedHere } from '../../tracks/trackSession'
+import { listTracks, trackSessions } from '../../tracks/trackStore'
+import { liveObjects, mapObjects } from '../mapObjectStore'
 import { folderBrowserPage, type OwnKind } from '../pages'
 import { showObjectOnMap } from '../showOnMap'
 
 /** What the user picks there is shown on the home map. */
 export async function openFolders(kind?: OwnKind) {
-  const opened = Date.now()
+  const before = whatIsFiled()
   const picked = await push(folderBrowserPage, { kind })
-  if (changedSince(opened)) showToast('文件夹更新成功')
+  if (differs(await before, await whatIsFiled())) showToast('文件夹更新成功')
   if (picked) showObjectOnMap(picked)
 }
 
-/** Default folders that the page itself has just made do not count. */
-const changedSince = (time: number) =>
-  mapObjects.items.some(({ updatedAt }) => updatedAt >= time) ||
-  mapFolders.items.some(
-    ({ id, createdAt, updatedAt }) => updatedAt >= time && !(isDefaultFolder(id) && createdAt === updatedAt),
+interface Filed {
+  id: string
+  updatedAt: number
+}
+
+/** Without what changes by itself: default folders that a page has just made, and the track that is being recorded. */
+async function whatIsFiled(): Promise<Map<string, Filed>> {
+  await Promise.all([mapObjects, trackSessions, mapFolders].map(list => list.load()))
+  const folders = listFolders().filter(
+    ({ id, createdAt, updatedAt }) => !(isDefaultFolder(id) && createdAt === updatedAt),
   )
+  const tracks = listTracks().filter(track => !isRecordedHere(track))
+  return new Map([...folders, ...liveObjects(), ...tracks].map(each => [each.id, each]))
+}
+
+const differs = (before: Map<string, Filed>, after: Map<string, Filed>) =>
+  before.size !== after.size ||
+  [...after].some(([id, now]) => {
+    const then = before.get(id)
+    return !then || (then.updatedAt !== now.updatedAt && !compareStructural(contentOf(then), contentOf(now)))
+  })
+
+/** A backup changes what a record says of its way to the server, and nothing else. */
+const contentOf = (filed: Filed) => ({ ...filed, updatedAt: 0, remoteId: '', syncMeta: undefined })

@@ -3,7 +3,7 @@ import { type LooseRecord, map, text } from '../../base/values'
 import { addressAt } from '../../location/placeAddress'
 import { type ReverseGeocodeResult, unknownPlace } from '../../location/placeNames'
 import type { MapObject } from '../mapObject'
-import { findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import { findLiveObject, mapObjects } from '../mapObjectStore'
 import { positionOf } from './markerFeature'
 
 const known = map(text, address => (address === unknownPlace ? undefined : address))
@@ -22,11 +22,14 @@ export const addressFields = ({ fullAddress, shortAddress, city }: ReverseGeocod
   ...(city && { city }),
 })
 
-/** Asks for the address of a marker that was made where nobody could be asked. */
+/**
+ * Asks for the address of a marker that was made where nobody could be asked. The user has changed nothing by that,
+ * and his other phones ask for themselves.
+ */
 export async function completeAddress(marker: MapObject) {
   if (markerAddress(marker)) return
   const address = await addressAt(convertCoordinates(positionOf(marker), 'gcj02'))
   const now = findLiveObject(marker.id)
   if (address && now && !markerAddress(now))
-    await saveWithPendingUpsert(now.id, { style: { ...now.style, ...addressFields(address) } })
+    await mapObjects.put({ ...now, style: { ...now.style, ...addressFields(address) } })
 }

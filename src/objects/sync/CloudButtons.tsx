@@ -2,8 +2,9 @@ import { CloudDownload, CloudUpload } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { session } from '../../store/session'
+import { noteOf, syncNotes } from '../../sync/syncNotes'
 import styles from './CloudButtons.module.css'
-import { cloudSync } from './cloudSync'
+import { cloudSync, lastSyncedAt } from './cloudSync'
 
 export const CloudButtons = observer(() => (
   <>
@@ -20,7 +21,9 @@ export const CloudButtons = observer(() => (
 export const CloudHint = observer(
   () =>
     session.signedIn &&
-    !cloudSync.busy && (
+    !cloudSync.busy &&
+    syncNotes.loaded &&
+    noteOf(lastSyncedAt) === undefined && (
       <p className={styles.hint}>
         换过手机？以前的标记、测量和轨迹可以
         <button type="button" className={styles.fetch} onClick={cloudSync.pullFromCloud}>
