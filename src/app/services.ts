@@ -25,6 +25,7 @@ const services: Record<string, Service> = {
     import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
   ),
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
+  未登录时的记录: later(() => import('../objects/takeGuestRecords').then(file => file.takeGuestRecords)),
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.takeUpTracks(signal)

@@ -8,7 +8,7 @@ import { shareWhetherInFront } from '../platform/appState'
 import { listenToBackKey, showPath } from '../platform/backKey'
 import { stayUpright } from '../platform/orientation'
 import { openPreferences } from '../store/preferences'
-import { handRecordsTo } from '../store/recordOwner'
+import { beGuest, handRecordsTo } from '../store/recordOwner'
 import { session } from '../store/session'
 import { applyTextSize, userSettings } from '../store/userSettings'
 import { locateForWebPages } from '../web/pageKnowledge'
@@ -28,6 +28,7 @@ export async function startApp() {
   autorun(() => {
     const id = session.user?.id
     if (id) handRecordsTo(id)
+    else if (!session.signedIn) beGuest()
   })
   askForNewLogins()
   locateForWebPages(() => getCurrentLocation())

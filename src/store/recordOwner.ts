@@ -1,8 +1,15 @@
-import { record, text } from '../base/values'
+import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/values'
 import { preference } from './preferences'
 
+const guestFields = { owner: orElse(anyText, ''), since: wholeNumber }
+/** Under whose name lies what has been made here since nobody was signed in. */
+export type Guest = RecordOf<typeof guestFields>
+
 /** The accounts that signed in on this phone first and last; missing before the first sign-in. */
-const owners = preference('record_owners', record({ first: text, last: text }))
+const owners = preference(
+  'record_owners',
+  record({ first: text, last: text, guest: optional(record(guestFields)) }),
+)
 
 const partings = new Set<() => void>()
 
@@ -11,10 +18,29 @@ export const beforeHandOver = (run: () => void) => void partings.add(run)
 
 /** Makes the records on this phone those of this account, until another signs in. */
 export function handRecordsTo(userId: string) {
-  const { first = userId, last } = owners.get() ?? {}
-  if (last === userId) return
-  if (last !== undefined) for (const run of partings) run()
-  void owners.set({ first, last: userId })
+  const { first = userId, last, guest } = owners.get() ?? {}
+  if (last !== undefined && last !== userId) for (const run of partings) run()
+  if (last !== userId) void owners.set({ first, last: userId, guest })
+  // Whoever comes back keeps what he has made meanwhile.
+  else if (guest?.owner === recordOwner()) guestIsDone()
+}
+
+/** Nobody is signed in. What is made here from now on goes along with whoever signs in next. */
+export function beGuest(now = Date.now()) {
+  const known = owners.get()
+  const owner = recordOwner()
+  if (known && known.guest?.owner !== owner) void owners.set({ ...known, guest: { owner, since: now } })
+}
+
+/** Whose records somebody else has left behind, who is signed in now. */
+export function formerGuest(): Guest | undefined {
+  const guest = owners.get()?.guest
+  return guest?.owner === recordOwner() ? undefined : guest
+}
+
+export function guestIsDone() {
+  const known = owners.get()
+  if (known) void owners.set({ ...known, guest: undefined })
 }
 
 /** Leaves behind an account that is gone for good: what a guest makes here from now on lies under another name. */
@@ -22,6 +48,7 @@ export function leaveRecords() {
   const { first = '', last = '' } = owners.get() ?? {}
   for (const run of partings) run()
   void owners.set({ first, last: `${last} gone` })
+  beGuest()
 }
 
 /**

@@ -50,7 +50,7 @@ const tellOthers = otherWindows<News>('records', news => {
   for (const listen of listeners) listen(news)
 })
 
-/** Tells which rows another window has written. */
+/** Tells which rows have been written past the lists in memory, mostly by another window. */
 export const onForeignRows = (listen: (news: News) => void) => void listeners.add(listen)
 
 /** All of them or none. */
@@ -70,6 +70,22 @@ export async function writeRows(changes: readonly RowChange[]) {
   }
   tellOthers(changes.map(({ name, id }) => ({ name, id })))
   void keepForGood()
+}
+
+/** Gives these rows, and those whose ids begin like theirs, to another account: all of them or none. */
+export async function moveRows(from: string, to: string, rows: readonly { list: string; id: string }[]) {
+  const transaction = (await database()).transaction('records', 'readwrite')
+  const { store } = transaction
+  for (const { list, id } of rows) {
+    const range = below({ owner: from, list }, [id])
+    const [keys, values] = await Promise.all([store.getAllKeys(range), store.getAll(range)])
+    for (const [index, key] of keys.entries()) void store.put(values[index], [to, ...key.slice(1)])
+    void store.delete(range)
+  }
+  await transaction.done
+  const news = rows.flatMap(({ list, id }) => [from, to].map(owner => ({ name: { owner, list }, id: [id] })))
+  for (const listen of listeners) listen(news)
+  tellOthers(news)
 }
 
 /** All lists of one account. */

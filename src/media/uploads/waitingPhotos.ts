@@ -25,7 +25,7 @@ export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
 })
 
 const blob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
-const files = new RecordParts('waiting_photo_files', blob)
+export const files = new RecordParts('waiting_photo_files', blob)
 
 /** Adds a photo in the same step as the record that waits for it, and gives its id. */
 export function addPhoto(

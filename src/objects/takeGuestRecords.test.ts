@@ -1,0 +1,53 @@
+import 'fake-indexeddb/auto'
+import { beforeAll, expect, test } from 'vitest'
+import { addPhoto, fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
+import { createFolder, mapFolders } from '../store/folderStore'
+import { openPreferences } from '../store/preferences'
+import { beGuest, formerGuest, handRecordsTo } from '../store/recordOwner'
+import { memoryStorage } from '../store/storage'
+import { aTrack, keepTrack } from '../tracks/sampleTracks'
+import { listTracks, loadTrackPoints, trackSessions } from '../tracks/trackStore'
+import { readMapObject } from './mapObject'
+import { addMapObject, liveObjects, mapObjects, saveWithPendingUpsert } from './mapObjectStore'
+import { objectPhotos } from './sync/photoQueue'
+import { takeGuestRecords } from './takeGuestRecords'
+
+beforeAll(() => openPreferences(memoryStorage()))
+
+const add = (id: string) => {
+  const { syncMeta: _, ...blank } = readMapObject({ id })!
+  return addMapObject(blank, write => {
+    addPhoto(write, new Blob([id]), { id: `photo of ${id}`, kind: objectPhotos, recordId: id })
+  })
+}
+const ids = () => liveObjects().map(({ id }) => id)
+const signal = new AbortController().signal
+
+test('what is made while nobody is signed in goes with whoever signs in next, and nothing else does', async () => {
+  handRecordsTo('li')
+  await add('of li')
+  beGuest()
+  await add('made while li was away')
+  handRecordsTo('li')
+  expect(formerGuest()).toBeUndefined()
+
+  await new Promise(resolve => setTimeout(resolve, 2))
+  beGuest()
+  await add('of a guest')
+  await saveWithPendingUpsert('of li', { title: 'edited by a guest' })
+  const folder = await createFolder('石头')
+  const track = aTrack({ createdAt: Date.now() })
+  await keepTrack(track)
+  handRecordsTo('wang')
+  await takeGuestRecords(signal)
+  await Promise.all([mapObjects, mapFolders, trackSessions, waitingPhotos].map(list => list.load()))
+  expect([ids(), mapFolders.items, listTracks()]).toEqual([['of a guest'], [folder], [track.session]])
+  expect(await loadTrackPoints(track.session.id)).toEqual(track.points)
+  expect(waitingPhotos.items.map(({ recordId }) => recordId)).toEqual(['of a guest'])
+  expect(await (await fileOfPhoto('photo of of a guest'))!.text()).toBe('of a guest')
+
+  handRecordsTo('li')
+  expect(ids()).toEqual(['of li', 'made while li was away'])
+  expect(mapObjects.get('of li')!.title).toBe('edited by a guest')
+  expect([listTracks(), waitingPhotos.items.length]).toEqual([[], 2])
+})
