@@ -9,7 +9,6 @@ import { aTrack, keepTrack } from '../tracks/sampleTracks'
 import { listTracks, loadTrackPoints, trackSessions } from '../tracks/trackStore'
 import { readMapObject } from './mapObject'
 import { addMapObject, liveObjects, mapObjects, saveWithPendingUpsert } from './mapObjectStore'
-import { objectPhotos } from './sync/photoQueue'
 import { takeGuestRecords } from './takeGuestRecords'
 
 beforeAll(() => openPreferences(memoryStorage()))
@@ -17,7 +16,7 @@ beforeAll(() => openPreferences(memoryStorage()))
 const add = (id: string) => {
   const { syncMeta: _, ...blank } = readMapObject({ id })!
   return addMapObject(blank, write => {
-    addPhoto(write, new Blob([id]), { id: `photo of ${id}`, kind: objectPhotos, recordId: id })
+    addPhoto(write, new Blob([id]), { id: `photo of ${id}`, kind: 'map_object', recordId: id })
   })
 }
 const ids = () => liveObjects().map(({ id }) => id)

@@ -6,7 +6,6 @@ import { formerGuest, type Guest, guestIsDone, recordOwner } from '../store/reco
 import { moveRows } from '../store/recordRows'
 import { trackPoints, trackSessions } from '../tracks/trackStore'
 import { mapObjects } from './mapObjectStore'
-import { objectPhotos } from './sync/photoQueue'
 
 /**
  * What somebody has made here before he signed in goes along with him, though until then it lay among the things
@@ -22,7 +21,7 @@ export async function takeGuestRecords(signal: AbortSignal) {
     madeBy(guest, mapFolders),
   ])
   const photos = (await allOf(guest, waitingPhotos)).flatMap(({ id, kind, recordId }) =>
-    kind === objectPhotos && objects.includes(recordId) ? id : [],
+    kind === mapObjects.kind && objects.includes(recordId) ? id : [],
   )
   const rows = (list: { name: string }, ids: string[]) => ids.map(id => ({ list: list.name, id }))
   await moveRows(guest.owner, owner, [
@@ -36,7 +35,7 @@ export async function takeGuestRecords(signal: AbortSignal) {
       folders.filter(id => !isDefaultFolder(id)),
     ),
   ])
-  guestIsDone()
+  guestIsDone(guest)
 }
 
 async function allOf<T extends object>({ owner }: Guest, list: RecordList<T>): Promise<readonly T[]> {

@@ -22,7 +22,7 @@ export function handRecordsTo(userId: string) {
   if (last !== undefined && last !== userId) for (const run of partings) run()
   if (last !== userId) void owners.set({ first, last: userId, guest })
   // Whoever comes back keeps what he has made meanwhile.
-  else if (guest?.owner === recordOwner()) guestIsDone()
+  else if (guest?.owner === recordOwner()) guestIsDone(guest)
 }
 
 /** Nobody is signed in. What is made here from now on goes along with whoever signs in next. */
@@ -38,9 +38,10 @@ export function formerGuest(): Guest | undefined {
   return guest?.owner === recordOwner() ? undefined : guest
 }
 
-export function guestIsDone() {
+/** Unless another has come by now. */
+export function guestIsDone({ owner }: Guest) {
   const known = owners.get()
-  if (known) void owners.set({ ...known, guest: undefined })
+  if (known?.guest?.owner === owner) void owners.set({ ...known, guest: undefined })
 }
 
 /** Leaves behind an account that is gone for good: what a guest makes here from now on lies under another name. */
