@@ -5,6 +5,7 @@ import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { isPrivacyAgreed } from '../store/agreement'
+import { formerGuest } from '../store/recordOwner'
 import { session } from '../store/session'
 
 /** Works until its signal ends it. */
@@ -25,7 +26,11 @@ const services: Record<string, Service> = {
     import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
   ),
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
-  未登录时的记录: later(() => import('../objects/takeGuestRecords').then(file => file.takeGuestRecords)),
+  async 未登录时的记录(signal) {
+    await when(() => formerGuest() !== undefined, { signal })
+    const { takeGuestRecords } = await import('../objects/takeGuestRecords')
+    await takeGuestRecords()
+  },
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.takeUpTracks(signal)

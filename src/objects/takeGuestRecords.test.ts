@@ -20,7 +20,6 @@ const add = (id: string) => {
   })
 }
 const ids = () => liveObjects().map(({ id }) => id)
-const signal = new AbortController().signal
 
 test('what is made while nobody is signed in goes with whoever signs in next, and nothing else does', async () => {
   handRecordsTo('li')
@@ -38,7 +37,7 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   const track = aTrack({ createdAt: Date.now() })
   await keepTrack(track)
   handRecordsTo('wang')
-  await takeGuestRecords(signal)
+  await takeGuestRecords()
   await Promise.all([mapObjects, mapFolders, trackSessions, waitingPhotos].map(list => list.load()))
   expect([ids(), mapFolders.items, listTracks()]).toEqual([['of a guest'], [folder], [track.session]])
   expect(await loadTrackPoints(track.session.id)).toEqual(track.points)

@@ -1,4 +1,3 @@
-import { when } from 'mobx'
 import { files, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { isDefaultFolder, mapFolders } from '../store/folderStore'
 import type { RecordList } from '../store/RecordList'
@@ -11,9 +10,9 @@ import { mapObjects } from './mapObjectStore'
  * What somebody has made here before he signed in goes along with him, though until then it lay among the things
  * of the account before.
  */
-export async function takeGuestRecords(signal: AbortSignal) {
-  await when(() => formerGuest() !== undefined, { signal })
-  const guest = formerGuest()!
+export async function takeGuestRecords() {
+  const guest = formerGuest()
+  if (!guest) return
   const owner = recordOwner()
   const [objects, tracks, folders] = await Promise.all([
     madeBy(guest, mapObjects),
