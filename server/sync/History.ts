@@ -92,7 +92,7 @@ export class History {
     id: string,
     recordId: string,
   ) {
-    phone.addPhoto(write, this.parts.photo, { id, kind: phone.objectPhotos, recordId })
+    phone.addPhoto(write, this.parts.photo, { id, kind: 'map_object', recordId })
   }
 
   private folderOn = (phone: SimulatedPhone) => this.pick(phone.listFolders())!.id

@@ -130,14 +130,14 @@ test('what one phone moves while the other deletes it comes back whole', async (
 test('a marker waits for its photos, and says so until they are up', async () => {
   await shared()
   await a.addMapObject(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
-    a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: a.objectPhotos, recordId: 'm' })
+    a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: 'map_object', recordId: 'm' })
   })
   expect(await a.backup()).toBe('同步完成，部分失败：附件尚未上传完成 x1；只能上传图片文件 x1')
   await b.pull()
   expect(b.mapObjects.items).toEqual([])
   await a.saveWithPendingUpsert('m', { attachments: [a.referenceTo('q')] }, write => {
     a.removePhoto(write, 'p')
-    a.addPhoto(write, photo, { id: 'q', kind: a.objectPhotos, recordId: 'm' })
+    a.addPhoto(write, photo, { id: 'q', kind: 'map_object', recordId: 'm' })
   })
   expect(await a.backup()).toBe('同步成功')
   await b.pull()

@@ -6,16 +6,17 @@ import { OneAtATime } from '../common/loading/OneAtATime'
 import type { PageLife } from '../common/PageLife'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { uploadProgress } from '../media/uploads/uploadProgress'
-import { fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
+import { fileOfPhoto } from '../media/uploads/waitingPhotos'
 import { inTime } from '../platform/inTime'
 import { logInfo } from '../platform/log'
 import { session } from '../store/session'
 import { fetchUserCenter, modifyUserInfo } from './api'
 import {
+  avatarPhoto,
   chooseAvatar,
   forgetProfileDraft,
   loadProfileDraft,
-  profileDraft,
+  newAvatarUrl,
   saveWithAvatar,
 } from './profileDraft'
 
@@ -27,7 +28,7 @@ export class ProfileEditModel {
   nickName = session.user?.nickName ?? ''
   /** The avatar that the server has. */
   private reportedAvatarUrl = session.user?.avatarUrl ?? ''
-  /** The chosen picture itself, until it is on the image host. */
+  /** The chosen picture itself, while the phone has it. */
   private chosenPicture?: string
   private province = session.user?.province
   private city = session.user?.city
@@ -47,28 +48,30 @@ export class ProfileEditModel {
     void this.load()
     life.onEnd(
       reaction(
-        () => profileDraft()?.photoId,
-        (photoId, before) => {
-          void this.showChosen(photoId)
-          if (before && !photoId && profileDraft()?.avatarUrl) showToast('上传成功')
-        },
+        () => avatarPhoto()?.id,
+        photoId => void this.showChosen(photoId),
         { fireImmediately: true },
       ),
+    )
+    life.onEnd(
+      reaction(avatarPhoto, (photo, before) => {
+        if (photo?.address && before?.id === photo.id && !before.address) showToast('上传成功')
+      }),
     )
     life.onEnd(() => void this.showChosen(undefined))
   }
 
   get avatarUrl(): string {
-    return this.chosenPicture ?? profileDraft()?.avatarUrl ?? this.reportedAvatarUrl
+    return this.chosenPicture ?? newAvatarUrl() ?? this.reportedAvatarUrl
   }
 
   /** How it stands with an avatar that the server does not have yet. */
   get avatarHint(): string | undefined {
-    const draft = profileDraft()
-    if (!draft?.photoId) return draft?.avatarUrl && '新头像保存后生效'
-    const sent = uploadProgress.of(draft.photoId)
-    const refusal = waitingPhotos.get(draft.photoId)?.refusal
-    return refusal ?? (sent === undefined ? '等待上传，联网后自动继续' : `上传中 ${Math.round(sent * 100)}%`)
+    if (newAvatarUrl()) return '新头像保存后生效'
+    const photo = avatarPhoto()
+    if (!photo || photo.refusal) return photo?.refusal
+    const sent = uploadProgress.of(photo.id)
+    return sent === undefined ? '等待上传，联网后自动继续' : `上传中 ${Math.round(sent * 100)}%`
   }
 
   private async load() {
@@ -112,13 +115,13 @@ export class ProfileEditModel {
   }
 
   private async submit(fields: { nickName: string; province?: string; city?: string }) {
-    const { photoId, avatarUrl } = profileDraft() ?? {}
-    if (photoId && !waitingPhotos.get(photoId)?.refusal) {
+    const [photo, avatarUrl] = [avatarPhoto(), newAvatarUrl()]
+    if (photo && !avatarUrl && !photo.refusal) {
       await saveWithAvatar(fields)
       return showToast('已保存，头像上传后自动提交')
     }
     await modifyUserInfo({ ...fields, ...(avatarUrl && { avatarUrl }) })
-    if (photoId || avatarUrl) await forgetProfileDraft()
+    if (photo || avatarUrl) await forgetProfileDraft()
     showToast('提交成功，审核后自动更新')
   }
 
@@ -140,7 +143,7 @@ export class ProfileEditModel {
 
   private async showChosen(photoId: string | undefined) {
     const file = photoId && (await fileOfPhoto(photoId).catch(() => undefined))
-    if (this.life.open && profileDraft()?.photoId !== photoId) return
+    if (this.life.open && avatarPhoto()?.id !== photoId) return
     runInAction(() => {
       if (this.chosenPicture) URL.revokeObjectURL(this.chosenPicture)
       this.chosenPicture = file && this.life.open ? URL.createObjectURL(file) : undefined

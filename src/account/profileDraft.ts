@@ -1,8 +1,7 @@
 import { optional, record, text } from '../base/values'
 import { errorText } from '../common/loading/LoadState'
 import { showToast } from '../common/popups/toast'
-import type { PhotoTaker } from '../media/uploads/uploadPhotos'
-import { addPhoto, removePhoto } from '../media/uploads/waitingPhotos'
+import { addPhoto, removePhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { mayPass } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
 import { sendInTurn, whileWanted } from '../net/sendInTurn'
@@ -12,10 +11,10 @@ import { writeRecords } from '../store/writeRecords'
 import { modifyUserInfo } from './api'
 
 /** A chosen avatar until the server has it, and the saved form that waits for its address. */
-export interface ProfileDraft {
+interface ProfileDraft {
   id: string
-  /** On its way; afterwards its address stands here. */
   photoId?: string
+  /** Where older versions noted the address of a photo that was up. */
   avatarUrl?: string
   saved?: { nickName: string; province?: string; city?: string }
 }
@@ -31,10 +30,15 @@ const drafts = new RecordList<ProfileDraft>('profile_drafts', {
 
 /** An account has one profile. */
 const id = 'own'
-export const avatarPhotos = 'avatar'
 
-export const profileDraft = () => drafts.get(id)
-export const loadProfileDraft = () => drafts.load()
+const profileDraft = () => drafts.get(id)
+export const loadProfileDraft = () => Promise.all([drafts.load(), waitingPhotos.load()])
+
+/** The photo of an avatar that the server does not have yet. */
+export const avatarPhoto = () => waitingPhotos.get(profileDraft()?.photoId ?? '')
+
+/** Where the chosen avatar lies, once it is up. */
+export const newAvatarUrl = () => avatarPhoto()?.address ?? profileDraft()?.avatarUrl
 
 /** In place of an avatar that was chosen before. */
 export async function chooseAvatar(picture: Blob) {
@@ -42,7 +46,7 @@ export async function chooseAvatar(picture: Blob) {
   const before = profileDraft()?.photoId
   await writeRecords(write => {
     if (before) removePhoto(write, before)
-    write.put(drafts, { id, photoId: addPhoto(write, picture, { kind: avatarPhotos, recordId: id }) })
+    write.put(drafts, { id, photoId: addPhoto(write, picture, { kind: 'avatar', recordId: id }) })
   })
 }
 
@@ -55,11 +59,6 @@ export const forgetProfileDraft = () =>
     if (photoId) removePhoto(write, photoId)
     write.remove(drafts, id)
   })
-
-export const takeAvatar: PhotoTaker = (write, { id: photoId }, avatarUrl) => {
-  const draft = profileDraft()
-  if (draft?.photoId === photoId) write.put(drafts, { ...draft, photoId: undefined, avatarUrl })
-}
 
 /** Submits what was saved while its avatar was still on its way. */
 export const sendSavedProfile = (signal: AbortSignal) =>
@@ -76,12 +75,12 @@ export const sendSavedProfile = (signal: AbortSignal) =>
 
 function savedDraft() {
   const draft = session.signedIn ? profileDraft() : undefined
-  return draft?.saved && draft.avatarUrl ? draft : undefined
+  return draft?.saved && newAvatarUrl() ? draft : undefined
 }
 
 async function submit(draft: ProfileDraft, life: AbortSignal) {
   try {
-    await keepTrying(() => modifyUserInfo({ ...draft.saved!, avatarUrl: draft.avatarUrl }), mayPass, life)
+    await keepTrying(() => modifyUserInfo({ ...draft.saved!, avatarUrl: newAvatarUrl() }), mayPass, life)
     showToast('提交成功，审核后自动更新')
     await forgetProfileDraft()
   } catch (error) {

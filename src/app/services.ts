@@ -1,7 +1,8 @@
 import { when } from 'mobx'
-import { avatarPhotos, sendSavedProfile, takeAvatar } from '../account/profileDraft'
+import { sendSavedProfile } from '../account/profileDraft'
 import { pause } from '../common/pause'
 import { uploadPhotos } from '../media/uploads/uploadPhotos'
+import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { isPrivacyAgreed } from '../store/agreement'
@@ -17,14 +18,17 @@ const later =
   async signal =>
     (await load())(signal)
 
+/** What sends the photos that wait for nothing but a network. */
+const photoServices: Record<KindAtOnce, Service> = {
+  avatar: signal => uploadPhotos('avatar', signal),
+  catch: later(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
+}
+
 /** What has a life of its own: no page and no login ends it, and pages only watch. */
 const services: Record<string, Service> = {
-  照片上传: signal => uploadPhotos({ [avatarPhotos]: { take: takeAvatar } }, signal),
+  ...photoServices,
   个人信息提交: sendSavedProfile,
   快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
-  渔获表单照片上传: later(() =>
-    import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos),
-  ),
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 未登录时的记录(signal) {
     await when(() => formerGuest() !== undefined, { signal })

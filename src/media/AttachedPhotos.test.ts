@@ -6,8 +6,7 @@ import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
-import { uploadProgress } from './uploads/uploadProgress'
-import { fileOfPhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { fileOfPhoto, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 vi.mock('../common/popups/dialogs', () => ({}))
 vi.mock('../platform/imagePicker', () => ({ pickImages: vi.fn() }))
@@ -21,7 +20,7 @@ vi.mock('../platform/pictures/smallerImage', () => ({
 
 const photo = (name: string) => new File([name], `${name}.jpg`, { lastModified: 1_780_000_000_000 })
 const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValueOnce(names.map(photo))
-const marker = { kind: 'marker', recordId: '7' }
+const marker = { kind: 'map_object', recordId: '7' } as const
 
 beforeEach(async () => {
   await openPreferences(memoryStorage())
@@ -51,11 +50,15 @@ test('a photo that goes up while its record is edited keeps its address, and one
   expect(waitingPhotos.items).toHaveLength(2)
 
   const later = new AttachedPhotos('marker', [up, off])
-  uploadProgress.tell({ photoId: up.replace('local://', ''), part: 1, address: 'https://a/up.jpg' })
+  const stopWatching = later.watchUploads()
+  const [row] = waitingPhotos.items
+  await waitingPhotos.put({ ...row!, address: 'https://a/up.jpg' })
+  await writeRecords(write => removePhoto(write, row!.id))
   later.remove(1)
   choose('new')
   await later.add()
   await writeRecords(write => later.keep(write, marker))
+  stopWatching()
   expect(later.references).toEqual(['https://a/up.jpg', expect.stringMatching(/^local:/)])
   expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
 })

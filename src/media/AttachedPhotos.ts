@@ -1,4 +1,4 @@
-import { observableShallow, runInAction } from 'mobx'
+import { autorun, observableShallow, runInAction } from 'mobx'
 import { makeModel } from '../base/model'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import { showToast } from '../common/popups/toast'
@@ -6,9 +6,9 @@ import { uploadFile } from '../net/upload'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'
 import type { PhotoInfo } from './photoInfo'
-import { type Picture, presentReference, referenceTo, waitingPhotoOf } from './picture'
-import { uploadProgress } from './uploads/uploadProgress'
-import { addPhoto, fileOfPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { type Picture, referenceTo, waitingPhotoOf, webAddressOf } from './picture'
+import { PhotoLostError, uploadPhoto } from './uploads/uploadPhotos'
+import { addPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 /** By its address or reference once the record has it, in hand until then. */
 type AttachedPhoto = string | PhotoInfo
@@ -17,6 +17,7 @@ type AttachedPhoto = string | PhotoInfo
 export class AttachedPhotos {
   photos: AttachedPhoto[]
   readonly adding = new OneAtATime()
+  /** The addresses of photos that have gone up from this form, or beside it, by their references. */
   private readonly uploaded = new Map<string, string>()
   /** Ids of what may wait on the phone and is no longer wanted. */
   private readonly takenOff = new Set<string>()
@@ -58,13 +59,13 @@ export class AttachedPhotos {
     await this.adding.run(async () => {
       for await (const photo of choosePhotos(this.form, this.room)) {
         if (this.room <= 0) return showToast(full)
-        this.take(photo)
+        this.addOnce(photo)
       }
     })
   }
 
   remove(index: number) {
-    const [id] = this.photos.splice(index, 1).map(idOnPhone)
+    const [id] = this.photos.splice(index, 1).map(photo => waitingPhotoOf(referenceOf(photo)))
     if (id) this.takenOff.add(id)
   }
 
@@ -75,15 +76,25 @@ export class AttachedPhotos {
 
   /** How many the image host has by now. */
   get uploadedCount(): number {
-    const isUp = (id: string | undefined) => id === undefined || this.uploaded.has(id)
-    return this.photos.filter(photo => isUp(idOnPhone(photo))).length
+    return this.photos.filter(photo => this.addressOf(photo) !== undefined).length
   }
 
   /** What stands for each photo in the record. */
   get references(): string[] {
-    return this.photos.map(photo =>
-      presentReference(typeof photo === 'string' ? photo : referenceTo(photo.id)),
-    )
+    return this.photos.map(photo => this.uploaded.get(referenceOf(photo)) ?? referenceOf(photo))
+  }
+
+  /**
+   * For a form on a record whose photos may go up meanwhile: the record then knows them by their addresses, and
+   * the phone by nothing else. Gives what ends it.
+   */
+  watchUploads(): () => void {
+    return autorun(() => {
+      for (const reference of this.photos.map(referenceOf)) {
+        const address = webAddressOf(reference)
+        if (address) runInAction(() => this.uploaded.set(reference, address))
+      }
+    })
   }
 
   /**
@@ -92,35 +103,37 @@ export class AttachedPhotos {
    */
   async upload(signal: AbortSignal): Promise<string[]> {
     const addresses: string[] = []
-    for (const photo of [...this.photos]) addresses.push(await this.addressOf(photo, signal))
+    for (const photo of [...this.photos])
+      addresses.push(this.addressOf(photo) ?? (await this.send(photo, signal)))
     return addresses
   }
 
-  /**
-   * Stores the new photos and forgets what was taken off, in the same step as the record that shows them. They go
-   * on their way where the app has a taker for their kind.
-   */
+  /** Stores the new photos and forgets what was taken off, in the same step as the record that shows them. */
   keep(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
-      if (typeof photo !== 'string' && !waitingPhotos.get(photo.id) && !uploadProgress.addressOf(photo.id))
+      if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
         addPhoto(write, photo.file, { ...owner, id: photo.id })
     for (const id of this.takenOff) removePhoto(write, id)
   }
 
-  private async addressOf(photo: AttachedPhoto, signal: AbortSignal): Promise<string> {
-    const id = idOnPhone(photo)
-    if (id === undefined) return presentReference(photo as string)
-    const known = this.uploaded.get(id)
-    if (known) return known
-    const file = typeof photo === 'string' ? await fileOfPhoto(id) : photo.file
-    if (!file) throw new Error('有图片已不在手机上，请移除后重试')
-    const address = await uploadFile(file, 'users', { uploadId: id, signal })
-    runInAction(() => this.uploaded.set(id, address))
+  private addressOf(photo: AttachedPhoto): string | undefined {
+    const reference = referenceOf(photo)
+    return this.uploaded.get(reference) ?? webAddressOf(reference)
+  }
+
+  /** A draft's photo is remembered with it, one of a mere form only here. */
+  private async send(photo: AttachedPhoto, signal: AbortSignal): Promise<string> {
+    const reference = referenceOf(photo)
+    const waiting = waitingPhotos.get(waitingPhotoOf(reference) ?? '')
+    if (waiting) return uploadPhoto(waiting, signal)
+    if (typeof photo === 'string') throw new PhotoLostError()
+    const address = await uploadFile(photo.file, 'users', { uploadId: photo.id, signal })
+    runInAction(() => this.uploaded.set(reference, address))
     return address
   }
 
   /** The same photo, chosen twice, counts once. */
-  private take(photo: PhotoInfo) {
+  private addOnce(photo: PhotoInfo) {
     const known = this.photos.some(
       each =>
         typeof each !== 'string' &&
@@ -131,6 +144,5 @@ export class AttachedPhotos {
   }
 }
 
-/** Nothing for a photo that has an address. */
-const idOnPhone = (photo: AttachedPhoto): string | undefined =>
-  typeof photo === 'string' ? waitingPhotoOf(presentReference(photo)) : photo.id
+const referenceOf = (photo: AttachedPhoto): string =>
+  typeof photo === 'string' ? photo : referenceTo(photo.id)

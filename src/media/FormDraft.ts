@@ -4,9 +4,8 @@ import type { RecordList } from '../store/RecordList'
 import { recordOwner } from '../store/recordOwner'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
-import type { PhotoForm } from './attachPhotos'
 import { referenceTo } from './picture'
-import { photosFor, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { type KindWithForm, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 /**
  * What the user writes to others. It stays on the phone until the server has it, whatever happens to the app: its
@@ -18,14 +17,14 @@ export class FormDraft<T extends { id: string }> {
 
   private constructor(
     private readonly drafts: RecordList<T>,
-    private readonly form: PhotoForm,
+    private readonly form: KindWithForm,
     private readonly id: string,
   ) {
     this.photos = new AttachedPhotos(
       form,
-      photosFor(form, id).map(photo => referenceTo(photo.id)),
+      photosOf(form, id).map(photo => referenceTo(photo.id)),
     )
-    // Only its own photos hold this, so that it ends with them. They go with the form: their kind has no taker.
+    // Only its own photos hold this, so that it ends with them.
     reaction(
       () => [...this.photos.photos],
       () => this.store(write => this.photos.keep(write, { kind: form, recordId: id })),
@@ -33,7 +32,7 @@ export class FormDraft<T extends { id: string }> {
   }
 
   /** Begins with what an earlier try has left; a phone that cannot read that begins anew. */
-  static async open<T extends { id: string }>(drafts: RecordList<T>, form: PhotoForm, id: string) {
+  static async open<T extends { id: string }>(drafts: RecordList<T>, form: KindWithForm, id: string) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
     return new FormDraft(drafts, form, id)
   }
@@ -51,7 +50,7 @@ export class FormDraft<T extends { id: string }> {
   forget() {
     this.store(write => {
       write.remove(this.drafts, this.id)
-      for (const photo of photosFor(this.form, this.id)) removePhoto(write, photo.id)
+      for (const photo of photosOf(this.form, this.id)) removePhoto(write, photo.id)
     })
   }
 

@@ -2,7 +2,7 @@ import { showActionSheet } from '../common/popups/dialogs'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
 import { photoCameraPage, photoGalleryPage } from './pages'
-import { type PhotoInfo, takePhoto, tellUnreadable } from './photoInfo'
+import { type PhotoInfo, photoInHand, tellUnreadable } from './photoInfo'
 
 interface Source {
   label: string
@@ -13,7 +13,7 @@ interface Source {
 async function* inHand(choosing: File[] | Promise<File[]>) {
   const unreadable: string[] = []
   for (const file of await choosing) {
-    const photo = await takePhoto(file).catch(() => undefined)
+    const photo = await photoInHand(file).catch(() => undefined)
     if (photo) yield photo
     else unreadable.push(file.name)
   }

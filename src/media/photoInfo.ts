@@ -23,8 +23,8 @@ interface Source extends CameraNotes {
   readable?: () => Promise<Blob>
 }
 
-/** Takes a photo in hand. Fails when it cannot be read. */
-export async function takePhoto(original: Blob, known: Source = {}): Promise<PhotoInfo> {
+/** Fails when the photo cannot be read. */
+export async function photoInHand(original: Blob, known: Source = {}): Promise<PhotoInfo> {
   const noted = await readCameraNotes(original)
   const stored = original instanceof File ? new Date(original.lastModified) : new Date()
   return {

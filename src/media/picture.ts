@@ -1,8 +1,7 @@
 import { useEffect, useState } from 'react'
-import { uploadProgress } from './uploads/uploadProgress'
-import { fileOfPhoto } from './uploads/waitingPhotos'
+import { fileOfPhoto, waitingPhotos } from './uploads/waitingPhotos'
 
-/** By its web address, by the reference of a photo that waits here for its upload, or in hand. */
+/** By its web address, by the reference of a photo that waits on this phone, or in hand. */
 export type Picture = string | Blob
 
 const local = 'local://'
@@ -13,10 +12,10 @@ export const referenceTo = (photoId: string) => local + photoId
 export const waitingPhotoOf = (reference: string) =>
   reference.startsWith(local) ? reference.slice(local.length) : undefined
 
-/** The photo's address when it has gone up meanwhile. */
-export function presentReference(reference: string): string {
+/** Where a photo lies on the web, as soon as it does. */
+export function webAddressOf(reference: string): string | undefined {
   const id = waitingPhotoOf(reference)
-  return (id && uploadProgress.addressOf(id)) || reference
+  return id === undefined ? reference : waitingPhotos.get(id)?.address
 }
 
 export const isOnPhone = (picture: Picture) =>
@@ -43,9 +42,9 @@ export function usePictureAddress(picture: Picture): string | undefined {
 }
 
 async function addressOnPhone(picture: Picture): Promise<string> {
-  if (typeof picture !== 'string') return URL.createObjectURL(picture)
-  const file = await fileOfPhoto(waitingPhotoOf(picture) ?? '').catch(() => undefined)
-  if (file) return URL.createObjectURL(file)
-  const present = presentReference(picture)
-  return present === picture ? '' : present
+  const file =
+    typeof picture === 'string'
+      ? await fileOfPhoto(waitingPhotoOf(picture) ?? '').catch(() => undefined)
+      : picture
+  return file ? URL.createObjectURL(file) : ''
 }

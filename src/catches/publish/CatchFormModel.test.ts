@@ -46,10 +46,10 @@ test('a catch belongs to the hour of its first photo, also when another one has 
 })
 
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {
-  const waiting = newDraft({ content: '沙蚕', isSent: true })
+  const waiting = newDraft({ content: '沙蚕', isQueued: true })
   await catchDrafts.put(waiting)
   await new CatchFormModel(new PageLife(), waiting).leave()
-  expect([catchDrafts.get(waiting.id)?.isSent, popups.toast]).toEqual([true, undefined])
+  expect([catchDrafts.get(waiting.id)?.isQueued, popups.toast]).toEqual([true, undefined])
 })
 
 test('with a deleted catch goes what was begun to change on it, and no other draft', async () => {
@@ -76,6 +76,6 @@ test('whoever turns back from a new login is told when the catch goes out', asyn
   expect(form.isSending).toBe(true)
   life.showAgain()
   await vi.waitFor(() => expect(popups.toast).toMatchObject({ text: '已保存，登录后自动发布' }))
-  expect(catchDrafts.get(form.draft.id)?.isSent).toBe(true)
+  expect(catchDrafts.get(form.draft.id)?.isQueued).toBe(true)
   vi.unstubAllGlobals()
 })

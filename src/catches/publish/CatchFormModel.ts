@@ -10,7 +10,7 @@ import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, catchDrafts, draftPhotos, removeDraft } from './catchDrafts'
+import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
 import { SpeciesChoice } from './SpeciesChoice'
 
 /** So long, in milliseconds, a user looks on while a catch goes out. */
@@ -31,7 +31,7 @@ export class CatchFormModel {
     private readonly life: PageLife,
     opened: CatchDraft,
   ) {
-    this.draft = { ...opened, isSent: false }
+    this.draft = { ...opened, isQueued: false }
     this.photos = new AttachedPhotos('catch', opened.photos)
     this.species = new SpeciesChoice(life, this)
     makeModel<this, 'life'>(this, {
@@ -88,7 +88,7 @@ export class CatchFormModel {
     this.isSending = true
     this.lookAtLogin()
     try {
-      await this.write({ isSent: true, refusal: undefined })
+      await this.write({ isQueued: true, refusal: undefined })
     } catch (error) {
       return this.finish({ ...this.draft, refusal: errorText(error, '手机空间不足，无法保存') })
     }
@@ -102,7 +102,7 @@ export class CatchFormModel {
 
   private async lookOn() {
     const { signal } = this.life
-    const isSettled = () => !catchDrafts.get(this.draft.id)?.isSent || this.isLoginRefused
+    const isSettled = () => !catchDrafts.get(this.draft.id)?.isQueued || this.isLoginRefused
     // An expired login is asked for anew above this page, and a user takes longer for that than a network.
     do await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
     while (!session.signedIn && !isSettled() && this.life.open)
@@ -111,7 +111,7 @@ export class CatchFormModel {
   private finish(left?: CatchDraft) {
     this.isSending = false
     if (!left) return this.life.close(true)
-    if (!left.isSent) return this.change({ refusal: left.refusal })
+    if (!left.isQueued) return this.change({ refusal: left.refusal })
     if (this.isLoginRefused) showToast('已保存，登录后自动发布')
     else showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
     this.life.close()
@@ -123,7 +123,7 @@ export class CatchFormModel {
     const kept = catchDrafts.get(id)
     const isEmpty = this.photos.photos.length === 0 && content.trim() === ''
     // One that is on its way, and that was only looked at, goes on.
-    if (kept && !kept.isSent && !this.isSending) {
+    if (kept && !kept.isQueued && !this.isSending) {
       if (this.isEdit && !(await askToDiscard('发布'))) return
       if (this.isEdit || isEmpty) await removeDraft(id)
       else showToast('已存为草稿，点“发渔获”可继续填写')
@@ -149,7 +149,7 @@ export class CatchFormModel {
     const draft = { ...this.draft, ...changes, photos: this.photos.references }
     return writeRecords(write => {
       write.put(catchDrafts, draft)
-      this.photos.keep(write, { kind: draftPhotos, recordId: draft.id, folder: 'fish-catch' })
+      this.photos.keep(write, { kind: 'catch', recordId: draft.id })
     })
   }
 }

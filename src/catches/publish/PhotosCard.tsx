@@ -4,9 +4,8 @@ import { AppTextField } from '../../common/controls/AppTextField'
 import { SoftCard } from '../../common/controls/cards'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
-import { photosFor } from '../../media/uploads/waitingPhotos'
+import { photosOf } from '../../media/uploads/waitingPhotos'
 import type { CatchFormModel } from './CatchFormModel'
-import { draftPhotos } from './catchDrafts'
 import styles from './PhotosCard.module.css'
 import { PhotoTipsSheet } from './PhotoTipsSheet'
 
@@ -44,7 +43,7 @@ export const PhotosCard = observer(({ model }: { model: CatchFormModel }) => {
 })
 
 const UploadState = observer(({ draftId }: { draftId: string }) => {
-  const photos = photosFor(draftPhotos, draftId)
+  const photos = photosOf('catch', draftId).filter(({ address }) => address === undefined)
   const refused = photos.filter(({ refusal }) => refusal !== undefined)
   if (refused.length > 0) return `，${refused.length}张无法上传：${refused[0]!.refusal}`
   if (photos.length === 0) return false

@@ -1,14 +1,19 @@
+import 'fake-indexeddb/auto'
 import { observable, runInAction } from 'mobx'
-import { expect, test, vi } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../../common/PageLife'
 import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
 import type { CatchDraft } from './catchDrafts'
 import { newDraft } from './findDraft'
 import { SpeciesChoice } from './SpeciesChoice'
 
 const answers = vi.hoisted(() => [] as ((found: CaughtFish[]) => void)[])
 vi.mock('../api', () => ({ recogniseCatch: () => new Promise(resolve => answers.push(resolve)) }))
+
+beforeEach(() => openPreferences(memoryStorage()))
 
 const fish = (fishId: string, fishLength: number, fishWeight: number): CaughtFish => ({
   ...{ fishId, fishName: fishId, fishImage: '', fishLength, fishWeight },

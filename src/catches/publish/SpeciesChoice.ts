@@ -5,7 +5,7 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
-import { waitingPhotoOf } from '../../media/picture'
+import { webAddressOf } from '../../media/picture'
 import { recogniseCatch } from '../api'
 import { type CatchDraft, isEstimated } from './catchDrafts'
 
@@ -36,8 +36,7 @@ export class SpeciesChoice {
   /** The address of the first photo while nobody has said what it shows. */
   private get unknownPhoto(): string | undefined {
     const [first] = this.form.photos.references
-    const isUp = first !== undefined && waitingPhotoOf(first) === undefined
-    return isUp && !this.form.draft.fish ? first : undefined
+    return first === undefined || this.form.draft.fish ? undefined : webAddressOf(first)
   }
 
   /** Gives the measures that nobody has taken those of a usual fish, where they are known. */

@@ -70,8 +70,8 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, onRemove }: Unse
   </div>
 )
 
-const stateOf = ({ isSent, refusal }: CatchDraft) =>
-  isSent ? '等待发布，有网络时自动发出' : (refusal ?? '草稿，点此继续填写')
+const stateOf = ({ isQueued, refusal }: CatchDraft) =>
+  isQueued ? '等待发布，有网络时自动发出' : (refusal ?? '草稿，点此继续填写')
 
 async function askToRemove({ id }: CatchDraft) {
   const question = { title: '删除草稿', content: '照片和已填写的内容会一起删除。', destructive: true }

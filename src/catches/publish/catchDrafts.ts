@@ -2,6 +2,7 @@ import { readGcj02 } from '../../base/coordinates'
 import {
   anyText,
   listOf,
+  named,
   number,
   optional,
   orElse,
@@ -12,7 +13,7 @@ import {
 } from '../../base/values'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { placeNameFields } from '../../location/locationFix'
-import { photosFor, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { photosOf, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
 import { writeRecords } from '../../store/writeRecords'
 
@@ -30,7 +31,7 @@ const catchDraft = {
   id: text,
   /** The published catch that it changes. */
   catchId: optional(text),
-  /** Addresses, or references to photos that are still on their way. */
+  /** References to photos on this phone, and addresses of those that a published catch has already. */
   photos: orElse(listOf(text), []),
   /** When the first photo was taken, in milliseconds. */
   fishTime: optional(number),
@@ -44,7 +45,7 @@ const catchDraft = {
   isReleased: orElse(yesNo, false),
   isShared: orElse(yesNo, true),
   /** Handed over: it goes out by itself as soon as it can. */
-  isSent: orElse(yesNo, false),
+  isQueued: named(['isQueued', 'isSent'], orElse(yesNo, false)),
   /** Why the server did not take it. */
   refusal: optional(text),
 }
@@ -58,12 +59,9 @@ export const isEstimated = ({ catchId, fish, ...draft }: CatchDraft, key: 'fishL
 
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', { read: record(catchDraft) })
 
-/** Under this kind the photos of drafts go up. */
-export const draftPhotos = 'catch'
-
 export const removeDraft = (id: string) =>
   writeRecords(write => {
-    for (const photo of photosFor(draftPhotos, id)) removePhoto(write, photo.id)
+    for (const photo of photosOf('catch', id)) removePhoto(write, photo.id)
     write.remove(catchDrafts, id)
   })
 

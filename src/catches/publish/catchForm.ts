@@ -71,6 +71,6 @@ export const readPublishedCatch: Reader<CatchDraft> = answer => {
     place: readPlace(answer),
     // Without a species of its own, the record would lend it the catch's id.
     fish: anyRecord(answer)?.fishId ? readCaughtFish(answer) : undefined,
-    isSent: false,
+    isQueued: false,
   }
 }

@@ -16,7 +16,7 @@ export const newDraft = (changes: Partial<CatchDraft> = {}): CatchDraft => ({
   waterDepth: 1,
   isReleased: false,
   isShared: true,
-  isSent: false,
+  isQueued: false,
   ...changes,
 })
 

@@ -5,20 +5,20 @@ import { currentLocation } from '../../location/currentLocation'
 import { locationPrivacyPage } from '../../location/pages'
 import { isNear, type NamedPlace } from '../../location/resolvePlace'
 import { photoCameraPage, photoGalleryPage } from '../../media/pages'
-import { type PhotoInfo, takePhoto, tellUnreadable } from '../../media/photoInfo'
+import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoInfo'
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
-import { catchDrafts, draftPhotos } from './catchDrafts'
+import { catchDrafts } from './catchDrafts'
 import { newDraft } from './findDraft'
 
 export const photographCatch: CatchWay = async place => {
   const file = await push(photoCameraPage)
   if (!file) return false
-  const photo = await takePhoto(file).catch(() => undefined)
+  const photo = await photoInHand(file).catch(() => undefined)
   if (photo) return fillIn(photo, 'camera', place)
   tellUnreadable([file.name])
   return false
@@ -54,11 +54,10 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
     // Nobody else sees it until the user has said so.
     place: place && { ...place, showLocation: false },
   })
-  const owner = { id: photo.id, kind: draftPhotos, recordId: draft.id, folder: 'fish-catch' }
   try {
     await writeRecords(write => {
       write.put(catchDrafts, draft)
-      addPhoto(write, photo.file, owner)
+      addPhoto(write, photo.file, { id: photo.id, kind: 'catch', recordId: draft.id })
     })
   } catch (error) {
     showToast(errorText(error, '手机空间不足，照片无法保存'))

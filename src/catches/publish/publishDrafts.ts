@@ -2,15 +2,15 @@ import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { knownNames } from '../../location/locationFix'
 import { addressAt } from '../../location/placeAddress'
-import { waitingPhotoOf } from '../../media/picture'
-import { photosFor, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { webAddressOf } from '../../media/picture'
+import { photosOf, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { session } from '../../store/session'
 import { saveCatch } from '../api'
-import { type CatchDraft, catchDrafts, draftPhotos, removeDraft } from './catchDrafts'
+import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
 import { catchFields } from './catchForm'
 
 /** Publishes what the user has handed over, one catch after the other, whenever its owner is signed in. */
@@ -18,18 +18,18 @@ export const publishDrafts = (signal: AbortSignal) =>
   sendInTurn(
     nextDraft,
     draft => {
-      const isWanted = () => session.signedIn && catchDrafts.get(draft.id)?.isSent === true
+      const isWanted = () => session.signedIn && catchDrafts.get(draft.id)?.isQueued === true
       return whileWanted(isWanted, signal, life => publish(draft, life))
     },
     signal,
   )
 
-/** Its photos are up, or will never be. */
+/** Its photos are up, or the user has to do something about them. */
 const nextDraft = () =>
   session.signedIn && waitingPhotos.loaded
     ? catchDrafts.items.find(
-        ({ id, isSent }) =>
-          isSent && photosFor(draftPhotos, id).every(({ refusal }) => refusal !== undefined),
+        ({ id, isQueued }) =>
+          isQueued && photosOf('catch', id).every(({ address, refusal }) => address ?? refusal),
       )
     : undefined
 
@@ -45,17 +45,16 @@ async function publish(draft: CatchDraft, life: AbortSignal) {
   } catch (error) {
     if (life.aborted) return
     const refusal = errorText(error, '发布失败，请稍后重试')
-    await catchDrafts.put({ ...draft, isSent: false, refusal })
+    await catchDrafts.put({ ...draft, isQueued: false, refusal })
     reportRetentionEvent(`catch_${kind}_fail`, refusal)
     showToast(refusal)
   }
 }
 
-/** A photo that the phone has lost is left out; one that the storage refuses needs a decision of the user's. */
 function addressesOf({ id, photos }: CatchDraft): string[] {
-  const refused = photosFor(draftPhotos, id)[0]
+  const refused = photosOf('catch', id).find(({ refusal }) => refusal !== undefined)
   if (refused) throw new Error(`有照片无法上传，请换一张：${refused.refusal}`)
-  const addresses = photos.filter(each => waitingPhotoOf(each) === undefined)
+  const addresses = photos.flatMap(photo => webAddressOf(photo) ?? [])
   if (addresses.length === 0) throw new Error('照片已丢失，请重新添加')
   return addresses
 }

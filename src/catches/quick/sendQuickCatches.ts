@@ -1,8 +1,8 @@
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { waitingPhotoOf } from '../../media/picture'
-import { uploadProgress } from '../../media/uploads/uploadProgress'
-import { fileOfPhoto } from '../../media/uploads/waitingPhotos'
+import { type PhotoWay, uploadPhoto } from '../../media/uploads/uploadPhotos'
+import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { whenNetworkReturns } from '../../net/networkReturn'
@@ -18,7 +18,7 @@ import { forget, quickCatches } from './quickCatches'
 /** Hands the photos over one after the other. One that fails makes room for the next. */
 export async function sendQuickCatches(signal: AbortSignal) {
   signal.addEventListener('abort', whenNetworkReturns(tryAgain))
-  await quickCatches.load()
+  await Promise.all([quickCatches.load(), waitingPhotos.load()])
   await tryAgain()
   await sendInTurn(
     nextCard,
@@ -50,25 +50,21 @@ async function send(card: QuickCatch, life: AbortSignal) {
 }
 
 async function handOver(card: QuickCatch, signal: AbortSignal) {
-  const { hash } = card
+  const { hash, localImg } = card
+  const photo = waitingPhotos.get(waitingPhotoOf(localImg) ?? '')
+  if (!photo) throw new Error('图片文件不存在')
   // Without an answer the photo goes all the same: the server takes it only once.
   if (await isPhotoUsed(hash, signal).catch(() => false)) {
     showToast('该图片已上传过')
     return writeRecords(write => forget(write, card))
   }
-  const answer = await handOverPhoto(await addressOf(card, signal), hash, signal)
+  const address = await uploadPhoto(photo, signal, toStorage)
+  const answer = await handOverPhoto(address, hash, signal)
   if (!signal.aborted) await quickCatches.put(answered(card, answer))
 }
 
-async function addressOf({ localImg, lat, lon, fishTime }: QuickCatch, signal: AbortSignal): Promise<string> {
-  const photoId = waitingPhotoOf(localImg) ?? ''
-  const file = await fileOfPhoto(photoId)
-  if (!file) throw new Error('图片文件不存在')
-  const about = {
-    uploadId: photoId,
-    position: positionOf({ lat, lng: lon }),
-    fishTime: fishTime && Math.round(fishTime),
-  }
-  const onProgress = (part: number) => uploadProgress.tell({ photoId, part })
-  return uploadCatchPhoto(file, about, { signal, onProgress }).finally(() => uploadProgress.tell())
+const toStorage: PhotoWay = (file, { id, recordId }, options) => {
+  const { lat, lon, fishTime } = quickCatches.get(recordId) ?? {}
+  const about = { position: positionOf({ lat, lng: lon }), fishTime: fishTime && Math.round(fishTime) }
+  return uploadCatchPhoto(file, { uploadId: id, ...about }, options)
 }

@@ -8,7 +8,7 @@ import { requestPermissionWithNotice } from '../../common/popups/permissionNotic
 import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
 import { isUsable, type PermissionStatus, permissionStatus } from '../../platform/permissions'
-import { type PhotoInfo, redrawn, takePhoto, tellUnreadable, videoInHand } from '../photoInfo'
+import { type PhotoInfo, photoInHand, redrawn, tellUnreadable, videoInHand } from '../photoInfo'
 import { type Album, type LibraryPhoto, type PhotoLibrary, photosOfPage } from '../photos/PhotoLibrary'
 import { isVideo, PhotoSelection } from './PhotoSelection'
 
@@ -109,7 +109,7 @@ export class PhotoGalleryModel {
     const { takenAt, position } = photo
     if (isVideo(photo)) return videoInHand(await this.library.file(photo), photo)
     const readable = () => this.library.readable(photo)
-    return takePhoto(await this.library.file(photo), { takenAt, position, readable })
+    return photoInHand(await this.library.file(photo), { takenAt, position, readable })
   }
 
   private async open(): Promise<Album[]> {

@@ -9,7 +9,7 @@ import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
 import { uploadPhotos } from './uploadPhotos'
-import { addPhoto, photosFor, waitingPhotos } from './waitingPhotos'
+import { addPhoto, photosOf, waitingPhotos } from './waitingPhotos'
 
 vi.mock('../../net/upload', () => ({ uploadFile: vi.fn() }))
 vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))
@@ -19,16 +19,15 @@ const signIn = async (id: string) => {
   await session.saveLoginResult({ token: `token-${id}`, id })
   handRecordsTo(id)
 }
-const taken: string[] = []
 let life: AbortController
 
 beforeEach(async () => {
   vi.stubGlobal('addEventListener', vi.fn())
   vi.stubGlobal('removeEventListener', vi.fn())
+  vi.stubGlobal('fetch', async () => new Response())
   keepSecretsIn(memorySecrets())
   await openPreferences(memoryStorage())
   await signIn('li')
-  taken.length = 0
   upload.mockReset().mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)
   life = new AbortController()
 })
@@ -39,11 +38,7 @@ async function add(...names: string[]) {
     await writeRecords(write => void addPhoto(write, new Blob([name]), { kind: 'catch', recordId: '7' }))
 }
 
-const start = () =>
-  uploadPhotos(
-    { catch: { take: (_, { recordId }, address) => void taken.push(recordId + address) } },
-    life.signal,
-  ).catch(() => undefined)
+const start = () => uploadPhotos('catch', life.signal).catch(() => undefined)
 
 test('photos go in their order, again after a failure under the same id, and one that is refused stays behind', async () => {
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
@@ -52,13 +47,17 @@ test('photos go in their order, again after a failure under the same id, and one
   await add('a', 'b', 'c')
   void start()
   await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
-  expect(photosFor('catch', '7')).toHaveLength(3)
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
-  await vi.waitFor(() => expect(taken).toEqual(['7/files/b.jpg', '7/files/c.jpg']))
+  await vi.waitFor(() =>
+    expect(photosOf('catch', '7')).toMatchObject([
+      { refusal: '图片已损坏' },
+      { address: '/files/b.jpg' },
+      { address: '/files/c.jpg' },
+    ]),
+  )
   const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
   expect(ids[1]).toBe(ids[0])
-  await vi.waitFor(() => expect(photosFor('catch', '7')).toMatchObject([{ refusal: '图片已损坏' }]))
 })
 
 test('a photo waits for its own account', async () => {
@@ -72,8 +71,8 @@ test('a photo waits for its own account', async () => {
   answer('/files/late.jpg')
   await waitingPhotos.load()
   await new Promise(done => setTimeout(done, 50))
-  expect([taken, waitingPhotos.items]).toEqual([[], []])
+  expect(waitingPhotos.items).toEqual([])
   await session.logout()
   await signIn('li')
-  await vi.waitFor(() => expect(taken).toContain('7/files/d.jpg'))
+  await vi.waitFor(() => expect(waitingPhotos.items.at(-1)).toMatchObject({ address: '/files/d.jpg' }))
 })

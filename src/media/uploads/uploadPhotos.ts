@@ -6,78 +6,76 @@ import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
 import { session } from '../../store/session'
-import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { uploadProgress } from './uploadProgress'
-import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
-
-/** Puts a photo's address into the record that waits for it. */
-export type PhotoTaker = (write: RecordWrite, photo: WaitingPhoto, address: string) => void
+import { fileOfPhoto, type KindAtOnce, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
 
 /** Gives the address under which the photo lies then. */
-type PhotoWay = (file: Blob, photo: WaitingPhoto, options: SendOptions) => Promise<string>
+export type PhotoWay = (file: Blob, photo: WaitingPhoto, options: SendOptions) => Promise<string>
 
-export interface PhotoKind {
-  take: PhotoTaker
-  /** To the image host, unless the kind has a way of its own. */
-  send?: PhotoWay
-}
+const toImageHost: PhotoWay = (file, { id }, options) =>
+  uploadFile(file, 'users', { uploadId: id, ...options })
 
-const toImageHost: PhotoWay = (file, { id, folder }, options) =>
-  uploadFile(file, folder, { uploadId: id, ...options })
-
-/** Sends what waits of these kinds, one photo after the other, whenever its owner is signed in. */
-export const uploadPhotos = (kinds: Record<string, PhotoKind>, signal: AbortSignal) =>
+/** Sends what waits of a kind, one photo after the other, whenever its owner is signed in. */
+export const uploadPhotos = (kind: KindAtOnce, signal: AbortSignal, way?: PhotoWay) =>
   sendInTurn(
-    () => nextPhoto(kinds),
-    photo => sendPhoto(photo, kinds[photo.kind]!, signal, keepTrying),
+    () => nextPhoto(kind),
+    photo => sendPhoto(photo, signal, { way, trying: keepTrying }),
     signal,
   )
 
-const nextPhoto = (kinds: Record<string, PhotoKind>) =>
+const nextPhoto = (kind: KindAtOnce) =>
   session.signedIn
-    ? waitingPhotos.items.find(({ kind, refusal }) => kind in kinds && refusal === undefined)
+    ? waitingPhotos.items.find(
+        photo => photo.kind === kind && photo.address === undefined && photo.refusal === undefined,
+      )
     : undefined
 
-/** Fails when the photo has not gone up but may do so later. A refused one stays and says why. */
+interface Sending {
+  way?: PhotoWay
+  trying?: typeof keepTrying
+}
+
+/** Fails when the photo has not gone up but may do so later. A refused one says why. */
 export const sendPhoto = (
   photo: WaitingPhoto,
-  kind: PhotoKind,
   signal: AbortSignal,
-  trying: typeof keepTrying = work => work(),
+  { way, trying = work => work() }: Sending = {},
 ) =>
   whileWanted(
     () => session.signedIn && waitingPhotos.get(photo.id) !== undefined,
     signal,
-    life => send(photo, kind, life, trying),
+    async life => {
+      try {
+        await trying(() => uploadPhoto(photo, life, way), mayPass, life)
+      } catch (error) {
+        if (life.aborted) return
+        if (mayPass(error)) throw error
+        const reason = error instanceof ApiException ? error.detail : error
+        const refusal = requestErrorMessage(reason, '图片无法上传，请换一张')
+        await waitingPhotos.put({ ...photo, refusal })
+      }
+    },
   )
 
-async function send(
-  photo: WaitingPhoto,
-  { take, send: way = toImageHost }: PhotoKind,
-  life: AbortSignal,
-  trying: typeof keepTrying,
-) {
-  const { id } = photo
-  try {
-    const address = await addressOf(photo, way, life, trying)
-    if (life.aborted) return
-    if (address) uploadProgress.tell({ photoId: id, part: 1, address })
-    // Both or neither: an address that is up but not entered is asked for again, by the same id.
-    await writeRecords(write => {
-      removePhoto(write, id)
-      if (address) take(write, photo, address)
-    })
-    if (address) seeAgain(address)
-  } catch (error) {
-    if (life.aborted) return
-    if (!refuses(error)) throw error
-    await waitingPhotos.put({
-      ...photo,
-      refusal: requestErrorMessage(error.detail, '图片无法上传，请换一张'),
-    })
-  } finally {
-    uploadProgress.tell()
+/** The phone no longer has the file. */
+export class PhotoLostError extends Error {
+  constructor() {
+    super('有图片已不在手机上，请移除后重试')
   }
+}
+
+/** Puts a photo on the image host, unless it is there, and gives the address, which the phone then remembers. */
+export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way = toImageHost) {
+  const { id } = photo
+  if (photo.address) return photo.address
+  const file = await fileOfPhoto(id)
+  if (!file) throw new PhotoLostError()
+  const onProgress = (part: number) => uploadProgress.tell(id, part)
+  const address = await way(file, photo, { signal, onProgress }).finally(() => uploadProgress.tell(id))
+  // Its record may have been deleted, or another account have signed in.
+  if (waitingPhotos.get(id)) await waitingPhotos.put({ ...photo, address, refusal: undefined })
+  seeAgain(address)
+  return address
 }
 
 /** The browser then has it as forms and lists show it, should the network be gone when they do. */
@@ -85,20 +83,7 @@ function seeAgain(address: string) {
   fetch(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
-/** Nothing when the file has gone from the phone. */
-async function addressOf(
-  photo: WaitingPhoto,
-  send: PhotoWay,
-  signal: AbortSignal,
-  trying: typeof keepTrying,
-): Promise<string | undefined> {
-  const file = await fileOfPhoto(photo.id)
-  if (!file) return undefined
-  const onProgress = (part: number) => uploadProgress.tell({ photoId: photo.id, part })
-  const upload = () => send(file, photo, { signal, onProgress }).finally(() => uploadProgress.tell())
-  return trying(upload, error => !refuses(error), signal)
-}
-
-/** Something is wrong with the picture itself. */
-const refuses = (error: unknown): error is ApiException =>
-  error instanceof ApiException && [400, 413, 415, 422].includes(error.code)
+/** Unless something is wrong with the picture itself. */
+const mayPass = (error: unknown) =>
+  !(error instanceof PhotoLostError) &&
+  !(error instanceof ApiException && [400, 413, 415, 422].includes(error.code))

@@ -3,17 +3,14 @@ import { otherWindows } from '../../store/otherWindows'
 
 interface Sent {
   photoId: string
-  /** From 0 to 1. */
-  part: number
-  /** Once it is up. */
-  address?: string
+  /** From 0 to 1; missing when it has ended. */
+  part?: number
 }
 
-/** How far the photo is that goes up now; every window learns it from the one that sends. */
+/** How far the photos are that go up now; every window learns it from the one that sends. */
 class UploadProgress {
-  private now?: Sent
-  private readonly addresses = new Map<string, string>()
-  private readonly tellOthers = otherWindows<Sent | undefined>('upload progress', now => this.show(now))
+  private readonly parts = new Map<string, number>()
+  private readonly tellOthers = otherWindows<Sent>('upload progress', sent => this.show(sent))
 
   constructor() {
     makeModel<UploadProgress, 'tellOthers'>(this, { tellOthers: false })
@@ -21,22 +18,17 @@ class UploadProgress {
 
   /** Missing while the photo waits. */
   of(photoId: string): number | undefined {
-    return this.now?.photoId === photoId ? this.now.part : undefined
+    return this.parts.get(photoId)
   }
 
-  /** Of a photo that has gone up since the app's start: whoever still knows it as waiting finds it here. */
-  addressOf(photoId: string): string | undefined {
-    return this.addresses.get(photoId)
+  tell(photoId: string, part?: number) {
+    this.show({ photoId, part })
+    this.tellOthers({ photoId, part })
   }
 
-  tell(now?: Sent) {
-    this.show(now)
-    this.tellOthers(now)
-  }
-
-  private show(now?: Sent) {
-    this.now = now
-    if (now?.address) this.addresses.set(now.photoId, now.address)
+  private show({ photoId, part }: Sent) {
+    if (part === undefined) this.parts.delete(photoId)
+    else this.parts.set(photoId, part)
   }
 }
 

@@ -1,43 +1,69 @@
 import { randomId } from '../../base/randomId'
-import { optional, type Reader, record, text } from '../../base/values'
+import { oneOf, optional, type Reader, record, text } from '../../base/values'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
 import type { RecordWrite } from '../../store/writeRecords'
 
-/** A photo on its way to the image host, and who waits for its address. */
-export interface WaitingPhoto {
+/** When photos go to the image host, by the kind of record or draft that shows them. */
+export const photoKinds = {
+  avatar: 'at once',
+  catch: 'at once',
+  quickCatch: 'with its card',
+  map_object: 'with a backup',
+  review: 'with its form',
+  ticket: 'with its form',
+} as const
+
+export type PhotoKind = keyof typeof photoKinds
+type Kinds<When> = { [K in PhotoKind]: (typeof photoKinds)[K] extends When ? K : never }[PhotoKind]
+export type KindAtOnce = Kinds<'at once'>
+export type KindWithForm = Kinds<'with its form'>
+
+/** The record or draft that shows a photo. */
+export interface Owner {
+  kind: PhotoKind
+  recordId: string
+}
+
+/**
+ * A photo on its way to the image host. The record that shows it knows it by a reference until it is sent itself,
+ * and the photo stays here until then.
+ */
+export interface WaitingPhoto extends Owner {
   /** The same for every try, so that the image host keeps one picture. */
   id: string
-  folder: string
-  /** What kind of record or draft waits, and which one. */
-  kind: string
-  recordId: string
-  /** Why the image host does not take it. Only another photo helps. */
+  /** Where it lies, once it is up. */
+  address?: string
+  /** Why the image host does not take it. */
   refusal?: string
 }
 
-/** The record or draft that waits for a photo's address, and the image host's folder for its kind. */
-export type Owner = Pick<WaitingPhoto, 'kind' | 'recordId'> & { folder?: string }
-
 /** Those of the present account, in the order in which they go. */
 export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
-  read: record({ id: text, folder: text, kind: text, recordId: text, refusal: optional(text) }),
+  read: record({
+    id: text,
+    kind: oneOf(...(Object.keys(photoKinds) as PhotoKind[])),
+    recordId: text,
+    address: optional(text),
+    refusal: optional(text),
+  }),
 })
 
 const blob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
 export const files = new RecordParts('waiting_photo_files', blob)
 
-/** Adds a photo in the same step as the record that waits for it, and gives its id. */
+/** Adds a photo in the same step as the record that shows it, and gives its id. */
 export function addPhoto(
   write: RecordWrite,
   file: Blob,
-  { id = randomId(), kind, recordId, folder = 'users' }: Owner & { id?: string },
+  { id = randomId(), kind, recordId }: Owner & { id?: string },
 ): string {
-  write.put(waitingPhotos, { id, folder, kind, recordId })
+  write.put(waitingPhotos, { id, kind, recordId })
   write.putPart(files, id, 0, file)
   return id
 }
 
+/** In the same step in which its record gets the address, or goes. */
 export function removePhoto(write: RecordWrite, id: string) {
   write.remove(waitingPhotos, id)
   write.removeParts(files, id)
@@ -45,6 +71,6 @@ export function removePhoto(write: RecordWrite, id: string) {
 
 export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (await files.of(id))[0]
 
-/** What a form still waits for. */
-export const photosFor = (kind: string, recordId: string) =>
+/** Those that a record or draft shows. */
+export const photosOf = (kind: PhotoKind, recordId: string) =>
   waitingPhotos.items.filter(photo => photo.kind === kind && photo.recordId === recordId)

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
+import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { convertCoordinates, gcj02 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
@@ -115,7 +116,7 @@ test('photos are stored with the marker, and go from the phone when they are tak
   const photo = { id: 'p1', file: new File(['rock'], 'a.jpg'), takenAt: new Date(0) }
   void model.photos.adding.run(async () => {
     await new Promise(made => setTimeout(made, 50))
-    model.photos.photos.push(photo)
+    runInAction(() => model.photos.photos.push(photo))
   })
   const marker = await saved()
   expect(marker.attachments).toEqual(['local://p1'])

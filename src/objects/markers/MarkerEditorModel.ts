@@ -20,7 +20,6 @@ import {
   saveWithPendingUpsert,
 } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
-import { objectPhotos } from '../sync/photoQueue'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
 import { type DrawnMarker, madeOnMap, positionOf } from './markerFeature'
 import {
@@ -55,7 +54,8 @@ export class MarkerEditorModel {
     private readonly life: PageLife,
     subject: MarkerEditorProps,
   ) {
-    const marker = 'marker' in subject ? subject.marker : undefined
+    // Its photos may have gone up since it was listed.
+    const marker = 'marker' in subject ? (findLiveObject(subject.marker.id) ?? subject.marker) : undefined
     this.marker = marker
     this.position = marker
       ? positionOf(marker)
@@ -79,6 +79,7 @@ export class MarkerEditorModel {
       draft: observableRef,
       found: observableRef,
     })
+    life.onEnd(this.photos.watchUploads())
     life.onBack(() => {
       void this.leave()
       return true
@@ -195,7 +196,7 @@ export class MarkerEditorModel {
   }
 
   private keepPhotos(write: RecordWrite, recordId: string) {
-    this.photos.keep(write, { kind: objectPhotos, recordId })
+    this.photos.keep(write, { kind: 'map_object', recordId })
   }
 
   private get words() {

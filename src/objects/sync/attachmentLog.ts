@@ -4,7 +4,6 @@ import type { SyncRun } from '../../sync/SyncRun'
 import { liveObjects } from '../mapObjectStore'
 import { isLocal, isRemote } from './attachmentRefs'
 import { countReasons } from './failureReasons'
-import { objectPhotos } from './photoQueue'
 
 /** One line for whoever has to find out why photos don't arrive. */
 export function logAttachments(stage: string, { startedAt, failures }: SyncRun) {
@@ -12,7 +11,7 @@ export function logAttachments(stage: string, { startedAt, failures }: SyncRun) 
   const references = objects.flatMap(({ attachments }) => attachments)
   const local = references.filter(isLocal).length
   const remote = references.filter(isRemote).length
-  const photos = waitingPhotos.items.filter(({ kind }) => kind === objectPhotos)
+  const photos = waitingPhotos.items.filter(({ kind }) => kind === 'map_object')
   const refusals = photos.flatMap(({ refusal }) => refusal ?? [])
   const failed = [...failures.keys()].filter(subject => subject.startsWith('map_object '))
   const reasons = countReasons(refusals)

@@ -1,13 +1,11 @@
 import { referenceTo } from '../../media/picture'
-import { type PhotoTaker, sendPhoto } from '../../media/uploads/uploadPhotos'
+import { sendPhoto } from '../../media/uploads/uploadPhotos'
 import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logInfo } from '../../platform/log'
+import type { RecordWrite } from '../../store/writeRecords'
 import type { SyncRun } from '../../sync/SyncRun'
 import { changeObject, findLiveObject, mapObjects } from '../mapObjectStore'
-
-/** Photos of own objects wait under this kind. They go up with a backup, and not before. */
-export const objectPhotos = 'map_object'
 
 const isShown = ({ id, recordId }: WaitingPhoto) =>
   findLiveObject(recordId)?.attachments.includes(referenceTo(id)) ?? false
@@ -19,12 +17,15 @@ function isForgotten({ id, recordId }: WaitingPhoto): boolean {
   return !object?.attachments.includes(referenceTo(id)) || deleted
 }
 
-/** Only the reference becomes an address: whatever else has changed meanwhile stays. */
-const takeAddress: PhotoTaker = (write, { id, recordId }, address) => {
+/** The object goes to the server with the address, so the phone needs its own copy no longer. */
+function enterAddress(write: RecordWrite, { id, recordId }: WaitingPhoto, address: string) {
   const attachments = findLiveObject(recordId)?.attachments.map(each =>
     each === referenceTo(id) ? address : each,
   )
-  if (attachments) changeObject(write, recordId, { attachments })
+  // One that is deleted may come back, as another phone may have changed it.
+  if (!attachments) return
+  changeObject(write, recordId, { attachments })
+  removePhoto(write, id)
 }
 
 /** So many photos in a row that found no connection say that there is none. */
@@ -32,7 +33,7 @@ const mostLost = 3
 
 /** Sends the photos that wait for a backup, and forgets those that no object shows any more. */
 export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
-  const waiting = waitingPhotos.items.filter(({ kind }) => kind === objectPhotos)
+  const waiting = waitingPhotos.items.filter(({ kind }) => kind === 'map_object')
   const photos = waiting.filter(isShown)
   const forgotten = waiting.filter(isForgotten)
   await run.write(write => {
@@ -42,7 +43,7 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
   for (let next = 0, lost = 0; next < photos.length && lost < mostLost; next++) {
     run.say(`正在上传照片 ${next + 1}/${photos.length}`)
     const subject = `photo ${photos[next]!.id}`
-    const failure = await upload(photos[next]!, run.signal)
+    const failure = await upload(photos[next]!, run)
     lost = failure?.mayPass ? lost + 1 : 0
     run.failures.delete(subject)
     if (!failure) continue
@@ -57,17 +58,19 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
 /** Nothing when the photo is up, or no longer wanted. */
 async function upload(
   photo: WaitingPhoto,
-  signal: AbortSignal,
+  run: SyncRun,
 ): Promise<{ reason: string; mayPass?: true } | undefined> {
+  const { signal } = run
   if (photo.refusal) return { reason: photo.refusal }
   try {
-    if (!(await fileOfPhoto(photo.id))) return { reason: '本地文件不存在' }
-    await sendPhoto(photo, { take: takeAddress }, signal)
+    if (!photo.address && !(await fileOfPhoto(photo.id))) return { reason: '本地文件不存在' }
+    await sendPhoto(photo, signal)
   } catch (error) {
     signal.throwIfAborted()
     return { reason: requestErrorMessage(error, 'sync_failed'), mayPass: true }
   }
   signal.throwIfAborted()
-  const left = waitingPhotos.get(photo.id)
-  return left && { reason: left.refusal ?? 'sync_failed' }
+  const { address, refusal } = waitingPhotos.get(photo.id) ?? {}
+  if (address) await run.write(write => enterAddress(write, photo, address))
+  return refusal === undefined ? undefined : { reason: refusal }
 }
