@@ -111,7 +111,7 @@ export class CatchFormModel {
   private finish(left?: CatchDraft) {
     this.isSending = false
     if (!left) return this.life.close(true)
-    if (!left.isQueued) return this.change({ refusal: left.refusal })
+    if (!left.isQueued) return this.change({ refusal: left.refusal, isTried: left.isTried })
     if (this.isLoginRefused) showToast('已保存，登录后自动发布')
     else showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
     this.life.close()

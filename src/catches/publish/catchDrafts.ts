@@ -46,6 +46,8 @@ const catchDraft = {
   isShared: orElse(yesNo, true),
   /** Handed over: it goes out by itself as soon as it can. */
   isQueued: named(['isQueued', 'isSent'], orElse(yesNo, false)),
+  /** It was sent once, so the server may have it although no answer came. */
+  isTried: named(['isTried', 'isSent'], orElse(yesNo, false)),
   /** Why the server did not take it. */
   refusal: optional(text),
 }

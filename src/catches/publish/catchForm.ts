@@ -72,5 +72,6 @@ export const readPublishedCatch: Reader<CatchDraft> = answer => {
     // Without a species of its own, the record would lend it the catch's id.
     fish: anyRecord(answer)?.fishId ? readCaughtFish(answer) : undefined,
     isQueued: false,
+    isTried: false,
   }
 }

@@ -17,6 +17,7 @@ export const newDraft = (changes: Partial<CatchDraft> = {}): CatchDraft => ({
   isReleased: false,
   isShared: true,
   isQueued: false,
+  isTried: false,
   ...changes,
 })
 

@@ -1,6 +1,8 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { dayMs } from '../../base/chinaTime'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { networkFailure } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { handRecordsTo } from '../../store/recordOwner'
 import { writeRows } from '../../store/recordRows'
@@ -9,13 +11,18 @@ import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { saveCatch } from '../api'
 import { uploadCatchPhoto } from '../catchPhotos'
+import { fetchCatchRecords } from '../records/api'
 import { catchDrafts } from './catchDrafts'
+import { newDraft } from './findDraft'
 import { publishDrafts } from './publishDrafts'
 import { uploadDraftPhotos } from './uploadDraftPhotos'
 
 vi.mock('../api', () => ({ saveCatch: vi.fn() }))
+vi.mock('../records/api', () => ({ fetchCatchRecords: vi.fn() }))
+vi.mock('../../platform/appState', () => ({ onAppState: () => () => {} }))
 vi.mock('../catchPhotos', () => ({ uploadCatchPhoto: vi.fn() }))
 const save = vi.mocked(saveCatch)
+const ownCatches = vi.mocked(fetchCatchRecords)
 
 let life: AbortController
 beforeEach(async () => {
@@ -27,6 +34,8 @@ beforeEach(async () => {
   await openPreferences(memoryStorage())
   await session.saveLoginResult({ token: 'li', id: 'li' })
   handRecordsTo('li')
+  save.mockReset()
+  ownCatches.mockReset().mockResolvedValue({ items: [], pages: 1 })
 })
 afterEach(() => life.abort())
 
@@ -71,4 +80,24 @@ test('a catch that waits on a phone since an older version goes out with all its
     content: '沙蚕',
   })
   await vi.waitFor(() => expect([catchDrafts.items, waitingPhotos.items]).toEqual([[], []]))
+})
+
+test('a catch whose answer was lost is looked for before it goes again, and then only changed', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+  save.mockRejectedValueOnce(networkFailure())
+  const fishTime = 1_798_654_800_123
+  const photo = 'http://host/files/a.jpg'
+  const caught = (id: string, daysLater: number, shown: string) => ({
+    ...{ id, photo: shown, fishTime: new Date(fishTime - 123 + daysLater * dayMs) },
+  })
+  ownCatches.mockResolvedValueOnce({ items: [caught('9', 1, 'http://host/files/b.jpg')], pages: 3 })
+  ownCatches.mockResolvedValueOnce({ items: [caught('8', 0, photo)], pages: 3 })
+  await catchDrafts.put(newDraft({ photos: [photo], fishTime, isQueued: true }))
+  publishDrafts(life.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(save).toHaveBeenCalledOnce())
+  expect(ownCatches).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(5000)
+  vi.useRealTimers()
+  await vi.waitFor(() => expect(save).toHaveBeenCalledTimes(2))
+  expect(save.mock.calls[1]![0]).toMatchObject({ id: '8', fishList: [photo] })
 })

@@ -10,6 +10,7 @@ import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { session } from '../../store/session'
 import { saveCatch } from '../api'
+import { fetchCatchRecords } from '../records/api'
 import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
 import { catchFields } from './catchForm'
 
@@ -38,14 +39,14 @@ async function publish(draft: CatchDraft, life: AbortSignal) {
   const word = draft.catchId ? '编辑' : '发布'
   try {
     const whole = { ...draft, photos: addressesOf(draft), place: await namedPlace(draft.place) }
-    await keepTrying(() => saveCatch(catchFields(whole), life), mayPass, life)
+    await keepTrying(() => save(whole, life), mayPass, life)
     await removeDraft(draft.id)
     reportRetentionEvent(`catch_${kind}_success`, `渔获${word}成功`)
     showToast(draft.catchId ? '更新成功' : '发布成功')
   } catch (error) {
     if (life.aborted) return
     const refusal = errorText(error, '发布失败，请稍后重试')
-    await catchDrafts.put({ ...draft, isQueued: false, refusal })
+    await catchDrafts.put({ ...draft, isQueued: false, isTried: true, refusal })
     reportRetentionEvent(`catch_${kind}_fail`, refusal)
     showToast(refusal)
   }
@@ -57,6 +58,27 @@ function addressesOf({ id, photos }: CatchDraft): string[] {
   const addresses = photos.flatMap(photo => webAddressOf(photo) ?? [])
   if (addresses.length === 0) throw new Error('照片已丢失，请重新添加')
   return addresses
+}
+
+/** A catch that the server has got before, though its answer was lost, is changed and not published again. */
+async function save(whole: CatchDraft, signal: AbortSignal) {
+  const { id, catchId } = whole
+  const draft = catchDrafts.get(id)
+  const isRepeat = draft?.isTried && !catchId
+  const known = isRepeat ? await findPublished(whole, signal) : undefined
+  if (draft && !draft.isTried) await catchDrafts.put({ ...draft, isTried: true })
+  await saveCatch(catchFields({ ...whole, catchId: known ?? catchId }), signal)
+}
+
+/** Gives the id of the user's own catch that has the same photo. */
+async function findPublished({ fishTime = Infinity, photos }: CatchDraft, signal: AbortSignal) {
+  for (let page = 1; ; page++) {
+    const { items, pages } = await fetchCatchRecords({}, 'time', page, signal)
+    const same = items.find(({ photo }) => photo === photos[0])
+    // Lists tell times by the second.
+    const isPassed = items.some(({ fishTime: time }) => time && time.getTime() < fishTime - 1000)
+    if (same || isPassed || page >= pages) return same?.id
+  }
 }
 
 /** What was chosen without a network has no names yet. */
