@@ -72,3 +72,23 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   await vi.waitFor(() => expect(popups.toast?.text).toBe('该图片已上传过'))
   await vi.waitFor(() => expect(later.cards.map(({ hash }) => hash)).toEqual(['hash-301', 'hash-103']))
 })
+
+test('a card whose answer was lost is there with the next try, though the server knows the photo by then', async () => {
+  const send = fetch
+  let isLost = false
+  vi.stubGlobal('fetch', async (...call: Parameters<typeof fetch>) => {
+    const answer = await send(...call)
+    // A server may count every photo that it was told of, whether or not a catch has come of it.
+    if (isLost && String(call[0]).includes('verifyHash')) return Response.json({ code: 100, data: true })
+    if (isLost || !String(call[0]).includes('saveChat')) return answer
+    isLost = true
+    throw new TypeError('Failed to fetch')
+  })
+  const page = new QuickCatchRecordModel(life, [photo('307')])
+  const card = () => page.cards.at(-1)
+  void sendQuickCatches(life.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(card()?.failure).toBeDefined(), { timeout: 10_000 })
+  page.tryAgain(card()!)
+  await vi.waitFor(() => expect(card()).toMatchObject({ hash: 'hash-307', status: 2 }), { timeout: 10_000 })
+  vi.stubGlobal('fetch', send)
+})

@@ -53,8 +53,8 @@ async function handOver(card: QuickCatch, signal: AbortSignal) {
   const { hash, localImg } = card
   const photo = waitingPhotos.get(waitingPhotoOf(localImg) ?? '')
   if (!photo) throw new Error('图片文件不存在')
-  // Without an answer the photo goes all the same: the server takes it only once.
-  if (await isPhotoUsed(hash, signal).catch(() => false)) {
+  // Once it is up, the server may know it from this very card. Without an answer the photo goes all the same.
+  if (!photo.address && (await isPhotoUsed(hash, signal).catch(() => false))) {
     showToast('该图片已上传过')
     return writeRecords(write => forget(write, card))
   }
