@@ -56,6 +56,8 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   await vi.waitFor(() => expect(states()).toEqual(['failed', 2, 2]), { timeout: 30_000 })
   page.tryAgain(page.cards[0]!)
   await vi.waitFor(() => expect(states()).toEqual([2, 2, 2]), { timeout: 30_000 })
+  // The server was not told the place.
+  expect(page.cards[1]).toMatchObject({ cityName: '厦门市', address: expect.any(String) })
   const own = server.catches.ownOf(server.users.find(10002)!)
   const before = own.count()
 

@@ -7,10 +7,11 @@ import { type SendOptions, sendFiles } from '../net/sendFiles'
 import { takenBy } from '../net/upload'
 import { deployment } from '../platform/deployment'
 
-/** What the server learns with a photo of a catch. */
+/** What all learn who have the address of a catch's photo: the storage tells them. */
 interface AboutCatchPhoto {
   /** The same for every try, so that the storage keeps one picture. */
   uploadId?: string
+  /** Only of a place that others may see. */
   position?: Gcj02
   /** Milliseconds from the form, seconds from a quick record: as the server tells them apart. */
   fishTime?: number
@@ -25,15 +26,14 @@ export async function uploadCatchPhoto(
   options: SendOptions = {},
 ): Promise<string> {
   const place = position && { lon: String(position.lng), lat: String(position.lat) }
-  const asked = { path: 'fish-catch', ...place, fishTime, uploadId }
+  const about = { ...place, ...(fishTime !== undefined && { fishTime: String(fishTime) }) }
+  const asked = { path: 'fish-catch', ...about, uploadId }
   const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
   const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
   if (!addresses) throw new ApiException('上传地址响应缺失', -1)
-  // Without the place: the storage shows these to all who have the picture's address.
-  const headers = {
-    'Content-Type': 'image/jpeg',
-    ...(fishTime !== undefined && { 'x-oss-meta-fishtime': String(fishTime) }),
-  }
+  // The address is signed for what was said when it was asked for.
+  const notes = Object.entries(about).map(([name, value]) => [`x-oss-meta-${name.toLowerCase()}`, value])
+  const headers = { 'Content-Type': 'image/jpeg', ...Object.fromEntries(notes) }
   const url = new URL(addresses.uploadUrl, deployment.imageHost).href
   takenBy(await sendFiles(url, { body: file, headers }, options))
   return new URL(addresses.imageUrl, deployment.imageHost).href

@@ -6,7 +6,7 @@ import { locationPrivacyPage } from '../../location/pages'
 import { push } from '../../navigation/stack'
 import { positionOf } from '../detail/catchDetail'
 import { fetchKnownSpecies, type KnownSpecies } from './api'
-import { isReady, type QuickCatch } from './quickCatch'
+import { isReady, placeNamesOf, type QuickCatch } from './quickCatch'
 import { quickCatches } from './quickCatches'
 
 type Sheet = 'fish' | 'length' | 'weight' | 'note'
@@ -86,13 +86,13 @@ export class CardEditor {
       address: card.address,
       showLocation: card.addressOpen === 1,
     })
-    const { position, address, showLocation, city, cityCode, district, adCode, province } = place ?? {}
     const present = quickCatches.get(card.hash)
-    if (!position || !present) return
+    if (!place || !present) return
+    const { position, showLocation } = place
     // Names of the former place would be wrong for this one.
     this.change(present, {
-      ...{ lat: position.lat, lon: position.lng, address, addressOpen: showLocation ? 1 : 0 },
-      ...{ cityName: city, cityCode, adName: district, adCode, provinceName: province },
+      ...{ lat: position.lat, lon: position.lng, addressOpen: showLocation ? 1 : 0 },
+      ...placeNamesOf(place),
     })
   }
 

@@ -11,7 +11,7 @@ import {
 } from '../../base/values'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
-import { coordinatesText } from '../../location/placeNames'
+import { coordinatesText, type ReverseGeocodeResult } from '../../location/placeNames'
 import { positionOf } from '../detail/catchDetail'
 
 /** Seconds; some answers have milliseconds. */
@@ -76,6 +76,16 @@ export function placeNameOf({ lat, lon, address }: QuickCatch): string | undefin
   const position = positionOf({ lat, lng: lon })
   return position && (address ?? coordinatesText(position))
 }
+
+/** What a place is called, as cards have it. */
+export const placeNamesOf = (names: ReverseGeocodeResult['names']) => ({
+  address: names.address,
+  adName: names.district,
+  adCode: names.adCode,
+  cityName: names.city,
+  cityCode: names.cityCode,
+  provinceName: names.province,
+})
 
 const status = { onItsWay: 0, beingNamed: 1, ready: 2, saved: 3, cancelled: -1 }
 

@@ -1,5 +1,6 @@
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
+import { addressAt } from '../../location/placeAddress'
 import { waitingPhotoOf } from '../../media/picture'
 import { type PhotoWay, uploadPhoto } from '../../media/uploads/uploadPhotos'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
@@ -12,7 +13,7 @@ import { writeRecords } from '../../store/writeRecords'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { positionOf } from '../detail/catchDetail'
 import { handOverPhoto, isPhotoUsed } from './api'
-import { answered, type QuickCatch } from './quickCatch'
+import { answered, placeNamesOf, type QuickCatch } from './quickCatch'
 import { forget, quickCatches } from './quickCatches'
 
 /** Hands the photos over one after the other. One that fails makes room for the next. */
@@ -60,11 +61,18 @@ async function handOver(card: QuickCatch, signal: AbortSignal) {
   }
   const address = await uploadPhoto(photo, signal, toStorage)
   const answer = await handOverPhoto(address, hash, signal)
-  if (!signal.aborted) await quickCatches.put(answered(card, answer))
+  const names = await findPlaceNames(card)
+  if (!signal.aborted) await quickCatches.put(answered({ ...card, ...names }, answer))
 }
 
+/** Nobody has been asked yet who may know the place, so it doesn't go with the photo. */
 const toStorage: PhotoWay = (file, { id, recordId }, options) => {
-  const { lat, lon, fishTime } = quickCatches.get(recordId) ?? {}
-  const about = { position: positionOf({ lat, lng: lon }), fishTime: fishTime && Math.round(fishTime) }
-  return uploadCatchPhoto(file, { uploadId: id, ...about }, options)
+  const fishTime = quickCatches.get(recordId)?.fishTime
+  return uploadCatchPhoto(file, { uploadId: id, fishTime: fishTime && Math.round(fishTime) }, options)
+}
+
+async function findPlaceNames({ lat, lon }: QuickCatch) {
+  const position = positionOf({ lat, lng: lon })
+  const found = position && (await addressAt(position))
+  return found && placeNamesOf(found.names)
 }
