@@ -8,6 +8,7 @@ const server = vi.hoisted(() => ({
   addresses: new Map<number, (answer: object | Error) => void>(),
   searched: [] as string[],
 }))
+const phone = vi.hoisted(() => ({ fix: undefined as object | undefined }))
 vi.mock('./api', () => ({
   reverseGeocode: ({ lat }: Gcj02) =>
     new Promise((resolve, reject) =>
@@ -18,7 +19,8 @@ vi.mock('./api', () => ({
     return [{ title: keyword, address: '环岛南路', city: '厦门市', position: gcj02(3, 118) }]
   },
 }))
-vi.mock('./locationService', () => ({ getCurrentLocation: async () => undefined }))
+vi.mock('./locationService', () => ({ getCurrentLocation: async () => phone.fix }))
+vi.mock('./locationPermission', () => ({ mayLocateNow: async () => true }))
 
 describe('the place of a catch', () => {
   const close = vi.fn()
@@ -76,10 +78,20 @@ describe('the place of a catch', () => {
     expect(server.searched).toHaveLength(1)
   })
 
-  test('cannot be confirmed before there is one', async () => {
+  test('is never a guess: a rough position only shows the map and the search where to begin', async () => {
+    phone.fix = { gcj02: gcj02(5, 118), isIpLocation: true }
     const model = open({ position: undefined })
     await vi.advanceTimersByTimeAsync(0)
-    expect(model.addressLine).toBe('请选择位置')
+    expect([model.addressLine, model.start?.lat]).toEqual(['请选择位置', 5])
     expect(confirmed(model)).toBeUndefined()
+    model.search.onSearchTextChanged('白城')
+    await vi.advanceTimersByTimeAsync(500)
+    expect(server.searched).toEqual(['白城'])
+    model.pick(gcj02(2, 118))
+    await model.locateUser()
+    expect(confirmed(model)).toMatchObject({ position: { lat: 2 } })
+    phone.fix = { gcj02: gcj02(6, 118), isIpLocation: false }
+    await model.locateUser()
+    expect(confirmed(model)).toMatchObject({ position: { lat: 6 } })
   })
 })

@@ -8,7 +8,8 @@ import type { MapKind } from '../map/BaseMaps'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
 import { knownNames } from './locationFix'
-import { getCurrentLocation } from './locationService'
+import { mayLocateNow } from './locationPermission'
+import { getCurrentLocation, type LocationOptions } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
 
@@ -32,6 +33,8 @@ export interface LocationPrivacyProps {
 
 export class LocationPrivacyModel {
   position?: Gcj02
+  /** About where the user is, for the map to begin with. Nobody has chosen this place. */
+  private surroundings?: Gcj02
   private locating = false
   private names: Names = {}
   showLocation: boolean
@@ -45,21 +48,27 @@ export class LocationPrivacyModel {
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
-    this.search = new PlaceSearch(life, () => this.position)
-    makeModel<this, 'life' | 'picking' | 'names'>(this, {
+    this.search = new PlaceSearch(life, () => this.start)
+    makeModel<this, 'life' | 'picking' | 'names' | 'surroundings'>(this, {
       life: false,
       picking: false,
       search: false,
       names: observableRef,
       position: observableRef,
+      surroundings: observableRef,
     })
     if (position) this.pick(position, { address: address?.trim() || undefined })
-    else void this.locate()
+    else void this.begin()
   }
 
   /** Where the map opens before anything is picked. */
   get start(): Gcj02 | undefined {
-    return this.position ?? currentLocation.position
+    return this.shown ?? currentLocation.position
+  }
+
+  /** What the map turns to as soon as it is known. */
+  get shown(): Gcj02 | undefined {
+    return this.position ?? this.surroundings
   }
 
   get addressLine(): string {
@@ -74,7 +83,8 @@ export class LocationPrivacyModel {
 
   /** The place is the picked one at once; the answer only adds its address. What is known already wins. */
   pick(position: Gcj02, known: Names = {}) {
-    this.position = position
+    // A new one each time, so that a map which was dragged away comes back to it.
+    this.position = { ...position }
     this.names = known
     void this.picking.run(
       signal => findPointAddress(position, signal),
@@ -86,13 +96,25 @@ export class LocationPrivacyModel {
     )
   }
 
-  async locate() {
+  private begin() {
+    return this.locate({ showToast: true, forceFresh: true })
+  }
+
+  /** The user asks for his own place, and learns why it isn't to be had. */
+  async locateUser() {
+    if (await mayLocateNow())
+      await this.locate({ showToast: true, forceFresh: true, shortTimeout: false, allowIpFallback: false })
+  }
+
+  private async locate(options: LocationOptions) {
     this.locating = true
     await this.picking.run(
-      () => getCurrentLocation({ showToast: true, forceFresh: true }),
+      () => getCurrentLocation(options),
       fix => {
         this.locating = false
-        if (fix) this.pick(fix.gcj02)
+        if (fix?.isIpLocation) this.surroundings = fix.gcj02
+        else if (fix) this.pick(fix.gcj02)
+        else if (this.position) this.pick(this.position, this.names)
       },
     )
   }

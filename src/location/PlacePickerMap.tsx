@@ -10,18 +10,21 @@ import styles from './PlacePickerMap.module.css'
 
 type Props = { model: LocationPrivacyModel }
 
+/** The zoom for a position that is good to some kilometres. */
+const aboutThere = 12
+
 /** The pin stands on the picked place; a tap, a search or the locate button moves it. */
 export const PlacePickerMap = observer(({ model }: Props) => {
   const [map, setMap] = useState<BasicMap>()
   useEffect(() => {
     if (!map) return
     return reaction(
-      () => model.position,
+      () => model.shown,
       // From wherever the map opened, the way to the first place is no journey to watch.
       (position, previous) =>
         position &&
         map.map.flyTo(position, {
-          zoom: Math.max(15, map.map.camera.zoom),
+          zoom: model.position ? Math.max(15, map.map.camera.zoom) : aboutThere,
           duration: previous ? undefined : 0,
         }),
       { fireImmediately: true },
@@ -39,7 +42,7 @@ export const PlacePickerMap = observer(({ model }: Props) => {
       <SearchBar model={model} />
       <SearchResults model={model} />
       <div className={styles.buttons}>
-        <button type="button" className={styles.button} aria-label="定位" onClick={() => model.locate()}>
+        <button type="button" className={styles.button} aria-label="定位" onClick={() => model.locateUser()}>
           <LocateFixed />
         </button>
         <button

@@ -1,5 +1,7 @@
 import { requestPermissionWithNotice } from '../common/popups/permissionNotice'
+import { showToast } from '../common/popups/toast'
 import { logError } from '../platform/log'
+import { openAppPermissionSettings } from '../platform/outsideApps'
 import { isUsable, permissionStatus } from '../platform/permissions'
 
 interface LocationPermissionResult {
@@ -18,6 +20,16 @@ export async function requestLocationPermissionFlow(): Promise<LocationPermissio
     logError('位置权限请求异常', error)
     return { granted: false, error: 'exception' }
   }
+}
+
+/** For a button that locates: the user is told what is in the way. */
+export async function mayLocateNow(): Promise<boolean> {
+  const { granted, error } = await requestLocationPermissionFlow()
+  if (error === 'permanentlyDenied') {
+    showToast('定位权限被永久拒绝，请前往系统设置开启')
+    await openAppPermissionSettings()
+  }
+  return granted
 }
 
 export async function isLocationPermissionGranted(): Promise<boolean> {

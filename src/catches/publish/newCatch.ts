@@ -76,7 +76,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
 /** What photo and page say of where the fish was caught. Whoever is there now stands at the better place. */
 function knownPlace({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
   if (position) return { position }
-  const own = currentLocation.position
+  const own = measuredPlace()?.position
   const isThere = source === 'camera' && near && own && isNear(own, near.position)
   return near && !isThere
     ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name }

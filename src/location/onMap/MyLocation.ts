@@ -2,14 +2,12 @@ import type { Feature } from 'geojson'
 import { convertCoordinates } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { showToast } from '../../common/popups/toast'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import { myLocationFeature, myLocationLayers, myLocationPicture } from '../../map/myLocationFeature'
-import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { currentLocation } from '../currentLocation'
-import { requestLocationPermissionFlow } from '../locationPermission'
+import { mayLocateNow } from '../locationPermission'
 import { locateWithPlaceNames } from '../startPosition'
 import { followUser } from './followUser'
 
@@ -50,12 +48,7 @@ export class MyLocation implements MapOverlay {
   /** Asks for the permission if need be, measures anew, and flies there; tells the user what is in the way. */
   locate() {
     return this.locating.run(async () => {
-      const permission = await requestLocationPermissionFlow()
-      if (permission.error === 'permanentlyDenied') {
-        showToast('定位权限被永久拒绝，请前往系统设置开启')
-        await openAppPermissionSettings()
-      }
-      if (!permission.granted) return
+      if (!(await mayLocateNow())) return
       const fix = await locateWithPlaceNames({ showToast: true, shortTimeout: false })
       if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
       await this.startFollowing()
