@@ -31,9 +31,9 @@ function open() {
       })
     },
   })
-  const arrive = (photo: string) =>
+  const arrive = (...references: string[]) =>
     runInAction(() => {
-      form.photos = { references: [photo] } as unknown as AttachedPhotos
+      form.photos = { references } as unknown as AttachedPhotos
     })
   return { form, arrive, species: new SpeciesChoice(new PageLife(), form) }
 }
@@ -55,6 +55,25 @@ test('the first photo names the species as soon as it is up, but never against t
   expect(form.draft).toMatchObject({ fish: carp, fishLength: 42 })
   arrive('https://a/3.jpg')
   expect(answers).toHaveLength(0)
+})
+
+test('a recognised species goes with the last photo, one that the user chose stays', async () => {
+  const { form, arrive, species } = open()
+  arrive('https://a/1.jpg')
+  arrive()
+  await answer([bream])
+  expect([species.recognition, form.draft.fish]).toEqual(['none', undefined])
+  arrive('https://a/2.jpg')
+  await answer([carp])
+  expect(form.draft).toMatchObject({ fish: carp, fishLength: 42 })
+  arrive()
+  expect(form.draft).toMatchObject({ fish: undefined, fishLength: undefined })
+  arrive('https://a/3.jpg')
+  await answer([bream])
+  expect(form.draft.fish).toEqual(bream)
+  species.choose(bream)
+  arrive()
+  expect(form.draft.fish).toEqual(bream)
 })
 
 test('another species brings its own usual measures, and leaves those that the user took', () => {

@@ -31,6 +31,7 @@ export class SpeciesChoice {
     this.latest = new Latest(life)
     makeModel<this, 'form' | 'latest'>(this, { form: false, latest: false, offered: observableRef })
     life.onEnd(reaction(() => this.unknownPhoto, this.recognise, { fireImmediately: true }))
+    life.onEnd(reaction(() => this.form.photos.references.length === 0, this.forgetGuess))
   }
 
   /** The address of the first photo while nobody has said what it shows. */
@@ -39,12 +40,8 @@ export class SpeciesChoice {
     return first === undefined || this.form.draft.fish ? undefined : webAddressOf(first)
   }
 
-  /** Gives the measures that nobody has taken those of a usual fish, where they are known. */
   choose(fish: CaughtFish) {
-    const { draft } = this.form
-    const taken = (key: 'fishLength' | 'fishWeight') =>
-      isEstimated(draft, key) ? fish[key] : (draft[key] ?? fish[key])
-    this.form.change({ fish, fishLength: taken('fishLength'), fishWeight: taken('fishWeight') })
+    this.change(fish, false)
   }
 
   /** From all species, not from those on offer. */
@@ -53,8 +50,29 @@ export class SpeciesChoice {
     this.choose(fish)
   }
 
+  /** Gives the measures that nobody has taken those of a usual fish, where they are known. */
+  private change(fish: CaughtFish | undefined, isFishGuessed: boolean) {
+    const { draft } = this.form
+    const measured = (key: 'fishLength' | 'fishWeight') =>
+      isEstimated(draft, key) ? fish?.[key] : (draft[key] ?? fish?.[key])
+    const measures = { fishLength: measured('fishLength'), fishWeight: measured('fishWeight') }
+    this.form.change({ fish, isFishGuessed, ...measures })
+  }
+
+  /** What the last photo showed says nothing about the next one. */
+  private forgetGuess(isWithoutPhoto: boolean) {
+    if (!isWithoutPhoto || !this.form.draft.isFishGuessed) return
+    this.offered = []
+    this.recognition = 'none'
+    this.change(undefined, false)
+  }
+
   private recognise(photo: string | undefined) {
-    if (!photo) return
+    if (!photo) {
+      this.latest.cancel()
+      if (this.recognition === 'running') this.recognition = 'none'
+      return
+    }
     this.recognition = 'running'
     void this.latest.run(
       signal => recogniseCatch(photo, signal),
@@ -71,7 +89,7 @@ export class SpeciesChoice {
     this.recognition = best ? 'done' : 'unknown'
     if (!best || this.form.draft.fish) return
     this.offered = found
-    this.choose(best)
+    this.change(best, true)
     showToast('识别成功')
   }
 }

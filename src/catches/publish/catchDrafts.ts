@@ -37,6 +37,8 @@ const catchDraft = {
   fishTime: optional(number),
   place: optional(record(place)),
   fish: optional(readCaughtFish),
+  /** Nobody but the recognition has chosen the species. */
+  isFishGuessed: orElse(yesNo, false),
   content: orElse(anyText, ''),
   /** Centimetres, kilograms and metres. */
   fishLength: optional(number),

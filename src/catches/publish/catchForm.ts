@@ -71,6 +71,7 @@ export const readPublishedCatch: Reader<CatchDraft> = answer => {
     place: readPlace(answer),
     // Without a species of its own, the record would lend it the catch's id.
     fish: anyRecord(answer)?.fishId ? readCaughtFish(answer) : undefined,
+    isFishGuessed: false,
     isQueued: false,
     isTried: false,
   }

@@ -14,6 +14,7 @@ export const newDraft = (changes: Partial<CatchDraft> = {}): CatchDraft => ({
   photos: [],
   content: '',
   waterDepth: 1,
+  isFishGuessed: false,
   isReleased: false,
   isShared: true,
   isQueued: false,
