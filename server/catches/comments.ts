@@ -105,8 +105,9 @@ export class Comments {
     return this.database.get<{ n: number }>(sql, catchId)!.n
   }
 
+  /** The newest first: apps show two, and whoever answers wants to see that it was heard. */
   answersTo = (id: number, viewer: User | undefined): Comment[] =>
-    this.read(viewer, 'parent_id = ? ORDER BY created_at, id LIMIT 50', id)
+    this.read(viewer, 'parent_id = ? ORDER BY created_at DESC, id DESC LIMIT 50', id)
 
   /** Once for each user, however often he says so. */
   praiseCatch(catchId: number, userId: number) {

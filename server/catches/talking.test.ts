@@ -32,20 +32,24 @@ test('comments and their answers come in pages, in both orders, and the catch co
     content: '谢谢',
     remindUserId: first.usersId,
   })
+  await wang.post('/v1/catch/saveComment', { catchId, pid: first.id, content: '下次一起' })
 
   expect(await page(catchId)).toMatchObject({
     pages: 2,
-    total: 13,
+    total: 14,
     records: [{ content: '第12条' }, {}, {}, {}, {}, {}, {}, {}, {}, {}],
   })
   expect((await page(catchId, { currentPage: 2 })).records).toMatchObject([
     { content: '第2条' },
     {
       content: '第1条',
-      subList: [{ content: '谢谢', usersNickname: '环岛路阿海', remindUserNickname: '集美小潮' }],
+      subList: [
+        { content: '下次一起' },
+        { content: '谢谢', usersNickname: '环岛路阿海', remindUserNickname: '集美小潮' },
+      ],
     },
   ])
-  expect((await detail(catchId)).commentNum).toBe(13)
+  expect((await detail(catchId)).commentNum).toBe(14)
   expect(await server.guest.post('/v1/catch/saveComment', { catchId, content: '好' })).toMatchObject({
     code: 401,
   })
