@@ -139,6 +139,8 @@ test('a marker waits for its photos, and says so until they are up', async () =>
     a.removePhoto(write, 'p')
     a.addPhoto(write, photo, { id: 'q', kind: 'map_object', recordId: 'm' })
   })
+  // What the image host has refused before is tried again.
+  await a.waitingPhotos.put({ ...a.waitingPhotos.get('q')!, refusal: '图片太大' })
   expect(await a.backup()).toBe('同步成功')
   await b.pull()
   expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^http.*\/files\/\w+\.jpg$/)])

@@ -7,6 +7,7 @@ import { askQuestion, askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { locationPrivacyPage } from '../../location/pages'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { retryPhotos } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
@@ -88,6 +89,7 @@ export class CatchFormModel {
     this.isSending = true
     this.lookAtLogin()
     try {
+      await retryPhotos('catch', id)
       await this.write({ isQueued: true, refusal: undefined })
     } catch (error) {
       return this.finish({ ...this.draft, refusal: errorText(error, '手机空间不足，无法保存') })

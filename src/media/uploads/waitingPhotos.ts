@@ -2,7 +2,7 @@ import { randomId } from '../../base/randomId'
 import { oneOf, optional, type Reader, record, text } from '../../base/values'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
-import type { RecordWrite } from '../../store/writeRecords'
+import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 
 /** When photos go to the image host, by the kind of record or draft that shows them. */
 export const photoKinds = {
@@ -74,3 +74,10 @@ export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (awa
 /** Those that a record or draft shows. */
 export const photosOf = (kind: PhotoKind, recordId: string) =>
   waitingPhotos.items.filter(photo => photo.kind === kind && photo.recordId === recordId)
+
+/** Lets those go again that the image host has refused. */
+export const retryPhotos = (kind: PhotoKind, recordId: string) =>
+  writeRecords(write => {
+    for (const { refusal, ...photo } of photosOf(kind, recordId))
+      if (refusal !== undefined) write.put(waitingPhotos, photo)
+  })

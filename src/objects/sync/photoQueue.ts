@@ -43,7 +43,10 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
   for (let next = 0, lost = 0; next < photos.length && lost < mostLost; next++) {
     run.say(`正在上传照片 ${next + 1}/${photos.length}`)
     const subject = `photo ${photos[next]!.id}`
-    const failure = await upload(photos[next]!, run)
+    const { refusal } = photos[next]!
+    // The image host may have learnt better since an earlier backup.
+    const isTried = refusal !== undefined && run.failures.has(subject)
+    const failure: Failure | undefined = isTried ? { reason: refusal } : await upload(photos[next]!, run)
     lost = failure?.mayPass ? lost + 1 : 0
     run.failures.delete(subject)
     if (!failure) continue
@@ -55,13 +58,14 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
   )
 }
 
+interface Failure {
+  reason: string
+  mayPass?: true
+}
+
 /** Nothing when the photo is up, or no longer wanted. */
-async function upload(
-  photo: WaitingPhoto,
-  run: SyncRun,
-): Promise<{ reason: string; mayPass?: true } | undefined> {
+async function upload(photo: WaitingPhoto, run: SyncRun): Promise<Failure | undefined> {
   const { signal } = run
-  if (photo.refusal) return { reason: photo.refusal }
   try {
     if (!photo.address && !(await fileOfPhoto(photo.id))) return { reason: '本地文件不存在' }
     await sendPhoto(photo, signal)
