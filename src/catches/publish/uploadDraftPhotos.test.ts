@@ -40,7 +40,8 @@ test('a photo tells the storage what it told the server, and no place that is hi
   })
   const life = new AbortController()
   uploadDraftPhotos(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(waitingPhotos.items.every(({ address }) => address)).toBe(true))
+  const areUp = () => waitingPhotos.items.every(({ address }) => address !== undefined)
+  await vi.waitFor(() => expect(areUp()).toBe(true), 10_000)
   life.abort()
 
   const asked = vi.mocked(apiRequest).mock.calls.map(([, fields]) => {

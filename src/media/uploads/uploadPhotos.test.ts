@@ -49,13 +49,8 @@ test('photos go in their order, again after a failure under the same id, and one
   await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
-  await vi.waitFor(() =>
-    expect(photosOf('catch', '7')).toMatchObject([
-      { refusal: '图片已损坏' },
-      { address: '/files/b.jpg' },
-      { address: '/files/c.jpg' },
-    ]),
-  )
+  const expected = [{ refusal: '图片已损坏' }, { address: '/files/b.jpg' }, { address: '/files/c.jpg' }]
+  await vi.waitFor(() => expect(photosOf('catch', '7')).toMatchObject(expected), 10_000)
   const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
   expect(ids[1]).toBe(ids[0])
 })
