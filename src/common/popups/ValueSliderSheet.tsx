@@ -1,4 +1,5 @@
 import { Slider } from 'antd-mobile'
+import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { clamp } from '../../base/numbers'
 import { WideButton } from '../controls/WideButton'
@@ -31,16 +32,26 @@ export function ValueSliderSheet({
 function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
   const { unit, maximum, initialValue, step, onConfirm, onClose } = props
   const [value, setValue] = useState(clamp(initialValue, 0, maximum))
+  // Steps of a tenth add up to odd digits.
+  const set = (chosen: number) => setValue(Number(clamp(chosen, 0, maximum).toFixed(2)))
   const confirm = () => {
     onConfirm(value, unit)
     onClose()
   }
   return (
     <div className={styles.content}>
-      <output className={styles.value}>
-        {unit === '厘米' ? Math.floor(value) : value.toFixed(1)}
-        <small>{unit}</small>
-      </output>
+      <div className={styles.figure}>
+        <button type="button" aria-label="减少" disabled={value <= 0} onClick={() => set(value - step)}>
+          <Minus />
+        </button>
+        <output className={styles.value}>
+          {unit === '厘米' ? Math.floor(value) : value.toFixed(1)}
+          <small>{unit}</small>
+        </output>
+        <button type="button" aria-label="增加" disabled={value >= maximum} onClick={() => set(value + step)}>
+          <Plus />
+        </button>
+      </div>
       <div className={styles.row}>
         <span>0{unit}</span>
         <Slider
@@ -48,8 +59,7 @@ function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
           max={maximum}
           step={step}
           value={value}
-          // Steps of a tenth add up to odd digits.
-          onChange={chosen => setValue(Number(Number(chosen).toFixed(2)))}
+          onChange={chosen => set(Number(chosen))}
         />
         <span>
           {Math.trunc(maximum)}
