@@ -15,7 +15,7 @@ const pageSize = 21
 export function fishRoutes({ api, catches }: ServerParts) {
   api.get('/v1/catch/fishDictData', () => ({
     hotList: hot.map(id => sizedEntry(speciesOfId(id)!)),
-    allList: fishSpecies.map(entry),
+    allList: fishSpecies.map(sizedEntry),
   }))
 
   api.get('/v1/catch/searchFish', ({ params }) => {

@@ -45,6 +45,20 @@ test('a catch belongs to the hour of its first photo, also when another one has 
   ])
 })
 
+test('a weight that nobody has taken follows the length, in tenths of a kilogram', () => {
+  const form = new CatchFormModel(new PageLife(), newDraft())
+  const crucian = { fishId: '101', fishName: '鲫鱼', fishImage: '', fishLength: 18, fishWeight: 0.12 }
+  form.species.choose(crucian)
+  const weights = [form.draft.fishWeight]
+  for (const length of [38, 10, 19]) {
+    form.measure('fishLength', length)
+    weights.push(form.draft.fishWeight)
+  }
+  form.measure('fishWeight', 0.3)
+  form.measure('fishLength', 38)
+  expect([...weights, form.draft.fishWeight]).toEqual([0.1, 1.1, 0.1, 0.1, 0.3])
+})
+
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {
   const waiting = newDraft({ content: '沙蚕', isQueued: true })
   await catchDrafts.put(waiting)

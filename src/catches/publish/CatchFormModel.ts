@@ -11,7 +11,7 @@ import { retryPhotos } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
+import { type CatchDraft, catchDrafts, estimateOf, isEstimated, removeDraft } from './catchDrafts'
 import { SpeciesChoice } from './SpeciesChoice'
 
 /** So long, in milliseconds, a user looks on while a catch goes out. */
@@ -56,6 +56,13 @@ export class CatchFormModel {
 
   change(changes: Partial<CatchDraft>) {
     this.draft = { ...this.draft, ...changes }
+  }
+
+  /** A weight that nobody has taken follows the length. */
+  measure(key: 'fishLength' | 'fishWeight' | 'waterDepth', value: number) {
+    const follows = key === 'fishLength' && isEstimated(this.draft, 'fishWeight')
+    const measured = { ...this.draft, [key]: value }
+    this.change(follows ? { ...measured, fishWeight: estimateOf(measured).fishWeight } : measured)
   }
 
   async choosePlace() {

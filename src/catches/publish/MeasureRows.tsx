@@ -61,7 +61,7 @@ export const MeasureRows = observer(({ model }: { model: CatchFormModel }) => {
         {...{ title, unit, step }}
         maximum={most[key]}
         initialValue={draft[key] ?? start}
-        onConfirm={value => model.change({ [key]: value })}
+        onConfirm={value => model.measure(key, value)}
       />
     </>
   )

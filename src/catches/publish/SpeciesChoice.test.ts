@@ -79,7 +79,10 @@ test('a recognised species goes with the last photo, one that the user chose sta
 test('another species brings its own usual measures, and leaves those that the user took', () => {
   const { form, species } = open()
   species.add(carp)
-  form.change({ fishLength: 51 })
+  form.change({ fishLength: 56, fishWeight: 2.6 })
   species.add(bream)
-  expect(form.draft).toMatchObject({ fish: bream, fishLength: 51, fishWeight: 0.4 })
+  expect(form.draft).toMatchObject({ fish: bream, fishLength: 56, fishWeight: 3.2 })
+  form.change({ fishWeight: 2.9 })
+  species.add(carp)
+  expect(form.draft).toMatchObject({ fish: carp, fishLength: 56, fishWeight: 2.9 })
 })

@@ -7,7 +7,7 @@ import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { webAddressOf } from '../../media/picture'
 import { recogniseCatch } from '../api'
-import { type CatchDraft, isEstimated } from './catchDrafts'
+import { type CatchDraft, estimateOf, isEstimated } from './catchDrafts'
 
 interface Form {
   draft: CatchDraft
@@ -53,10 +53,10 @@ export class SpeciesChoice {
   /** Gives the measures that nobody has taken those of a usual fish, where they are known. */
   private change(fish: CaughtFish | undefined, isFishGuessed: boolean) {
     const { draft } = this.form
-    const measured = (key: 'fishLength' | 'fishWeight') =>
-      isEstimated(draft, key) ? fish?.[key] : (draft[key] ?? fish?.[key])
-    const measures = { fishLength: measured('fishLength'), fishWeight: measured('fishWeight') }
-    this.form.change({ fish, isFishGuessed, ...measures })
+    const measured = (key: 'fishLength' | 'fishWeight') => (isEstimated(draft, key) ? undefined : draft[key])
+    const fishLength = measured('fishLength') ?? fish?.fishLength
+    const fishWeight = measured('fishWeight') ?? estimateOf({ fish, fishLength }).fishWeight
+    this.form.change({ fish, isFishGuessed, fishLength, fishWeight })
   }
 
   /** What the last photo showed says nothing about the next one. */

@@ -12,6 +12,7 @@ import {
   yesNo,
 } from '../../base/values'
 import { readCaughtFish } from '../../fish/fishEntries'
+import { roughWeight, weightAt } from '../../fish/usualSize'
 import { placeNameFields } from '../../location/locationFix'
 import { photosOf, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
@@ -57,9 +58,15 @@ const catchDraft = {
 /** A catch as the user fills it in. It stays on the phone until the server has it. */
 export type CatchDraft = RecordOf<typeof catchDraft>
 
-/** Whether a measure is only that of a usual fish of its species. */
-export const isEstimated = ({ catchId, fish, ...draft }: CatchDraft, key: 'fishLength' | 'fishWeight') =>
-  catchId === undefined && draft[key] !== undefined && draft[key] === fish?.[key]
+/** The measures of a usual fish of its species; the weight is one for the draft's length. */
+export function estimateOf({ fish, fishLength }: Pick<CatchDraft, 'fish' | 'fishLength'>) {
+  const weight = fish && weightAt(fishLength, fish)
+  return { fishLength: fish?.fishLength, fishWeight: weight && roughWeight(weight) }
+}
+
+/** Whether nobody has taken this measure. */
+export const isEstimated = (draft: CatchDraft, key: 'fishLength' | 'fishWeight') =>
+  draft.catchId === undefined && draft[key] !== undefined && draft[key] === estimateOf(draft)[key]
 
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', { read: record(catchDraft) })
 

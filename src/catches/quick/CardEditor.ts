@@ -2,6 +2,7 @@ import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import type { CaughtFish } from '../../fish/fishEntries'
+import { weightAt } from '../../fish/usualSize'
 import { locationPrivacyPage } from '../../location/pages'
 import { push } from '../../navigation/stack'
 import { positionOf } from '../detail/catchDetail'
@@ -61,11 +62,10 @@ export class CardEditor {
   setLength(fishLength: number) {
     const { card } = this
     if (!card) return
-    const { fishLength: before, fishWeight, fishWeightEs } = card
-    const follows = fishWeightEs && before && fishWeight
+    const { fishWeight, fishWeightEs } = card
     this.change(card, {
       ...{ fishLength, fishLengthEs: false },
-      fishWeight: follows ? Number((fishWeight * (fishLength / before) ** 3).toFixed(2)) : fishWeight,
+      fishWeight: fishWeightEs ? weightAt(fishLength, card) : fishWeight,
     })
   }
 

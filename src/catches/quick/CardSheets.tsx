@@ -7,6 +7,7 @@ import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
 import { FishSearchSheet } from '../../fish/FishSearchSheet'
 import type { CardEditor } from './CardEditor'
 import styles from './CardSheets.module.css'
+import { weightOf } from './quickCatch'
 
 /** The user's fish may be larger than any that the books know. */
 const upTo = (largest: number | undefined, otherwise: number) =>
@@ -37,7 +38,7 @@ export const CardSheets = observer(({ editor }: { editor: CardEditor }) => {
         visible={sheet === 'weight'}
         {...{ title: '重量', unit: '公斤', step: 0.1, onConfirm: editor.setWeight, onClose: close }}
         maximum={upTo(card?.maximumWeight, 50)}
-        initialValue={card?.fishWeight ?? 0}
+        initialValue={(card && weightOf(card)) ?? 0}
       />
       <BottomSheet visible={sheet === 'note'} onClose={close} title="补充说明">
         <Note text={card?.content ?? ''} onConfirm={editor.setNote} />

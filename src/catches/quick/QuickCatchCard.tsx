@@ -14,7 +14,7 @@ import { ProtectedNote } from '../ProtectedNote'
 import { PhotoOnItsWay } from './PhotoOnItsWay'
 import styles from './QuickCatchCard.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
-import { isFinished, isPending, isReady, isSaved, placeNameOf, type QuickCatch } from './quickCatch'
+import { isFinished, isPending, isReady, isSaved, placeNameOf, type QuickCatch, weightOf } from './quickCatch'
 
 interface Props {
   card: QuickCatch
@@ -46,7 +46,7 @@ export const QuickCatchCard = observer(({ card, model }: Props) => {
 
 const Result = observer(({ card, model }: Props) => {
   const { editor } = model
-  const place = placeNameOf(card)
+  const [place, weight] = [placeNameOf(card), weightOf(card)]
   return (
     <div className={styles.card} inert={isFinished(card)}>
       <div className={styles.head}>
@@ -76,7 +76,7 @@ const Result = observer(({ card, model }: Props) => {
       />
       <Measure
         {...{ icon: <Weight />, title: '重量', unit: '公斤', isEstimate: card.fishWeightEs }}
-        value={card.fishWeight ? weightText(card.fishWeight) : undefined}
+        value={weight ? weightText(weight) : undefined}
         onClick={() => editor.open(card, 'weight')}
       />
       <button type="button" className={styles.note} onClick={() => editor.open(card, 'note')}>

@@ -4,7 +4,7 @@ import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { serverNow } from '../../net/serverClock'
-import { type QuickCatch, readQuickCatch } from './quickCatch'
+import { type QuickCatch, readQuickCatch, weightOf } from './quickCatch'
 
 const readCards = listOf(readQuickCatch)
 
@@ -36,6 +36,7 @@ export async function saveQuickCatch(card: QuickCatch, signal: AbortSignal) {
   const sent = {
     ...fields,
     fishTime,
+    fishWeight: weightOf(card),
     addressOpen: card.addressOpen === 1 ? 1 : 0,
     release: 0,
     shareFriends: 1,

@@ -11,6 +11,7 @@ import {
 } from '../../base/values'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
+import { roughWeight } from '../../fish/usualSize'
 import { coordinatesText, type ReverseGeocodeResult } from '../../location/placeNames'
 import { positionOf } from '../detail/catchDetail'
 
@@ -70,6 +71,10 @@ const quickCatch = {
 /** A photo of a caught fish on its way to being a catch: a card of the quick record. */
 export type QuickCatch = RecordOf<typeof quickCatch>
 export const readQuickCatch = record(quickCatch)
+
+/** Kilograms; an estimate is a rough one. */
+export const weightOf = ({ fishWeight, fishWeightEs }: QuickCatch) =>
+  fishWeight && fishWeightEs ? roughWeight(fishWeight) : fishWeight
 
 /** What its place is called. Out at sea only its coordinates tell. */
 export function placeNameOf({ lat, lon, address }: QuickCatch): string | undefined {

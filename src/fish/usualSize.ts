@@ -1,0 +1,16 @@
+import { rounded } from '../base/numbers'
+
+/** A guess needs no finer steps, in kilograms, and no fish weighs nothing. */
+export const roughWeight = (kilograms: number) => Math.max(0.1, rounded(kilograms, 1))
+
+interface Sizes {
+  fishLength?: number
+  fishWeight?: number
+}
+
+/** What a fish of this length weighs, as far as a usual one of its species tells. */
+export function weightAt(length: number | undefined, usual: Sizes): number | undefined {
+  const { fishLength, fishWeight } = usual
+  if (!fishWeight) return undefined
+  return length && fishLength ? fishWeight * (length / fishLength) ** 3 : fishWeight
+}
