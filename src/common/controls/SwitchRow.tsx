@@ -10,21 +10,27 @@ interface SwitchRowProps {
   onChange: (checked: boolean) => void
   /** Beside the switch: the arrow of a group that opens. */
   children?: ReactNode
+  /** What a tap beside the switch does, unless it switches, too. */
   onClick?: () => void
 }
 
 export function SwitchRow({ icon, title, subtitle, checked, onChange, children, onClick }: SwitchRowProps) {
-  const Label = onClick ? 'button' : 'div'
   return (
     <div className={styles.row}>
-      <Label className={styles.label} onClick={onClick} {...(onClick && { type: 'button' })}>
+      <button
+        type="button"
+        className={styles.label}
+        // Whoever goes by keyboard has the switch.
+        tabIndex={onClick ? undefined : -1}
+        onClick={onClick ?? (() => onChange(!checked))}
+      >
         {icon && <span className={styles.icon}>{icon}</span>}
         <span className={styles.text}>
           <span className={styles.title}>{title}</span>
           {subtitle && <span className={styles.subtitle}>{subtitle}</span>}
         </span>
         {children}
-      </Label>
+      </button>
       <Switch aria-label={title} checked={checked} onChange={onChange} />
     </div>
   )
