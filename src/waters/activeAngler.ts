@@ -16,6 +16,7 @@ const activeAngler = {
   id: named('usersId', text),
   nickName: optional(text),
   avatarUrl: optional(picture),
+  level: named('usersLeve', optional(wholeNumber)),
   /** Fish that he caught there in the last thirty days. */
   catchNum: optional(number),
   followed: named('attention', optional(yesNo)),

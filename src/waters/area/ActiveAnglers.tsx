@@ -31,10 +31,11 @@ export const ActiveAnglers = ({ anglers, place }: Props) => (
 )
 
 const AnglerCard = ({ angler }: { angler: ActiveAngler }) => {
-  const { nickName, avatarUrl, catchNum } = angler
+  const { nickName, avatarUrl, level = 0, catchNum } = angler
   return (
     <li className={styles.angler}>
       <Avatar url={avatarUrl} fallback={nickName?.slice(0, 1)} />
+      {level > 0 && <small className={styles.level}>LV{level}</small>}
       <h3>{nickName ?? '匿名钓友'}</h3>
       <p>{catchNum ?? dash}次渔获</p>
       <FollowButton angler={angler} />
