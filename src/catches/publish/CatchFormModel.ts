@@ -1,4 +1,4 @@
-import { observableRef, reaction, when } from 'mobx'
+import { observableRef, reaction, runInAction, when } from 'mobx'
 import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -6,6 +6,7 @@ import type { PageLife } from '../../common/PageLife'
 import { askQuestion, askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { locationPrivacyPage } from '../../location/pages'
+import { addressAt } from '../../location/placeAddress'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { retryPhotos } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
@@ -13,6 +14,7 @@ import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, catchDrafts, estimateOf, isEstimated, removeDraft } from './catchDrafts'
 import { SpeciesChoice } from './SpeciesChoice'
+import { tellUploads } from './tellUploads'
 
 /** So long, in milliseconds, a user looks on while a catch goes out. */
 const patience = 10_000
@@ -25,6 +27,8 @@ export class CatchFormModel {
   readonly publishing = new OneAtATime()
   /** Handed over, while the user still looks on. */
   isSending = false
+  /** Of the draft's place, as long as the draft itself does not name it. */
+  private foundAddress?: string
   /** Nobody is signed in, and the user has turned back from the login page. */
   private isLoginRefused = false
 
@@ -43,6 +47,8 @@ export class CatchFormModel {
       publishing: false,
     })
     life.onEnd(reaction(() => [this.draft, ...this.photos.photos], this.keep))
+    life.onEnd(reaction(() => this.draft.place, this.findAddress, { fireImmediately: true }))
+    life.onEnd(tellUploads(opened.id, () => this.isSending))
     life.onShownAgain(this.lookAtLogin)
     life.onBack(() => {
       void this.leave()
@@ -52,6 +58,17 @@ export class CatchFormModel {
 
   get isEdit(): boolean {
     return this.draft.catchId !== undefined
+  }
+
+  get address(): string | undefined {
+    return this.draft.place?.address ?? this.foundAddress
+  }
+
+  /** The photo that brought the place, or a user without a network, does not know what it is called. */
+  private async findAddress(place: CatchDraft['place']) {
+    this.foundAddress = undefined
+    const found = place && !place.address ? await addressAt(place.position) : undefined
+    if (this.draft.place === place) runInAction(() => (this.foundAddress = found?.names.address))
   }
 
   change(changes: Partial<CatchDraft>) {

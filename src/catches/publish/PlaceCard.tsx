@@ -28,7 +28,7 @@ export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
       <button type="button" className={styles.place} onClick={model.choosePlace}>
         <MapPin />
         <span className={styles.names}>
-          <b>{place ? (place.address ?? coordinatesText(place.position)) : '请选择位置'}</b>
+          <b>{place ? (model.address ?? coordinatesText(place.position)) : '请选择位置'}</b>
           {fishTime !== undefined && <small>{formatDay(new Date(fishTime), 'yyyy-MM-dd HH:mm')}</small>}
         </span>
         {place && (place.showLocation ? '位置公开' : '位置隐藏')}
