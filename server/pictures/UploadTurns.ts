@@ -6,7 +6,7 @@ const mostUploads = 4
 export class UploadTurns {
   private readonly underWay = new Map<number | undefined, number>()
 
-  async take<T>(userId: number | undefined, upload: () => Promise<T>): Promise<T> {
+  async run<T>(userId: number | undefined, upload: () => Promise<T>): Promise<T> {
     const others = this.underWay.get(userId) ?? 0
     if (others >= mostUploads) refuse('同时上传的图片太多，请稍后重试', 503)
     this.underWay.set(userId, others + 1)

@@ -27,7 +27,7 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     const { userId } = pass
     const uploadId = fieldOf(file, 'uploadId') || undefined
     const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
-    return turns.take(userId, save).catch(error => {
+    return turns.run(userId, save).catch(error => {
       file.file.resume()
       throw error
     })

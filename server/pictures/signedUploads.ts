@@ -20,7 +20,7 @@ export function signedUploads({ app, pictures, now }: Pick<ServerParts, 'app' | 
         const size = Number(headers['content-length'])
         if (!(size > 0)) refuse('没有收到图片', 400)
         if (size > largestPicture) refuse('图片太大，请缩小后重试', 413)
-        return { url: await turns.take(pass.userId, async () => pictures.save(await buffer(raw), pass)) }
+        return { url: await turns.run(pass.userId, async () => pictures.save(await buffer(raw), pass)) }
       } finally {
         // A phone whose file nobody reads to its end would see a broken line, and not the reason.
         raw.resume()

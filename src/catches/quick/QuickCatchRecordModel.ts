@@ -14,7 +14,7 @@ import { logError, logWarning } from '../../platform/log'
 import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
 import { CardEditor } from './CardEditor'
 import { answered, cancelled, isPending, placeNameOf, type QuickCatch, saved } from './quickCatch'
-import { addQuickCatches, forgetFinished, openCards, quickCatches } from './quickCatches'
+import { addQuickCatches, forgetFinished, handOverAgain, openCards, quickCatches } from './quickCatches'
 
 const pollPause = 1000
 
@@ -87,7 +87,7 @@ export class QuickCatchRecordModel {
           this.life.signal,
         )
         for (const card of asked)
-          await this.take(
+          await this.enter(
             card,
             answers.find(({ id }) => id === card.id),
           )
@@ -97,11 +97,10 @@ export class QuickCatchRecordModel {
     })
   }
 
-  private async take(card: QuickCatch, answer: QuickCatch | undefined) {
+  private async enter(card: QuickCatch, answer: QuickCatch | undefined) {
     // The answer may come after another account has signed in.
     if (quickCatches.get(card.hash) !== card) return
-    // The server has lost it: handed over again, it is looked at anew.
-    if (!answer) return quickCatches.put({ ...card, id: undefined, status: 0, failure: '保存失败' })
+    if (!answer) return handOverAgain(card)
     if (isPending(answer)) return
     await quickCatches.put(answered(card, answer))
     tick()

@@ -1,7 +1,7 @@
 import { showToast } from '../../common/popups/toast'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { referenceTo, waitingPhotoOf } from '../../media/picture'
-import { addPhoto, removePhoto } from '../../media/uploads/waitingPhotos'
+import { addPhoto, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 import { isFinished, type QuickCatch, readQuickCatch } from './quickCatch'
@@ -43,6 +43,14 @@ export async function forgetFinished() {
     for (const card of quickCatches.items) if (isFinished(card)) forget(write, card)
   })
 }
+
+/** The server has lost the card, and maybe its photo: both are handed over again. */
+export const handOverAgain = (card: QuickCatch) =>
+  writeRecords(write => {
+    const photo = waitingPhotos.get(waitingPhotoOf(card.localImg) ?? '')
+    if (photo) write.put(waitingPhotos, { ...photo, address: undefined })
+    write.put(quickCatches, { ...card, id: undefined, status: 0, failure: '保存失败' })
+  })
 
 export function forget(write: RecordWrite, { hash, localImg }: QuickCatch) {
   removePhoto(write, waitingPhotoOf(localImg) ?? '')

@@ -54,8 +54,9 @@ async function handOver(card: QuickCatch, signal: AbortSignal) {
   const { hash, localImg } = card
   const photo = waitingPhotos.get(waitingPhotoOf(localImg) ?? '')
   if (!photo) throw new Error('图片文件不存在')
-  // Once it is up, the server may know it from this very card. Without an answer the photo goes all the same.
-  if (!photo.address && (await isPhotoUsed(hash, signal).catch(() => false))) {
+  // Once it was up, the server may know it from this very card. Without an answer the photo goes all the same.
+  const isFirstUpload = !photo.address && !card.fishPic
+  if (isFirstUpload && (await isPhotoUsed(hash, signal).catch(() => false))) {
     showToast('该图片已上传过')
     return writeRecords(write => forget(write, card))
   }

@@ -84,7 +84,7 @@ export class PhotoGalleryModel {
     const photos: PhotoInfo[] = []
     const unreadable: LibraryPhoto[] = []
     for (const photo of this.selection.photos) {
-      const taken = await this.take(photo).catch(() => undefined)
+      const taken = await this.inHand(photo).catch(() => undefined)
       if (!this.life.open) return
       if (taken) photos.push(taken)
       else unreadable.push(photo)
@@ -105,7 +105,7 @@ export class PhotoGalleryModel {
     return redrawn(await this.library.file(photo), () => this.library.readable(photo), signal)
   }
 
-  private async take(photo: LibraryPhoto): Promise<PhotoInfo> {
+  private async inHand(photo: LibraryPhoto): Promise<PhotoInfo> {
     const { takenAt, position } = photo
     if (isVideo(photo)) return videoInHand(await this.library.file(photo), photo)
     const readable = () => this.library.readable(photo)

@@ -40,7 +40,7 @@ export class CodeScanModel {
       try {
         await when(() => this.camera.live !== undefined, { signal })
         const frame = await this.camera.live?.frame()
-        if (frame) this.take(await this.reader.readFrame(frame))
+        if (frame) this.closeWith(await this.reader.readFrame(frame))
         await this.rest(pause)
       } catch (error) {
         if (signal.aborted) return
@@ -55,7 +55,7 @@ export class CodeScanModel {
     return new Promise<void>(resolve => this.life.after(time, resolve))
   }
 
-  private take(texts: string[]): boolean {
+  private closeWith(texts: string[]): boolean {
     const text = texts.map(each => each.trim()).find(each => each !== '')
     if (text) this.life.close(text)
     return text !== undefined
@@ -76,7 +76,7 @@ export class CodeScanModel {
       const finish = showLoadingOverlay('识别中...')
       try {
         const texts = await this.reader.readPhoto(picture)
-        if (!this.life.open || this.take(texts)) return
+        if (!this.life.open || this.closeWith(texts)) return
         showToast(texts.length > 0 ? '未识别到有效内容' : '未识别到二维码或条形码')
       } catch (error) {
         if (this.life.open) showToast(`相册识别失败: ${errorText(error, '图片无法读取')}`)

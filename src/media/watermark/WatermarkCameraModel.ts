@@ -74,7 +74,7 @@ export class WatermarkCameraModel {
   }
 
   /** Closes the camera once the photo is saved; whoever wants another one stays. */
-  async takePhoto(photo: File) {
+  async preview(photo: File) {
     const shot = { ...this.place, time: presentTime() }
     if (await push(watermarkPreviewPage, { photo, shot, settings: this.settings })) this.life.close()
   }

@@ -14,7 +14,7 @@ export const WatermarkCameraPage = observer((props: WatermarkCameraProps) => {
     </button>
   )
   return (
-    <CameraView camera={model.camera} onPhoto={model.takePhoto} action={edit}>
+    <CameraView camera={model.camera} onPhoto={model.preview} action={edit}>
       {model.stamp && (
         <WatermarkCard stamp={model.stamp} onDragged={props.stampDragAllowed ? model.change : undefined} />
       )}
