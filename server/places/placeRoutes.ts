@@ -1,9 +1,9 @@
-import { placeKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { fiveAround, nearestFirst, picturesOf, summaryOf } from './placeAnswers'
-import type { Place, PlaceKind } from './places'
+import type { Place } from './places'
 
 const pageSize = 10
 

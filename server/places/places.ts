@@ -1,8 +1,6 @@
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import type { placeKind } from '../../src/common/placeKind'
+import type { PlaceKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
-
-export type PlaceKind = (typeof placeKind)[keyof typeof placeKind]
 
 export interface Place {
   /** Unique over all kinds, and over waters and tide stations as well. */

@@ -1,10 +1,9 @@
-import { placeKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { pageAnswer, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
-import type { PlaceKind } from '../places/places'
 import { lakes, rivers } from '../world/geography/waters'
 
 const pageSize = 10

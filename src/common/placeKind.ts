@@ -1,3 +1,5 @@
+import type { Sign } from './art/signs'
+
 /** The server's numbers of the kinds of places; the map's layers of places bear the same. */
 export const placeKind = {
   water: 1,
@@ -12,3 +14,48 @@ export const placeKind = {
   market: 18,
   marker: 19,
 } as const
+export type PlaceKind = (typeof placeKind)[keyof typeof placeKind]
+
+/** Something about each kind, read with any number: the server may know more kinds than the app. */
+export const byKind = <T>(table: Record<PlaceKind, T>): Readonly<Record<PlaceKind, T> & Record<number, T>> =>
+  table
+
+export const signColours = {
+  green: '#2b9a68',
+  orange: '#dd7a2c',
+  slate: '#647686',
+  blue: '#2480c9',
+  indigo: '#4a68c4',
+  cyan: '#1298ab',
+  violet: '#8163c9',
+  red: '#cf4f4a',
+}
+const { green, orange, slate, blue, indigo, cyan, violet, red } = signColours
+
+interface KindOfPlace {
+  label: string
+  /** The name of its picture. */
+  icon: string
+  /** On the map, where that is another. */
+  mapIcon?: string
+  /** What the picture shows, and on which colour. */
+  badge: [Sign, colour: string]
+  /** The name of the dot that stands for it from afar, unless that is the fishing places' own. */
+  dot?: 'qXiao' | 'cxXiao' | 'yjdXiao'
+}
+
+/** How each kind is called and drawn, in the app and by the server. */
+export const kindsOfPlaces = byKind<KindOfPlace>({
+  [placeKind.water]: { label: '水域', icon: 'shuiyu', mapIcon: 'diaodian', badge: ['waves', blue] },
+  [placeKind.spot]: { label: '钓点', icon: 'yediao', badge: ['hook', green] },
+  [placeKind.fishingGround]: { label: '钓场', icon: 'heikeng', badge: ['rod', orange] },
+  [placeKind.bridge]: { label: '桥梁', icon: 'qiao', badge: ['bridge', slate], dot: 'qXiao' },
+  [placeKind.catch]: { label: '渔获', icon: 'yuhuo', badge: ['fish', green] },
+  [placeKind.qualityStation]: { label: '水质站点', icon: 'shuizhi', badge: ['drop', blue], dot: 'cxXiao' },
+  [placeKind.levelStation]: { label: '水文站点', icon: 'shuiwen', badge: ['gauge', indigo], dot: 'cxXiao' },
+  [placeKind.tideStation]: { label: '潮汐观测站', icon: 'chaoxida', badge: ['tide', cyan], dot: 'cxXiao' },
+  [placeKind.shop]: { label: '渔具店', icon: 'yujudian', badge: ['shop', violet], dot: 'yjdXiao' },
+  [placeKind.market]: { label: '菜市场', icon: 'caishichang', badge: ['basket', red], dot: 'yjdXiao' },
+  // Each marker has one of five flags, by its own number.
+  [placeKind.marker]: { label: '标记', icon: 'tag1', badge: ['flag', red] },
+})

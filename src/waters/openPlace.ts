@@ -1,6 +1,6 @@
 import { text } from '../base/values'
 import { catchDetailPage } from '../catches/pages'
-import { placeKind } from '../common/placeKind'
+import { byKind, placeKind } from '../common/placeKind'
 import { showToast } from '../common/popups/toast'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
@@ -14,20 +14,31 @@ import {
 } from './pages'
 import type { MapPlace } from './place'
 
-/** Kinds of places that have a page of their own. */
-const ownPages: Record<number, typeof placeDetailPage> = {
-  [placeKind.water]: waterAreaPage,
-  [placeKind.fishingGround]: fishingGroundPage,
-  [placeKind.spot]: fishingSpotPage,
-  [placeKind.qualityStation]: waterQualityPage,
-  [placeKind.levelStation]: waterLevelStationPage,
-}
+type Open = (place: MapPlace) => Promise<unknown>
+
+const at =
+  (page: typeof placeDetailPage): Open =>
+  place =>
+    push(page, { place })
+
+const pages = byKind<Open>({
+  [placeKind.water]: at(waterAreaPage),
+  [placeKind.spot]: at(fishingSpotPage),
+  [placeKind.fishingGround]: at(fishingGroundPage),
+  [placeKind.bridge]: at(placeDetailPage),
+  [placeKind.catch]: ({ id }) => push(catchDetailPage, { id }),
+  [placeKind.qualityStation]: at(waterQualityPage),
+  [placeKind.levelStation]: at(waterLevelStationPage),
+  [placeKind.tideStation]: openTideStation,
+  [placeKind.shop]: at(placeDetailPage),
+  [placeKind.market]: at(placeDetailPage),
+  [placeKind.marker]: at(placeDetailPage),
+})
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
-  if (place.placeType === placeKind.tideStation) await openTideStation(place)
-  else if (place.placeType === placeKind.catch) await push(catchDetailPage, { id: place.id })
-  else await push(ownPages[place.placeType] ?? placeDetailPage, { place })
+  const open = pages[place.placeType] ?? at(placeDetailPage)
+  await open(place)
 }
 
 async function openTideStation({ id, name, properties }: MapPlace) {

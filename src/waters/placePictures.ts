@@ -1,27 +1,13 @@
 import { type Sign, signPath } from '../common/art/signs'
+import { kindsOfPlaces, signColours } from '../common/placeKind'
 
-const green = '#2b9a68'
-const orange = '#dd7a2c'
-const slate = '#647686'
-const blue = '#2480c9'
-const cyan = '#1298ab'
-const violet = '#8163c9'
-const red = '#cf4f4a'
+const { green, orange, slate, blue, cyan, violet, red } = signColours
 
 const badges: Record<string, [Sign, string]> = {
+  ...Object.fromEntries(Object.values(kindsOfPlaces).map(({ icon, badge }) => [icon, badge])),
   diaodian: ['hook', cyan],
-  yediao: ['hook', green],
-  heikeng: ['rod', orange],
-  qiao: ['bridge', slate],
-  shuiyu: ['waves', blue],
   shuiku: ['waves', blue],
   heliu: ['river', blue],
-  shuizhi: ['drop', blue],
-  shuiwen: ['gauge', '#4a68c4'],
-  chaoxida: ['tide', cyan],
-  yujudian: ['shop', violet],
-  caishichang: ['basket', red],
-  yuhuo: ['fish', green],
   yuhuo1: ['fish', orange],
   yuhuo2: ['fish', red],
   catchIcon: ['fish', orange],

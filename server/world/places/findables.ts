@@ -1,5 +1,5 @@
 import type { Box, Wgs84 } from '../../../src/base/coordinates'
-import { placeKind } from '../../../src/common/placeKind'
+import { kindsOfPlaces, type PlaceKind, placeKind } from '../../../src/common/placeKind'
 import type { Place, Places } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { cities } from '../geography/cities'
@@ -23,17 +23,6 @@ export interface Findable {
   box?: Box<'wgs84'>
 }
 
-const kinds: Record<number, [typeName: string, icon: string]> = {
-  [placeKind.spot]: ['钓点', 'yediao'],
-  [placeKind.fishingGround]: ['钓场', 'heikeng'],
-  [placeKind.bridge]: ['桥梁', 'qiao'],
-  [placeKind.qualityStation]: ['水质站点', 'shuizhi'],
-  [placeKind.levelStation]: ['水文站点', 'shuiwen'],
-  [placeKind.tideStation]: ['潮汐观测站', 'chaoxida'],
-  [placeKind.shop]: ['渔具店', 'yujudian'],
-  [placeKind.market]: ['菜市场', 'caishichang'],
-}
-
 const landmarkNames: Record<string, string> = {
   town: '乡镇',
   island: '岛屿',
@@ -51,12 +40,10 @@ const landmarkNames: Record<string, string> = {
   airport: '机场',
 }
 
-const ofKind = (type: number) => {
-  const [typeName, icon] = kinds[type]!
-  return { type, typeName, icon: `/static/images/pointIcon/${icon}.png` }
+function ofKind(type: PlaceKind) {
+  const { label, icon } = kindsOfPlaces[type]
+  return { type, typeName: label, icon: `/static/images/pointIcon/${icon}.png` }
 }
-
-const waterKind = { type: 1, typeName: '水域', icon: '/static/images/pointIcon/shuiyu.png' }
 
 const mereName = (typeName: string) => ({ type: 0, typeName, icon: '' })
 
@@ -64,7 +51,7 @@ const mereName = (typeName: string) => ({ type: 0, typeName, icon: '' })
 const waters = [...lakes, ...rivers]
   .filter(({ name }, i, all) => name && all.findIndex(other => other.name === name) === i)
   .map(({ id, name, center }) => ({
-    ...waterKind,
+    ...ofKind(placeKind.water),
     id: String(id),
     name,
     position: center,

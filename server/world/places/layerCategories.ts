@@ -1,27 +1,45 @@
-/** What can be switched on the map: groups of kinds, under the app's numbers. */
+import { byKind, kindsOfPlaces, placeKind } from '../../../src/common/placeKind'
+
+interface Category {
+  id: number
+  name: string
+  des: string
+}
+
+/** In which group each kind of places can be switched on the map, and what is said of it there. */
+const switches = byKind<[group: 'spots' | 'stations' | 'around', des: string] | 'none'>({
+  // Rivers and lakes have a switch each.
+  [placeKind.water]: 'none',
+  [placeKind.spot]: ['spots', '野钓点位'],
+  [placeKind.fishingGround]: ['spots', '收费钓场'],
+  [placeKind.bridge]: ['spots', '跨水桥梁'],
+  [placeKind.catch]: ['spots', '钓友晒出的渔获'],
+  [placeKind.qualityStation]: ['stations', '水质监测站'],
+  [placeKind.levelStation]: ['stations', '水位观测站'],
+  [placeKind.tideStation]: ['stations', '潮汐预报站'],
+  [placeKind.shop]: ['around', '渔具与鱼饵'],
+  [placeKind.market]: ['around', '水产与菜市场'],
+  // The user's own are always there.
+  [placeKind.marker]: 'none',
+})
+
+const kindsIn = (group: string): Category[] =>
+  Object.entries(switches).flatMap(([kind, entry]) =>
+    entry[0] === group ? [{ id: Number(kind), name: kindsOfPlaces[Number(kind)]!.label, des: entry[1] }] : [],
+  )
+
+/** What can be switched on the map, under the app's numbers. */
 export const layerCategories = [
-  group(1, '水域', '江河湖库', [
-    [6, '河流', '河流与运河'],
-    [7, '湖库', '湖泊与水库'],
+  group({ id: 1, name: '水域', des: '江河湖库' }, [
+    { id: 6, name: '河流', des: '河流与运河' },
+    { id: 7, name: '湖库', des: '湖泊与水库' },
   ]),
-  group(2, '钓点', '可以下竿的地方', [
-    [8, '钓点', '野钓点位'],
-    [9, '钓场', '收费钓场'],
-    [10, '桥梁', '跨水桥梁'],
-    [12, '渔获', '钓友晒出的渔获'],
-  ]),
-  group(3, '站点', '水质、水文与潮汐', [
-    [13, '水质站点', '水质监测站'],
-    [14, '水文站点', '水位观测站'],
-    [15, '潮汐观测站', '潮汐预报站'],
-  ]),
-  group(4, '周边', '补给与鲜货', [
-    [17, '渔具店', '渔具与鱼饵'],
-    [18, '菜市场', '水产与菜市场'],
-  ]),
+  group({ id: 2, name: '钓点', des: '可以下竿的地方' }, kindsIn('spots')),
+  group({ id: 3, name: '站点', des: '水质、水文与潮汐' }, kindsIn('stations')),
+  group({ id: 4, name: '周边', des: '补给与鲜货' }, kindsIn('around')),
 ]
 
-function group(id: number, name: string, des: string, children: [id: number, name: string, des: string][]) {
-  const subList = children.map(([id, name, des]) => ({ id, name, des, icon: '', show: 1, subList: [] }))
-  return { id, name, des, icon: '', show: 1, subList }
+function group(category: Category, children: Category[]) {
+  const shown = { icon: '', show: 1 }
+  return { ...category, ...shown, subList: children.map(child => ({ ...child, ...shown, subList: [] })) }
 }

@@ -1,5 +1,5 @@
-import { placeKind } from '../../../src/common/placeKind'
-import type { AboutPlace, PlaceKind } from '../../places/places'
+import { type PlaceKind, placeKind } from '../../../src/common/placeKind'
+import type { AboutPlace } from '../../places/places'
 
 /** Always the same for the same place and question, 0..1. */
 function share(id: number, question: number): number {

@@ -1,6 +1,6 @@
 import { wgs84 } from '../../../src/base/coordinates'
-import { placeKind } from '../../../src/common/placeKind'
-import type { Place, PlaceKind } from '../../places/places'
+import { type PlaceKind, placeKind } from '../../../src/common/placeKind'
+import type { Place } from '../../places/places'
 import { addressOf } from '../geography/addresses'
 import { roads } from '../geography/landmarks'
 import { aboutPlace } from './placeDetails'

@@ -12,7 +12,7 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/values'
-import { placeKind } from '../../common/placeKind'
+import { kindsOfPlaces, placeKind } from '../../common/placeKind'
 import { pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */
@@ -48,18 +48,8 @@ export const readPointGroups = map(
     groups.flatMap(({ type, geoData }) => geoData.map(point => ({ ...point, type }))),
 )
 
-const smallIcons: Record<number, string> = {
-  [placeKind.bridge]: 'qXiao',
-  [placeKind.qualityStation]: 'cxXiao',
-  [placeKind.levelStation]: 'cxXiao',
-  [placeKind.tideStation]: 'cxXiao',
-  [placeKind.shop]: 'yjdXiao',
-  [placeKind.market]: 'yjdXiao',
-}
-
-function smallPointIcon(type: number, icon?: string): string {
-  return type === placeKind.marker ? pointMapIcon(type, icon) : (smallIcons[type] ?? 'ddXiao')
-}
+const smallPointIcon = (type: number, icon?: string) =>
+  type === placeKind.marker ? pointMapIcon(type, icon) : (kindsOfPlaces[type]?.dot ?? 'ddXiao')
 
 export function pointOnMap({ id, type, name, position, num, icon }: PointFeature, active: boolean): Feature {
   return {
