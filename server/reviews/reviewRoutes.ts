@@ -1,32 +1,29 @@
-import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { placeKind } from '../../src/common/placeKind'
 import { pageAnswer, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'
 import type { Params } from '../params'
 import { ownPictures } from '../pictures/ownPictures'
-import { lakes, rivers } from '../world/geography/waters'
+import { findWater, reviewTypeOfWater } from '../waters/waterBody'
 
 const pageSize = 10
 const shortest = 10
 const longest = 500
 const mostPictures = 3
 
-const reviewed: readonly PlaceKind[] = [
-  placeKind.spot,
-  placeKind.fishingGround,
-  placeKind.bridge,
-  placeKind.shop,
-  placeKind.market,
-]
-const waterIds = new Set([...lakes, ...rivers].map(({ id }) => id))
-
-/** What users say about a place. One list for each id, whatever kind the caller takes it for. */
+/** What users say about a place. The app goes by its type and id: under another type there is no such place. */
 export function reviewRoutes(parts: ServerParts) {
   const { api, reviews, places, users, anglers } = parts
   function placeIn(params: Params): number {
-    const id = params.whole('id') ?? 0
+    const [id = 0, type = 0] = [params.whole('id'), params.whole('type')]
+    return typesOf(id).includes(type) ? id : refuse('地点不存在')
+  }
+  function typesOf(id: number): number[] {
+    const water = findWater(id)
+    if (water) return [reviewTypeOfWater(water)]
     const kind = places.find(id)?.kind
-    return waterIds.has(id) || (kind && reviewed.includes(kind)) ? id : refuse('地点不存在')
+    // Grounds are asked about under another number than they are reviewed.
+    return kind === placeKind.fishingGround ? [kind, 3] : kind ? [kind] : []
   }
 
   api.get('/v1/water/commentData', ({ params }) => {

@@ -15,17 +15,17 @@ const words = '水很清，停车方便，适合新手来练竿'
 const save = (user: number, more: object = {}) =>
   server
     .angler(user)
-    .post('/v1/water/saveComment', { id: water, type: 1, rating: 5, content: words, picList: '', ...more })
-const summary = async (id = water) => (await server.guest.get('/v1/water/commentData', { id, type: 0 })).data
+    .post('/v1/water/saveComment', { id: water, type: 7, rating: 5, content: words, picList: '', ...more })
+const summary = async (id = water) => (await server.guest.get('/v1/water/commentData', { id, type: 7 })).data
 const page = async (more: object = {}, caller = server.guest) =>
-  (await caller.post('/v1/water/commentPage', { id: water, type: 1, ...more })).data
+  (await caller.post('/v1/water/commentPage', { id: water, type: 7, ...more })).data
 
 test('a review counts in average, stars and tags of its place, and goes with its account', async () => {
   expect(await summary()).toMatchObject({ rating: null, commentTotal: 0, ratingList: [], tagFrequency: {} })
   const picList = 'https://img.example.com/files/0a1b.jpg,https://else.example.com/x.php'
   expect((await save(1, { picList })).code).toBe(100)
   await save(1, { picList })
-  await save(2, { type: 0, rating: 2, content: '人太多，停车难，半天没口，不会再来了' })
+  await save(2, { rating: 2, content: '人太多，停车难，半天没口，不会再来了' })
   expect(await summary()).toMatchObject({
     ...{ rating: 3.5, commentTotal: 2, score: 3.5, commentNum: 2 },
     tagFrequency: { 水质好: 1, 停车方便: 1, 新手友好: 1, 人多: 1, 停车难: 1, 鱼口差: 1 },
@@ -46,6 +46,8 @@ test('what cannot be a review is refused', async () => {
     [{ content: '  九个字九个字九个字  ' }, '评价内容至少10个字'],
     [{ content: '长'.repeat(501) }, '评价内容最多500个字'],
     [{ id: 7 }, '地点不存在'],
+    // A lake goes by its own type, not by that of all waters.
+    [{ type: 1 }, '地点不存在'],
   ] as const
   for (const [more, msg] of cases) expect(await save(3, more)).toMatchObject({ code: 500, msg })
   expect((await server.guest.post('/v1/water/saveComment', { id: water })).code).toBe(401)

@@ -18,6 +18,9 @@ export function findWater(id = 0): Lake | River | undefined {
 /** Some rivers come in several pieces under one name. */
 const linesOf = ({ name }: River) => rivers.filter(river => river.name === name).map(({ line }) => line)
 
+/** By which the app sorts reviews and corrections. */
+export const reviewTypeOfWater = (water: Lake | River) => ('line' in water ? 6 : 7)
+
 /** Where a visitor finds it: a lake's middle, or the river's point that is nearest to him. */
 export function placeOn(water: Lake | River, visitor?: Position): Wgs84 {
   if (!('line' in water) || !visitor) return water.center

@@ -14,7 +14,7 @@ import type { Place } from '../places/places'
 import { biteDay, dayIndex } from '../world/bite/biteIndex'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { skyAt } from '../world/sky/sky'
-import { findWater, outlineOf, placeOn, tagsOf } from './waterBody'
+import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
 import { dailyCatches, monthlyCatches, nameOfSpecies } from './waterCounts'
 
 const waterIn = (params: Params) => findWater(params.whole('waterId')) ?? refuse('水域不存在', 404)
@@ -54,7 +54,7 @@ export function waterRoutes(parts: ServerParts) {
       fishList: dailyCatches(caught, now),
       followed: follows.has(user, water.id),
       admin: false,
-      layerDictType: 'line' in water ? 6 : 7,
+      layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
       weather: weatherAt(position, now),
       ...{ adCode: code, adName: district, cityName: city, provinceName: province },

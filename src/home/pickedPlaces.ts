@@ -22,12 +22,12 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
 
 /** Shows it and opens its page; a place that has none can be treated like a pressed point. */
 async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
-  const { id, type, typeName, name, address, position, distance, box } = result
-  reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || type}`)
-  if (type === placeKind.marker && findLiveObject(id)) return showObjectOnMap(id)
+  const { id, placeType, typeName, name, address, position, box } = result
+  reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || placeType}`)
+  if (placeType === placeKind.marker && findLiveObject(id)) return showObjectOnMap(id)
   if (!position) return
   const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
-  if (!id || !hasPlacePage(type)) {
+  if (!id || !hasPlacePage(placeType)) {
     map.flyTo(position, { zoom })
     return press.press(position, name)
   }
@@ -36,13 +36,12 @@ async function showSearchResult(map: MapRenderer, press: LongPress, result: MapS
   else map.flyTo(position, { zoom, duration: 0 })
   await openPlacePage({
     id,
-    placeType: type,
+    placeType,
     name: name || '未命名点位',
     position,
     userPosition: currentLocation.position,
     address: address || undefined,
     source: 'search',
-    properties: { id, name, type, typeName, distance, address },
   })
 }
 

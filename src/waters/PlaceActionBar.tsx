@@ -3,66 +3,64 @@ import { observer } from 'mobx-react-lite'
 import { IconLabel } from '../common/controls/IconLabel'
 import { WideButton } from '../common/controls/WideButton'
 import styles from './PlaceActionBar.module.css'
-import type { PlaceFollow } from './PlaceFollow'
+import type { PlaceModel } from './PlaceModel'
 
-interface PlaceActionBarProps {
-  onNavigate: () => void
-  /** Missing for kinds that nobody follows. */
-  follow?: PlaceFollow
-  /** Missing for kinds that nobody reviews. */
+export interface PlaceActionBarProps {
+  place: PlaceModel
+  /** What nobody does with places of this kind, or does elsewhere on their page. */
+  without?: ('follow' | 'review' | 'correct')[]
   onReview?: () => void
-  /** Takes what the user knows better. */
-  onCorrect?: () => void
-  /** Missing for a place without a number. */
-  onCall?: () => void
   /** Only for what its owner can still claim. */
   onClaim?: () => void
 }
 
 /** The bottom bar of a place's page. */
 export const PlaceActionBar = observer(
-  ({ onNavigate, follow, onReview, onCorrect, onCall, onClaim }: PlaceActionBarProps) => (
-    <div className={styles.bar}>
-      {follow && (
-        <button
-          type="button"
-          className={styles.small}
-          aria-pressed={follow.followed}
-          disabled={follow.busy}
-          onClick={() => follow.followPlace()}
-        >
-          <Star />
-          {follow.label}
-        </button>
-      )}
-      {onReview && (
-        <button type="button" className={styles.small} onClick={onReview}>
-          <MessageSquareText />
-          评价
-        </button>
-      )}
-      {onCorrect && (
-        <button type="button" className={styles.small} onClick={onCorrect}>
-          <SquarePen />
-          反馈
-        </button>
-      )}
-      {onCall && (
-        <button type="button" className={styles.small} onClick={onCall}>
-          <Phone />
-          电话
-        </button>
-      )}
-      <div className={styles.main}>
-        <WideButton onClick={onNavigate}>
-          {onClaim ? '导航前往' : <IconLabel icon={<Navigation />}>导航前往</IconLabel>}
-        </WideButton>
-        {onClaim && (
-          <WideButton look="outlined" onClick={onClaim}>
-            认领钓场
-          </WideButton>
+  ({ place, without = [], onReview = place.review, onClaim }: PlaceActionBarProps) => {
+    const { follow } = place
+    return (
+      <div className={styles.bar}>
+        {!without.includes('follow') && (
+          <button
+            type="button"
+            className={styles.small}
+            aria-pressed={follow.followed}
+            disabled={follow.busy}
+            onClick={follow.followPlace}
+          >
+            <Star />
+            {follow.label}
+          </button>
         )}
+        {!without.includes('review') && (
+          <button type="button" className={styles.small} onClick={onReview}>
+            <MessageSquareText />
+            评价
+          </button>
+        )}
+        {!without.includes('correct') && (
+          <button type="button" className={styles.small} onClick={place.correct}>
+            <SquarePen />
+            反馈
+          </button>
+        )}
+        {place.phone && (
+          <button type="button" className={styles.small} onClick={place.call}>
+            <Phone />
+            电话
+          </button>
+        )}
+        <div className={styles.main}>
+          <WideButton onClick={place.navigate}>
+            {onClaim ? '导航前往' : <IconLabel icon={<Navigation />}>导航前往</IconLabel>}
+          </WideButton>
+          {onClaim && (
+            <WideButton look="outlined" onClick={onClaim}>
+              认领钓场
+            </WideButton>
+          )}
+        </div>
       </div>
-    </div>
-  ),
+    )
+  },
 )

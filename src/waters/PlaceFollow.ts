@@ -1,33 +1,40 @@
+import { reaction } from 'mobx'
 import { makeModel } from '../base/model'
 import { errorText } from '../common/loading/LoadState'
+import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
 import { requireSignIn } from '../navigation/requireSignIn'
+import { whenNetworkReturns } from '../net/networkReturn'
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 import { setWaterFollowed } from './api'
-import { followIdOf, follows, loadFollowedPlaces, recallFollowedPlaces } from './followedPlaces'
-import type { MapPlace } from './place'
+import { follows, loadFollowedPlaces, recallFollowedPlaces } from './followedPlaces'
+import { type MapPlace, placeKey } from './place'
 
 /** The button that follows a place, or stops that. */
 export class PlaceFollow {
-  private readonly id: string
+  private readonly key: string
 
-  constructor(private readonly place: MapPlace) {
-    this.id = followIdOf(place)
-    makeModel<this, 'place' | 'id'>(this, { place: false, id: false })
-    if (session.signedIn && follows.has(this.id) === undefined) {
-      loadFollowedPlaces()
-        .catch(recallFollowedPlaces)
-        .catch(error => logWarning('查询收藏状态失败', error))
+  constructor(
+    life: PageLife,
+    private readonly place: MapPlace,
+  ) {
+    this.key = placeKey(place)
+    makeModel<this, 'place' | 'key'>(this, { place: false, key: false })
+    const isUnknown = () => session.signedIn && follows.has(this.key) === undefined
+    const ask = () => {
+      if (isUnknown()) void learnFollows()
     }
+    life.onEnd(reaction(isUnknown, ask, { fireImmediately: true }))
+    life.onEnd(whenNetworkReturns(ask))
   }
 
   get followed(): boolean {
-    return follows.has(this.id) ?? false
+    return follows.has(this.key) ?? false
   }
 
   get busy(): boolean {
-    return follows.isChanging(this.id)
+    return follows.isChanging(this.key)
   }
 
   get label(): string {
@@ -38,7 +45,7 @@ export class PlaceFollow {
     const wanted = !this.followed
     if (!(await requireSignIn())) return
     try {
-      await follows.change(this.id, () => this.send(wanted))
+      await follows.change(this.key, () => this.send(wanted))
       // The phone then keeps the list as it is now, should there be no network when it is opened.
       loadFollowedPlaces().catch(error => logWarning('收藏列表未能刷新', error))
     } catch (error) {
@@ -48,8 +55,8 @@ export class PlaceFollow {
 
   /** The server only switches, so what holds there must be known first. */
   private async send(wanted: boolean): Promise<boolean> {
-    if (follows.has(this.id) === undefined) await loadFollowedPlaces()
-    if (follows.has(this.id) === wanted) {
+    if (follows.has(this.key) === undefined) await loadFollowedPlaces()
+    if (follows.has(this.key) === wanted) {
       showToast(wanted ? '已收藏' : '取消收藏')
       return wanted
     }
@@ -59,3 +66,8 @@ export class PlaceFollow {
     return told ? !told.includes('取消') : wanted
   }
 }
+
+const learnFollows = () =>
+  loadFollowedPlaces()
+    .catch(recallFollowedPlaces)
+    .catch(error => logWarning('查询收藏状态失败', error))

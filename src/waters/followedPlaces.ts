@@ -2,14 +2,10 @@ import type { Known } from '../common/loading/LoadState'
 import { Marks } from '../common/loading/Marks'
 import { fetchFollowedPlaces, findLastFollowedPlaces } from './api'
 import type { FollowedPlace } from './favourites/followedPlace'
-import type { MapPlace } from './place'
+import { type MapPlace, placeKey } from './place'
 
 /** Whether the user follows a place, for all pages that show it. */
 export const follows = new Marks()
-
-/** Kinds have ids of their own. */
-export const followId = (placeType: number, id: string) => `${placeType}.${id}`
-export const followIdOf = ({ placeType, id }: Pick<MapPlace, 'placeType' | 'id'>) => followId(placeType, id)
 
 /** What a place's own page asks tells, too, whether the user follows it. */
 export async function learnFollowed<T extends { followed?: boolean }>(
@@ -18,7 +14,7 @@ export async function learnFollowed<T extends { followed?: boolean }>(
 ): Promise<T> {
   const asked = follows.asking()
   const answer = await ask()
-  if (answer.followed !== undefined) follows.learn(asked, followIdOf(place), answer.followed)
+  if (answer.followed !== undefined) follows.learn(asked, placeKey(place), answer.followed)
   return answer
 }
 
@@ -26,10 +22,7 @@ export async function learnFollowed<T extends { followed?: boolean }>(
 export async function loadFollowedPlaces(signal?: AbortSignal): Promise<FollowedPlace[]> {
   const asked = follows.asking()
   const places = await fetchFollowedPlaces(signal)
-  follows.learnAll(
-    asked,
-    places.map(({ type, id }) => followId(type, id)),
-  )
+  follows.learnAll(asked, places.map(placeKey))
   return places
 }
 
@@ -37,9 +30,8 @@ export async function loadFollowedPlaces(signal?: AbortSignal): Promise<Followed
 export async function recallFollowedPlaces(): Promise<Known<FollowedPlace[]> | undefined> {
   const asked = follows.asking()
   const last = await findLastFollowedPlaces()
-  for (const { type, id } of last?.value ?? []) {
-    const place = followId(type, id)
-    if (follows.has(place) === undefined) follows.learn(asked, place, true)
+  for (const key of (last?.value ?? []).map(placeKey)) {
+    if (follows.has(key) === undefined) follows.learn(asked, key, true)
   }
   return last
 }

@@ -7,7 +7,9 @@ import { tideDetailPage } from '../tides/pages'
 import {
   fishingGroundPage,
   fishingSpotPage,
+  marketPage,
   placeDetailPage,
+  shopPage,
   waterAreaPage,
   waterLevelStationPage,
   waterQualityPage,
@@ -30,8 +32,8 @@ const pages = byKind<Open>({
   [placeKind.qualityStation]: at(waterQualityPage),
   [placeKind.levelStation]: at(waterLevelStationPage),
   [placeKind.tideStation]: openTideStation,
-  [placeKind.shop]: at(placeDetailPage),
-  [placeKind.market]: at(placeDetailPage),
+  [placeKind.shop]: at(shopPage),
+  [placeKind.market]: at(marketPage),
   [placeKind.marker]: at(placeDetailPage),
 })
 
@@ -41,9 +43,7 @@ export async function openPlacePage(place: MapPlace): Promise<void> {
   await open(place)
 }
 
-async function openTideStation({ id, name, properties }: MapPlace) {
-  const stationNo = text(properties.stationNo) ?? text(properties.station_no) ?? text(id)
-  if (!stationNo) return showToast('站点信息异常，请稍后重试')
-  const stationName = text(properties.stationName) ?? text(properties.station_name) ?? text(name)
-  await push(tideDetailPage, { stationNo, stationName })
+async function openTideStation({ id, name, stationNo = id }: MapPlace) {
+  if (!stationNo.trim()) return showToast('站点信息异常，请稍后重试')
+  await push(tideDetailPage, { stationNo, stationName: text(name) })
 }

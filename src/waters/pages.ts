@@ -3,6 +3,10 @@ import type { MapPlace } from './place'
 
 export const placeDetailPage = page(() => import('./place/PlaceDetailPage').then(m => m.PlaceDetailPage))
 
+export const shopPage = page(() => import('./place/ShopPage').then(m => m.ShopPage))
+
+export const marketPage = page(() => import('./place/MarketPage').then(m => m.MarketPage))
+
 export const fishingSpotPage = page(() => import('./spot/FishingSpotPage').then(m => m.FishingSpotPage))
 
 export const waterQualityPage = page(() =>

@@ -1,5 +1,5 @@
 import { type Gcj02, gcj02 } from '../base/coordinates'
-import { type LooseRecord, text, wholeNumber } from '../base/values'
+import { text, wholeNumber } from '../base/values'
 import { kindsOfPlaces, placeKind } from '../common/placeKind'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
@@ -15,9 +15,16 @@ export interface MapPlace {
   address?: string
   /** Where it was opened: "map:" and the layer, "search", "favorite:page" … */
   source: string
-  /** As the server or the map told it. */
-  properties: LooseRecord
+  /** Of a marker: which of its pictures. */
+  icon?: string
+  /** Of a spot: from whom the server has it. */
+  sourceType?: number
+  /** Of a tide station, where that is not its id. */
+  stationNo?: string
 }
+
+/** Two places of different kinds may have the same id. */
+export const placeKey = ({ placeType, id }: Pick<MapPlace, 'placeType' | 'id'>) => `${placeType}.${id}`
 
 /** The kinds that a search result or a followed place opens a page for. */
 export const hasPlacePage = (placeType: number) => kindsOfPlaces[placeType] !== undefined
@@ -49,6 +56,24 @@ function pointTagIndex(markerIcon: unknown): number {
 /** Where an answer says that something lies, else what was known before. */
 export const positionOr = ({ lat, lng }: { lat?: number; lng?: number }, known: Gcj02): Gcj02 =>
   lat === undefined || lng === undefined ? known : gcj02(lat, lng)
+
+interface ListedPlace {
+  id: string
+  name?: string
+  address?: string
+  lat?: number
+  lng?: number
+}
+
+/** What a place's page lists of its kind nearby, as the page of that one gets it. */
+export function neighbourOf(
+  { placeType, position, userPosition }: MapPlace,
+  { id, name, address, ...listed }: ListedPlace,
+  { unnamed, source }: { unnamed: string; source: string },
+): MapPlace {
+  const where = positionOr(listed, position)
+  return { id, placeType, name: name ?? unnamed, position: where, userPosition, address, source }
+}
 
 /** What the server measures distances from: the user, else the place itself. */
 export function askFrom({ userPosition, position }: MapPlace): { lat: number; lon: number } {

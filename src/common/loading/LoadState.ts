@@ -27,7 +27,7 @@ export interface Known<T> {
 
 type Load<T, S> = (signal: AbortSignal, subject: S) => Promise<T>
 
-interface About<T, S> {
+export interface About<T, S> {
   /** What is asked about first; while there is nothing to ask about, the state rests. */
   subject: S | undefined
   /** What the phone has kept of an earlier visit. It shows until the answer comes. */

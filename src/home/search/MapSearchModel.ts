@@ -16,7 +16,7 @@ import { type MapSearchResult, searchTypeKey, searchTypeLabel } from './searchRe
 
 const historyLength = 10
 const fewMarkers = 5
-const ownType = searchTypeKey({ type: placeKind.marker })
+const ownType = searchTypeKey({ placeType: placeKind.marker })
 const keptHistory = preference('mapSearchHitory', listOf(text), [])
 
 export class MapSearchModel {
@@ -128,7 +128,7 @@ export class MapSearchModel {
 
   /** Hands the result to the map, which goes there. */
   pick(result: MapSearchResult) {
-    reportRetentionEvent('map_search_result_click', `搜索点击:${result.typeName || result.type}`)
+    reportRetentionEvent('map_search_result_click', `搜索点击:${result.typeName || result.placeType}`)
     this.life.close(result)
   }
 }

@@ -5,6 +5,7 @@ import { SearchField } from '../../common/controls/SearchField'
 import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
+import { placeKey } from '../../waters/place'
 import { MapSearchModel } from './MapSearchModel'
 import styles from './MapSearchPage.module.css'
 import { markerResult } from './ownMarkers'
@@ -98,12 +99,6 @@ const OwnMarkers = observer(({ model }: { model: MapSearchModel }) => {
 
 const FoundPlaces = observer(({ model }: { model: MapSearchModel }) => (
   <LongList items={model.filteredResults}>
-    {result => (
-      <SearchResultRow
-        key={`${result.type}.${result.id}`}
-        result={result}
-        onPick={() => model.pick(result)}
-      />
-    )}
+    {result => <SearchResultRow key={placeKey(result)} result={result} onPick={() => model.pick(result)} />}
   </LongList>
 ))

@@ -17,7 +17,7 @@ export function markerResult(marker: MapObject): MapSearchResult {
   return {
     id: marker.id,
     name: objectName(marker),
-    type: placeKind.marker,
+    placeType: placeKind.marker,
     typeName: '标记',
     position,
     distance: user ? (haversineMeters(user, position) / 1000).toFixed(1) : '',

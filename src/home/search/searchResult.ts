@@ -7,7 +7,7 @@ export interface MapSearchResult {
   id: string
   name: string
   /** Kind of place; 0 when the server gave none. */
-  type: number
+  placeType: number
   typeName: string
   /** Missing when the server does not know where it is. */
   position?: Gcj02
@@ -23,7 +23,7 @@ export const readSearchResult = map(
   record({
     id: orElse(text, ''),
     name: orElse(text, ''),
-    type: orElse(wholeNumber, 0),
+    placeType: named('type', orElse(wholeNumber, 0)),
     typeName: orElse(text, ''),
     lat: optional(number),
     lng: optional(named(['lon', 'lng'], number)),
@@ -60,11 +60,11 @@ const zoomLevels: Record<string, number> = {
 export const zoomFor = ({ typeName }: MapSearchResult): number | undefined => zoomLevels[typeName]
 
 /** The filter under which a result is found; kinds that have no number share one. */
-export const searchTypeKey = ({ type }: Pick<MapSearchResult, 'type'>) =>
-  type === 0 ? 'unknown' : String(type)
+export const searchTypeKey = ({ placeType }: Pick<MapSearchResult, 'placeType'>) =>
+  placeType === 0 ? 'unknown' : String(placeType)
 
-export const searchTypeLabel = ({ type, typeName }: MapSearchResult) =>
-  pointTypeLabel(type, typeName || '其他')
+export const searchTypeLabel = ({ placeType, typeName }: MapSearchResult) =>
+  pointTypeLabel(placeType, typeName || '其他')
 
 /** Names that the server has for pictures which the app calls otherwise. */
 const otherNames: Record<string, string> = { chaoxi: 'chaoxida', qiaoliang: 'qiao', biaoji: 'tag1' }

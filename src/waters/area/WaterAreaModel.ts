@@ -1,15 +1,9 @@
 import { makeModel } from '../../base/model'
-import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { askingForAnglers } from '../../community/anglers'
 import { whenUserChanges } from '../../store/session'
-import { correctPlace } from '../correction/correctPlace'
-import { learnFollowed } from '../followedPlaces'
-import { navigateToPlaceOf } from '../navigateToPlaceOf'
-import { PlaceFollow } from '../PlaceFollow'
+import { PlaceModel } from '../PlaceModel'
 import type { MapPlace } from '../place'
-import { ReviewsModel } from '../reviews/ReviewsModel'
-import { writeReview } from '../reviews/writeReview'
 import { whenFiguresChange } from '../whenFiguresChange'
 import { fetchWaterDetail, waterDetails } from './api'
 import { WaterTabsModel } from './WaterTabsModel'
@@ -17,52 +11,31 @@ import type { WaterDetail } from './waterDetail'
 
 /** The page of a lake or river. */
 export class WaterAreaModel {
-  readonly follow: PlaceFollow
+  readonly water: PlaceModel<WaterDetail, string>
   readonly tabs: WaterTabsModel
-  readonly reviews: ReviewsModel
-  detail: LoadState<WaterDetail, string>
 
-  constructor(
-    life: PageLife,
-    readonly place: MapPlace,
-  ) {
-    this.detail = new LoadState(life, signal => this.load(signal), {
+  constructor(life: PageLife, place: MapPlace) {
+    this.water = new PlaceModel(life, place, {
       subject: place.id,
+      load: signal => loadWater(place, signal),
       known: waterDetails.known,
+      withReviews: true,
+      exactly: true,
     })
     this.tabs = new WaterTabsModel(life, place)
-    this.reviews = new ReviewsModel(life, place)
-    this.follow = new PlaceFollow(place)
-    makeModel(this, { place: false, follow: false, tabs: false, reviews: false })
-    whenFiguresChange(life, () => Promise.all([this.detail.refresh(), this.tabs.refresh()]))
-    // What the user follows and has praised depends on who he is.
-    life.onEnd(whenUserChanges(this.refresh))
-  }
-
-  get name(): string {
-    return this.detail.value?.name ?? this.place.name
+    makeModel(this, { water: false, tabs: false })
+    whenFiguresChange(life, this.tabs.refresh)
+    life.onEnd(whenUserChanges(this.tabs.refresh))
   }
 
   async refresh() {
-    await Promise.all([this.detail.refresh(), this.tabs.refresh(), this.reviews.refresh()])
+    await Promise.all([this.water.refresh(), this.tabs.refresh()])
   }
+}
 
-  review() {
-    void writeReview({ ...this.place, name: this.name })
-  }
-
-  correct() {
-    void correctPlace({ ...this.place, name: this.name }, this.detail.value?.layerType)
-  }
-
-  navigate() {
-    navigateToPlaceOf(this.name, this.detail.value)
-  }
-
-  private async load(signal: AbortSignal): Promise<WaterDetail> {
-    const learnAnglers = askingForAnglers()
-    const detail = await learnFollowed(this.place, () => fetchWaterDetail(this.place, signal))
-    learnAnglers(detail.anglers ?? [])
-    return detail
-  }
+async function loadWater(place: MapPlace, signal: AbortSignal): Promise<WaterDetail> {
+  const learnAnglers = askingForAnglers()
+  const detail = await fetchWaterDetail(place, signal)
+  learnAnglers(detail.anglers ?? [])
+  return detail
 }

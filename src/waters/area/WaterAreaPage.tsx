@@ -1,10 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
-import { Page } from '../../common/controls/Page'
-import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { PlaceActionBar } from '../PlaceActionBar'
 import { PlaceInfoCard } from '../PlaceInfoCard'
+import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { ActiveAnglers } from './ActiveAnglers'
@@ -17,40 +15,25 @@ import { isClosed, type WaterDetail } from './waterDetail'
 
 export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))
+  const { water } = model
   return (
-    <Page
-      title={model.name || '钓场详情'}
-      onRefresh={model.refresh}
-      footer={
-        model.detail.value && (
-          <PlaceActionBar
-            follow={model.follow}
-            onReview={model.review}
-            onCorrect={model.correct}
-            onNavigate={model.navigate}
-          />
-        )
-      }
-      bare
-    >
-      <LoadView state={model.detail} retry={model.refresh}>
-        {detail => (
-          <>
-            <WaterOutline detail={detail} onTap={model.navigate} />
-            <CardColumn>
-              <PlaceInfoCard place={{ ...detail, name: model.name }} onNavigate={model.navigate} />
-              {detail.weather && <WeatherAndBiteCard weather={detail.weather} />}
-              {invites(detail, detail.anglers) && (
-                <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
-              )}
-              {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
-              <WaterTabs model={model.tabs} water={detail} />
-              <ReviewsPanel model={model.reviews} />
-            </CardColumn>
-          </>
-        )}
-      </LoadView>
-    </Page>
+    <PlacePage place={water} title={water.name || '钓场详情'} onRefresh={model.refresh}>
+      {detail => (
+        <>
+          <WaterOutline detail={detail} onTap={water.navigate} />
+          <CardColumn>
+            <PlaceInfoCard place={{ ...detail, name: water.name }} onNavigate={water.navigate} />
+            {detail.weather && <WeatherAndBiteCard weather={detail.weather} />}
+            {invites(detail, detail.anglers) && (
+              <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
+            )}
+            {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
+            <WaterTabs model={model.tabs} water={detail} />
+            <ReviewsPanel place={water} />
+          </CardColumn>
+        </>
+      )}
+    </PlacePage>
   )
 })
 

@@ -96,7 +96,7 @@ export class WaterTabsModel {
       // One whose place nobody knows lies at least at this water.
       position: positionOr(spot, position),
       source: 'water-detail',
-      properties: { sourceType },
+      sourceType,
     })
   }
 

@@ -50,7 +50,7 @@ test('an odd answer still opens the water, and what is missing is no number', ()
     weather: { dayIndex: null, hourlyIndex: [{ index: '55' }, 'x'], wind: 'strong' },
   })
   expect(detail).toEqual({
-    ...{ name: '太湖', reviews: 12, tags: ['湖泊', '3'], species: [], layerType: 0 },
+    ...{ name: '太湖', reviews: 12, tags: ['湖泊', '3'], species: [] },
     anglers: [{ id: '7', catchNum: 3, followed: true }],
     trend: [{ fishName: '鲫鱼', total: 8, days: [] }],
     weather: { hourlyIndex: [{ hour: '', index: 55 }] },
@@ -86,7 +86,7 @@ test('the trend adds up the species of a day, in order', () => {
 test('after quick changes the catches are those of the marked order and species; the old ones stay till then', async () => {
   const place = {
     ...{ id: '100001', placeType: placeKind.water, name: '太湖', position: gcj02(31.2, 120.2) },
-    ...{ source: 'test', properties: {} },
+    source: 'test',
   }
   const model = new WaterTabsModel(new PageLife(), place)
   const shown = () => model.shownCatches.map(({ id }) => id)

@@ -8,6 +8,7 @@ import {
   record,
   tagTexts,
   text,
+  wholeNumber,
   yesNo,
 } from '../../base/values'
 import { visitors } from '../activeAngler'
@@ -43,7 +44,7 @@ const waterDetail = {
   /** Of the last thirty days. */
   trend: named('fishList', orElse(readSpeciesTrends, [])),
   followed: optional(yesNo),
-  layerType: named('layerDictType', orElse(number, 0)),
+  reviewType: named('layerDictType', optional(wholeNumber)),
   geometry: optional(readGeometry),
   weather: optional(record(waterWeather)),
 }

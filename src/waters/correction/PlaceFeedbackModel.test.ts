@@ -17,7 +17,7 @@ afterEach(() => {
 })
 
 test('each kind is asked for what can be wrong with it', () => {
-  const labels = (layerType: number) => correctionTypesFor(layerType).map(({ label }) => label)
+  const labels = (reviewType: number) => correctionTypesFor(reviewType).map(({ label }) => label)
   expect(labels(placeKind.shop)).toEqual([
     '基础信息',
     '位置标注',
@@ -32,7 +32,7 @@ test('each kind is asked for what can be wrong with it', () => {
 
 test('a correction keeps its words when it fails, and goes out once with the fields of its type', async () => {
   const close = vi.fn()
-  const model = new PlaceFeedbackModel(new PageLife(close), { id: '18001', layerType: 18, name: '第八市场' })
+  const model = new PlaceFeedbackModel(new PageLife(close), { id: '18001', reviewType: 18, name: '第八市场' })
   model.change('name', '八市')
   model.choose(model.types.find(({ id }) => id === 'time_fee')!)
   model.change('openTimeStart', '05:30')

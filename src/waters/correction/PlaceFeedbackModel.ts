@@ -6,15 +6,11 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
+import type { ReviewedPlace } from '../reviews/reviewedPlace'
 import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 
 /** The place that something is wrong with. */
-export interface CorrectedPlace {
-  id: string
-  /** The number of its layer on the map, which mostly is its kind's. */
-  layerType: number
-  name: string
-}
+export type CorrectedPlace = Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'>
 
 /** What a user knows better of a place, until it is sent. */
 export class PlaceFeedbackModel {
@@ -31,7 +27,7 @@ export class PlaceFeedbackModel {
     private readonly life: PageLife,
     readonly place: CorrectedPlace,
   ) {
-    this.types = correctionTypesFor(place.layerType)
+    this.types = correctionTypesFor(place.reviewType)
     this.type = this.types[0]!
     makeModel<this, 'life' | 'sending'>(this, {
       life: false,
@@ -81,7 +77,7 @@ export class PlaceFeedbackModel {
       await sendReport({
         type: 7,
         sid: place.id,
-        subType: place.layerType,
+        subType: place.reviewType,
         title: place.name,
         note: description,
         options: type.label,

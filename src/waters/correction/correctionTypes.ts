@@ -1,4 +1,5 @@
 import { placeKind } from '../../common/placeKind'
+import { lakesLayer as lake, riversLayer as river } from '../../map/dataLayers/layerCategory'
 
 interface CorrectionField {
   key: string
@@ -21,9 +22,6 @@ export interface CorrectionType {
 }
 
 const { spot, fishingGround, bridge, shop, market, marker } = placeKind
-/** Rivers and lakes, by the numbers of their layers. */
-const river = 6
-const lake = 7
 
 const anyPlace = [river, lake, spot, fishingGround, bridge, shop, market, marker]
 
@@ -126,5 +124,5 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
 ]
 
 /** Every kind has at least "其他问题". */
-export const correctionTypesFor = (layerType: number): CorrectionType[] =>
-  correctionTypes.filter(({ kinds }) => !kinds || kinds.includes(layerType))
+export const correctionTypesFor = (reviewType: number): CorrectionType[] =>
+  correctionTypes.filter(({ kinds }) => !kinds || kinds.includes(reviewType))

@@ -14,14 +14,14 @@ interface FavouriteRowProps {
 }
 
 export function FavouriteRow({ place, distance, onClick }: FavouriteRowProps) {
-  const { type, icon, name, typeLabel, category, createTime } = place
+  const { placeType, icon, name, typeLabel, category, createTime } = place
   const choose = () => {
     tick()
     onClick()
   }
   return (
     <button type="button" className={styles.row} onClick={choose}>
-      <img src={placePicture(pointListIcon(type, icon))} alt="" />
+      <img src={placePicture(pointListIcon(placeType, icon))} alt="" />
       <span className={styles.lines}>
         <span>
           <strong>{name}</strong>

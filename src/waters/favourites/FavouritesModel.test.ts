@@ -56,7 +56,7 @@ describe('the favourites', () => {
 
   test('hand the chosen place to the map, but none that has no page', async () => {
     const model = await open()
-    const ofType = (type: number) => model.visibleFavourites.find(place => place.type === type)!
+    const ofType = (type: number) => model.visibleFavourites.find(({ placeType }) => placeType === type)!
     model.choose(ofType(11))
     expect(close).not.toHaveBeenCalled()
     model.choose(ofType(8))

@@ -2,9 +2,9 @@ import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
-import { followId, follows, loadFollowedPlaces, recallFollowedPlaces } from '../followedPlaces'
+import { follows, loadFollowedPlaces, recallFollowedPlaces } from '../followedPlaces'
 import { openPlacePage } from '../openPlace'
-import type { MapPlace } from '../place'
+import { type MapPlace, placeKey } from '../place'
 import { distanceKm, type FollowedPlace, mapPlaceOf } from './followedPlace'
 
 type FavouriteSort = 'time' | 'distance'
@@ -28,7 +28,7 @@ export class FavouritesModel {
 
   private get all(): FollowedPlace[] {
     const places = this.places.value ?? []
-    return places.filter(({ type, id }) => follows.has(followId(type, id)) !== false)
+    return places.filter(place => follows.has(placeKey(place)) !== false)
   }
 
   /** Distances need a position to count from. */
@@ -39,8 +39,8 @@ export class FavouritesModel {
   get visibleFavourites(): FollowedPlace[] {
     const word = this.keyword.trim().toLowerCase()
     const found = this.all.filter(
-      ({ type, name, category, typeLabel }) =>
-        (this.selectedType === 0 || type === this.selectedType) &&
+      ({ placeType, name, category, typeLabel }) =>
+        (this.selectedType === 0 || placeType === this.selectedType) &&
         [name, category, typeLabel].some(each => each.toLowerCase().includes(word)),
     )
     const order = (place: FollowedPlace) =>
@@ -50,9 +50,9 @@ export class FavouritesModel {
 
   /** With the number of places of each kind, all of them first. */
   get categories(): { type: number; label: string; count: number }[] {
-    const types = [...new Set(this.all.map(place => place.type))].sort((a, b) => a - b)
+    const types = [...new Set(this.all.map(({ placeType }) => placeType))].sort((a, b) => a - b)
     const counted = types.map(type => {
-      const places = this.all.filter(place => place.type === type)
+      const places = this.all.filter(({ placeType }) => placeType === type)
       return { type, label: places[0]!.typeLabel, count: places.length }
     })
     return [{ type: 0, label: '全部', count: this.all.length }, ...counted]

@@ -8,6 +8,7 @@ import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
+import { placeKey } from '../place'
 import { FavouriteRow } from './FavouriteRow'
 import { FavouritesModel } from './FavouritesModel'
 import styles from './FavouritesPage.module.css'
@@ -48,7 +49,7 @@ const Favourites = observer(({ model }: { model: FavouritesModel }) => {
       <LongList items={model.visibleFavourites}>
         {place => (
           <FavouriteRow
-            key={`${place.type}.${place.id}`}
+            key={placeKey(place)}
             place={place}
             distance={model.distanceTo(place)}
             onClick={() => model.choose(place)}

@@ -18,7 +18,7 @@ import { hasPlacePage, type MapPlace, pointTypeLabel } from '../place'
 export interface FollowedPlace {
   id: string
   name: string
-  type: number
+  placeType: number
   typeLabel: string
   category: string
   position: Gcj02
@@ -30,7 +30,7 @@ export const readFollowedPlace: Reader<FollowedPlace> = map(
   record({
     id: text,
     name: orElse(text, '未命名点位'),
-    type: wholeNumber,
+    placeType: named('type', wholeNumber),
     typeName: optional(text),
     description: optional(text),
     lat: number,
@@ -39,7 +39,7 @@ export const readFollowedPlace: Reader<FollowedPlace> = map(
     createTime: optional(moment),
   }),
   ({ lat, lng, typeName, description, ...place }) => {
-    const typeLabel = pointTypeLabel(place.type, typeName ?? '未知类型')
+    const typeLabel = pointTypeLabel(place.placeType, typeName ?? '未知类型')
     return { ...place, typeLabel, category: description ?? typeLabel, position: gcj02(lat, lng) }
   },
 )
@@ -50,8 +50,7 @@ export const distanceKm = ({ position }: FollowedPlace, from?: Gcj02) =>
 
 /** As its page gets it; kinds without a page give nothing. */
 export function mapPlaceOf(followed: FollowedPlace, userPosition?: Gcj02): MapPlace | undefined {
-  const { id, type, name, position, icon, category } = followed
-  if (!hasPlacePage(type)) return undefined
-  const properties = { id, name, type, category, icon }
-  return { id, placeType: type, name, position, userPosition, source: 'favorite:page', properties }
+  const { id, placeType, name, position, icon } = followed
+  if (!hasPlacePage(placeType)) return undefined
+  return { id, placeType, name, position, userPosition, icon, source: 'favorite:page' }
 }

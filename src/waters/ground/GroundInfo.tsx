@@ -17,7 +17,7 @@ interface Props {
 
 /** What is known of the ground, and who says so. */
 export function GroundInfo({ ground, name, onCall }: Props) {
-  const { claimed, address, distance, openTime, costPrice, waterDepth, tags, contactPhone } = ground
+  const { claimed, address, distance, openTime, costPrice, waterDepth, tags, phone } = ground
   return (
     <>
       {!claimed && <Unclaimed />}
@@ -41,14 +41,14 @@ export function GroundInfo({ ground, name, onCall }: Props) {
           )}
         </Row>
         <Row label="联系电话">
-          {contactPhone && (
+          {phone && (
             <button type="button" className={styles.phone} onClick={onCall}>
-              {contactPhone}
+              {phone}
             </button>
           )}
         </Row>
       </SoftCard>
-      {contactPhone && (
+      {phone && (
         <p className={styles.hint}>
           <Info />
           具体票价、放鱼信息请联系塘主咨询，以实际情况为准。

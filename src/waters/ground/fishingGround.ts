@@ -14,7 +14,7 @@ import { pictureUrls } from '../../common/imageUrl'
 
 const fishingGround = {
   name: optional(text),
-  layerDictType: orElse(wholeNumber, 0),
+  reviewType: named('layerDictType', optional(wholeNumber)),
   photos: named('picList', orElse(pictureUrls, [])),
   /** Missing without reviews. */
   rating: optional(number),
@@ -32,7 +32,7 @@ const fishingGround = {
   openTime: optional(text),
   costPrice: optional(text),
   waterDepth: optional(text),
-  contactPhone: optional(text),
+  phone: named('contactPhone', optional(text)),
   lat: optional(number),
   lng: named('lon', optional(number)),
   followed: optional(yesNo),

@@ -1,6 +1,5 @@
 import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
-import { text } from '../../base/values'
 import { catchChanges } from '../../fish/catchChanges'
 import { currentLocation } from '../../location/currentLocation'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
@@ -12,7 +11,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { session } from '../../store/session'
 import { openPlacePage } from '../openPlace'
-import { pointTypeLabel } from '../place'
+import { placeKey, pointTypeLabel } from '../place'
 import { fetchPointGroups, findLastPoints } from './api'
 import { type PointFeature, pointOnMap } from './pointFeature'
 import { pointIcon } from './pointIcons'
@@ -43,8 +42,8 @@ export class PointsOverlay implements MapOverlay {
     })
     map.draw('points-source', 'gcj02', () =>
       this.points
-        .filter(({ type }) => this.types.includes(type))
-        .map(point => pointOnMap(point, selection.includes(kind, point.id))),
+        .filter(({ placeType }) => this.types.includes(placeType))
+        .map(point => pointOnMap(point, selection.includes(kind, placeKey(point)))),
     )
   }
 
@@ -79,25 +78,22 @@ export class PointsOverlay implements MapOverlay {
 
   /** Pictures take a tap, and dots that stand for one which gave way; not those that stand for all from afar. */
   tapped({ layer, properties }: MapHit): boolean {
-    const point = this.points.find(({ id }) => id === text(properties.pointId))
+    const point = this.points.find(each => placeKey(each) === properties.key)
     const standsForAll = layer === 'points-small' && this.map.camera.zoom < picturesFrom
     if (standsForAll || !point) return false
-    const { id, type, name, position } = point
+    const { id, placeType: type, name, position } = point
     reportRetentionEvent(
       'map_rendered_point_click',
       `地图要素点击:点位|分类=${dataLayers.nameOf(type) ?? pointTypeLabel(type, '点位')}|layer=${layer}|type=${type}|id=${id}`,
     )
     tick()
-    this.selection.select(kind, id)
+    this.selection.select(kind, placeKey(point))
     this.map.flyTo(position)
     void openPlacePage({
-      id,
-      placeType: type,
+      ...point,
       name: name || '未命名点位',
-      position,
       userPosition: currentLocation.position,
       source: `map:${layer}`,
-      properties: { ...point },
     })
     return true
   }

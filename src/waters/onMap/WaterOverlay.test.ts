@@ -1,18 +1,10 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { gcj02, wgs84 } from '../../base/coordinates'
-import { PageLife } from '../../common/PageLife'
-import { dataLayers } from '../../map/dataLayers/DataLayers'
-import { readLayerCategories } from '../../map/dataLayers/layerCategory'
-import { FakeEngine } from '../../map/FakeEngine'
-import { followContent } from '../../map/followContent'
-import { MapRenderer } from '../../map/MapRenderer'
-import { type HomeMap, MapSelection } from '../../map/mapOverlay'
-import { openPreferences } from '../../store/preferences'
-import { keepSecretsIn, memorySecrets } from '../../store/secrets'
+import { lakesLayer, riversLayer } from '../../map/dataLayers/layerCategory'
 import { session } from '../../store/session'
-import { memoryStorage } from '../../store/storage'
 import { openPlacePage } from '../openPlace'
 import { fetchWaters, type GeomClass, isNearWater } from './api'
+import { openTestMap } from './testMap'
 import { WaterOverlay } from './WaterOverlay'
 import type { WaterFeature } from './waterFeature'
 
@@ -25,7 +17,6 @@ const water = (id: string, geomClass: GeomClass): WaterFeature => ({
   geomClass,
   center: wgs84(24.5, 118.1),
   catchRecord: { catchNum: 0, catch30day: false, check30day: false },
-  properties: {},
 })
 const region = { box: { west: 118, south: 24, east: 119, north: 25, system: 'gcj02' as const }, zoom: 12 }
 const { signal } = new AbortController()
@@ -39,35 +30,18 @@ function answer(lines: WaterFeature[] | Error, areas: WaterFeature[] | Error) {
   })
 }
 
-beforeEach(async () => {
-  keepSecretsIn(memorySecrets())
-  await openPreferences(memoryStorage())
-  await session.saveLoginResult({ token: 'token', id: '1' })
-  const both = [
-    { id: 6, name: '河流', show: 1 },
-    { id: 7, name: '湖库', show: 1 },
-  ]
-  dataLayers.categories = readLayerCategories([{ id: 1, name: '水域', subList: both }])!
-})
-
-function openMap() {
-  const map = new MapRenderer(
-    new PageLife(),
-    { tiles: () => ({}), layers: () => [] },
-    { center: gcj02(24.45, 118.08), zoom: 13 },
-  )
-  const engine = new FakeEngine()
-  followContent(map, engine.asEngine)
-  const waters = new WaterOverlay({ map, selection: new MapSelection() } as HomeMap)
-  const drawn = (source: string) =>
-    engine.sources.get(source)?.data?.features.map(({ properties }) => [properties?.id, properties?.selected])
+async function openMap() {
+  const { home, drawn } = await openTestMap([riversLayer, lakesLayer])
+  const waters = new WaterOverlay(home)
+  const shown = (source: string) =>
+    drawn(source).map(({ properties }) => [properties?.id, properties?.selected])
   const tap = (layer: string, id: string) =>
     waters.tapped({ layer, properties: { id }, position: gcj02(24.5, 118.1) })
-  return { waters, drawn, tap }
+  return { waters, drawn: shown, tap }
 }
 
 test('a kind of waters that cannot be had keeps what it shows, and the failure is told', async () => {
-  const { waters, drawn } = openMap()
+  const { waters, drawn } = await openMap()
   answer([water('1', 'line')], [water('2', 'area')])
   await waters.refresh(region, signal)
   answer(new Error('down'), [water('3', 'area')])
@@ -77,7 +51,7 @@ test('a kind of waters that cannot be had keeps what it shows, and the failure i
 })
 
 test('a tapped water opens its page, and still stands out when the region has come anew', async () => {
-  const { waters, drawn, tap } = openMap()
+  const { waters, drawn, tap } = await openMap()
   answer([], [water('2', 'area'), water('3', 'area')])
   await waters.refresh(region, signal)
   expect(tap('water-areas-layer', '9')).toBe(false)
@@ -89,7 +63,7 @@ test('a tapped water opens its page, and still stands out when the region has co
 })
 
 test('tells whether the middle of the map lies at a water, as long as waters are shown', async () => {
-  const { waters } = openMap()
+  const { waters } = await openMap()
   answer([], [])
   vi.mocked(isNearWater).mockResolvedValue(true)
   await waters.refresh(region, signal)
@@ -99,7 +73,7 @@ test('tells whether the middle of the map lies at a water, as long as waters are
 })
 
 test('guests see no waters, and nobody asks for them', async () => {
-  const { waters } = openMap()
+  const { waters } = await openMap()
   expect(waters.layers.map(({ id }) => id)).toContain('water-areas-layer')
   const { basis } = waters
   await session.logout()

@@ -110,16 +110,15 @@ export class WaterOverlay implements MapOverlay {
     return true
   }
 
-  private async open({ id, name, properties }: WaterFeature, place: Wgs84, layer: string) {
+  private async open({ id, name, address }: WaterFeature, place: Wgs84, layer: string) {
     await openPlacePage({
       id,
       placeType: placeKind.water,
       name: name || '水域详情',
       position: convertCoordinates(place, 'gcj02'),
       userPosition: currentLocation.position,
-      address: text(properties.address),
+      address,
       source: `water:${layer}`,
-      properties,
     })
   }
 

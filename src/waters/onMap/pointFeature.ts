@@ -3,6 +3,7 @@ import { type Gcj02, gcj02 } from '../../base/coordinates'
 import {
   listOf,
   map,
+  named,
   number,
   optional,
   orElse,
@@ -13,12 +14,12 @@ import {
   yesNo,
 } from '../../base/values'
 import { kindsOfPlaces, placeKind } from '../../common/placeKind'
-import { pointMapIcon } from '../place'
+import { placeKey, pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */
 export interface PointFeature {
   id: string
-  type: number
+  placeType: number
   name: string
   position: Gcj02
   free: boolean
@@ -26,6 +27,8 @@ export interface PointFeature {
   num?: number
   /** Only of markers: which of their pictures. */
   icon?: string
+  /** Only of tide stations whose number is not their id. */
+  stationNo?: string
 }
 
 const readPoint = map(
@@ -37,30 +40,32 @@ const readPoint = map(
     free: orElse(yesNo, false),
     num: optional(wholeNumber),
     icon: optional(text),
+    stationNo: named(['stationNo', 'station_no'], optional(text)),
   }),
   ({ lat, lon, ...point }) => ({ ...point, position: gcj02(lat, lon) }),
 )
 
 /** The server sorts its points by type. */
 export const readPointGroups = map(
-  listOf(record({ type: wholeNumber, geoData: listOf(readPoint, wholeMap) })),
+  listOf(record({ placeType: named('type', wholeNumber), geoData: listOf(readPoint, wholeMap) })),
   (groups): PointFeature[] =>
-    groups.flatMap(({ type, geoData }) => geoData.map(point => ({ ...point, type }))),
+    groups.flatMap(({ placeType, geoData }) => geoData.map(point => ({ ...point, placeType }))),
 )
 
-const smallPointIcon = (type: number, icon?: string) =>
-  type === placeKind.marker ? pointMapIcon(type, icon) : (kindsOfPlaces[type]?.dot ?? 'ddXiao')
+const smallPointIcon = (placeType: number, icon?: string) =>
+  placeType === placeKind.marker ? pointMapIcon(placeType, icon) : (kindsOfPlaces[placeType]?.dot ?? 'ddXiao')
 
-export function pointOnMap({ id, type, name, position, num, icon }: PointFeature, active: boolean): Feature {
+export function pointOnMap(point: PointFeature, active: boolean): Feature {
+  const { placeType, name, position, num, icon } = point
   return {
     type: 'Feature',
     geometry: { type: 'Point', coordinates: [position.lng, position.lat] },
     properties: {
-      pointId: id,
+      key: placeKey(point),
       name,
-      pointype: type,
-      displayIconSmall: smallPointIcon(type, icon),
-      displayIcon: pointMapIcon(type, icon),
+      placeType,
+      displayIconSmall: smallPointIcon(placeType, icon),
+      displayIcon: pointMapIcon(placeType, icon),
       // The layers compare texts.
       active: String(active),
       ...(num !== undefined && { fishNum: num }),

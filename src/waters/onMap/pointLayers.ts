@@ -24,12 +24,12 @@ const catches: ExpressionSpecification = ['min', getOr('fishNum', 0), 90]
 /** Points carry this as a text. */
 const active = is('active', 'true')
 const source = 'points-source'
-const anchor = byValue('pointype', [marker, spot, fishingGround], 'bottom', 'center')
+const anchor = byValue('placeType', [marker, spot, fishingGround], 'bottom', 'center')
 
 /** What anglers look for comes first, and of that where most was caught. */
 const rank = when(active, -1000, [
   '-',
-  byValue('pointype', [spot, fishingGround, marker], 0, [tideStation, catchPoint], 100, 200),
+  byValue('placeType', [spot, fishingGround, marker], 0, [tideStation, catchPoint], 100, 200),
   catches,
 ] as ExpressionSpecification)
 
@@ -41,7 +41,7 @@ export const pointLayers = mapLayers('points', {
     layout: {
       ...stays,
       'icon-image': get('displayIconSmall'),
-      'icon-size': when(is('pointype', marker), 0.6, 1.2),
+      'icon-size': when(is('placeType', marker), 0.6, 1.2),
       'icon-anchor': anchor,
     },
   },
@@ -51,13 +51,13 @@ export const pointLayers = mapLayers('points', {
     zoom: [11, 20],
     layout: {
       'icon-image': get('displayIcon'),
-      'icon-size': when(is('pointype', marker), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
+      'icon-size': when(is('placeType', marker), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
       ...givesWay,
       'symbol-sort-key': rank,
       'icon-anchor': anchor,
-      'text-field': when(is('pointype', fishingGround), '', get('name')),
+      'text-field': when(is('placeType', fishingGround), '', get('name')),
       'text-offset': byValue(
-        'pointype',
+        'placeType',
         marker,
         em(0, 0.75),
         spot,
@@ -74,6 +74,6 @@ export const pointLayers = mapLayers('points', {
     ...countBadge('fishNum', [10, -20]),
     source,
     zoom: [12, 20],
-    filter: ['all', is('pointype', catchPoint), ['>', get('fishNum'), 0]],
+    filter: ['all', is('placeType', catchPoint), ['>', get('fishNum'), 0]],
   },
 })

@@ -84,7 +84,7 @@ test('points bear the pictures of their type; an odd one is left out', () => {
   ])!
   const drawn = points.map(point => pointOnMap(point, true).properties)
   expect(drawn).toMatchObject([
-    { pointId: '5', displayIcon: 'yujudian', displayIconSmall: 'yjdXiao', active: 'true' },
+    { key: '17.5', displayIcon: 'yujudian', displayIconSmall: 'yjdXiao', active: 'true' },
     { displayIcon: 'tag5', displayIconSmall: 'tag5' },
   ])
 })

@@ -1,8 +1,6 @@
 import type { Feature, Geometry } from 'geojson'
 import { type Wgs84, wgs84 } from '../../base/coordinates'
 import {
-  anyRecord,
-  type LooseRecord,
   listOf,
   map,
   named,
@@ -29,8 +27,7 @@ export interface WaterFeature {
   catchRecord: CatchRecord
   /** Missing when the server sent only where the water lies. */
   geometry?: Geometry
-  /** As the server told them, for the water's page. */
-  properties: LooseRecord
+  address?: string
 }
 
 interface CatchRecord {
@@ -59,6 +56,7 @@ function readProperties(asked: WaterFeature['geomClass']): Reader<Omit<WaterFeat
     id: named(['water_id', 'id'], text),
     name: orElse(named(['name', 'water_name', 'waterName', 'title'], text), ''),
     geomClass: orElse(named(['geom_class', 'geomClass'], readGeomClass), asked),
+    address: optional(text),
     lat: optional(named('center_lat', number)),
     lng: optional(named('center_lon', number)),
     catchRecord: orElse(named('catch_record', readCatchRecord), noCatches),
@@ -68,7 +66,7 @@ function readProperties(asked: WaterFeature['geomClass']): Reader<Omit<WaterFeat
     if (!read) return undefined
     const { lat, lng, ...water } = read
     const center = lat === undefined || lng === undefined ? undefined : wgs84(lat, lng)
-    return { ...water, center, properties: anyRecord(value) ?? {} }
+    return { ...water, center }
   }
 }
 

@@ -3,20 +3,20 @@ import { observer } from 'mobx-react-lite'
 import { LabelValueRow, PillTag, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
+import type { PlaceModel } from '../PlaceModel'
 import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
 import { SpotBlocks } from '../spot/SpotBlocks'
+import type { SpotDetail } from '../spot/spotDetail'
 import styles from './DetailBlocks.module.css'
-import type { PlaceDetailModel } from './PlaceDetailModel'
-import type { PlaceDetail } from './placeDetail'
 
-export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel }) => {
-  const { place, name, address, position } = model
-  const { placeType, id, source, properties } = place
+export const PlaceHeaderCard = observer(({ model }: { model: PlaceModel }) => {
+  const { place, name, position, address } = model
+  const { placeType, id, source, icon } = place
   return (
     <SoftCard className={styles.card}>
       <div className={styles.heading}>
-        <img src={placePicture(pointListIcon(placeType, properties.icon))} alt="" />
+        <img src={placePicture(pointListIcon(placeType, icon))} alt="" />
         <h2 className={styles.name}>{name}</h2>
       </div>
       <div className={styles.tags}>
@@ -33,13 +33,13 @@ export const PlaceHeaderCard = observer(({ model }: { model: PlaceDetailModel })
 const sourceLabels: Record<string, string> = { map: '地图', search: '搜索', favorite: '收藏' }
 const sourceLabel = (source: string) => sourceLabels[source.split(':')[0] ?? ''] ?? source
 
-export const PlaceButtons = observer(({ model }: { model: PlaceDetailModel }) => (
+export const PlaceButtons = observer(({ model }: { model: PlaceModel }) => (
   <SoftCard className={styles.card}>
     <div className={styles.pair}>
-      <WideButton onClick={() => model.navigate()}>
+      <WideButton onClick={model.navigate}>
         <IconLabel icon={<Navigation />}>导航</IconLabel>
       </WideButton>
-      <WideButton look="outlined" disabled={model.follow.busy} onClick={() => model.follow.followPlace()}>
+      <WideButton look="outlined" disabled={model.follow.busy} onClick={model.follow.followPlace}>
         <IconLabel icon={<Star fill={model.follow.followed ? 'currentColor' : 'none'} />}>
           {model.follow.label}
         </IconLabel>
@@ -48,8 +48,8 @@ export const PlaceButtons = observer(({ model }: { model: PlaceDetailModel }) =>
     <WideButton look="outlined" onClick={model.correct}>
       <IconLabel icon={<SquarePen />}>反馈</IconLabel>
     </WideButton>
-    {model.phoneText && (
-      <WideButton look="outlined" onClick={() => model.call()}>
+    {model.phone && (
+      <WideButton look="outlined" onClick={model.call}>
         <IconLabel icon={<Phone />}>电话联系</IconLabel>
       </WideButton>
     )}
@@ -57,8 +57,8 @@ export const PlaceButtons = observer(({ model }: { model: PlaceDetailModel }) =>
 ))
 
 /** What the server tells beyond that. */
-export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: PlaceDetail }) =>
-  Object.keys(detail).length > 0 ? (
+export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: SpotDetail }) =>
+  Object.values(detail).some(told => !Array.isArray(told) || told.length > 0) ? (
     <>
       <h2 className={styles.dataHeading}>接口详情数据</h2>
       <SpotBlocks detail={detail} place={place} />

@@ -1,37 +1,41 @@
 import { observer } from 'mobx-react-lite'
 import type { Gcj02 } from '../../base/coordinates'
-import { number, text } from '../../base/values'
 import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash } from '../../common/format'
 import { LoadState } from '../../common/loading/LoadState'
 import { usePageModel } from '../../common/PageLife'
-import { fetchNearShopPage } from '../api'
-import type { MapPlace } from '../place'
+import { type MapPlace, neighbourOf } from '../place'
 import { reviewChanges } from '../reviews/reviewChanges'
 import { StarRating } from '../StarRating'
+import { fetchNearShopPage } from './api'
 import styles from './NearbyShops.module.css'
 import { NeighbourRow } from './NeighbourRow'
-import { neighboursOf } from './placeRecords'
+import type { ListedPlace } from './placeDetail'
+
+const asNeighbour = { unnamed: '未命名渔具店', source: 'shop-nearby' }
 
 /** Up to five other shops around; nothing when there are none or they cannot be asked for. */
 export const NearbyShops = observer(({ place, position }: { place: MapPlace; position: Gcj02 }) => {
   const shops = usePageModel(life => {
-    const state = new LoadState(life, async signal =>
-      neighboursOf(place, await fetchNearShopPage(position, signal), '未命名渔具店'),
-    )
+    const state = new LoadState(life, signal => fetchNearShopPage(position, signal))
     reviewChanges.follow(life, state.refresh)
     return state
   })
-  if (!shops.value?.length) return null
+  const others = (shops.value ?? []).filter(({ id }) => id !== place.id)
+  if (others.length === 0) return null
   return (
     <SoftCard title="附近的渔具店">
-      {shops.value.slice(0, 5).map(shop => (
-        <NeighbourRow key={shop.id} place={shop} picture={thumbnailOf(shop)}>
+      {others.slice(0, 5).map(shop => (
+        <NeighbourRow
+          key={shop.id}
+          place={neighbourOf(place, shop, asNeighbour)}
+          picture={shop.pic ? `${shop.pic}!p200` : (shop.cover ?? '')}
+        >
           <span className={styles.rating}>
-            <ShopStars rating={number(shop.properties.rating)} />
+            <ShopStars rating={shop.rating} />
             <span className={styles.distance}>
-              <Distance km={shop.properties.distance} />
+              <Distance km={shop.distance} />
             </span>
           </span>
           <span className={styles.address}>{addressOf(shop)}</span>
@@ -42,8 +46,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
 })
 
 /** With its city, unless the address begins with that itself. */
-function addressOf({ address = dash, properties }: MapPlace): string {
-  const city = text(properties.cityname) ?? dash
+function addressOf({ address = dash, city = dash }: ListedPlace): string {
   return address.startsWith(city) ? address : `${city} | ${address}`
 }
 
@@ -56,6 +59,3 @@ const ShopStars = ({ rating }: { rating?: number }) =>
       {rating.toFixed(1)}
     </>
   )
-
-const thumbnailOf = ({ properties: { pic, cover } }: MapPlace) =>
-  text(pic) ? `${text(pic)}!p200` : (text(cover) ?? '')

@@ -5,51 +5,57 @@ import {
   named,
   number,
   optional,
+  orElse,
   type Reader,
   type RecordOf,
   record,
-  tagTexts,
   text,
   wholeNumber,
   yesNo,
 } from '../../base/values'
-import { pictureUrls } from '../../common/imageUrl'
+import { picture, pictureUrls } from '../../common/imageUrl'
 import { placePhoneText } from '../phone'
-import { nearbySpot, spotAdvice, spotFigures, spotWeather } from '../spot/spotDetail'
 
-/** A block in which nothing can be read is none. */
-const filled = <T extends object>(reader: Reader<T>) =>
-  optional(map(reader, block => (Object.keys(block).length > 0 ? block : undefined)))
+const listedPlace = {
+  id: text,
+  name: optional(text),
+  address: optional(text),
+  city: named('cityname', optional(text)),
+  lat: optional(number),
+  lng: named('lon', optional(number)),
+  /** Kilometres. */
+  distance: optional(number),
+  rating: optional(number),
+  pic: optional(text),
+  picList: orElse(pictureUrls, []),
+  /** Stands in for `pic`. */
+  cover: optional(text),
+}
+/** A shop or market near another one. */
+export type ListedPlace = RecordOf<typeof listedPlace>
+export const readListedPlaces = orElse(listOf(record(listedPlace), 30), [])
 
 const placeDetail = {
   name: optional(text),
   address: optional(text),
   lat: optional(number),
-  lng: optional(named('lon', number)),
+  lng: named('lon', optional(number)),
   /** Kilometres. */
   distance: optional(number),
   rating: optional(number),
   reviews: named('reviewNum', optional(number)),
   followed: optional(yesNo),
-  layerDictType: optional(wholeNumber),
-  sourceType: optional(text),
-  feedbackTags: optional(tagTexts),
-  aiAnalysis: filled(record(spotAdvice)),
-  dayWeather: filled(record(spotWeather)),
-  dataAnalysis: filled(record(spotFigures)),
-  nearWaterSpotList: optional(listOf(record(nearbySpot), 5)),
-  /** Opened as they came. */
-  nearbyWetMarketList: optional(listOf(anyRecord, 30)),
-  pic: optional(text),
-  picList: optional(pictureUrls),
-  addressInfo: optional(record({ picList: optional(pictureUrls) })),
+  reviewType: named('layerDictType', optional(wholeNumber)),
+  markets: named('nearbyWetMarketList', readListedPlaces),
+  pic: optional(picture),
+  picList: orElse(pictureUrls, []),
+  addressInfo: optional(record({ picList: orElse(pictureUrls, []) })),
 }
-/** What the server tells of a spot, a bridge, a shop or a market; each has some of it. */
+/** What the server tells of a shop or a market; each has some of it. */
 export type PlaceDetail = RecordOf<typeof placeDetail> & { phone?: string }
 
 const readFields = record(placeDetail)
 export const readPlaceDetail: Reader<PlaceDetail> = map(anyRecord, answer => {
   const fields = readFields(answer)
-  const phone = placePhoneText(answer)
-  return fields && { ...fields, ...(phone && { phone }) }
+  return fields && { ...fields, phone: placePhoneText(answer) }
 })

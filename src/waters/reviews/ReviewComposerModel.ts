@@ -7,8 +7,10 @@ import { showToast } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { FormDraft } from '../../media/FormDraft'
 import { RecordList } from '../../store/RecordList'
-import { type ReviewedPlace, saveReview } from './api'
+import { placeKey } from '../place'
+import { saveReview } from './api'
 import { reviewChanges } from './reviewChanges'
+import { type ReviewedPlace, reviewSubject } from './reviewedPlace'
 
 const shortest = 10
 export const longest = 500
@@ -27,8 +29,6 @@ interface ReviewDraft {
 const drafts = new RecordList<ReviewDraft>('review_drafts', {
   read: record({ id: text, rating: wholeNumber, content: anyText }),
 })
-
-const draftId = ({ placeType, id }: ReviewedPlace) => `${placeType}.${id}`
 
 /** A review, kept until it is sent. */
 export class ReviewComposerModel {
@@ -56,7 +56,7 @@ export class ReviewComposerModel {
   }
 
   static async open(life: PageLife, place: ReviewedPlace): Promise<ReviewComposerModel> {
-    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, 'review', draftId(place)))
+    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, 'review', placeKey(place)))
   }
 
   get ratingWord(): string {
@@ -84,7 +84,7 @@ export class ReviewComposerModel {
 
   private keep() {
     const { rating, content, place } = this
-    this.draft.keep({ id: draftId(place), rating, content })
+    this.draft.keep({ id: placeKey(place), rating, content })
   }
 
   async submitReview() {
@@ -107,7 +107,7 @@ export class ReviewComposerModel {
     try {
       const photos = await this.photos.upload(life.signal)
       // Goes on without the page: nobody could tell whether a request that was broken off has arrived.
-      await saveReview(place, { rating, content, photos })
+      await saveReview(reviewSubject(place, 'write'), { rating, content, photos })
       this.finish()
     } catch (error) {
       if (life.open) showToast(errorText(error, '提交失败，请重试'))

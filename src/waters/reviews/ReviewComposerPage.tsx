@@ -9,9 +9,9 @@ import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
-import type { ReviewedPlace } from './api'
 import { longest, ReviewComposerModel } from './ReviewComposerModel'
 import styles from './ReviewComposerPage.module.css'
+import type { ReviewedPlace } from './reviewedPlace'
 
 /** Stars, words and photos about a place. Closes with true once they are sent. */
 export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace }) => {

@@ -8,35 +8,40 @@ import {
   fetchReviews,
   findLastReviewSummary,
   findLastReviews,
-  type ReviewedPlace,
+  type ReviewSubject,
 } from './api'
 import type { PlaceReview, ReviewSummary } from './placeReview'
 import { reviewChanges } from './reviewChanges'
+import { type ReviewedPlace, reviewSubject } from './reviewedPlace'
 import { askingForReviews, markUseful } from './usefulReviews'
 
 /** What users say about a place, all of it or what bears a tag. */
 export class ReviewsModel {
-  summary: LoadState<ReviewSummary>
+  summary: LoadState<ReviewSummary, ReviewSubject>
   list: PagedList<PlaceReview>
   /** Empty for all. */
   tag = ''
+  private readonly subject: ReviewSubject
   /** Of the reviews that are shown. */
   private shownTag = ''
 
   constructor(
     life: PageLife,
     readonly place: ReviewedPlace,
+    /** All, or those that the place's own page has room for. */
+    use: 'some' | 'all',
   ) {
-    this.summary = new LoadState(life, signal => fetchReviewSummary(place, signal), {
-      subject: place.id,
-      known: () => findLastReviewSummary(place),
+    this.subject = reviewSubject(place, use)
+    this.summary = new LoadState(life, (signal, subject) => fetchReviewSummary(subject, signal), {
+      subject: this.subject,
+      known: findLastReviewSummary,
     })
     this.list = new PagedList(
       life,
       (page, signal) => this.load(page, signal),
-      page => findLastReviews(place, this.tag, page),
+      page => findLastReviews(this.subject, this.tag, page),
     )
-    makeModel(this, { place: false })
+    makeModel<this, 'subject'>(this, { place: false, subject: false })
     reviewChanges.follow(life, this.refresh)
   }
 
@@ -59,7 +64,7 @@ export class ReviewsModel {
     const { tag } = this
     const learn = askingForReviews()
     try {
-      const answer = await fetchReviews(this.place, tag, page, signal)
+      const answer = await fetchReviews(this.subject, tag, page, signal)
       learn(answer.items)
       this.showsTag(tag)
       return answer

@@ -4,28 +4,30 @@ import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { push } from '../../navigation/stack'
+import type { PlaceModel } from '../PlaceModel'
 import { userReviewsPage } from '../pages'
 import { RatingSummary, ReviewTags } from './RatingSummary'
 import { ReviewCard } from './ReviewCard'
 import type { ReviewsModel } from './ReviewsModel'
 import styles from './ReviewsPanel.module.css'
-import { writeReview } from './writeReview'
 
 interface Props {
-  model: ReviewsModel
+  place: PlaceModel
   /** How many reviews stand here; the others are a tap away. */
   most?: number
 }
 
 /** What users say, as a section of a place's page. */
-export const ReviewsPanel = observer(({ model, most = 10 }: Props) => {
+export const ReviewsPanel = observer(({ place, most = 10 }: Props) => {
+  const model = place.reviews
+  if (!model) return null
   const { value: summary } = model.summary
   return (
     <SoftCard
       icon={Star}
       title="用户评价"
       trailing={
-        <HeadingLink onClick={() => push(userReviewsPage, { place: model.place })}>
+        <HeadingLink onClick={() => push(userReviewsPage, { place: place.reviewed })}>
           全部{summary?.total ?? dash}条
         </HeadingLink>
       }
@@ -35,14 +37,20 @@ export const ReviewsPanel = observer(({ model, most = 10 }: Props) => {
         {summary && summary.tags.length > 0 && (
           <ReviewTags tags={summary.tags.slice(0, 5)} chosen={model.tag} onChoose={model.chooseTag} />
         )}
-        <Reviews model={model} most={most} />
+        <Reviews model={model} most={most} onReview={place.review} />
       </div>
     </SoftCard>
   )
 })
 
-const Reviews = observer(({ model, most = 10 }: Props) => {
-  const { list, tag, place, summary } = model
+interface ReviewsProps {
+  model: ReviewsModel
+  most: number
+  onReview: () => void
+}
+
+const Reviews = observer(({ model, most, onReview }: ReviewsProps) => {
+  const { list, tag, summary } = model
   if (list.status === 'failed') return <FailedView message={list.message} retry={model.refresh} />
   // The summary stands above the reviews, and would push them down.
   if (list.status === 'loading' || summary.status === 'loading')
@@ -54,7 +62,7 @@ const Reviews = observer(({ model, most = 10 }: Props) => {
   if (list.empty && tag) return <p className={styles.none}>没有这样的评价</p>
   if (list.empty) {
     return (
-      <button type="button" className={styles.none} onClick={() => writeReview(place)}>
+      <button type="button" className={styles.none} onClick={onReview}>
         暂无评价，欢迎发布第一条评价
       </button>
     )

@@ -3,14 +3,14 @@ import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView, PagedView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import type { ReviewedPlace } from './api'
 import { RatingSummary, ReviewTags } from './RatingSummary'
 import { ReviewCard } from './ReviewCard'
 import { ReviewsModel } from './ReviewsModel'
+import type { ReviewedPlace } from './reviewedPlace'
 
 /** All that users say about a place. */
 export const UserReviewsPage = observer(({ place }: { place: ReviewedPlace }) => {
-  const model = usePageModel(life => new ReviewsModel(life, place))
+  const model = usePageModel(life => new ReviewsModel(life, place, 'all'))
   return (
     <Page title="用户评价" onRefresh={model.refresh} bare>
       <CardColumn>

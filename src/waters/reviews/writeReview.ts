@@ -1,7 +1,7 @@
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
 import { reviewComposerPage } from '../pages'
-import type { ReviewedPlace } from './api'
+import type { ReviewedPlace } from './reviewedPlace'
 
 /** Leads to the form, over the login if need be. Gives whether a review was written. */
 export const writeReview = async (place: ReviewedPlace): Promise<boolean> =>

@@ -3,20 +3,22 @@ import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash } from '../../common/format'
 import { openPlacePage } from '../openPlace'
-import type { MapPlace } from '../place'
+import { type MapPlace, neighbourOf } from '../place'
 import styles from './NearbySpots.module.css'
 import type { NearbySpot } from './spotDetail'
 
 interface Props {
   spots: readonly NearbySpot[]
-  placeOf: (spot: NearbySpot) => MapPlace | undefined
+  /** Whose page it is. */
+  place: MapPlace
 }
 
-export function NearbySpots({ spots, placeOf }: Props) {
-  const rows = spots.flatMap(spot => {
-    const place = placeOf(spot)
-    return place ? [{ ...spot, place }] : []
-  })
+const asNeighbour = { unnamed: '未命名钓点', source: 'spot-nearby' }
+
+export function NearbySpots({ spots, place: near }: Props) {
+  const rows = spots.flatMap(({ id, ...spot }) =>
+    id === undefined ? [] : [{ ...spot, place: neighbourOf(near, { id, ...spot }, asNeighbour) }],
+  )
   if (rows.length === 0) return null
   return (
     <SoftCard title="周边钓点">

@@ -1,24 +1,21 @@
 import { BarChart3, Bot, ClipboardList, CloudSun, MapPinned, MessagesSquare } from 'lucide-react'
 import type { ReactNode } from 'react'
-import { text } from '../../base/values'
 import { LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import type { MapPlace } from '../place'
-import type { PlaceDetail } from '../place/placeDetail'
 import styles from './SpotBlocks.module.css'
-import type { SpotAdvice, SpotFigures, SpotWeather } from './spotDetail'
+import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from './spotDetail'
 
 interface SpotBlocksProps {
   /** The server's answer about a spot. */
-  detail: PlaceDetail
+  detail: SpotDetail
   place: MapPlace
 }
 
 /** All that is known of a spot, as plain rows; a block without data is left out. */
 export function SpotBlocks({ detail, place }: SpotBlocksProps) {
-  const { feedbackTags: tags = [], nearWaterSpotList: nearby = [] } = detail
-  const address = detail.address ?? place.address ?? text(place.properties.address)
+  const { tags, nearbySpots, address = place.address } = detail
   return (
     <>
       <SoftCard icon={ClipboardList} title="概览">
@@ -36,13 +33,13 @@ export function SpotBlocks({ detail, place }: SpotBlocksProps) {
           <Chips texts={tags} />
         </SoftCard>
       )}
-      <AdviceBlock analysis={detail.aiAnalysis} />
-      <WeatherBlock weather={detail.dayWeather} />
-      <CatchesBlock analysis={detail.dataAnalysis} />
-      {nearby.length > 0 && (
+      <AdviceBlock analysis={detail.advice} />
+      <WeatherBlock weather={detail.weather} />
+      <CatchesBlock analysis={detail.figures} />
+      {nearbySpots.length > 0 && (
         <SoftCard icon={MapPinned} title="附近点位">
           <ul className={styles.nearby}>
-            {nearby.map((spot, index) => (
+            {nearbySpots.slice(0, 5).map((spot, index) => (
               <li key={spot.id ?? index}>
                 {spot.name ?? '未命名点位'}
                 <span>

@@ -3,7 +3,7 @@ import { readSpotDetail } from './spotDetail'
 import { temperatureText, windText } from './weatherTexts'
 
 test('an odd answer still opens the spot, and what is missing is no number', () => {
-  const nothing = { layerType: 8, photos: [], tags: [], catches: [], nearbySpots: [] }
+  const nothing = { photos: [], tags: [], catches: [], nearbySpots: [] }
   expect(readSpotDetail({ dataAnalysis: null, aiAnalysis: 'none', feedbackList: [] })).toEqual(nothing)
   expect(
     readSpotDetail({
@@ -25,7 +25,7 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
       nearWaterSpotList: [{ id: 7, distance: 'near' }, null],
     }),
   ).toEqual({
-    ...{ name: '白城礁石', rating: 4.5, layerType: 3, photos: ['https://a.cn/1.png'], tags: [] },
+    ...{ name: '白城礁石', rating: 4.5, reviewType: 3, photos: ['https://a.cn/1.png'], tags: [] },
     advice: { score: 81 },
     figures: { goldenWindows: [], catchDays: [{ date: '2026-03-14', count: 2 }] },
     weather: { windDaily: { min: 4 } },

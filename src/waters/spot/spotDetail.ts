@@ -5,6 +5,7 @@ import {
   number,
   optional,
   orElse,
+  type Reader,
   type RecordOf,
   record,
   tagTexts,
@@ -17,7 +18,11 @@ import { picture } from '../../common/imageUrl'
 import { readCatchSummaries } from '../../fish/catchSummary'
 import { visitors } from '../activeAngler'
 
-export const spotAdvice = {
+/** A block in which nothing can be read is none. */
+const filled = <T extends object>(block: Reader<T>) =>
+  optional(map(block, fields => (Object.keys(fields).length > 0 ? fields : undefined)))
+
+const spotAdvice = {
   score: optional(number),
   /** What each factor adds to the score, 33 points at most. */
   weatherScore: optional(number),
@@ -29,7 +34,7 @@ export const spotAdvice = {
 /** km/h */
 const wind = optional(map(record({ speed: number }), ({ speed }) => speed))
 
-export const spotWeather = {
+const spotWeather = {
   /** °C */
   temperature: optional(record({ min: optional(number), max: optional(number) })),
   wind,
@@ -47,13 +52,13 @@ const readGoldenWindow = map(
   withAnEnd,
 )
 
-export const spotFigures = {
+const spotFigures = {
   goldenWindows: named('goldenWindowList', orElse(listOf(readGoldenWindow), [])),
   /** Of the last thirty days, oldest first. */
   catchDays: named('catchRecordDaysFish', orElse(listOf(record({ date: text, count: number })), [])),
 }
 
-export const nearbySpot = {
+const nearbySpot = {
   id: optional(text),
   name: optional(text),
   /** Kilometres. */
@@ -73,13 +78,15 @@ const spotDetail = {
   /** Kilometres. */
   distance: optional(number),
   rating: optional(number),
-  layerType: named('layerDictType', orElse(wholeNumber, 8)),
+  reviewType: named('layerDictType', optional(wholeNumber)),
+  /** "1" for the platform itself. */
+  sourceType: optional(text),
   followed: optional(yesNo),
   photos: named('picList', orElse(listOf(picture), [])),
   tags: named('feedbackTags', orElse(tagTexts, [])),
-  advice: named('aiAnalysis', optional(record(spotAdvice))),
-  figures: named('dataAnalysis', optional(record(spotFigures))),
-  weather: named('dayWeather', optional(record(spotWeather))),
+  advice: named('aiAnalysis', filled(record(spotAdvice))),
+  figures: named('dataAnalysis', filled(record(spotFigures))),
+  weather: named('dayWeather', filled(record(spotWeather))),
   catches: named('catchRecordList', orElse(readCatchSummaries, [])),
   feedback: named(
     'feedbackList',
@@ -99,6 +106,6 @@ export type SpotWeather = RecordOf<typeof spotWeather>
 export type SpotFigures = RecordOf<typeof spotFigures>
 export type NearbySpot = RecordOf<typeof nearbySpot>
 
-/** What the server tells of a fishing spot. */
+/** What the server tells of a fishing spot, or of a bridge from which people fish. */
 export type SpotDetail = RecordOf<typeof spotDetail>
 export const readSpotDetail = record(spotDetail)

@@ -1,11 +1,8 @@
-import { gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
-import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { push } from '../../navigation/stack'
-import { correctPlace } from '../correction/correctPlace'
-import { PlaceFollow } from '../PlaceFollow'
+import { PlaceModel } from '../PlaceModel'
 import { waterLevelStationPage } from '../pages'
 import type { MapPlace } from '../place'
 import {
@@ -18,49 +15,26 @@ import { firstDays } from './PeriodChips'
 import type { BasinStation, WaterLevelDetail } from './waterLevel'
 
 export class WaterLevelModel {
-  readonly follow: PlaceFollow
-  detail: LoadState<WaterLevelDetail, StationPeriod>
+  readonly station: PlaceModel<WaterLevelDetail, StationPeriod>
   basinStations: LoadState<BasinStation[]>
 
-  constructor(
-    life: PageLife,
-    readonly place: MapPlace,
-  ) {
-    this.follow = new PlaceFollow(place)
-    this.detail = new LoadState(life, (signal, period) => fetchGreatWaterDetail(period, signal), {
+  constructor(life: PageLife, place: MapPlace) {
+    this.station = new PlaceModel(life, place, {
       subject: { id: place.id, days: firstDays },
+      load: (signal, period) => fetchGreatWaterDetail(period, signal),
       known: findGreatWaterDetail,
     })
     this.basinStations = new LoadState(life, signal => fetchRiverBasinStations(place.id, signal))
-    makeModel(this, { place: false, follow: false })
-  }
-
-  get name(): string {
-    return this.detail.value?.name ?? this.place.name
-  }
-
-  async refresh() {
-    await Promise.all([this.detail.refresh(), this.basinStations.refresh()])
+    makeModel(this, { station: false })
   }
 
   /** Its position comes with its own details. */
-  openBasinStation({ code, name = this.place.name }: BasinStation) {
-    const { properties } = this.place
-    const place = {
-      ...this.place,
-      id: code,
-      name,
-      properties: { ...properties, pointId: code, id: code, code, name },
-    }
-    void push(waterLevelStationPage, { place })
+  openBasinStation({ code, name }: BasinStation) {
+    const { place } = this.station
+    void push(waterLevelStationPage, { place: { ...place, id: code, name: name ?? place.name } })
   }
 
-  correct() {
-    void correctPlace({ ...this.place, name: this.name })
-  }
-
-  navigate() {
-    const { lat = this.place.position.lat, lon = this.place.position.lng } = this.detail.value ?? {}
-    void navigateWithMapApp(this.name, gcj02(lat, lon))
+  async refresh() {
+    await Promise.all([this.station.refresh(), this.basinStations.refresh()])
   }
 }

@@ -2,12 +2,10 @@ import { Clock, Fish, MapPin, Minus, TrendingDown, TrendingUp, TriangleAlert, Wa
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties } from 'react'
 import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
-import { Page } from '../../common/controls/Page'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
-import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { PlaceActionBar } from '../PlaceActionBar'
+import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { DataNotes } from './DataNotes'
 import { Figures } from './Figures'
@@ -28,31 +26,25 @@ import {
 /** How high a river or a reservoir stands, and what that means for fishing. */
 export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterLevelModel(life, place))
-  const { detail } = model
+  const { station } = model
   return (
-    <Page
-      title={model.name || '水位详情'}
+    <PlacePage
+      place={station}
+      title={station.name || '水位详情'}
       onRefresh={model.refresh}
-      footer={
-        detail.value && (
-          <PlaceActionBar follow={model.follow} onCorrect={model.correct} onNavigate={model.navigate} />
-        )
-      }
-      bare
+      without={['review']}
     >
-      <LoadView state={detail}>
-        {level => (
-          <CardColumn>
-            <CurrentLevel level={level} />
-            <Alert change={level.currentDiffHigh} />
-            <LevelHistory level={level} model={model} />
-            <Advice change={level.currentDiffHigh} />
-            <BasinStations model={model} />
-            <DataNotes lines={notes} />
-          </CardColumn>
-        )}
-      </LoadView>
-    </Page>
+      {level => (
+        <CardColumn>
+          <CurrentLevel level={level} />
+          <Alert change={level.currentDiffHigh} />
+          <LevelHistory level={level} model={model} />
+          <Advice change={level.currentDiffHigh} />
+          <BasinStations model={model} />
+          <DataNotes lines={notes} />
+        </CardColumn>
+      )}
+    </PlacePage>
   )
 })
 
@@ -134,7 +126,7 @@ const periods = [
 ]
 
 const LevelHistory = observer(({ level, model }: { level: WaterLevelDetail; model: WaterLevelModel }) => {
-  const { detail, place } = model
+  const { detail, place } = model.station
   return (
     <SoftCard title="水位变化趋势" className={styles.history}>
       <PeriodChips history={detail} station={place.id} periods={periods} />

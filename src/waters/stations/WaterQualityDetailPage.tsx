@@ -18,11 +18,9 @@ import {
 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardColumn, LabelValueRow, SectionHeading, SoftCard } from '../../common/controls/cards'
-import { Page } from '../../common/controls/Page'
 import { formatDay } from '../../common/days'
-import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { PlaceActionBar } from '../PlaceActionBar'
+import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { DataNotes } from './DataNotes'
 import { ToneTag } from './ToneTag'
@@ -42,36 +40,34 @@ import {
 export const WaterQualityDetailPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterQualityModel(life, place))
   return (
-    <Page
-      title={model.name || '水质详情'}
+    <PlacePage
+      place={model.station}
+      title={model.station.name || '水质详情'}
       onRefresh={model.station.refresh}
-      footer={<PlaceActionBar follow={model.follow} onCorrect={model.correct} onNavigate={model.navigate} />}
-      bare
+      without={['review']}
     >
-      <LoadView state={model.station}>
-        {station => (
-          <CardColumn>
-            <StateCard station={station} />
-            <p className={styles.hint}>
-              <Info />
-              点击参数卡片查看历史数据
-              <small>可查看7天、30天、1年的数据变化趋势</small>
-            </p>
-            {indicatorSections.map(({ title, keys }) => (
-              <section key={title}>
-                <SectionHeading title={title} />
-                <div className={styles.indicators}>
-                  {keys.map(key => (
-                    <IndicatorCard key={key} indicator={key} model={model} />
-                  ))}
-                </div>
-              </section>
-            ))}
-            <DataNotes lines={notes} />
-          </CardColumn>
-        )}
-      </LoadView>
-    </Page>
+      {station => (
+        <CardColumn>
+          <StateCard station={station} />
+          <p className={styles.hint}>
+            <Info />
+            点击参数卡片查看历史数据
+            <small>可查看7天、30天、1年的数据变化趋势</small>
+          </p>
+          {indicatorSections.map(({ title, keys }) => (
+            <section key={title}>
+              <SectionHeading title={title} />
+              <div className={styles.indicators}>
+                {keys.map(key => (
+                  <IndicatorCard key={key} indicator={key} model={model} />
+                ))}
+              </div>
+            </section>
+          ))}
+          <DataNotes lines={notes} />
+        </CardColumn>
+      )}
+    </PlacePage>
   )
 })
 

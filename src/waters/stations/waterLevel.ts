@@ -2,6 +2,7 @@ import {
   eachOnce,
   listOf,
   moment,
+  named,
   number,
   optional,
   orElse,
@@ -20,7 +21,7 @@ const levelDetail = {
   addv: optional(text),
   hnnm: optional(text),
   lat: optional(number),
-  lon: optional(number),
+  lng: named('lon', optional(number)),
   /** Metres, as are all that follow. */
   currentHigh: optional(number),
   /** Since the day before. */

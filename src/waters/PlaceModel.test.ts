@@ -1,0 +1,72 @@
+import 'fake-indexeddb/auto'
+import { runInAction } from 'mobx'
+import { beforeEach, expect, test, vi } from 'vitest'
+import { gcj02 } from '../base/coordinates'
+import { PageLife } from '../common/PageLife'
+import { placeKind } from '../common/placeKind'
+import { openPreferences } from '../store/preferences'
+import { session } from '../store/session'
+import { memoryStorage } from '../store/storage'
+import { PlaceModel } from './PlaceModel'
+import { saveReview } from './reviews/api'
+import { ReviewsModel } from './reviews/ReviewsModel'
+import { reviewSubject } from './reviews/reviewedPlace'
+
+const server = vi.hoisted(() => ({
+  asked: [] as { path: string; fields: Record<string, unknown> }[],
+  answers: {} as Record<string, unknown>,
+}))
+vi.mock('../common/popups/dialogs', () => ({}))
+vi.mock('../net/api', () => {
+  const ask = async (path: string, fields: Record<string, unknown>) => {
+    server.asked.push({ path, fields })
+    return { code: 100, data: server.answers[path] ?? null }
+  }
+  return { apiGet: ask, apiRequest: ask }
+})
+const typesAskedFor = (path: string) =>
+  server.asked.filter(question => question.path === path).map(({ fields }) => fields.type)
+
+beforeEach(async () => {
+  server.asked = []
+  await openPreferences(memoryStorage({ user_id: '1', is_logged_in: 'true' }))
+})
+
+const open = (placeType: number, detail: object = {}) =>
+  new PlaceModel(
+    new PageLife(),
+    { id: '7', placeType, name: '近海', position: gcj02(24, 118), source: 'test' },
+    { subject: '7', load: async () => detail, withReviews: true },
+  )
+
+const signIn = (token: string) =>
+  runInAction(() => {
+    session.token = token
+  })
+
+test('a place that its user follows shows so once he has signed in on its page', async () => {
+  const ground = open(placeKind.fishingGround)
+  expect(ground.follow.label).toBe('收藏')
+  server.answers['/v1/water//waterFollowedList'] = [{ id: 7, type: 9, lat: 24, lon: 118 }]
+  signIn('li')
+  await vi.waitFor(() => expect(ground.follow.label).toBe('已收藏'))
+  signIn('')
+  expect(ground.follow.label).toBe('收藏')
+})
+
+test.each([
+  ['a lake', placeKind.water, 7, { some: 7, all: 7, written: 7 }],
+  ['a water that tells no type', placeKind.water, 0, { some: 1, all: 1, written: 1 }],
+  ['a fishing ground', placeKind.fishingGround, 9, { some: 3, all: 3, written: 9 }],
+  ['a shop', placeKind.shop, 5, { some: 17, all: 5, written: 17 }],
+])(
+  'reviews of %s are read and written where the server keeps them',
+  async (_, placeType, reviewType, types) => {
+    const place = open(placeType, { reviewType })
+    await vi.waitFor(() => expect(typesAskedFor('/v1/water/commentPage')).toEqual([types.some]))
+    new ReviewsModel(new PageLife(), place.reviewed, 'all')
+    await saveReview(reviewSubject(place.reviewed, 'write'), { rating: 5, content: '水很清', photos: [] })
+    expect(typesAskedFor('/v1/water/commentData')).toEqual([types.some, types.all])
+    expect(typesAskedFor('/v1/water/saveComment')).toEqual([types.written])
+  },
+)

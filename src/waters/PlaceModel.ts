@@ -1,0 +1,119 @@
+import { when } from 'mobx'
+import type { Gcj02 } from '../base/coordinates'
+import { makeModel } from '../base/model'
+import { type About, LoadState } from '../common/loading/LoadState'
+import type { PageLife } from '../common/PageLife'
+import { showToast } from '../common/popups/toast'
+import { navigateWithMapApp } from '../location/navigateWithMapApp'
+import { push } from '../navigation/stack'
+import { whenUserChanges } from '../store/session'
+import { learnFollowed } from './followedPlaces'
+import { PlaceFollow } from './PlaceFollow'
+import { placeFeedbackPage } from './pages'
+import { callPhoneNumbers } from './phone'
+import { type MapPlace, positionOr } from './place'
+import { ReviewsModel } from './reviews/ReviewsModel'
+import type { ReviewedPlace } from './reviews/reviewedPlace'
+import { writeReview } from './reviews/writeReview'
+import { whenFiguresChange } from './whenFiguresChange'
+
+/** What the details of all places have in common; each kind has some of it. */
+export interface CommonDetail {
+  name?: string
+  address?: string
+  lat?: number
+  lng?: number
+  /** One text that may hold several numbers. */
+  phone?: string
+  followed?: boolean
+  /** By which the server sorts reviews and corrections; mostly the kind, but lakes and rivers have one each. */
+  reviewType?: number
+}
+
+interface Details<Detail, Subject> extends About<Detail, Subject> {
+  load(signal: AbortSignal, subject: Subject): Promise<Detail>
+  /** Whether the page lists reviews. */
+  withReviews?: boolean
+  /** Leads only where the server says that it lies: it may have been opened from another place nearby. */
+  exactly?: boolean
+}
+
+/** What the page of any place holds: its details, and what the user does with the place. */
+export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = unknown> {
+  readonly follow: PlaceFollow
+  readonly detail: LoadState<Detail, Subject>
+  /** Come with the details, which tell where the server keeps them. */
+  reviews?: ReviewsModel
+  private readonly exactly: boolean
+
+  constructor(
+    life: PageLife,
+    readonly place: MapPlace,
+    { load, withReviews = false, exactly = false, ...about }: Details<Detail, Subject>,
+  ) {
+    this.exactly = exactly
+    this.follow = new PlaceFollow(life, place)
+    this.detail = new LoadState<Detail, Subject>(
+      life,
+      (signal, subject) => learnFollowed(place, () => load(signal, subject)),
+      about,
+    )
+    makeModel<this, 'exactly'>(this, { place: false, follow: false, detail: false, exactly: false })
+    whenFiguresChange(life, this.detail.refresh)
+    // What the user follows and has praised depends on who he is.
+    life.onEnd(whenUserChanges(this.refresh))
+    const hasDetail = () => this.detail.value !== undefined
+    if (withReviews) life.onEnd(when(hasDetail, () => this.openReviews(life)))
+  }
+
+  /** The server's answer wins over what the map or a list said. */
+  get name(): string {
+    return this.detail.value?.name ?? this.place.name
+  }
+
+  get address(): string | undefined {
+    return this.detail.value?.address ?? this.place.address
+  }
+
+  get position(): Gcj02 {
+    return positionOr(this.detail.value ?? {}, this.place.position)
+  }
+
+  get phone(): string | undefined {
+    return this.detail.value?.phone
+  }
+
+  get reviewed(): ReviewedPlace {
+    const { id, placeType } = this.place
+    return { id, placeType, name: this.name, reviewType: this.detail.value?.reviewType || placeType }
+  }
+
+  async refresh() {
+    await Promise.all([this.detail.refresh(), this.reviews?.refresh()])
+  }
+
+  /** Gives whether a review was written. */
+  review(): Promise<boolean> {
+    return writeReview(this.reviewed)
+  }
+
+  /** Takes what the user knows better. */
+  async correct() {
+    if (await push(placeFeedbackPage, { place: this.reviewed })) void this.detail.refresh()
+  }
+
+  call() {
+    if (this.phone) void callPhoneNumbers(this.phone)
+    else showToast('暂无联系电话')
+  }
+
+  navigate() {
+    const { lat, lng } = this.detail.value ?? {}
+    if (this.exactly && (lat === undefined || lng === undefined)) showToast('位置信息不可用')
+    else void navigateWithMapApp(this.name, this.position)
+  }
+
+  private openReviews(life: PageLife) {
+    this.reviews = new ReviewsModel(life, this.reviewed, 'some')
+  }
+}
