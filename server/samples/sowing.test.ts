@@ -53,7 +53,10 @@ test('a data folder is sown once, and one of the first version keeps its people 
 
   for (const _ of ['upgraded', 'started again']) {
     const next = await startTestServer({ dataFolder })
-    expect(next.places.all()).toHaveLength(length)
+    const [spot] = next.places.all()
+    expect([next.places.all().length, spot?.name]).toEqual([length, '白城礁石'])
+    // As if the sample world had called it otherwise until the next start.
+    next.places.add({ ...spot!, name: '旧名' })
     expect([next.users.find(10004), next.users.find(10001)?.admin]).toEqual([undefined, true])
     expect(next.reports.count(10001)).toBe(32)
     await next.close()

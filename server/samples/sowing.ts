@@ -1,5 +1,5 @@
-import { placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
+import type { Place, Places } from '../places/places'
 import type { Stores } from '../stores'
 import { samplePlaces } from '../world/places/samplePlaces'
 import { anglers, supportStaff } from './anglers'
@@ -10,13 +10,13 @@ import { sowSupport } from './support/sampleSupport'
 
 /**
  * Gives a server its sample world, as if people had made it: through the same stores, and once for each data
- * folder. What is sown later gets a step of its own.
+ * folder. What is sown later gets a step of its own; only places follow their list by themselves.
  */
 export function sowSampleWorld(database: Database, stores: Stores, now: number) {
+  sowPlaces(stores.places)
   database.tables('sample world', [
-    () => {
-      for (const place of samplePlaces) stores.places.add(place)
-    },
+    // Places, once.
+    '',
     () => {
       if (!isOfFirstVersion(database)) sowPeople(stores, now)
     },
@@ -24,13 +24,19 @@ export function sowSampleWorld(database: Database, stores: Stores, now: number) 
       const { id } = anglers[0]!
       if (stores.users.find(id)) sowKeptObjects(stores.syncRecords, id, now)
     },
-    // Spots have left the ban zones, and each water has got some.
-    () => {
-      for (const place of samplePlaces) if (place.kind === placeKind.spot) stores.places.add(place)
-    },
+    // Places that had moved.
+    '',
     () => sowReviews(stores, now),
     () => sowTickets(stores, now),
   ])
+}
+
+/** No user changes them, so what has changed in their list since the last start just takes its place. */
+function sowPlaces(places: Places) {
+  const asText = ({ id, kind, name, position, address, about }: Place) =>
+    JSON.stringify([id, kind, name, position, address, about])
+  const known = new Set(places.all().map(asText))
+  for (const place of samplePlaces) if (!known.has(asText(place))) places.add(place)
 }
 
 function sowPeople({ users, reports }: Stores, now: number) {

@@ -1,21 +1,12 @@
-import { roads } from '../../world/geography/landmarks'
 import { lakes } from '../../world/geography/waters'
-import {
-  fishingGrounds,
-  levelStations,
-  markets,
-  qualityStations,
-  shops,
-  spots,
-} from '../../world/places/placeRows'
+import { placeRows } from '../../world/places/placeRows'
 import { toPlane, world } from '../frame'
 import { Room } from './Room'
 
 const places = [
-  ...[spots, fishingGrounds, qualityStations, levelStations, shops, markets]
+  ...Object.values(placeRows)
     .flat()
     .map(([, lng, lat]) => [lng, lat]),
-  ...roads.flatMap(({ kind, line }) => (kind === 'bridge' ? [line[Math.floor(line.length / 2)]!] : [])),
   ...lakes.filter(({ name }) => name).map(({ center }) => [center.lng, center.lat]),
 ].map(([lng, lat]) => toPlane(lng!, lat!))
 

@@ -1,3 +1,6 @@
+import { byKind, placeKind } from '../../../src/common/placeKind'
+import { roads } from '../geography/landmarks'
+
 /**
  * What anglers look for round 厦门. The places are real, their positions right within a few hundred metres;
  * shops and fishing grounds are made up, as are the numbers of houses.
@@ -6,7 +9,7 @@
 /** Name, longitude and latitude in WGS-84, and the street where one is known. */
 export type PlaceRow = [name: string, lng: number, lat: number, street?: string]
 
-export const spots: PlaceRow[] = [
+const spots: PlaceRow[] = [
   ['白城礁石', 118.0993, 24.4329],
   ['演武大桥观景台', 118.0797, 24.4402],
   ['胡里山炮台礁石', 118.1024, 24.4316],
@@ -78,7 +81,7 @@ export const spots: PlaceRow[] = [
   ['东溪汇合口', 118.4527, 24.976],
 ]
 
-export const fishingGrounds: PlaceRow[] = [
+const fishingGrounds: PlaceRow[] = [
   ['金山湖休闲钓场', 118.0415, 24.6462, '厦门市集美区后溪镇金山路66号'],
   ['双岭生态垂钓园', 117.9702, 24.6288, '厦门市集美区灌口镇双岭村口'],
   ['五显综合钓场', 118.1695, 24.7672, '厦门市同安区五显镇下峰村'],
@@ -93,7 +96,7 @@ export const fishingGrounds: PlaceRow[] = [
   ['斗美海水钓场', 118.0222, 24.3305, '漳州市龙海区港尾镇斗美村'],
 ]
 
-export const qualityStations: PlaceRow[] = [
+const qualityStations: PlaceRow[] = [
   ['筼筜湖导流堤站', 118.0902, 24.4782],
   ['杏林湾园博苑站', 118.0645, 24.5842],
   ['九龙江江东桥站', 117.7902, 24.5302],
@@ -104,7 +107,7 @@ export const qualityStations: PlaceRow[] = [
   ['湖边水库站', 118.1585, 24.4982],
 ]
 
-export const levelStations: PlaceRow[] = [
+const levelStations: PlaceRow[] = [
   ['浦南水文站', 117.6702, 24.6302],
   ['郑店水文站', 117.5702, 24.5202],
   ['石码水位站', 117.8202, 24.4462],
@@ -114,7 +117,7 @@ export const levelStations: PlaceRow[] = [
   ['石兜水库水位站', 118.0206, 24.6962],
 ]
 
-export const shops: PlaceRow[] = [
+const shops: PlaceRow[] = [
   ['老船长渔具', 118.0832, 24.4432, '厦门市思明区大学路118号'],
   ['鹭岛海钓渔具', 118.0745, 24.4612, '厦门市思明区开禾路52号'],
   ['筼筜渔具行', 118.0962, 24.4748, '厦门市思明区湖滨南路230号'],
@@ -146,3 +149,23 @@ export const markets: PlaceRow[] = [
   ['大嶝海鲜市场', 118.3222, 24.5612, '厦门市翔安区大嶝街道'],
   ['石码中心市场', 117.8128, 24.4452, '漳州市龙海区石码街道'],
 ]
+
+const bridges = roads
+  .filter(({ kind }) => kind === 'bridge')
+  .map(({ name, line }): PlaceRow => [name, ...line[Math.floor(line.length / 2)]!])
+
+/** The rows' order makes the ids: add new ones at the end of their list. */
+export const placeRows = byKind<PlaceRow[]>({
+  [placeKind.spot]: spots,
+  [placeKind.fishingGround]: fishingGrounds,
+  [placeKind.bridge]: bridges,
+  [placeKind.qualityStation]: qualityStations,
+  [placeKind.levelStation]: levelStations,
+  [placeKind.shop]: shops,
+  [placeKind.market]: markets,
+  // These come from elsewhere: from the map, from tide tables, from people.
+  [placeKind.water]: [],
+  [placeKind.tideStation]: [],
+  [placeKind.catch]: [],
+  [placeKind.marker]: [],
+})
