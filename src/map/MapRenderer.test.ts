@@ -177,3 +177,19 @@ test('lets a flight end before it lifts the place above a sheet, and goes back w
   engine.land()
   expect(engine.center.lat).toBe(30)
 })
+
+test('a finger meets what lies exactly below it before what is only near, but no area before a sign above', () => {
+  const [zone] = mapLayers('banZones', { zone: { type: 'fill', source: 'zones' } }) as [MapLayer]
+  const [spot] = mapLayers('points', { spot: symbol }) as [MapLayer]
+  const { map, engine, attach } = openMap({ base: satellite, layers: [zone, spot, user] })
+  attach()
+  const metBy = (exact: string[], near: string[]) => {
+    const queryRenderedFeatures = (place: unknown[], { layers: [id = ''] }: { layers: string[] }) =>
+      (Array.isArray(place[0]) ? [...exact, ...near] : exact).includes(id) ? [{ properties: {} }] : []
+    Object.assign(engine, { queryRenderedFeatures })
+    return [...new Set(map.hitsAt({ x: 200, y: 200 }).map(({ layer }) => layer))]
+  }
+  expect(metBy(['spot'], ['user'])).toEqual(['spot', 'user'])
+  expect(metBy(['zone'], ['user', 'spot'])).toEqual(['user', 'spot', 'zone'])
+  expect(metBy(['zone', 'spot', 'user'], [])).toEqual(['user', 'spot', 'zone'])
+})

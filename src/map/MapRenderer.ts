@@ -213,7 +213,10 @@ export class MapRenderer {
     return this.camera && this.engine?.project(lngLat(convertCoordinates(position, this.system)))
   }
 
-  /** What is drawn at a point, layer by layer from the top down. */
+  /**
+   * What is drawn at a point, from the top down. What lies exactly there comes before what is only near and lies above,
+   * unless it is an area: those are large enough to be met elsewhere.
+   */
   hitsAt({ x, y }: { x: number; y: number }): MapHit[] {
     const { engine, system } = this
     if (!engine) return []
@@ -223,15 +226,20 @@ export class MapRenderer {
       [x - reach, y - reach],
       [x + reach, y + reach],
     ]
+    const hitsOf = (layer: string, place: PointLike | [PointLike, PointLike]) =>
+      engine
+        .queryRenderedFeatures(place, { layers: [layer] })
+        .map(({ properties }): MapHit => ({ layer, properties, position: { lat, lng, system } }))
+    const hits: MapHit[] = []
+    const near: MapHit[] = []
     const shown = this.content.layers().filter(({ id }) => engine.getLayer(id))
-    const topDown = shown.toSorted((a, b) => b.order - a.order)
-    return topDown.flatMap(({ id, type }) => {
-      // An area is large enough to be met; what is smaller comes in reach, too.
-      const places = type === 'fill' ? [exact] : [exact, around]
-      return places
-        .flatMap(place => engine.queryRenderedFeatures(place, { layers: [id] }))
-        .map(({ properties }) => ({ layer: id, properties, position: { lat, lng, system } }))
-    })
+    for (const { id, type } of shown.toSorted((a, b) => b.order - a.order)) {
+      const met = hitsOf(id, exact)
+      if (type !== 'fill') near.push(...hitsOf(id, around))
+      else if (met.length > 0) hits.push(...near.splice(0))
+      hits.push(...met)
+    }
+    return [...hits, ...near]
   }
 
   /** For the map's element, which makes the engine and ends it. */

@@ -76,11 +76,14 @@ export class PointsOverlay implements MapOverlay {
     this.points = points
   }
 
-  /** Pictures take a tap, and dots that stand for one which gave way; not those that stand for all from afar. */
+  /**
+   * Pictures take a tap, and dots that stand for one which gave way; not those that stand for all from afar, nor the
+   * number of catches, which lies on the place where they were made.
+   */
   tapped({ layer, properties }: MapHit): boolean {
     const point = this.points.find(each => placeKey(each) === properties.key)
     const standsForAll = layer === 'points-small' && this.map.camera.zoom < picturesFrom
-    if (standsForAll || !point) return false
+    if (standsForAll || layer === 'fish-count' || !point) return false
     const { id, placeType: type, name, position } = point
     reportRetentionEvent(
       'map_rendered_point_click',
