@@ -9,24 +9,26 @@ import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 import { setWaterFollowed } from './api'
 import { follows, loadFollowedPlaces, recallFollowedPlaces } from './followedPlaces'
-import { type MapPlace, placeKey } from './place'
+import { type PlaceIdentity, placeKey } from './place'
 
 /** The button that follows a place, or stops that. */
 export class PlaceFollow {
-  private readonly key: string
-
+  /** @param place may turn out to be another one with its details */
   constructor(
     life: PageLife,
-    private readonly place: MapPlace,
+    private readonly place: () => PlaceIdentity,
   ) {
-    this.key = placeKey(place)
-    makeModel<this, 'place' | 'key'>(this, { place: false, key: false })
+    makeModel<this, 'place'>(this, { place: false })
     const isUnknown = () => session.signedIn && follows.has(this.key) === undefined
     const ask = () => {
       if (isUnknown()) void learnFollows()
     }
     life.onEnd(reaction(isUnknown, ask, { fireImmediately: true }))
     life.onEnd(whenNetworkReturns(ask))
+  }
+
+  private get key(): string {
+    return placeKey(this.place())
   }
 
   get followed(): boolean {
@@ -60,7 +62,7 @@ export class PlaceFollow {
       showToast(wanted ? '已收藏' : '取消收藏')
       return wanted
     }
-    const told = await setWaterFollowed(this.place)
+    const told = await setWaterFollowed(this.place())
     showToast(told ?? (wanted ? '已收藏' : '取消收藏'))
     // Another phone may have switched it meanwhile.
     return told ? !told.includes('取消') : wanted

@@ -54,6 +54,19 @@ test('a place that its user follows shows so once he has signed in on its page',
   expect(ground.follow.label).toBe('收藏')
 })
 
+test('whoever follows a river by one of its pieces follows all of it', async () => {
+  server.answers['/v1/water//waterFollowedList'] = []
+  signIn('li')
+  const river = open(placeKind.water, { id: 'whole' })
+  await vi.waitFor(() => expect(river.detail.value).toBeDefined())
+  const followed = river.follow.followPlace()
+  server.answers['/v1/water//waterFollowedList'] = [{ id: 'whole', type: 1, lat: 24, lon: 118 }]
+  await followed
+  await vi.waitFor(() => expect([river.follow.busy, river.follow.label]).toEqual([false, '已收藏']))
+  expect(server.asked.find(({ path }) => path.endsWith('setWaterFollowed'))?.fields.ids).toBe('whole')
+  signIn('')
+})
+
 test.each([
   ['a lake', placeKind.water, 7, { some: 7, all: 7, written: 7 }],
   ['a water that tells no type', placeKind.water, 0, { some: 1, all: 1, written: 1 }],

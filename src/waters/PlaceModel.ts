@@ -11,7 +11,7 @@ import { learnFollowed } from './followedPlaces'
 import { PlaceFollow } from './PlaceFollow'
 import { placeFeedbackPage } from './pages'
 import { callPhoneNumbers } from './phone'
-import { type MapPlace, positionOr } from './place'
+import { type MapPlace, type PlaceIdentity, positionOr } from './place'
 import { ReviewsModel } from './reviews/ReviewsModel'
 import type { ReviewedPlace } from './reviews/reviewedPlace'
 import { writeReview } from './reviews/writeReview'
@@ -19,6 +19,8 @@ import { whenFiguresChange } from './whenFiguresChange'
 
 /** What the details of all places have in common; each kind has some of it. */
 export interface CommonDetail {
+  /** That of the whole, also when one of the pieces was opened in which the map draws a river. */
+  id?: string
   name?: string
   address?: string
   lat?: number
@@ -52,13 +54,13 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     { load, withReviews = false, exactly = false, ...about }: Details<Detail, Subject>,
   ) {
     this.exactly = exactly
-    this.follow = new PlaceFollow(life, place)
     this.detail = new LoadState<Detail, Subject>(
       life,
       (signal, subject) => learnFollowed(place, () => load(signal, subject)),
       about,
     )
     makeModel<this, 'exactly'>(this, { place: false, follow: false, detail: false, exactly: false })
+    this.follow = new PlaceFollow(life, () => this.identity)
     whenFiguresChange(life, this.detail.refresh)
     // What the user follows and has praised depends on who he is.
     life.onEnd(whenUserChanges(this.refresh))
@@ -83,9 +85,15 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     return this.detail.value?.phone
   }
 
-  get reviewed(): ReviewedPlace {
+  get identity(): PlaceIdentity {
     const { id, placeType } = this.place
-    return { id, placeType, name: this.name, reviewType: this.detail.value?.reviewType || placeType }
+    return { id: this.detail.value?.id ?? id, placeType }
+  }
+
+  get reviewed(): ReviewedPlace {
+    const { placeType } = this.place
+    const reviewType = this.detail.value?.reviewType || placeType
+    return { ...this.identity, name: this.name, reviewType }
   }
 
   async refresh() {

@@ -2,19 +2,20 @@ import type { Known } from '../common/loading/LoadState'
 import { Marks } from '../common/loading/Marks'
 import { fetchFollowedPlaces, findLastFollowedPlaces } from './api'
 import type { FollowedPlace } from './favourites/followedPlace'
-import { type MapPlace, placeKey } from './place'
+import { type PlaceIdentity, placeKey } from './place'
 
 /** Whether the user follows a place, for all pages that show it. */
 export const follows = new Marks()
 
 /** What a place's own page asks tells, too, whether the user follows it. */
-export async function learnFollowed<T extends { followed?: boolean }>(
-  place: MapPlace,
+export async function learnFollowed<T extends { id?: string; followed?: boolean }>(
+  place: PlaceIdentity,
   ask: () => Promise<T>,
 ): Promise<T> {
   const asked = follows.asking()
   const answer = await ask()
-  if (answer.followed !== undefined) follows.learn(asked, placeKey(place), answer.followed)
+  const { id = place.id, followed } = answer
+  if (followed !== undefined) follows.learn(asked, placeKey({ ...place, id }), followed)
   return answer
 }
 

@@ -23,8 +23,9 @@ export interface MapPlace {
   stationNo?: string
 }
 
-/** Two places of different kinds may have the same id. */
-export const placeKey = ({ placeType, id }: Pick<MapPlace, 'placeType' | 'id'>) => `${placeType}.${id}`
+/** Places of different kinds may have the same id. */
+export type PlaceIdentity = Pick<MapPlace, 'placeType' | 'id'>
+export const placeKey = ({ placeType, id }: PlaceIdentity) => `${placeType}.${id}`
 
 /** The kinds that a search result or a followed place opens a page for. */
 export const hasPlacePage = (placeType: number) => kindsOfPlaces[placeType] !== undefined

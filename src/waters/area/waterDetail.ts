@@ -29,6 +29,7 @@ const waterWeather = {
 }
 
 const waterDetail = {
+  id: optional(text),
   name: optional(text),
   address: optional(text),
   lat: named('centerLat', optional(number)),

@@ -13,6 +13,7 @@ import {
 import { pictureUrls } from '../../common/imageUrl'
 
 const fishingGround = {
+  id: optional(text),
   name: optional(text),
   reviewType: named('layerDictType', optional(wholeNumber)),
   photos: named('picList', orElse(pictureUrls, [])),

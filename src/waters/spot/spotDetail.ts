@@ -69,6 +69,7 @@ const nearbySpot = {
 }
 
 const spotDetail = {
+  id: optional(text),
   name: optional(text),
   cityName: optional(text),
   adName: optional(text),
