@@ -8,7 +8,7 @@ export const picturesOf = ({ about }: Place) => about.pictures ?? []
 
 /** By the same measure as the app's own, so that a place is as far on every page. */
 export const kilometresBetween = (position: Position, from?: Position) =>
-  from ? Math.round(ellipsoidDistanceMeters(position, from) / 10) / 100 : null
+  from ? ellipsoidDistanceMeters(position, from) / 1000 : null
 
 /** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
 export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {

@@ -21,6 +21,7 @@ export function PhotoCarousel({ photos, counter, className = '', autoplay }: Pro
       className={`${styles.carousel} ${className}`}
       {...(autoplay && photos.length > 1 && { autoplay, loop: true, autoplayInterval: 3000 })}
       indicator={photos.length > 1 ? counter : () => null}
+      indicatorProps={{ className: styles.dots }}
       // With it, a swipe beyond an end springs back, and one picture too far.
       rubberband={false}
     >

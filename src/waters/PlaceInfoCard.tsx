@@ -7,6 +7,7 @@ import { formatNumberOrDash } from '../common/format'
 import { imageUrl500 } from '../common/imageUrl'
 import { openImageViewer } from '../media/pages'
 import type { ActiveAngler } from './activeAngler'
+import { closedTag } from './closedTag'
 import styles from './PlaceInfoCard.module.css'
 import { StarRating } from './StarRating'
 
@@ -39,7 +40,9 @@ export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardPr
       <div className={styles.names}>
         <h2>{name}</h2>
         {tags.map(tag => (
-          <PillTag key={tag}>{tag}</PillTag>
+          <PillTag key={tag} warns={tag === closedTag}>
+            {tag}
+          </PillTag>
         ))}
       </div>
       <RatingRow {...place} />

@@ -46,6 +46,8 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   readonly detail: LoadState<Detail, Subject>
   /** Come with the details, which tell where the server keeps them. */
   reviews?: ReviewsModel
+  /** The user has just written one, and wants to see it. */
+  hasNewReview = false
   private readonly exactly: boolean
 
   constructor(
@@ -101,8 +103,14 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   }
 
   /** Gives whether a review was written. */
-  review(): Promise<boolean> {
-    return writeReview(this.reviewed)
+  async review(): Promise<boolean> {
+    const written = await writeReview(this.reviewed)
+    this.expectReview(written)
+    return written
+  }
+
+  expectReview(isNew: boolean) {
+    this.hasNewReview = isNew
   }
 
   /** Takes what the user knows better. */

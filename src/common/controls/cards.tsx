@@ -91,8 +91,8 @@ export function LabelValueRow({ label, value }: { label: string; value: ReactNod
   )
 }
 
-export function PillTag({ children }: { children: ReactNode }) {
-  return <span className={styles.pill}>{children}</span>
+export function PillTag({ children, warns }: { children: ReactNode; warns?: boolean }) {
+  return <span className={`${styles.pill} ${warns ? styles.warning : ''}`}>{children}</span>
 }
 
 /** A word with an information sign: a tap explains it. */

@@ -23,7 +23,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
           <WaterOutline detail={detail} onTap={water.navigate} />
           <CardColumn>
             <PlaceInfoCard place={{ ...detail, name: water.name }} onNavigate={water.navigate} />
-            {detail.weather && <WeatherAndBiteCard weather={detail.weather} />}
+            {detail.weather && <WeatherAndBiteCard weather={detail.weather} closed={isClosed(detail)} />}
             {invites(detail, detail.anglers) && (
               <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
             )}

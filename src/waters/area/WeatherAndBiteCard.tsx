@@ -8,10 +8,16 @@ import { userSettings } from '../../store/userSettings'
 import styles from './WeatherAndBiteCard.module.css'
 import type { WaterWeather } from './waterDetail'
 
+interface Props {
+  weather: WaterWeather
+  /** How the fish bite is nobody's business there. */
+  closed: boolean
+}
+
 /** The weather at a water now, and how its fish bite today. */
-export const WeatherAndBiteCard = observer(({ weather }: { weather: WaterWeather }) => {
+export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   const { temperatureUnit, pressureUnit } = userSettings.current
-  const { dayIndex, hourlyIndex, temperature, skycon, pressure } = weather
+  const { temperature, skycon, pressure } = weather
   const cells = {
     温度: temperatures.text(temperature, temperatureUnit),
     天气: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon),
@@ -19,7 +25,7 @@ export const WeatherAndBiteCard = observer(({ weather }: { weather: WaterWeather
     气压: pressures.text(pressure, pressureUnit),
   }
   return (
-    <SoftCard title="天气与鱼情">
+    <SoftCard title={closed ? '天气' : '天气与鱼情'}>
       <dl className={styles.weather}>
         {Object.entries(cells).map(([label, value]) => (
           <div key={label}>
@@ -28,25 +34,29 @@ export const WeatherAndBiteCard = observer(({ weather }: { weather: WaterWeather
           </div>
         ))}
       </dl>
-      <div className={styles.bite}>
-        <p>
-          今日鱼口指数
-          <b className={dayIndex === undefined ? undefined : biteLevel(dayIndex)}>{dayIndex ?? dash}</b>
-        </p>
-        {hourlyIndex.length > 0 && (
-          <ol className={styles.hours}>
-            {hourlyIndex.map(({ hour, index }, place) => (
-              <li key={hour || place} className={biteLevel(index)}>
-                <i style={{ height: `${clamp(index, 10, 100)}%` }} />
-                <span>{place % 3 === 0 && hour}</span>
-              </li>
-            ))}
-          </ol>
-        )}
-      </div>
+      {!closed && <Bite weather={weather} />}
     </SoftCard>
   )
 })
+
+const Bite = ({ weather: { dayIndex, hourlyIndex } }: { weather: WaterWeather }) => (
+  <div className={styles.bite}>
+    <p>
+      今日鱼口指数
+      <b className={dayIndex === undefined ? undefined : biteLevel(dayIndex)}>{dayIndex ?? dash}</b>
+    </p>
+    {hourlyIndex.length > 0 && (
+      <ol className={styles.hours}>
+        {hourlyIndex.map(({ hour, index }, place) => (
+          <li key={hour || place} className={biteLevel(index)}>
+            <i style={{ height: `${clamp(index, 10, 100)}%` }} />
+            <span>{place % 3 === 0 && hour}</span>
+          </li>
+        ))}
+      </ol>
+    )}
+  </div>
+)
 
 function windText({ wind }: WaterWeather): string {
   if (wind?.direction === undefined || wind.speed === undefined) return dash

@@ -1,5 +1,6 @@
 import {
   listOf,
+  map,
   named,
   number,
   optional,
@@ -12,6 +13,7 @@ import {
   yesNo,
 } from '../../base/values'
 import { visitors } from '../activeAngler'
+import { closedTag } from '../closedTag'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
 
@@ -34,8 +36,8 @@ const waterDetail = {
   address: optional(text),
   lat: named('centerLat', optional(number)),
   lng: named('centerLon', optional(number)),
-  /** Kilometres. */
-  distance: optional(number),
+  /** Kilometres. Of other places 0 says that nobody knows, but who stands at a water is told so. */
+  distance: optional(map(number, distance => distance || Number.MIN_VALUE)),
   rating: optional(number),
   reviews: named('commentNum', optional(number)),
   tags: orElse(tagTexts, []),
@@ -57,4 +59,4 @@ export type WaterDetail = RecordOf<typeof waterDetail>
 export const readWaterDetail = record(waterDetail)
 
 /** Nobody may fish there now. */
-export const isClosed = ({ tags }: WaterDetail) => tags.includes('禁钓')
+export const isClosed = ({ tags }: WaterDetail) => tags.includes(closedTag)

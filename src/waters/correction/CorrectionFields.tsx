@@ -33,15 +33,18 @@ export const CorrectionFields = observer(({ model }: { model: PlaceFeedbackModel
                 <ChevronDown />
               </button>
             ) : input === 'date' || input === 'time' ? (
-              <input
-                type={input}
-                className={styles.moment}
-                aria-label={label}
-                min={input === 'date' ? '2000-01-01' : undefined}
-                max={input === 'date' ? '2100-01-01' : undefined}
-                value={value}
-                onChange={event => change(event.currentTarget.value)}
-              />
+              <span className={styles.when}>
+                <input
+                  type={input}
+                  className={styles.moment}
+                  aria-label={label}
+                  min={input === 'date' ? '2000-01-01' : undefined}
+                  max={input === 'date' ? '2100-01-01' : undefined}
+                  value={value}
+                  onChange={event => change(event.currentTarget.value)}
+                />
+                {!value && hint && <span className={styles.hint}>{hint}</span>}
+              </span>
             ) : (
               <AppTextField
                 label={label}

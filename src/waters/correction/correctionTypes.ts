@@ -83,8 +83,8 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
         hint: '请选择禁钓原因',
         choices: ['封闭禁钓期', '鱼类繁殖期', '水质污染', '施工维护', '干旱缺水', '其他原因'],
       },
-      { key: 'banStartDate', label: '禁钓开始日期', input: 'date' },
-      { key: 'banEndDate', label: '预计结束日期', input: 'date' },
+      { key: 'banStartDate', label: '禁钓开始日期', hint: '请选择开始日期', input: 'date' },
+      { key: 'banEndDate', label: '预计结束日期', hint: '请选择结束日期', input: 'date' },
     ],
   },
   {

@@ -15,7 +15,9 @@ interface Props {
 /** Pictures that move on by themselves, and what matters at first sight. */
 export const GroundHeader = ({ ground, name }: Props) => (
   <>
-    {ground.photos.length > 0 && (
+    {ground.photos.length === 0 ? (
+      <p className={styles.band}>{name}</p>
+    ) : (
       <PhotoCarousel
         // Other photos begin with their first.
         key={ground.photos.join()}

@@ -1,5 +1,6 @@
 import { Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { useEffect, useRef } from 'react'
 import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { FailedView, LoadingView } from '../../common/loading/loadStateViews'
@@ -19,7 +20,13 @@ interface Props {
 
 /** What users say, as a section of a place's page. */
 export const ReviewsPanel = observer(({ place, most = 10 }: Props) => {
-  const model = place.reviews
+  const { reviews: model, hasNewReview } = place
+  const panel = useRef<HTMLDivElement>(null)
+  useEffect(() => {
+    if (!hasNewReview) return
+    panel.current?.scrollIntoView({ behavior: 'smooth' })
+    place.expectReview(false)
+  }, [place, hasNewReview])
   if (!model) return null
   const { value: summary } = model.summary
   return (
@@ -32,7 +39,7 @@ export const ReviewsPanel = observer(({ place, most = 10 }: Props) => {
         </HeadingLink>
       }
     >
-      <div className={styles.body}>
+      <div ref={panel} className={styles.body}>
         {summary && <RatingSummary summary={summary} />}
         {summary && summary.tags.length > 0 && (
           <ReviewTags tags={summary.tags.slice(0, 5)} chosen={model.tag} onChoose={model.chooseTag} />

@@ -48,6 +48,11 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
 const infoOf = (detail: SpotDetail, name: string) => ({
   ...detail,
   name,
+  address: addressOf(detail),
   tags: detail.tags.slice(0, 3),
   reviews: detail.feedback?.count,
 })
+
+/** With its city and district, unless the address names them itself. */
+const addressOf = ({ cityName, adName, address = '' }: SpotDetail) =>
+  [cityName, adName].filter(part => part && !address.includes(part)).join('') + address

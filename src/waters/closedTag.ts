@@ -1,0 +1,2 @@
+/** What the server says of a water where nobody may fish now. */
+export const closedTag = '禁钓'
