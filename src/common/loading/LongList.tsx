@@ -5,9 +5,12 @@ import styles from './LongList.module.css'
 /** Some screens full. */
 const portion = 40
 
-/** Tells once per change whether the element is near to what is seen; pages scroll within themselves. */
+/**
+ * Tells whether the element is near to what is seen; pages scroll within themselves. A busy phone hands over several
+ * changes at once, of which the last one holds.
+ */
 function watchSight(element: HTMLElement, changed: (near: boolean) => void) {
-  const sight = new IntersectionObserver(([entry]) => changed(entry?.isIntersecting ?? false), {
+  const sight = new IntersectionObserver(changes => changed(changes.at(-1)?.isIntersecting ?? false), {
     rootMargin: '800px',
     scrollMargin: '800px',
   })

@@ -8,8 +8,8 @@ export function useThumbnail(library: PhotoLibrary, photo: LibraryPhoto | undefi
   useEffect(() => {
     if (!tile || !photo) return
     const sight = new IntersectionObserver(
-      ([entry]) => {
-        if (!entry?.isIntersecting) return
+      changes => {
+        if (!changes.at(-1)?.isIntersecting) return
         sight.disconnect()
         library.thumbnail(photo, side).then(setAddress, () => setAddress(''))
       },
