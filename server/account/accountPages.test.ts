@@ -55,7 +55,7 @@ test('the gate lets the user through once signed in, and nowhere when they back 
   const allowed = requireSignIn()
   const login = openLogin()
   login.setPhone('13900000001')
-  await login.sms.request(login.phone)
+  await login.sms.request()
   await vi.waitFor(() => expect(popups.notification?.body).toBeDefined())
   login.setCode(/码是(\d{4})/.exec(popups.notification?.body ?? '')?.[1] ?? '')
   await login.loginWithCode()
@@ -83,7 +83,7 @@ test('no way to sign in starts before the agreement, and the chosen one goes on 
   expect(session.user?.nickName).toBe('赶海的陈姐')
 })
 
-test('the code button takes one tap, is freed by a closed captcha, and waits a minute', async () => {
+test('the code button takes one tap, is freed by a closed captcha, and makes only the same number wait', async () => {
   let close = () => {}
   const captcha = vi.fn(
     () =>
@@ -91,15 +91,22 @@ test('the code button takes one tap, is freed by a closed captcha, and waits a m
         close = () => done(undefined)
       }),
   )
-  const closing = openLogin({ solveCaptcha: captcha }).sms
-  const asked = [closing.request('13900000003'), closing.request('13900000003')]
+  const login = openLogin({ solveCaptcha: captcha })
+  login.setPhone('13900000003')
+  const closing = login.sms
+  const asked = [closing.request(), closing.request()]
   expect([captcha.mock.calls.length, closing.busy]).toEqual([1, true])
   close()
   await Promise.all(asked)
   expect([closing.busy, closing.buttonText]).toEqual([false, '获取验证码'])
 
-  const { sms } = openLogin()
-  await sms.request('13900000003')
+  const mistyped = openLogin()
+  const { sms } = mistyped
+  await sms.request()
+  expect([sms.busy, sms.buttonText]).toEqual([true, '60s'])
+  mistyped.setPhone('13900000004')
+  expect([sms.busy, sms.buttonText]).toEqual([false, '获取验证码'])
+  await sms.request()
   expect([sms.busy, sms.buttonText]).toEqual([true, '60s'])
 })
 

@@ -41,7 +41,7 @@ export class LoginModel {
     private readonly life: PageLife,
     private readonly questions: Questions,
   ) {
-    this.sms = new SmsCode(life, questions.solveCaptcha)
+    this.sms = new SmsCode(life, questions.solveCaptcha, () => this.phone)
     this.oneTap = new OneTap(life)
     makeModel<this, 'life' | 'questions' | 'signing'>(this, {
       life: false,
@@ -140,7 +140,6 @@ export class LoginModel {
         return false
       }
       typedPhone = ''
-      this.sms.done()
       showToast('登录成功')
       reportRetentionEvent(`login_success_${way}`, ways[way].done)
       if (this.life.open) leavePage(this.life, true)

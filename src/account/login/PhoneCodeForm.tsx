@@ -44,7 +44,7 @@ export const PhoneCodeForm = observer(({ model }: { model: LoginModel }) => {
               type="button"
               className={styles.send}
               disabled={sms.busy || phone.length !== 11}
-              onClick={() => sms.request(phone)}
+              onClick={sms.request}
             >
               {sms.buttonText}
             </button>

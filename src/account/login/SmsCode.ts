@@ -1,57 +1,63 @@
 import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast, whileBusy } from '../../common/popups/toast'
 import type { CaptchaPass } from '../../sdks/captcha'
 import { awaitSms } from '../../sdks/sms'
 import { sendSmsCode } from '../api'
 
-const pause = 60
+const pause = 60_000
 
-/** The last request, which a page that is opened again has to know: the server refuses a second one so soon. */
-let last = { phone: '', pauseUntil: 0 }
-
-/** The code button: a captcha, the request, and a minute's wait. */
+/** The code button: a captcha, the request, and a minute's wait before the same number gets another code. */
 export class SmsCode {
-  /** From the tap to the end of the wait. */
-  busy = false
-  secondsLeft = 0
+  private readonly asking = new OneAtATime()
+  private readonly sentAt = new Map<string, number>()
+  private now = 0
 
   constructor(
     private readonly life: PageLife,
     private readonly solveCaptcha: () => Promise<CaptchaPass | undefined>,
+    private readonly typedPhone: () => string,
   ) {
-    makeModel<this, 'life' | 'solveCaptcha'>(this, { life: false, solveCaptcha: false })
-    if (last.pauseUntil > Date.now()) this.goOn()
+    makeModel<this, 'life' | 'solveCaptcha' | 'typedPhone' | 'asking'>(this, {
+      life: false,
+      solveCaptcha: false,
+      typedPhone: false,
+      asking: false,
+    })
+  }
+
+  get busy(): boolean {
+    return this.asking.busy || this.sent
   }
 
   get sent(): boolean {
     return this.secondsLeft > 0
   }
 
+  private get secondsLeft(): number {
+    const sentAt = this.sentAt.get(this.typedPhone().trim()) ?? Number.NEGATIVE_INFINITY
+    return Math.max(0, Math.ceil((sentAt + pause - this.now) / 1000))
+  }
+
   get buttonText(): string {
     return this.sent ? `${this.secondsLeft}s` : '获取验证码'
   }
 
-  async request(typed: string) {
+  async request() {
     if (this.busy) return
-    const phone = typed.trim()
+    const phone = this.typedPhone().trim()
     if (phone.length !== 11) return showToast('请输入正确的手机号')
-    this.busy = true
-    if (!(await this.send(phone))) return this.free()
-    last = { phone, pauseUntil: Date.now() + pause * 1000 }
-    if (this.life.open) this.goOn()
+    await this.asking.run(async () => {
+      if ((await this.send(phone)) && this.life.open) this.beginPause(phone)
+    })
   }
 
-  /** The next login begins anew. */
-  done() {
-    last = { phone: '', pauseUntil: 0 }
-  }
-
-  private goOn() {
-    this.busy = true
-    this.countDown(last.pauseUntil)
-    void awaitSms(last.phone, this.life.signal)
+  private beginPause(phone: string) {
+    this.sentAt.set(phone, Date.now())
+    this.countDown()
+    void awaitSms(phone, this.life.signal)
   }
 
   private async send(phone: string): Promise<boolean> {
@@ -71,13 +77,9 @@ export class SmsCode {
     return true
   }
 
-  private countDown(until: number) {
-    this.secondsLeft = Math.max(0, Math.ceil((until - Date.now()) / 1000))
-    if (this.sent) this.life.after(1000, () => this.countDown(until))
-    else this.free()
-  }
-
-  private free() {
-    this.busy = false
+  private countDown() {
+    this.now = Date.now()
+    const latest = Math.max(...this.sentAt.values())
+    if (latest + pause > this.now) this.life.after(1000, this.countDown)
   }
 }
