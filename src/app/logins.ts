@@ -1,13 +1,13 @@
 import { reaction, when } from 'mobx'
 import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
-import { goTo, pageStack } from '../navigation/stack'
+import { pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'
 
 /**
  * The login page lies over what was open when a login has expired, and what was open goes on afterwards. Only
- * where another account signs in is it nothing of theirs.
+ * where another account signs in is it nothing of theirs: the main screen alone stays.
  */
 export function askForNewLogins() {
   onSessionExpired(async () => {
@@ -17,18 +17,12 @@ export function askForNewLogins() {
     await popups.restBusyDuring(openLogin)
   })
 
-  let owner: string | undefined
-  reaction(
-    () => pageStack.pages[0]?.key,
-    () => {
-      owner = session.user?.id
-    },
-  )
+  let former = { id: session.user?.id, leftAt: 0 }
   reaction(
     () => session.user?.id,
-    id => {
-      if (id && owner && id !== owner) goTo('/main')
-      owner ??= id
+    (id, before) => {
+      if (!id) former = { id: before, leftAt: performance.now() }
+      else if (id !== former.id) pageStack.closeOpenedBefore(former.leftAt)
     },
   )
 }

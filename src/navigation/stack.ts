@@ -116,6 +116,11 @@ class PageStack {
     for (const { key } of above) this.close(key)
   }
 
+  /** All but the first, and what was opened since this moment of `performance.now()`. */
+  closeOpenedBefore(moment: number) {
+    for (const { key, openedAt } of this.pages.slice(1)) if (openedAt < moment) this.close(key)
+  }
+
   /** After the leaving page has slid out of view. */
   remove(key: number) {
     this.pages = this.pages.filter(each => each.key !== key)
