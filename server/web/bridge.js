@@ -16,6 +16,8 @@
 
   // The app may be served from another origin than its pages. What is sent here holds no secret.
   const send = message => window.parent.postMessage(message, '*')
+  // After a link, only the page itself knows where it is.
+  send({ velmarPage: location.href })
   window.VelmarBridge = { postMessage: text => send({ velmarBridge: String(text) }) }
 
   window.addEventListener('message', ({ source, data }) => {

@@ -25,10 +25,20 @@ export function showPath(path: string) {
 /** A browser's tab has an entry to go back from while this holds. */
 let held = false
 
+/** How many entries lie before the app's own. */
+let entriesBefore = 0
+
 function hold() {
   if (held) return
   held = true
   history.pushState('held', '', shownPath)
+}
+
+/** A link in a frame has put an entry on top, from which the browser would only go back within the frame. */
+export function holdBackKeyAnew() {
+  if (Capacitor.isNativePlatform()) return
+  held = false
+  hold()
 }
 
 /** The phone's own key, or the browser's back button, which never leaves the page while the app runs. */
@@ -38,6 +48,7 @@ export function listenToBackKey() {
     return
   }
   hold()
+  entriesBefore = history.length - 2
   addEventListener('popstate', () => {
     if (steppingAside) {
       steppingAside = false
@@ -62,7 +73,7 @@ let steppingAside = false
 /** Before a tab that a link has opened lies nothing: there the next press is the browser's own, and closes it. */
 function leaveTab() {
   held = false
-  history.go(-2)
+  history.go(entriesBefore - history.length)
   const stillHere = setTimeout(() => {
     if (held) return
     steppingAside = true

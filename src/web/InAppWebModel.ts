@@ -5,6 +5,7 @@ import { errorText } from '../common/loading/LoadState'
 import type { PageLife } from '../common/PageLife'
 import { fetchReply } from '../net/fetchReply'
 import { statusErrorMessage } from '../net/userTexts'
+import { holdBackKeyAnew } from '../platform/backKey'
 import { isOwnAddress } from './addresses'
 import { canBeFramed } from './canBeFramed'
 
@@ -14,19 +15,22 @@ export class InAppWebModel {
   message?: string
   /** Raised with every load, so that the frame starts anew. */
   attempt = 0
+  /** Where a link has led since, if the page there tells. */
+  private followed?: string = undefined
   private readonly latest: Latest
 
   constructor(
     life: PageLife,
-    readonly address: string,
+    public address: string,
   ) {
     this.latest = new Latest(life)
-    makeModel<this, 'latest'>(this, { address: false, latest: false })
+    makeModel<this, 'latest'>(this, { latest: false })
     void this.reload()
   }
 
   /** A frame keeps silent about failures, so our own pages are asked for first. */
   reload(): Promise<void> {
+    this.address = this.followed ?? this.address
     this.status = 'asking'
     this.message = undefined
     return this.latest.run(
@@ -53,7 +57,12 @@ export class InAppWebModel {
     })
   }
 
+  opened(address: string) {
+    this.followed = address
+  }
+
   loaded() {
+    if (this.status === 'shown') holdBackKeyAnew()
     if (this.status === 'loading') this.status = 'shown'
   }
 }

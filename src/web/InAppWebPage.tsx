@@ -25,11 +25,8 @@ export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => 
   const frame = useRef<HTMLIFrameElement>(null)
   useEffect(
     () =>
-      listenToFrame(
-        () => frame.current?.contentWindow,
-        () => life.close(),
-      ),
-    [life],
+      listenToFrame(() => frame.current?.contentWindow, { close: () => life.close(), opened: model.opened }),
+    [life, model],
   )
   const failed = model.status === 'failed'
   return (
@@ -52,7 +49,7 @@ export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => 
             key={model.attempt}
             ref={frame}
             className={styles.frame}
-            src={address}
+            src={model.address}
             title={title}
             sandbox={pageMay}
             onLoad={model.loaded}

@@ -28,10 +28,10 @@ async function send(data: unknown, origin: string, source: unknown = page) {
 const answer = (name: string, argument: string) => ({ velmarAnswer: { name, argument } })
 
 test('answers go to the origin that asked, and the login only to our own', async () => {
-  const stop = listenToFrame(
-    () => page as unknown as Window,
-    () => heard.push('closed'),
-  )
+  const stop = listenToFrame(() => page as unknown as Window, {
+    close: () => heard.push('closed'),
+    opened: address => heard.push(address),
+  })
   await send(question, own)
   expect(heard).toEqual([
     [answer('reciveAPP', 'brannock'), own],
@@ -50,16 +50,21 @@ test('answers go to the origin that asked, and the login only to our own', async
   await send({ velmarBridge: 'goBack' }, 'https://foreign.example')
   expect(heard).toEqual(['closed'])
 
+  heard = []
+  await send({ velmarPage: `${own}/claim/` }, 'https://foreign.example')
+  await send({ velmarPage: `${own}/claim/` }, own)
+  expect(heard).toEqual([`${own}/claim/`])
+
   stop()
   await send(question, own)
-  expect(heard).toEqual(['closed'])
+  expect(heard).toHaveLength(1)
 })
 
 test('however many calls a page wants, the user is asked once, and nothing starts before the answer', async () => {
-  const stop = listenToFrame(
-    () => page as unknown as Window,
-    () => undefined,
-  )
+  const stop = listenToFrame(() => page as unknown as Window, {
+    close: () => undefined,
+    opened: () => undefined,
+  })
   let answer = (_: boolean) => {}
   vi.mocked(askQuestion).mockImplementation(() => new Promise(resolve => (answer = resolve)))
   const call = (number: number) => send({ velmarLink: `tel:+86%20${number}` }, 'https://foreign.example')

@@ -6,16 +6,30 @@ import { isOwnAddress, isWebAddress, leavesApp } from './addresses'
 import { serveMessage } from './bridge'
 import { pageKnowledge } from './pageKnowledge'
 
-/** What the script "/bridge.js" of a shown page sends: the page's own message, or a link that was tapped. */
-const readSent = record({ velmarBridge: optional(text), velmarLink: optional(text) })
+/** What the script "/bridge.js" of a shown page sends: its address, its own message, or a link that was tapped. */
+const readSent = record({
+  velmarPage: optional(text),
+  velmarBridge: optional(text),
+  velmarLink: optional(text),
+})
+
+interface Listener {
+  close(): void
+  /** A page has begun to load, perhaps after a link in the one before. */
+  opened(address: string): void
+}
 
 /** Lets the page in the frame talk with the app until the given function is called. */
-export function listenToFrame(frame: () => Window | null | undefined, close: () => void): () => void {
+export function listenToFrame(
+  frame: () => Window | null | undefined,
+  { close, opened }: Listener,
+): () => void {
   const followLink = linkFollower()
   const received = ({ source, origin, data }: MessageEvent<unknown>) => {
     const page = frame()
     if (!page || source !== page || !isWebAddress(origin)) return
     const sent = readSent(data)
+    if (sent?.velmarPage?.startsWith(`${origin}/`)) opened(sent.velmarPage)
     if (sent?.velmarLink) void followLink(sent.velmarLink)
     if (!sent?.velmarBridge) return
     const own = isOwnAddress(origin)
