@@ -36,6 +36,7 @@ export function missingParts(project: string, { name, version, server, cleartext
   const manifests = [manifest, ...plugins.map(({ folder }) => read(`${folder}/src/main/AndroidManifest.xml`))]
   const brought = manifests.join('\n')
   const included = read(`${project}/capacitor.settings.gradle`)
+  const activity = read(`${main}/java/cn/ostrelle/app/MainActivity.java`)
   const started = read(`${main}/assets/capacitor.plugins.json`)
   const scripts = `${main}/assets/public/assets`
   const asksServer = () =>
@@ -46,7 +47,8 @@ export function missingParts(project: string, { name, version, server, cleartext
     ['the upright screen', manifest.includes('android:screenOrientation="portrait"')],
     ['the setting for a server without https', manifest.includes(`usesCleartextTraffic="${cleartext}"`)],
     ['the map apps', ['androidamap', 'baidumap', 'qqmap'].every(app => manifest.includes(`scheme="${app}"`))],
-    ['Chinese', read(`${main}/java/cn/ostrelle/app/MainActivity.java`).includes('setLocale')],
+    ['Chinese', activity.includes('setLocale')],
+    ['the text size of its own', activity.includes('setTextZoom(100)') && activity.includes('fontScale = 1')],
     ['the recording in the background', brought.includes('android:foregroundServiceType="location"')],
     ['its notification', read(`${main}/res/values/recording.xml`).includes('drawable/ic_notification')],
     ['the version', read(`${project}/app/build.gradle`).includes(`versionName "${version}"`)],

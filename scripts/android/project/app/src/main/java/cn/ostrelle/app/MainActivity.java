@@ -9,13 +9,17 @@ import java.util.Locale;
 
 public class MainActivity extends BridgeActivity {
 
-    /** The system's own words inside the app, such as the menu over selected text, are Chinese on any phone. */
+    /**
+     * The system's own words inside the app, such as the menu over selected text, are Chinese on any phone. The app
+     * has a text size of its own, which the system's would magnify once more.
+     */
     @Override
     protected void attachBaseContext(Context base) {
         Locale.setDefault(Locale.SIMPLIFIED_CHINESE);
-        Configuration chinese = new Configuration(base.getResources().getConfiguration());
-        chinese.setLocale(Locale.SIMPLIFIED_CHINESE);
-        super.attachBaseContext(base.createConfigurationContext(chinese));
+        Configuration own = new Configuration(base.getResources().getConfiguration());
+        own.setLocale(Locale.SIMPLIFIED_CHINESE);
+        own.fontScale = 1;
+        super.attachBaseContext(base.createConfigurationContext(own));
     }
 
     @Override
@@ -23,5 +27,11 @@ public class MainActivity extends BridgeActivity {
         registerPlugin(PhotoPositions.class);
         EdgeToEdge.enable(this);
         super.onCreate(savedInstanceState);
+    }
+
+    @Override
+    protected void load() {
+        super.load();
+        bridge.getWebView().getSettings().setTextZoom(100);
     }
 }
