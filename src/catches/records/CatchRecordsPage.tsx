@@ -4,7 +4,7 @@ import { CardHeading } from '../../common/controls/cards'
 import { PicturePage } from '../../common/controls/PicturePage'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { LongList } from '../../common/loading/LongList'
-import { EmptyView, PagedFrame } from '../../common/loading/loadStateViews'
+import { PagedFrame } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { FirstCatchButton } from '../FirstCatchButton'
 import type { RecordFilter } from './api'
@@ -35,15 +35,14 @@ export const CatchRecordsPage = observer(({ fishName, ...filter }: Props) => {
     <PicturePage title={title} onRefresh={model.refresh}>
       {species.value?.firstCatch && <SpeciesRecordCard fishId={filter.fishId} shown={species.value} />}
       <CardHeading title="钓获记录" trailing={<Switches model={model} />} />
-      {records.empty ? (
-        <EmptyView text="暂无钓获记录">
-          <FirstCatchButton label="记录渔获" />
-        </EmptyView>
-      ) : (
-        <PagedFrame list={records} end="没有更多了">
-          {model.layout === 'list' ? <Rows model={model} named={!filter.fishId} /> : <Tiles model={model} />}
-        </PagedFrame>
-      )}
+      <PagedFrame
+        list={records}
+        empty="暂无钓获记录"
+        emptyHint={<FirstCatchButton label="记录渔获" />}
+        end="没有更多了"
+      >
+        {model.layout === 'list' ? <Rows model={model} named={!filter.fishId} /> : <Tiles model={model} />}
+      </PagedFrame>
     </PicturePage>
   )
 })

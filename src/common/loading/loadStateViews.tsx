@@ -93,21 +93,28 @@ export const LoadView = observer(<T,>(props: LoadViewProps<T>) => {
 interface PagedFrameProps {
   list: PagedList<{ id: string }>
   empty?: string
+  /** Stands below the words for an empty list. */
+  emptyHint?: ReactNode
   /** Stands below the last item. */
   end?: string
   children: ReactNode
 }
 
 /** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
-export const PagedFrame = observer(({ list, empty, end, children }: PagedFrameProps) => {
+export const PagedFrame = observer(({ list, empty, emptyHint, end, children }: PagedFrameProps) => {
   if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
   if (list.status === 'loading') return <LoadingShapes shape="rows" />
-  if (list.empty) return <EmptyView text={empty} />
   return (
     <>
       {list.since && <EarlierNotice since={list.since} />}
-      {children}
-      <ListEnd list={list} text={end} />
+      {list.empty ? (
+        <EmptyView text={empty}>{emptyHint}</EmptyView>
+      ) : (
+        <>
+          {children}
+          <ListEnd list={list} text={end} />
+        </>
+      )}
     </>
   )
 })

@@ -4,7 +4,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { formatMessageTime } from '../../common/format'
-import { EmptyView, PagedView } from '../../common/loading/loadStateViews'
+import { PagedView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { MessageCenterModel } from './MessageCenterModel'
 import styles from './MessageCenterPage.module.css'
@@ -31,17 +31,15 @@ export const MessageCenterPage = observer(() => {
           </span>
         </p>
       )}
-      {messages.empty ? (
-        <EmptyView text="暂无消息">
-          <p className={styles.hint}>有新的工单通知时会显示在这里</p>
-        </EmptyView>
-      ) : (
-        <PagedView list={messages}>
-          {message => (
-            <MessageCard key={message.id} message={message} onClick={() => model.openMessage(message)} />
-          )}
-        </PagedView>
-      )}
+      <PagedView
+        list={messages}
+        empty="暂无消息"
+        emptyHint={<p className={styles.hint}>有新的工单通知时会显示在这里</p>}
+      >
+        {message => (
+          <MessageCard key={message.id} message={message} onClick={() => model.openMessage(message)} />
+        )}
+      </PagedView>
     </Page>
   )
 })
