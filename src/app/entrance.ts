@@ -1,14 +1,20 @@
 import { goTo, pushRoute } from '../navigation/stack'
+import { isPrivacyAgreed } from '../store/agreement'
+import { session } from '../store/session'
 
-/** These lead to the main screen by themselves. */
-const startPaths = ['/', '/main', '/privacy', '/privacy-block', '/login']
+/** Nothing opens for these over the main screen: the start asks by itself for what is still open. */
+const startPaths = () => [
+  ...['/', '/main', '/privacy-block'],
+  ...(isPrivacyAgreed() ? [] : ['/privacy']),
+  ...(session.signedIn ? ['/login'] : []),
+]
 
 let askedPath: string | undefined
 
 /** A path that was typed or reloaded in a browser opens over the main screen, once that stands. */
 export function rememberAskedPath() {
   const { pathname, search } = location
-  askedPath = startPaths.includes(pathname) ? undefined : pathname + search
+  askedPath = startPaths().includes(pathname) ? undefined : pathname + search
 }
 
 export function enterMain() {
