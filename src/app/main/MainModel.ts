@@ -41,10 +41,6 @@ export class MainModel {
     this.selectTab('map', 'shortcut')
   }
 
-  openToolbox() {
-    this.selectTab('toolbox', 'shortcut')
-  }
-
   /** Another tab leads to the map; there a second press soon after the first leaves the app. */
   back(now = Date.now()): boolean {
     if (this.currentTab === 'map') pressToLeave(now)

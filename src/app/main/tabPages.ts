@@ -29,6 +29,6 @@ export function tabPage(tab: MainTab, model: MainModel): TabContent {
     case 'fish':
       return content(fishingIndexPage, { inTab: true })
     case 'mine':
-      return content(userCenterPage, { inTab: true, openToolbox: model.openToolbox })
+      return content(userCenterPage, { inTab: true, openToolbox: () => void model.tapTab('toolbox') })
   }
 }
