@@ -41,7 +41,7 @@ export const ProfileEditPage = observer(() => {
             <button type="button" className={styles.row} onClick={model.changeAvatar}>
               头像
               {model.avatarHint && <small className={styles.hint}>{model.avatarHint}</small>}
-              <Avatar url={absoluteImageUrl(model.avatarUrl)} fallback={<User />} />
+              <Avatar whole url={absoluteImageUrl(model.avatarUrl)} fallback={<User />} />
               <ChevronRight className={styles.forward} />
             </button>
             <AppTextField

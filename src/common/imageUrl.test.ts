@@ -1,5 +1,12 @@
 import { expect, test } from 'vitest'
-import { absoluteImageUrl, collectImageUrls, imageUrl500, pictureUrls, thumbnailUrl200 } from './imageUrl'
+import {
+  absoluteImageUrl,
+  collectImageUrls,
+  imageUrl500,
+  pictureUrls,
+  thumbnailUrl200,
+  withoutSize,
+} from './imageUrl'
 
 test.each([
   [' //host/a.jpg ', 'https://host/a.jpg'],
@@ -17,6 +24,11 @@ test('each image host is asked for a smaller picture in its own way, and only on
   expect(imageUrl500('https://host/a.jpg')).toBe('https://host/a.jpg!/both/500x500')
   expect(imageUrl500('https://host/a.jpg!/both/200x200')).toBe('https://host/a.jpg!/both/200x200')
   expect(thumbnailUrl200('')).toBe('')
+  for (const address of ['https://apic.host/a.jpg', 'https://host/a.jpg'])
+    expect([withoutSize(thumbnailUrl200(address)), withoutSize(imageUrl500(address))]).toEqual([
+      address,
+      address,
+    ])
   expect(thumbnailUrl200('blob:http://localhost/1')).toBe('blob:http://localhost/1')
 })
 

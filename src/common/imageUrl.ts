@@ -28,6 +28,14 @@ function styledImageUrl(address: string, size: keyof typeof smaller): string {
   return address + (address.includes('apic') ? smaller[size].apic : smaller[size].other)
 }
 
+/** The picture as it is, for a host that knows no sizes. */
+export function withoutSize(address: string): string {
+  const size = Object.values(smaller)
+    .flatMap(({ apic, other }) => [apic, other])
+    .find(each => address.endsWith(each))
+  return size ? address.slice(0, -size.length) : address
+}
+
 /** Whole addresses, each once; an entry is an address or holds one. */
 export function pictureUrls(list: unknown): string[] {
   const entries: unknown[] = Array.isArray(list) ? list : []

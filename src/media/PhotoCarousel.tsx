@@ -10,12 +10,14 @@ interface Props {
   /** Says which photo of how many is shown, in place of the dots. */
   counter?: (count: number, index: number) => ReactNode
   className?: string
+  /** Asks for the photos as they are, not for smaller ones. */
+  whole?: boolean
   /** Turns to the next by itself. */
   autoplay?: boolean
 }
 
 /** Photos to page through, with dots below from the second on. */
-export function PhotoCarousel({ photos, counter, className = '', autoplay }: Props) {
+export function PhotoCarousel({ photos, counter, className = '', whole, autoplay }: Props) {
   return (
     <Swiper
       className={`${styles.carousel} ${className}`}
@@ -34,7 +36,7 @@ export function PhotoCarousel({ photos, counter, className = '', autoplay }: Pro
             disabled={!photo}
             onClick={() => openImageViewer(photos, index)}
           >
-            <Photo address={imageUrl500(photo)} />
+            <Photo address={whole ? photo : imageUrl500(photo)} />
           </button>
         </Swiper.Item>
       ))}

@@ -15,7 +15,7 @@ export const UserCard = observer(() => {
         className={styles.who}
         onClick={() => pushRoute(user ? '/edit-profile' : '/login')}
       >
-        <Avatar className={styles.avatar} url={absoluteImageUrl(user?.avatarUrl)} />
+        <Avatar whole className={styles.avatar} url={absoluteImageUrl(user?.avatarUrl)} />
         <span className={styles.texts}>
           <strong className={styles.name}>{user ? user.nickName || '已登录用户' : '未登录用户'}</strong>
           <span className={styles.hint}>{user ? '今日适合整理钓点与记录' : '登录后可同步你的数据'}</span>

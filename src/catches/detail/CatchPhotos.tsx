@@ -1,5 +1,6 @@
 import { ChevronRight, Ruler, Scale } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { PictureOr } from '../../common/controls/PictureOr'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { openFishDictionaryPage } from '../../fish/pages'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
@@ -31,7 +32,13 @@ function Recognition({ shown }: { shown: CatchDetail }) {
       <div className={styles.chips}>
         {fishName && (
           <button type="button" className={styles.species} onClick={() => openFishDictionaryPage(fishId)}>
-            <Chip icon={fishImage && <img className={styles.fish} src={thumbnailUrl200(fishImage)} alt="" />}>
+            <Chip
+              icon={
+                fishImage && (
+                  <PictureOr className={styles.fish} address={thumbnailUrl200(fishImage)} fallback={null} />
+                )
+              }
+            >
               {fishName}
               <ChevronRight />
             </Chip>

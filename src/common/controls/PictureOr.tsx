@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { whenNetworkReturns } from '../../net/networkReturn'
+import { withoutSize } from '../imageUrl'
 
 interface Props {
   address: string
@@ -11,8 +12,8 @@ interface Props {
 }
 
 /**
- * A weak network loses a picture now and then: it is asked for a second time at once, and anew when the network
- * returns.
+ * A weak network loses a picture now and then, and some hosts don't know the size that is asked for: it is asked for
+ * a second time at once, as it is, and anew when the network returns.
  */
 export function PictureOr({ address, fallback, alt = '', ...look }: Props) {
   const [failed, setFailed] = useState({ address, times: 0 })
@@ -27,7 +28,7 @@ export function PictureOr({ address, fallback, alt = '', ...look }: Props) {
     <img
       key={times}
       {...look}
-      src={address}
+      src={times === 0 ? address : withoutSize(address)}
       alt={alt}
       draggable={false}
       onError={() => setFailed({ address, times: times + 1 })}

@@ -13,7 +13,7 @@ export const TicketEntry = ({ entry, official }: { entry: TicketRecord; official
   return (
     <SoftCard className={styles.entry}>
       <header className={styles.author}>
-        <Avatar className={styles.avatar} url={avatarUrl} fallback={<UserRound />} />
+        <Avatar whole className={styles.avatar} url={avatarUrl} fallback={<UserRound />} />
         <div>
           <span className={styles.name} data-staff={isStaff}>
             <strong>{nickName}</strong>
