@@ -60,7 +60,7 @@ export const fetchCatchesOfSpecies = (
 ): Promise<ListPage<CatchSummary>> =>
   fetchData(
     apiRequest('/v1/catch/friendsCatchFishPage', { fishId, currentPage }, { signal }),
-    listPage(readCatchSummary),
+    listPage(readCatchSummary, Number.POSITIVE_INFINITY),
     '获取数据失败',
   )
 

@@ -31,6 +31,8 @@ export const readCaughtFish = record(caughtFish)
 
 const fishDictEntry = {
   ...caughtFish,
+  /** Leads to its page. */
+  id: named(['id', 'fishId'], text),
   /** Order and family. */
   classifyMu: textOrEmpty,
   classifyKe: textOrEmpty,

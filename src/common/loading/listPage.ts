@@ -12,14 +12,17 @@ import {
 } from '../../base/values'
 import type { ListPage } from './PagedList'
 
-/** Reads one page of a list, as the server gives them. */
-export function listPage<T extends { id: string }>(item: Reader<T>): Reader<ListPage<T>> {
+/**
+ * Reads one page of a list, as the server gives them.
+ * @param pagesUntold how many there are when the answer doesn't say; an empty page ends the list in any case
+ */
+export function listPage<T extends { id: string }>(item: Reader<T>, pagesUntold = 1): Reader<ListPage<T>> {
   const items = eachOnce(listOf(item), ({ id }) => id)
   return record({
     items: named('records', orElse(items, [])),
     pages: orElse(
-      map(number, pages => Math.max(1, Math.trunc(pages))),
-      1,
+      map(number, pages => (pages >= 1 ? Math.trunc(pages) : undefined)),
+      pagesUntold,
     ),
     total: optional(wholeNumber),
   })

@@ -62,7 +62,7 @@ const Results = ({ search }: { search: FishSearch }) => (
   </>
 )
 
-const open = ({ fishId }: FishDictEntry) => openFishDictionaryPage(fishId)
+const open = ({ id }: FishDictEntry) => openFishDictionaryPage(id)
 
 const Lists = ({ dictionary: { hot, all } }: { dictionary: FishDictionary }) => (
   <>
