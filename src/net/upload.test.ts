@@ -42,6 +42,16 @@ test.each([
   await expect(uploadFile(picture)).rejects.toThrow(message)
 })
 
+test("the maker's host gets no field that only our server knows", async () => {
+  const fieldsOf = async () => {
+    await uploadFile(picture, 'users', { uploadId: 'one' })
+    return [...(sent.mock.lastCall![1].body as FormData).keys()]
+  }
+  expect(await fieldsOf()).toContain('uploadId')
+  vi.spyOn(deployment, 'ownServer', 'get').mockReturnValue(false)
+  expect(await fieldsOf()).toEqual(['authorization', 'policy', 'file'])
+})
+
 test('a file that has vanished is missed before the server is asked', async () => {
   await expect(uploadFile('blob:gone')).rejects.toThrow('文件不存在: blob:gone')
   expect(askPass).not.toHaveBeenCalled()

@@ -10,7 +10,7 @@ const readPass = record({ url: text, authorization: text, policy: text })
 const readStored = record({ url: text })
 
 interface UploadOptions extends SendOptions {
-  /** The same for every try: the server then gives the address of the first that has reached it. */
+  /** The same for every try: our own server then gives the address of the first that has reached it. */
   uploadId?: string
 }
 
@@ -31,7 +31,7 @@ export async function uploadFile(
   const form = new FormData()
   form.append('authorization', pass.authorization)
   form.append('policy', pass.policy)
-  if (uploadId) form.append('uploadId', uploadId)
+  if (uploadId && deployment.ownServer) form.append('uploadId', uploadId)
   form.append('file', file, file instanceof File ? file.name : 'picture')
   const url = new URL(pass.url, deployment.imageHost).href
   const stored = readStored(takenBy(await sendFiles(url, { body: form }, options)))

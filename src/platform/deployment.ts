@@ -6,6 +6,8 @@ const origin = globalThis.location?.origin ?? 'http://localhost:8080'
 /** What differs between deployments; each can be set when the app is built. */
 export const deployment = {
   apiBaseUrl: env.VITE_API_BASE_URL ?? `${origin}/api`,
+  /** Whether the server is the one of this project. The maker's knows neither its message line nor its fields. */
+  ownServer: env.VITE_SERVER !== 'maker',
   /** Legal documents, the cloud map and other pages of the maker. */
   webHost: env.VITE_WEB_HOST ?? origin,
   /** Uploaded pictures; the server names them by their path alone. */

@@ -19,6 +19,7 @@ const longestSilence = 70_000
 export const pushService: PushService = {
   register: async () => undefined,
   async receive(token, deliver, signal) {
+    if (!deployment.ownServer) throw new ApiException('没有推送服务', 404)
     const silence = new AbortController()
     const life = AbortSignal.any([signal, silence.signal])
     let timer = setTimeout(() => silence.abort(), longestSilence)

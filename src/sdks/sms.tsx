@@ -5,8 +5,7 @@ import { showPhoneNotice } from './phoneNotice'
 import { askStandIn } from './standIn'
 
 /**
- * Messages that our own server only plays reach no phone by themselves, so the app fetches and shows them. One that
- * sends real ones has none to fetch.
+ * Messages that our own server only plays reach no phone by themselves, so the app fetches and shows them.
  * @param needed as long as the page waits for what the message says
  */
 export async function awaitSms(phone: string, needed: AbortSignal) {

@@ -13,6 +13,7 @@ export const simulatedPhone = preference(
 
 /** Asks our own server to play an outside service. */
 export async function askStandIn(service: string, question?: LooseRecord): Promise<LooseRecord> {
+  if (!deployment.ownServer) throw new ApiException('服务暂时不可用，请稍后重试', 404)
   const asked = question && {
     body: JSON.stringify(question),
     headers: { 'content-type': 'application/json' },
