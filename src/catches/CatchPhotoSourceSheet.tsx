@@ -1,4 +1,5 @@
 import { Camera, Check, Image, Images, type LucideIcon, X } from 'lucide-react'
+import { PhotoStrip } from '../common/art/PhotoStrip'
 import { PictureOr } from '../common/controls/PictureOr'
 import type { SheetProps } from '../navigation/showSheet'
 import styles from './CatchPhotoSourceSheet.module.css'
@@ -19,6 +20,7 @@ export const CatchPhotoSourceSheet = ({ close }: SheetProps<CatchWay>) => (
   <>
     <UnsentCatches onChoose={close} />
     <h2 className={styles.title}>优质渔获示例</h2>
+    <PhotoStrip />
     <div className={styles.examples}>
       <Example
         title="错误："

@@ -1,4 +1,5 @@
 import { AboutHeader, BrandView, HaloLogo } from '../../common/art/Brand'
+import { PhotoStrip } from '../../common/art/PhotoStrip'
 import { SplashView } from '../../common/art/SplashView'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -10,6 +11,9 @@ export function BrandSamples() {
         <BrandView />
         <AboutHeader />
         <HaloLogo />
+      </Sample>
+      <Sample name="PhotoStrip">
+        <PhotoStrip />
       </Sample>
       <Sample name="SplashView">
         <div className={styles.splash}>
