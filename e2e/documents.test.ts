@@ -16,6 +16,27 @@ test('the documents can be read before the agreement, at the second try if need 
   await phone.see('欢迎使用Ostrelle')
 })
 
+test('a web page is loaded again where its link has led, and one press of the back key closes it', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.tapTab('我的')
+  await phone.tap(/^用户协议/)
+  const frame = phone.page.frameLocator('iframe')
+  const policy = frame.getByText('我们收集什么')
+  await frame.getByText('《隐私政策》').first().click()
+  await policy.waitFor()
+  await phone.tap('刷新')
+  await policy.waitFor()
+  await frame.getByText('《用户协议》').first().click()
+  await frame.getByText('协议的范围').waitFor()
+  await phone.back()
+  await phone.gone('用户协议及隐私政策')
+  await phone.see('服务与设置')
+  await phone.back()
+  await phone.page.locator('[aria-current=page]', { hasText: '地图' }).waitFor()
+  expect(phone.errors).toEqual([])
+})
+
 test('the workshop shows every control', async () => {
   const phone = await world.phone()
   await phone.open('/workshop')

@@ -29,7 +29,7 @@ test('an expired login takes nothing away', async () => {
   expect(phone.errors).toEqual([])
 })
 
-test('another account finds nothing of the one before', async () => {
+test('another account finds nothing of the one before, but what it came for', async () => {
   const phone = await world.phone()
   await phone.startSignedIn('13900000002')
   await phone.tap('设置')
@@ -41,6 +41,12 @@ test('another account finds nothing of the one before', async () => {
   await phone.gone('保存修改')
   await phone.tapTab('我的')
   await phone.see(/钓友\d{4}/)
+
+  await phone.tap(/^退出登录/)
+  await phone.tap('确认退出')
+  await phone.tap('消息通知')
+  await phone.signIn('13900000004')
+  await phone.see('工单消息')
   expect(phone.errors).toEqual([])
 })
 
@@ -55,17 +61,7 @@ test('a second window follows the end of a login, and the next one', async () =>
   await other.see('未登录用户')
   await other.tap('立即登录')
   await other.signIn('13800000003')
-  for (const each of [other, phone]) {
-    // Another account starts on a fresh main screen, which may take the place of the tapped one.
-    await expect
-      .poll(
-        async () => {
-          await each.tapTab('我的')
-          return each.page.getByText('集美小潮').isVisible()
-        },
-        { interval: 500 },
-      )
-      .toBe(true)
-  }
+  await other.see('集美小潮')
+  await phone.see('集美小潮')
   expect([...phone.errors, ...other.errors]).toEqual([])
 })
