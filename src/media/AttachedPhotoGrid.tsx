@@ -14,7 +14,7 @@ interface Props {
 
 /** The photos of a form, with a way to look at each, to take it off and to add more. */
 export const AttachedPhotoGrid = observer(({ photos, question }: Props) => {
-  const adding = photos.adding.busy
+  const { preparing } = photos
   const remove = async (index: number) => {
     if (!question || (await askQuestion(question))) photos.remove(index)
   }
@@ -22,9 +22,9 @@ export const AttachedPhotoGrid = observer(({ photos, question }: Props) => {
     <div className={styles.grid}>
       <Photos photos={photos} remove={remove} />
       {photos.room > 0 && (
-        <button type="button" className={styles.add} disabled={adding} onClick={photos.add}>
-          {adding ? <span className={styles.spinner} /> : <ImagePlus strokeWidth={1.6} />}
-          {adding ? '处理中...' : '添加图片'}
+        <button type="button" className={styles.add} disabled={photos.adding.busy} onClick={photos.add}>
+          {preparing ? <span className={styles.spinner} /> : <ImagePlus strokeWidth={1.6} />}
+          {preparing ? '处理中...' : '添加图片'}
         </button>
       )}
     </div>

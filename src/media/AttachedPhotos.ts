@@ -16,6 +16,8 @@ type AttachedPhoto = string | PhotoInfo
 /** The photos of a form, until it is saved or left. */
 export class AttachedPhotos {
   photos: AttachedPhoto[]
+  /** Whether the latest look into the album or through the camera has brought any. */
+  private chosen = false
   readonly adding = new OneAtATime()
   /** The addresses of photos that have gone up from this form, or beside it, by their references. */
   private readonly uploaded = new Map<string, string>()
@@ -57,11 +59,21 @@ export class AttachedPhotos {
     const { full } = photoForms[this.form]
     if (this.room <= 0) return showToast(full)
     await this.adding.run(async () => {
-      for await (const photo of choosePhotos(this.form, this.room)) {
+      this.chosen = false
+      for await (const photo of choosePhotos(this.form, this.room, this.haveChosen)) {
         if (this.room <= 0) return showToast(full)
         this.addOnce(photo)
       }
     })
+  }
+
+  private haveChosen() {
+    this.chosen = true
+  }
+
+  /** Chosen photos are on their way into the form. */
+  get preparing(): boolean {
+    return this.adding.busy && this.chosen
   }
 
   remove(index: number) {

@@ -6,8 +6,11 @@ import { type PhotoInfo, photoInHand, tellUnreadable } from './photoInfo'
 
 interface Source {
   label: string
-  /** Gives each photo as soon as it is in hand. A chooser of the system's may give more than asked. */
-  choose: (most: number) => AsyncIterable<PhotoInfo>
+  /**
+   * Gives each photo as soon as it is in hand, and says before when some have been chosen. A chooser of the system's
+   * may give more than asked.
+   */
+  choose: (most: number, chosen: () => void) => AsyncIterable<PhotoInfo>
 }
 
 async function* inHand(choosing: File[] | Promise<File[]>) {
@@ -20,12 +23,21 @@ async function* inHand(choosing: File[] | Promise<File[]>) {
   if (unreadable.length > 0) tellUnreadable(unreadable)
 }
 
-const systemCamera = () => inHand(pickImages({ source: 'camera' }))
-const systemAlbum = (most: number) => inHand(pickImages({ source: 'library', several: most > 1 }))
+async function pick(choice: Parameters<typeof pickImages>[0], chosen: () => void) {
+  const files = await pickImages(choice)
+  if (files.length > 0) chosen()
+  return files
+}
 
-async function* appCamera() {
+const systemCamera: Source['choose'] = (_, chosen) => inHand(pick({ source: 'camera' }, chosen))
+const systemAlbum: Source['choose'] = (most, chosen) =>
+  inHand(pick({ source: 'library', several: most > 1 }, chosen))
+
+async function* appCamera(_: number, chosen: () => void) {
   const photo = await push(photoCameraPage)
-  if (photo) yield* inHand([photo])
+  if (!photo) return
+  chosen()
+  yield* inHand([photo])
 }
 
 async function* gallery(most: number) {
@@ -81,9 +93,9 @@ export const photoForms = {
 export type PhotoForm = keyof typeof photoForms
 
 /** Lets the user say where photos come from, if there is a choice. */
-export async function* choosePhotos(form: PhotoForm, most: number) {
+export async function* choosePhotos(form: PhotoForm, most: number, chosen = () => {}) {
   const source = await chooseSource(photoForms[form].sources)
-  if (source) yield* source.choose(most)
+  if (source) yield* source.choose(most, chosen)
 }
 
 async function chooseSource(sources: Source[]): Promise<Source | undefined> {
