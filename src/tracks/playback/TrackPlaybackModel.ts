@@ -6,7 +6,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
-import { endOf, type TrackSession } from '../trackSession'
+import { averageSpeed, endOf, type TrackSession } from '../trackSession'
 import { findLiveTrack, loadTrackPoints, trackSessions } from '../trackStore'
 import { preparePlayback, type TrackPlayback } from './playbackData'
 import type { PlaybackStop } from './playbackStops'
@@ -14,7 +14,7 @@ import { ReplayClock } from './ReplayClock'
 
 /** Replays a recorded track: where the user was at a moment of it, and how far along. */
 export class TrackPlaybackModel {
-  readonly track: LoadState<{ session?: TrackSession; playback: TrackPlayback }>
+  readonly track: LoadState<{ session?: TrackSession; playback?: TrackPlayback }>
   readonly clock: ReplayClock
   compactPanel = false
   /** The poster is open; the replay waits. */
@@ -43,7 +43,7 @@ export class TrackPlaybackModel {
   }
 
   get canPlay(): boolean {
-    return this.session !== undefined && this.playback !== undefined && this.playback.points.length >= 2
+    return this.playback !== undefined && this.playback.points.length >= 2
   }
 
   private begin() {
@@ -136,21 +136,23 @@ export class TrackPlaybackModel {
     return this.clock.progress >= 1 ? end : clamp(sampledAt, this.session.startAt, end)
   }
 
-  /** Milliseconds of the recorded time, over which its pauses are spread. */
+  /** Milliseconds of the recorded time. */
   get elapsedMs(): number {
     if (!this.session) return 0
     const { startAt, activeDurationMs } = this.session
-    const span = endOf(this.session) - startAt
-    return span > 0 ? (activeDurationMs || span) * ((this.time - startAt) / span) : activeDurationMs
+    const whole = activeDurationMs || endOf(this.session) - startAt
+    const reached = this.between(index => this.playback?.times[index])
+    return this.clock.progress >= 1 ? whole : clamp(reached, 0, whole)
   }
 
   /** Metres a second, over the way so far. */
   get speed(): number {
-    return this.elapsedMs > 0 ? this.distanceMeters / (this.elapsedMs / 1000) : 0
+    return averageSpeed(this.distanceMeters, this.elapsedMs)
   }
 }
 
 async function loadTrackPlayback(sessionId: string) {
   const [points] = await Promise.all([loadTrackPoints(sessionId), trackSessions.load()])
-  return { session: findLiveTrack(sessionId), playback: preparePlayback(points) }
+  const session = findLiveTrack(sessionId)
+  return { session, playback: session && preparePlayback(session, points) }
 }

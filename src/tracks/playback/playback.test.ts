@@ -101,6 +101,26 @@ test('the clock shows when the user was at a place, however long the rests befor
   expect(model.speed).toBeLessThan(0.5)
 })
 
+test('a pause counts neither for the time nor for the speed', async () => {
+  const [half, hour] = [300, 3_600_000]
+  const { points, session } = aTrack({ id: 'paused', speed: 5, corners: [north(0), north(9000)] })
+  const { activeDurationMs, startAt, endAt } = session
+  const { model } = await open({
+    points: points.map((point, index) =>
+      index < half ? point : { ...point, sampledAt: point.sampledAt + hour },
+    ),
+    // The last pause was ended by the track's end.
+    session: { ...session, endAt: endAt! + 2 * hour, pausedDurationMs: 2 * hour },
+  })
+  for (const progress of [0.2, 0.4, 0.6, 0.9, 1]) {
+    model.scrubPlayback(progress)
+    expect(model.elapsedMs).toBeCloseTo(activeDurationMs * progress, -4)
+    expect(model.speed).toBeCloseTo(5, 1)
+  }
+  model.scrubPlayback(0.9)
+  expect(model.time - startAt).toBeCloseTo(activeDurationMs * 0.9 + hour, -4)
+})
+
 test('a track of one point says so and plays nothing', async () => {
   const track = aTrack()
   const { model } = await open({ ...track, session: { ...track.session, id: 'short' }, points: [] })
@@ -118,12 +138,13 @@ const measured = (...fixes: [seconds: number, metres: number, quality?: TrackPoi
     return { ...somePoint!, ...place, seq: index + 1, sampledAt: seconds * 1000, qualityFlag }
   })
 
+const { session } = aTrack({ startAt: 0, activeDurationMs: 0 })
+const prepare = (points: TrackPoint[]) => preparePlayback(session, points)
+
 test('only good points are replayed, unless they make no way', () => {
   const doubtful = measured([0, 0], [10, 900, 'jump_suspected'], [20, 20])
-  expect(preparePlayback(doubtful).points).toHaveLength(2)
-  expect(
-    preparePlayback(measured([0, 0, 'low_accuracy'], [10, 9], [20, 20, 'low_accuracy'])).points,
-  ).toHaveLength(3)
+  expect(prepare(doubtful).points).toHaveLength(2)
+  expect(prepare(measured([0, 0, 'low_accuracy'], [10, 9], [20, 20, 'low_accuracy'])).points).toHaveLength(3)
   expect([300, 1000, 3000].map(playbackDurationMs)).toEqual([6000, 9091, 18_000])
 })
 
@@ -131,9 +152,9 @@ test('a rest of hours is one stay, and a phone that was off tells of none', () =
   const resting = measured([0, 0], [50, 50])
   for (let seconds = 62; seconds <= 8450; seconds += 12)
     resting.push(...measured([seconds, 50, 'stationary_filtered']))
-  const { stops } = preparePlayback([...resting, ...measured([8460, 90], [8480, 120])])
+  const { stops } = prepare([...resting, ...measured([8460, 90], [8480, 120])])
   expect(stops).toEqual([{ position: north(50), durationMs: 8_400_000, pointIndex: 1 }])
-  expect(preparePlayback(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])
+  expect(prepare(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])
 })
 
 test('distances never shrink, and are measured where none are stored', () => {

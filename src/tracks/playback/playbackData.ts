@@ -2,20 +2,24 @@ import { isValidPosition, type Wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
 import { ellipsoidDistanceMeters } from '../../common/distance'
 import { positionOf, type TrackPoint } from '../trackPoint'
+import type { TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
 import { detectPlaybackStops, type PlaybackStop } from './playbackStops'
+import { recordedTimes } from './recordedTimes'
 
 /** What is replayed of a track, and what is told on the way. */
 export interface TrackPlayback {
   points: readonly PlaybackPoint[]
   /** Metres from the start to each point. */
   distances: readonly number[]
+  /** Milliseconds that had been recorded at each point, without the pauses. */
+  times: readonly number[]
   stops: readonly PlaybackStop[]
   /** Milliseconds of the whole replay, at its usual speed. */
   durationMs: number
 }
 
-export function preparePlayback(stored: readonly TrackPoint[]): TrackPlayback {
+export function preparePlayback(session: TrackSession, stored: readonly TrackPoint[]): TrackPlayback {
   const placed = stored.filter(point => isValidPosition(positionOf(point)))
   const displayed = playbackDisplayPoints(placed)
   const points = displayed.map(toPlaybackPoint)
@@ -24,6 +28,7 @@ export function preparePlayback(stored: readonly TrackPoint[]): TrackPlayback {
   return {
     points,
     distances: playbackCumulativeDistances(displayed),
+    times: recordedTimes(session, placed.map(toPlaybackPoint), points),
     stops: detectPlaybackStops(trusted.map(toPlaybackPoint), points),
     durationMs: playbackDurationMs(points.length),
   }

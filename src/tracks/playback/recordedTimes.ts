@@ -1,0 +1,33 @@
+import { clamp } from '../../base/numbers'
+import { endOf, type TrackSession } from '../trackSession'
+import type { PlaybackPoint } from './playbackPoint'
+
+/**
+ * Milliseconds that had been recorded when the user was at each of the replayed points. No point tells of a pause,
+ * but none is measured in one either: what the recorded time lacks is taken from the longest silences.
+ */
+export function recordedTimes(
+  session: TrackSession,
+  measured: readonly PlaybackPoint[],
+  replayed: readonly PlaybackPoint[],
+): number[] {
+  const { startAt, activeDurationMs } = session
+  const times = [startAt, ...measured.map(({ sampledAt }) => sampledAt), endOf(session)]
+  let paused = activeDurationMs > 0 ? endOf(session) - startAt - activeDurationMs : 0
+  const pauses = times
+    .slice(1)
+    .map((until, index) => ({ until, length: until - times[index]! }))
+    .sort((a, b) => b.length - a.length)
+    .map(({ until, length }) => {
+      const taken = clamp(paused, 0, Math.max(0, length))
+      paused -= taken
+      return { until, length: taken }
+    })
+    .filter(({ length }) => length > 0)
+  return replayed.map(({ sampledAt }) =>
+    pauses.reduce(
+      (time, { until, length }) => (until <= sampledAt ? time - length : time),
+      sampledAt - startAt,
+    ),
+  )
+}
