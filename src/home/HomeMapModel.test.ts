@@ -77,11 +77,13 @@ test('a tool that another page starts takes the map over, and the back key gives
   life.end()
 })
 
-test('on the way a place can still be marked', () => {
+test('on the way a long press means nothing, but a place can still be marked', () => {
   const life = new PageLife()
   const home = new HomeMapModel(life, () => [new Walk()])
   const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
   home.longPress(tap)
+  expect(home.press.pin).toBeUndefined()
+  home.pressAt(tap.position)
   expect(home.press.pin).toEqual(tap.position)
   home.tap(tap)
   expect(home.press.pin).toBeUndefined()

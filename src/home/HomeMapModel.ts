@@ -103,8 +103,10 @@ export class HomeMapModel implements HomeMap {
     if (!handOverTap(this.map, this.overlays, tap)) this.selection.clear()
   }
 
+  /** Whoever records a track, or is about to, has the phone in his hand and means nothing by it. */
   longPress({ position }: MapTap) {
-    this.pressAt(position)
+    const { work } = this
+    if (!work || work.mode === 'history') this.pressAt(position)
   }
 
   /** Whoever measures sets a point with every touch. */

@@ -21,10 +21,14 @@ export class FollowingCamera {
     const stops = [
       reaction(
         () => this.active && [currentLocation.position, home.overlay(MyLocation).heading],
-        () => this.follow(),
+        active => active && this.follow(),
         { delay: 120 },
       ),
       reaction(() => this.active, this.change),
+      reaction(
+        () => recording.session === undefined,
+        ended => ended && this.faceNorth(),
+      ),
       reaction(() => map.moving === 'user', this.letWander),
     ]
     life.onEnd(() => {
@@ -39,11 +43,17 @@ export class FollowingCamera {
     return map.running && mode === 'recording' && recording.session?.status === 'recording'
   }
 
+  /** A pause leaves the map to the user, wherever he has moved it. */
   private change(active: boolean) {
+    clearTimeout(this.comeBack)
     this.wandering = false
     if (active) this.returnToUser()
-    // No finger can turn the map, so it goes back by itself.
-    else if (!recording.session && this.home.map.running) this.home.map.flyTo(this.home.map.camera.center)
+  }
+
+  /** No finger can turn the map, so it goes back by itself. */
+  private faceNorth() {
+    const { map } = this.home
+    if (map.running) map.flyTo(map.camera.center)
   }
 
   private letWander(moving: boolean) {
