@@ -6,7 +6,12 @@ import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
 vi.mock('../../common/popups/dialogs', () => ({}))
-vi.mock('./recordingPermissions', () => ({ prepareRecording: async () => ['只在前台'] }))
+let refused = false
+vi.mock('./recordingPermissions', () => ({
+  prepareRecording: async () => ['只在前台'],
+  stabilityHint: async () => undefined,
+  hasLostLocation: async () => refused,
+}))
 
 /** Where the phone measures that it is, and when; missing where it finds nothing. */
 let measured: LocationFix | undefined
@@ -71,6 +76,18 @@ test('two taps start one track, and one that has led nowhere is not kept', async
   expect(listTracks()).toHaveLength(1)
   expect(await recording.finish()).toBeUndefined()
   expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
+})
+
+test('without the permission the track pauses, and the user hears of it at once', async () => {
+  const { recording, said } = await start()
+  measured = fixFrom(0)
+  await recording.start()
+  refused = true
+  await recording.pause()
+  await recording.resume()
+  await vi.waitFor(() => expect(said()).toBe('定位权限已关闭，轨迹记录已暂停'))
+  expect(recording.session?.status).toBe('paused')
+  refused = false
 })
 
 test('a track ends when another account signs in, and stays with its owner', async () => {

@@ -7,7 +7,6 @@ import type { LocationFix } from '../../location/locationFix'
 import { getCurrentLocation } from '../../location/locationService'
 import { pageStack } from '../../navigation/stack'
 import { onAppState } from '../../platform/appState'
-import { measuresInBackground } from '../../platform/backgroundLocation'
 import { logError } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
@@ -18,7 +17,7 @@ import { discardTrack, loadTrackPoints, putPoints, trackSessions } from '../trac
 import { sampleFrom } from './FixIntake'
 import { Measuring } from './Measuring'
 import { claimRecording } from './oneRecorder'
-import { prepareRecording, recordingRights, stabilityHint } from './recordingPermissions'
+import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { leastAccuracy } from './sampleRules'
 import { TrackRecorder } from './TrackRecorder'
 
@@ -156,8 +155,8 @@ class Recording {
     this.tick()
     this.stops.push(every(1000, this.tick))
     if (status === 'paused') return
-    this.stops.push(this.measuring.start())
-    if (measuresInBackground) this.stops.push(every(15_000, this.checkRights), onAppState(this.checkRights))
+    this.stops.push(this.measuring.start(), every(15_000, this.checkRights), onAppState(this.checkRights))
+    void this.checkRights()
   }
 
   private tick() {
@@ -166,19 +165,23 @@ class Recording {
 
   /** Without the permission nothing comes any more, and the time would run on. */
   private async checkRights() {
-    const rights = await recordingRights()
+    const [hint, lost] = await Promise.all([stabilityHint(), hasLostLocation()])
     if (this.session?.status !== 'recording') return
     runInAction(() => {
-      this.hint = stabilityHint(rights)
+      this.hint = hint
     })
-    if (rights.location) return
-    await this.recorder.pause()
-    const stopWaiting = onAppState(inFront => {
-      if (!inFront) return
-      stopWaiting()
-      showToast('定位权限已关闭，轨迹记录已暂停')
-    })
+    if (lost && (await this.recorder.pause())) onceInFront(() => showToast('定位权限已关闭，轨迹记录已暂停'))
   }
+}
+
+/** Now, or as soon as the user is back. */
+function onceInFront(run: () => void) {
+  if (!document.hidden) return run()
+  const stopWaiting = onAppState(inFront => {
+    if (!inFront) return
+    stopWaiting()
+    run()
+  })
 }
 
 function every(milliseconds: number, run: () => unknown) {

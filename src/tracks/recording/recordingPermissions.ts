@@ -32,8 +32,16 @@ export async function recordingRights(): Promise<RecordingRights> {
   return { location, background, notifications, battery }
 }
 
+/** Whether the user has taken the permission away. A browser that was allowed to only once asks again by itself. */
+export async function hasLostLocation(): Promise<boolean> {
+  const status = await permissionStatus('location').catch(() => 'granted' as const)
+  return measuresInBackground ? !isUsable(status) : status === 'permanentlyDenied'
+}
+
 /** What to tell during a recording; nothing when all is there. */
-export function stabilityHint(rights: RecordingRights): string | undefined {
+export async function stabilityHint(): Promise<string | undefined> {
+  if (!measuresInBackground) return undefined
+  const rights = await recordingRights()
   const missing = [
     !rights.location && '前台定位',
     !rights.background && '后台定位',
