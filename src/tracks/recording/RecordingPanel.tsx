@@ -17,6 +17,7 @@ import { push } from '../../navigation/stack'
 import type { LiveTrack } from '../live/LiveTrack'
 import { recordingPermissionGuidePage, trackPlaybackPage } from '../pages'
 import { formatDistance, formatDuration } from '../trackFormat'
+import { averageSpeed } from '../trackSession'
 import { HoldButton } from './HoldButton'
 import styles from './RecordingPanel.module.css'
 import { recording } from './recording'
@@ -53,7 +54,7 @@ const Figures = observer(() => {
       </header>
       <p className={styles.time}>
         时长 {formatDuration(session ? duration : 0)}
-        {'  ·  '}均速 {(session?.avgSpeedMps ?? 0).toFixed(1)} m/s
+        {'  ·  '}均速 {averageSpeed(session?.distanceMeters ?? 0, duration).toFixed(1)} m/s
       </p>
     </>
   )

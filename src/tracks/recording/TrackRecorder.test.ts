@@ -137,6 +137,7 @@ test('after a restart the track goes on with the next point, recording or paused
   expect(await phone.recorder.stop()).toMatchObject({
     status: 'completed',
     activeDurationMs: active + 5000,
+    avgSpeedMps: session.distanceMeters / (active / 1000 + 5),
     pausedDurationMs: 3_603_000,
   })
   expect(await phone.recorder.stop()).toBeUndefined()

@@ -4,7 +4,7 @@ import { uniqueMicroseconds } from '../../base/uniqueMicroseconds'
 import { deviceId, latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { formatTrackTime } from '../trackFormat'
 import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
-import { changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import { averageSpeed, changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
 import {
   classifySample,
   isTurn,
@@ -156,7 +156,7 @@ export class TrackRecorder {
     return {
       activeDurationMs,
       distanceMeters,
-      avgSpeedMps: activeDurationMs > 0 ? distanceMeters / (activeDurationMs / 1000) : 0,
+      avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
       pointCount: session.pointCount + 1,
       updatedAt: sampledAt,
     }
@@ -204,12 +204,14 @@ export class TrackRecorder {
     const { session } = this
     if (!session) return undefined
     const now = this.now()
+    const activeDurationMs = this.activeAt(now)
     const finished = changedTrack(session, `track_stop_${now}`, {
       status: 'completed',
       endAt: now,
       pausedAt: undefined,
       pausedDurationMs: this.pausedUntil(now),
-      activeDurationMs: this.activeAt(now),
+      activeDurationMs,
+      avgSpeedMps: averageSpeed(session.distanceMeters, activeDurationMs),
       updatedAt: now,
     })
     await this.keeper.save(finished, [], 1)

@@ -43,7 +43,17 @@ test('points lie closer where the way bends, and far apart at rest', () => {
   expect(angleAt(north(0), north(-0.001), north(0.001))).toBeCloseTo(180)
   expect(angleAt(north(0), north(0.001), north(0.001))).toBeCloseTo(0)
   expect(angleAt(north(0), north(0), north(0.001))).toBeUndefined()
-  expect(topSpeed('valid', { ...walking, speedMps: 25 }, step(1, 30))).toBe(20)
+})
+
+test.each([
+  ['a motorway', 31, step(3, 94), 31],
+  ['a motorway, without a speed', undefined, step(3, 94), 94 / 3],
+  ['a stroll in small steps', 1.2, step(3, 3.6), 1.2],
+  ['a wild speed on a stroll', 45, step(3, 4), 4 / 3],
+])('the top speed of %s', (_, speedMps, way, top) => {
+  const sample = { ...at, accuracyMeters: 5, speedMps }
+  expect(topSpeed('valid', sample, way)).toBeCloseTo(top)
+  expect(topSpeed('low_accuracy', sample, way)).toBe(0)
 })
 
 /** Judges fixes of [seconds, metres north, accuracy, speed] one after the other. */

@@ -128,9 +128,9 @@ function offset(from: Place, to: Place): [number, number] {
   return [(to.lon - from.lon) * metresPerDegree * Math.cos(middle), (to.lat - from.lat) * metresPerDegree]
 }
 
-/** What a step says of the track's greatest speed. */
+/** What a step says of the track's greatest speed: whatever counts for the distance counts here, too. */
 export function topSpeed(quality: TrackPointQuality, { speedMps }: TrackSample, step: Step): number {
-  if (quality !== 'valid' || step.distance < 4) return 0
+  if (quality !== 'valid') return 0
   const measured = measuredSpeed(speedMps)
-  return measured > 0 && measured <= greatestSpeed ? measured : Math.min(step.speed, greatestSpeed)
+  return measured > greatestSpeed ? Math.min(measured, step.speed) : measured || step.speed
 }
