@@ -7,7 +7,7 @@ import type { PageLife } from '../common/PageLife'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion } from './mapReports'
-import type { ShownTiles } from './tiles/RasterLayers'
+import type { RasterLayers, ShownTiles } from './tiles/RasterLayers'
 
 export interface Camera {
   center: Position
@@ -51,6 +51,7 @@ export class MapRenderer {
   journeys = 0
   restingRegion?: MapRegion
   engine?: Engine
+  private rasters?: RasterLayers
 
   constructor(
     private readonly life: PageLife,
@@ -58,13 +59,15 @@ export class MapRenderer {
     start: { center: Position; zoom: number },
   ) {
     this.camera = { ...start, bearing: 0 }
-    makeModel<this, 'life'>(this, {
+    makeModel<this, 'life' | 'rasters'>(this, {
       camera: observableRef,
       restingRegion: observableRef,
       engine: observableRef,
       life: false,
+      rasters: false,
       content: false,
       drawn: false,
+      sharp: false,
     })
   }
 
@@ -76,6 +79,11 @@ export class MapRenderer {
   /** Nothing in view is still on its way. */
   get drawn(): boolean {
     return this.engine?.areTilesLoaded() ?? false
+  }
+
+  /** What is in view is as fine as it should be; without a network it may be coarse or lack parts. */
+  get sharp(): boolean {
+    return this.rasters?.sharp ?? false
   }
 
   /** Where the camera came to rest; missing until the base map has had the phone to itself for its first tiles. */
@@ -243,8 +251,9 @@ export class MapRenderer {
   }
 
   /** For the map's element, which makes the engine and ends it. */
-  use(engine: Engine | undefined) {
+  use(engine?: Engine, rasters?: RasterLayers) {
     this.engine = engine
+    this.rasters = rasters
   }
 }
 

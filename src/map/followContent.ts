@@ -24,10 +24,10 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
     keepGround(map),
   ]
   providePictures(engine, name => map.content.picture?.(name))
-  map.use(engine)
+  map.use(engine, rasters)
   stops.push(followLayers(map, engine))
   return () => {
-    map.use(undefined)
+    map.use()
     for (const stop of stops) stop()
   }
 }

@@ -5,8 +5,8 @@ import type { MapRenderer } from './MapRenderer'
 const patience = 8000
 
 /**
- * What a map shows once its tiles are there, or have been waited for long enough; missing where no map can be
- * drawn. Marks that lie over the map are not on it.
+ * What a map shows once its tiles are there; missing where they don't come in time, as a picture of coarse ones
+ * would be worse than none. Marks that lie over the map are not on it.
  */
 export async function mapPicture(
   map: MapRenderer,
@@ -28,6 +28,7 @@ export async function mapPicture(
   // Lines and names come after the tiles, and what is new fades in.
   await inTime(engine.once('idle'), end)
   clearInterval(frames)
+  if (!map.sharp) return undefined
   engine.setPixelRatio(pixelRatio)
   return new Promise(resolve => {
     // The canvas can be read only while it is being drawn.

@@ -1,7 +1,7 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
-import { hasGaps } from './gaps'
+import { hasGaps, isBlurred } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
 
 /** From the lowest to the topmost; missing ones are not shown. */
@@ -85,6 +85,14 @@ export class RasterLayers {
   /** Whether every tile in view has come, or has failed to. */
   get loaded(): boolean {
     return [...this.shown].every(([kind, { id }]) => kind === 'ground' || this.engine?.isSourceLoaded(id))
+  }
+
+  /** Whether the view shows its own tiles, without gaps or far coarser ones. */
+  get sharp(): boolean {
+    const { engine } = this
+    const base = this.shown.get('base')?.id
+    if (!engine || !base || hasGaps(engine, base)) return false
+    return [...this.shown].every(([kind, { id }]) => kind === 'ground' || !isBlurred(engine, id))
   }
 
   /** For every frame: the ground takes time to draw, so it shows only where finer tiles are late. */

@@ -1,6 +1,6 @@
 import { type Map as Engine, MercatorCoordinate } from 'maplibre-gl'
 import { expect, test } from 'vitest'
-import { hasGaps } from './gaps'
+import { hasGaps, isBlurred } from './gaps'
 
 type Tile = [z: number, x: number, y: number, wrap?: number]
 
@@ -10,6 +10,8 @@ function engineWith(tiles: Tile[], left = 0.375): Engine {
   const coordinates = tiles.map(([z, x, y, wrap = 0]) => ({ wrap, canonical: { z, x, y } }))
   return {
     style: { tileManagers: { base: { getVisibleCoordinates: () => coordinates } } },
+    getSource: () => ({ tileSize: 256, maxzoom: 18 }),
+    getZoom: () => 1,
     getContainer: () => ({ clientWidth: side, clientHeight: side }),
     unproject: ([x, y]: [number, number]) =>
       new MercatorCoordinate(left + (x / side) * 0.25, 0.375 + (y / side) * 0.25).toLngLat(),
@@ -30,6 +32,13 @@ test('a view has gaps where neither its own tiles nor others of the same place h
     expect(hasGaps(engineWith(others), 'base')).toBe(true)
     expect(hasGaps(engineWith([...others, [0, 0, 0]]), 'base')).toBe(false)
   }
+})
+
+test('a tile one level coarser will do, the next is a blur', () => {
+  const [first, ...others] = four
+  expect(isBlurred(engineWith([first!, ...others]), 'base')).toBe(false)
+  expect(isBlurred(engineWith([[1, 0, 0], ...others]), 'base')).toBe(false)
+  expect(isBlurred(engineWith([[0, 0, 0], ...others]), 'base')).toBe(true)
 })
 
 test('across the date line the tiles of the next world count', () => {

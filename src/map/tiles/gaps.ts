@@ -1,4 +1,4 @@
-import { type Map as Engine, MercatorCoordinate } from 'maplibre-gl'
+import { type Map as Engine, MercatorCoordinate, type RasterTileSource } from 'maplibre-gl'
 
 /** Parts of the view's width and height; no tile is so small that it lies between them. */
 const columns = [0, 0.25, 0.5, 0.75, 1]
@@ -7,9 +7,19 @@ const rows = [0, 1 / 7, 2 / 7, 3 / 7, 4 / 7, 5 / 7, 6 / 7, 1]
 const onWorld = (engine: Engine, x: number, y: number) =>
   MercatorCoordinate.fromLngLat(engine.unproject([x, y]))
 
+const tilesIn = (engine: Engine, source: string) =>
+  engine.style.tileManagers[source]!.getVisibleCoordinates()
+
+/** Whether far coarser tiles stand in for some of this source: what they write is blurred and huge. */
+export function isBlurred(engine: Engine, source: string): boolean {
+  const { tileSize, maxzoom } = engine.getSource<RasterTileSource>(source)!
+  const fitting = Math.min(maxzoom, Math.round(engine.getZoom() + Math.log2(512 / tileSize)))
+  return tilesIn(engine, source).some(({ canonical }) => canonical.z < fitting - 1)
+}
+
 /** Whether some of the view has neither its own tile of this source nor a coarser or finer one in its place. */
 export function hasGaps(engine: Engine, source: string): boolean {
-  const tiles = engine.style.tileManagers[source]!.getVisibleCoordinates()
+  const tiles = tilesIn(engine, source)
   const { clientWidth, clientHeight } = engine.getContainer()
   const corner = onWorld(engine, 0, 0)
   const right = onWorld(engine, clientWidth, 0)
