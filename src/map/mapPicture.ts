@@ -2,7 +2,7 @@ import { when } from 'mobx'
 import type { MapRenderer } from './MapRenderer'
 
 /** Tiles that have not come by then will not come soon. */
-const patience = 8000
+const patience = 15_000
 
 /**
  * What a map shows once its tiles are there; missing where they don't come in time, as a picture of coarse ones
