@@ -24,3 +24,17 @@ test('the link of a shared report leads to its page, also in a browser that has 
   await phone.open('/report/?id=1')
   await phone.see('钓友分享了一份钓况解读')
 })
+
+test('after a first start without a network the map goes to the user as soon as there is one', async () => {
+  const phone = await world.phone({ position: null })
+  const server = /\/(api|tiles)\//
+  await phone.page.route(server, route => route.abort())
+  await phone.startAnew()
+  await phone.see('无网络')
+  await phone.network(false)
+  await phone.page.unroute(server)
+  const atHome = phone.page.waitForRequest(/satellite\/14\/135[67]\d\//, { timeout: 15_000 })
+  await phone.network(true)
+  await atHome
+  expect(phone.errors).toEqual([])
+})

@@ -5,6 +5,7 @@ import type { LocationFix } from '../location/locationFix'
 import { isLocationPermissionGranted } from '../location/locationPermission'
 import { findStartPosition } from '../location/startPosition'
 import { loadCachedIpLocation } from '../location/storedLocation'
+import { whenNetworkReturns } from '../net/networkReturn'
 
 /** How long an opening map waits for somebody to tell where the user is. */
 const patience = 2500
@@ -24,8 +25,19 @@ export async function findStartCenter(
   const fresh = findStartPosition(correct)
   const givenUp = new Promise<undefined>(resolve => life.after(patience, () => resolve(undefined)))
   const center = known ?? (await Promise.race([fresh, givenUp]))?.gcj02
-  if (known || !center) void fresh.then(correct)
+  if (known || !center) void fresh.then(fix => (fix ? correct(fix) : lookAgain(life, correct)))
   return center
+}
+
+/** Without a network nobody could tell where the user is, not even roughly. */
+function lookAgain(life: PageLife, found: (fix: LocationFix) => void) {
+  const stop = whenNetworkReturns(async () => {
+    const fix = await findStartPosition()
+    if (!fix) return
+    stop()
+    found(fix)
+  })
+  life.onEnd(stop)
 }
 
 /** Without the permission no measured position is used, however it was kept. */

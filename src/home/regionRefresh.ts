@@ -5,6 +5,7 @@ import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from '../map/MapRenderer'
 import type { MapOverlay } from '../map/mapOverlay'
 import type { MapRegion } from '../map/mapReports'
+import { whenNetworkReturns } from '../net/networkReturn'
 
 /** A finger that moves on within this time asks for nothing. */
 const restTime = 500
@@ -61,7 +62,10 @@ export function keepRegionFresh(
     () => [overlay.basis, awake()].join(),
     () => refreshIn(0),
   )
-  for (const stop of [followCamera, holdWhileMoving, followBasis, () => clearTimeout(timer)]) life.onEnd(stop)
+  // What has come is not asked for again.
+  const catchUp = whenNetworkReturns(() => refreshIn(0))
+  for (const stop of [followCamera, holdWhileMoving, followBasis, catchUp, () => clearTimeout(timer)])
+    life.onEnd(stop)
 }
 
 /** The same ground, also after a change to a base map of another coordinate system. */

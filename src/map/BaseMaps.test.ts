@@ -1,5 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../common/PageLife'
+import { learnReach } from '../net/networkReturn'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { BaseMaps } from './BaseMaps'
@@ -73,4 +74,16 @@ test('asks again every half minute while the server is away, and a minute before
   life.end()
   await vi.advanceTimersByTimeAsync(60 * 60_000)
   expect(fetch).toHaveBeenCalledTimes(3)
+})
+
+test('asks at once when the network is back', async () => {
+  const life = new PageLife()
+  const fetch = vi.fn().mockRejectedValue(new Error('away'))
+  keepMapsFresh(new BaseMaps(fetch), life)
+  await vi.advanceTimersByTimeAsync(1000)
+  learnReach(false)
+  learnReach(true)
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(fetch).toHaveBeenCalledTimes(2)
+  life.end()
 })

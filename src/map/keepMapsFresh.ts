@@ -1,6 +1,7 @@
 import { reaction } from 'mobx'
 import { dayMs, minuteMs } from '../base/chinaTime'
 import type { PageLife } from '../common/PageLife'
+import { whenNetworkReturns } from '../net/networkReturn'
 import { serverNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
@@ -47,6 +48,7 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
   life.onEnd(reaction(() => baseMaps.base, schedule))
   life.onEnd(reaction(callerNow, () => void refresh()))
   life.onEnd(onAppState(inFront => inFront && void refresh()))
+  life.onEnd(whenNetworkReturns(refresh))
   life.onEnd(() => clearTimeout(timer))
 }
 

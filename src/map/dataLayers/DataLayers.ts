@@ -2,6 +2,7 @@ import { observableRef, reaction, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { anyRecord, type LooseRecord, map, yesNo } from '../../base/values'
 import type { PageLife } from '../../common/PageLife'
+import { whenNetworkReturns } from '../../net/networkReturn'
 import { logWarning } from '../../platform/log'
 import { preference } from '../../store/preferences'
 import { session } from '../../store/session'
@@ -36,9 +37,11 @@ export class DataLayers {
       { fireImmediately: true },
     )
     life.onEnd(stop)
-    life.every(retryDelay, () => {
+    const loadMissing = () => {
       if (session.signedIn && this.categories.length === 0) void this.load()
-    })
+    }
+    life.every(retryDelay, loadMissing)
+    life.onEnd(whenNetworkReturns(loadMissing))
   }
 
   /** Keeps what is there when the server cannot be asked. */

@@ -7,8 +7,7 @@ const rows = [0, 1 / 7, 2 / 7, 3 / 7, 4 / 7, 5 / 7, 6 / 7, 1]
 const onWorld = (engine: Engine, x: number, y: number) =>
   MercatorCoordinate.fromLngLat(engine.unproject([x, y]))
 
-const tilesIn = (engine: Engine, source: string) =>
-  engine.style.tileManagers[source]!.getVisibleCoordinates()
+const tilesIn = (engine: Engine, source: string) => engine.style.tileManagers[source]!.getVisibleCoordinates()
 
 /** Whether far coarser tiles stand in for some of this source: what they write is blurred and huge. */
 export function isBlurred(engine: Engine, source: string): boolean {
