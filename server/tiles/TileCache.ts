@@ -24,7 +24,7 @@ export class TileCache {
   ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
-    const edition = digestOf('.', '../world/geography', '../world/places')
+    const edition = digestOf('.', '../world/geography', '../world/places', '../world/tides')
     this.folder = join(all, edition)
     for (const other of listing(all)) {
       if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })

@@ -5,7 +5,7 @@ import { type TileFrame, zoomOf } from './frame'
 import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
 import { type Terrain, terrainOf } from './ground/terrain'
-import { drawLabels, type Ink } from './names/names'
+import { drawLabels } from './names/names'
 import { drawNetwork } from './roads/network'
 import { blankCanvas, painted } from './scratch'
 import { drawAirfield } from './town/airfield'
@@ -17,8 +17,6 @@ import { isBroad } from './town/streets'
 
 const airfield = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
 const water = '#a4cdf0'
-const onPaper: Ink = { rim: 'rgba(255, 255, 255, 0.92)', rimWidth: 3 }
-const onPicture: Ink = { rim: 'rgba(22, 30, 40, 0.78)', rimWidth: 3, text: '#ffffff' }
 
 /** The plain map: land, water, towns, roads and names. */
 export function drawStandard(frame: TileFrame, underApp = false): Canvas {
@@ -39,7 +37,7 @@ export function drawStandard(frame: TileFrame, underApp = false): Canvas {
   pen.fillStyle = water
   fillFreshWater(pen, frame)
   drawNetwork(pen, frame, zoom)
-  drawLabels(pen, frame, onPaper, underApp)
+  drawLabels(pen, frame, { underApp })
   return canvas
 }
 
@@ -53,7 +51,7 @@ export function drawRoadOverlay(frame: TileFrame, underApp = false): Canvas {
   pen.globalAlpha = 0.62
   pen.drawImage(roads, 0, 0)
   pen.globalAlpha = 1
-  drawLabels(pen, frame, onPicture, underApp)
+  drawLabels(pen, frame, { underApp, onPicture: true })
   return canvas
 }
 

@@ -26,8 +26,10 @@ test.each(
   },
 )
 
-test('waters are named once: on the tiles, or by the app over them', () => {
-  const written = (underApp: boolean) => letteringOf(13, underApp).names.map(({ text }) => text)
-  expect(written(false)).toContain('筼筜湖')
-  expect(written(true)).not.toContain('筼筜湖')
+test('the tiles leave to the app what it writes itself, and room for it', () => {
+  const written = (underApp: boolean) => letteringOf(14, underApp).names.map(({ text }) => text)
+  // Beside the harbour lies a fishing spot with a long name.
+  const names = ['筼筜湖', '沙坡尾避风坞']
+  expect(written(false)).toEqual(expect.arrayContaining(names))
+  for (const name of names) expect(written(true)).not.toContain(name)
 })

@@ -2,8 +2,9 @@ import { world } from '../frame'
 import { hasIcon } from './icons'
 import { type Label, type Look, labels } from './labelList'
 import { type LineLetter, lettersAlongWays } from './lineNames'
-import { roomOfPins } from './pins'
 import { type Box, Room } from './Room'
+import { namesShowOn, roomOfSigns } from './signs'
+import { lengthOf } from './textLength'
 
 /** Size in the app's pixels, colour on the map, and whether bold. */
 export const styles: Record<Look, [size: number, colour: string, bold?: boolean]> = {
@@ -41,10 +42,7 @@ interface Lettering {
 
 const letterings = new Map<string, Lettering>()
 
-/** Whether the app's own names show over tiles of this zoom; between the two it draws mere pins. */
-const appWritesOn = (zoom: number) => zoom <= 7 || zoom >= 12
-
-/** Names of towns move by so many pixels, right and down, when the app's pins would cover them. */
+/** Names without an icon move by so many pixels, right and down, when the app's signs would cover them. */
 const moves = [0, 16, 30].flatMap(away =>
   [
     [0, -1],
@@ -57,34 +55,36 @@ const moves = [0, 16, 30].flatMap(away =>
     [1.2, 0.7],
   ].map(([right, down]) => [right! * away, down! * away] as const),
 )
-const towns: Look[] = ['capital', 'city', 'town', 'village']
+const stayInPlace = moves.slice(0, 1)
 
-/** `underApp`: for users, over whose map the app lays its pins and the names of waters and places. */
+/** `underApp`: for users, over whose map the app lays its own signs. What these would cover is left out. */
 export function letteringOf(zoom: number, underApp: boolean): Lettering {
   const key = `${zoom} ${underApp}`
   const known = letterings.get(key)
   if (known) return known
   const room = new Room()
-  const pins = underApp ? roomOfPins(zoom) : new Room()
-  const withoutApps = underApp && appWritesOn(zoom)
+  const signs = underApp ? roomOfSigns(zoom) : new Room()
+  const withoutApps = underApp && namesShowOn(zoom)
   const perUnit = (256 * 2 ** zoom) / world
   const names = labels.flatMap(label => {
     if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
-    const places = towns.includes(label.look)
-      ? (underApp ? moves : moves.slice(0, 1)).map(([right, down]) => placed(label, perUnit, right, down))
-      : [placed(label, perUnit)]
-    const free = places.filter(({ box }) => room.isFree(box))
-    const best = free.find(({ box }) => pins.isFree(box)) ?? free[0]
+    const mayMove = underApp && !hasIcon(label.look)
+    const free = (mayMove ? moves : stayInPlace)
+      .map(([right, down]) => placed(label, perUnit, right, down))
+      .filter(({ box }) => room.isFree(box))
+    const uncovered = free.find(({ box }) => signs.isFree(box))
+    // A map without the great cities would be none.
+    const best = uncovered ?? (label.look === 'capital' ? free[0] : undefined)
     if (!best) return []
-    room.add(best.box)
+    for (const each of [room, signs]) each.add(best.box)
     return [best.name]
   })
-  const lettering = { names, letters: lettersAlongWays(zoom, room, withoutApps) }
+  const lettering = { names, letters: lettersAlongWays(zoom, signs, withoutApps) }
   letterings.set(key, lettering)
   return lettering
 }
 
-function placed(label: Label, perUnit: number, right = 0, down = 0): { name: Placed; box: Box } {
+function placed(label: Label, perUnit: number, right: number, down: number): { name: Placed; box: Box } {
   const [size] = styles[label.look]
   const width = lengthOf(label.text) * size
   const height = size * 1.25
@@ -98,6 +98,3 @@ function placed(label: Label, perUnit: number, right = 0, down = 0): { name: Pla
     box: [left - 5, upper - 3, left + width + 5, top + height + 3],
   }
 }
-
-/** In units of the font's size: Chinese letters are square, others half as wide. */
-const lengthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter > '\u2e80' ? 1 : 0.56), 0)

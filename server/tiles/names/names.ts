@@ -4,15 +4,16 @@ import { type TileFrame, world, zoomOf } from '../frame'
 import { drawIcon } from './icons'
 import { letteringOf, styles } from './lettering'
 
-export interface Ink {
-  /** Of the rim round the letters. */
-  rim: string
-  rimWidth: number
-  /** One colour for all, or each its own. */
-  text?: string
+/** That of the app's own names over the map. */
+const appColour = '#333333'
+
+interface Manner {
+  underApp: boolean
+  /** Over a view from above, where thin and coloured letters get lost. */
+  onPicture?: boolean
 }
 
-export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, underApp: boolean) {
+export function drawLabels(pen: SKRSContext2D, frame: TileFrame, { underApp, onPicture = false }: Manner) {
   const zoom = zoomOf(frame)
   const { names, letters } = letteringOf(zoom, underApp)
   const perUnit = (256 * 2 ** zoom) / world
@@ -21,6 +22,14 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, under
   const reach = 128 + 90
   const isNear = (x: number, y: number) =>
     Math.abs(x - middle.x * perUnit) < reach && Math.abs(y - middle.y * perUnit) < reach
+  const write = (text: string, size: number, colour: string, bold = false) => {
+    pen.font = fontOf(size, onPicture || bold ? 'Bold' : 'Medium')
+    pen.strokeStyle = 'rgba(255, 255, 255, 0.92)'
+    pen.lineWidth = 3
+    pen.strokeText(text, 0, 0)
+    pen.fillStyle = onPicture ? appColour : colour
+    pen.fillText(text, 0, 0)
+  }
   pen.textAlign = 'center'
   pen.textBaseline = 'middle'
   pen.lineJoin = 'round'
@@ -29,7 +38,7 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, under
     const at = frame.pixel({ x: x / perUnit, y: y / perUnit })
     pen.setTransform(ratio, 0, 0, ratio, at.x, at.y)
     pen.rotate(angle)
-    write(pen, text, fontOf(size), colour, ink)
+    write(text, size, colour)
   }
   for (const { text, look, left, top, width, height, x, y } of names) {
     if (!isNear(left + width / 2, top)) continue
@@ -38,22 +47,7 @@ export function drawLabels(pen: SKRSContext2D, frame: TileFrame, ink: Ink, under
     pen.setTransform(ratio, 0, 0, ratio, at.x, at.y)
     drawIcon(pen, look)
     pen.translate(left + width / 2 - x * perUnit, top + height / 2 - y * perUnit)
-    write(pen, text, fontOf(size, bold ? 'Bold' : 'Medium'), colour, ink)
+    write(text, size, colour, bold)
   }
   pen.resetTransform()
-}
-
-function write(
-  pen: SKRSContext2D,
-  text: string,
-  font: string,
-  colour: string,
-  { rim, rimWidth, text: one }: Ink,
-) {
-  pen.font = font
-  pen.strokeStyle = rim
-  pen.lineWidth = rimWidth
-  pen.strokeText(text, 0, 0)
-  pen.fillStyle = one ?? colour
-  pen.fillText(text, 0, 0)
 }
