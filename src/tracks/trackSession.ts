@@ -55,10 +55,6 @@ export const trackTitle = ({ title, startAt }: TrackSession) =>
 /** A track that is still being recorded goes up to its last change. */
 export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
 
-/** Metres a second; nobody is fast in no time. */
-export const averageSpeed = (metres: number, milliseconds: number) =>
-  milliseconds > 0 ? metres / (milliseconds / 1000) : 0
-
 type Changes = Partial<Omit<TrackSession, 'id' | 'syncMeta'>>
 
 /** The track with a change made on this phone, of which the server has yet to hear. */

@@ -2,9 +2,10 @@ import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { uniqueMicroseconds } from '../../base/uniqueMicroseconds'
 import { deviceId, latestFirst, readSyncMeta } from '../../store/syncMeta'
+import { averageSpeed } from '../averageSpeed'
 import { formatTrackTime } from '../trackFormat'
 import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
-import { averageSpeed, changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import { changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
 import {
   classifySample,
   isTurn,
