@@ -18,7 +18,7 @@ export interface PressedPlace {
   /** As pressed, in the system of the base map. */
   mapPosition: Position
   position: Gcj02
-  /** Metres from the user; missing when nobody knows where that is. */
+  /** Metres from the user; missing when nobody knows exactly where that is. */
   distance?: number
 }
 
@@ -71,7 +71,7 @@ export class LongPress {
 
   private show(place: PressedPlace) {
     if (this.pin !== place.mapPosition) return
-    const user = currentLocation.position
+    const user = currentLocation.exactPosition
     this.place = { ...place, distance: user && haversineMeters(user, place.position) }
     this.lower = this.map.keepAboveSheet(place.mapPosition)
   }

@@ -4,6 +4,7 @@ import { clamp, normalizeHeading360 } from '../base/numbers'
 import type { PageLife } from '../common/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
 import { unwindHeading } from './heading'
+import type { LocationFix } from './locationFix'
 import { getCurrentLocation } from './locationService'
 import { resolvePointAddress } from './placeNames'
 
@@ -60,9 +61,7 @@ export class CompassModel {
     const fix = await getCurrentLocation()
     if (!this.life.open) return
     runInAction(() => {
-      this.positionLine = fix
-        ? `经度:${fix.gcj02.lng.toFixed(3)} 纬度:${fix.gcj02.lat.toFixed(3)}`
-        : '定位失败'
+      this.positionLine = fix ? lineOf(fix) : '定位失败'
     })
     if (!fix) return
     const { names } = await resolvePointAddress(fix.gcj02, this.life.signal)
@@ -71,3 +70,8 @@ export class CompassModel {
     })
   }
 }
+
+const lineOf = ({ gcj02: { lat, lng }, isIpLocation }: LocationFix) =>
+  isIpLocation
+    ? `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)}`
+    : `经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)}`

@@ -8,7 +8,6 @@ const server = vi.hoisted(() => ({
   addresses: new Map<number, (answer: object | Error) => void>(),
   searched: [] as string[],
 }))
-const phone = vi.hoisted(() => ({ fix: undefined as object | undefined }))
 vi.mock('./api', () => ({
   reverseGeocode: ({ lat }: Gcj02) =>
     new Promise((resolve, reject) =>
@@ -19,8 +18,9 @@ vi.mock('./api', () => ({
     return [{ title: keyword, address: '环岛南路', city: '厦门市', position: gcj02(3, 118) }]
   },
 }))
-vi.mock('./locationService', () => ({ getCurrentLocation: async () => phone.fix }))
-vi.mock('./locationPermission', () => ({ mayLocateNow: async () => true }))
+const located = vi.hoisted(() => ({ fix: undefined as object | undefined }))
+vi.mock('./locationService', () => ({ getCurrentLocation: async () => located.fix }))
+vi.mock('./startPosition', () => ({ locateOnWish: async () => located.fix }))
 
 describe('the place of a catch', () => {
   const close = vi.fn()
@@ -78,20 +78,36 @@ describe('the place of a catch', () => {
     expect(server.searched).toHaveLength(1)
   })
 
-  test('is never a guess: a rough position only shows the map and the search where to begin', async () => {
-    phone.fix = { gcj02: gcj02(5, 118), isIpLocation: true }
+  test('is never a guess, which only helps to look for it', async () => {
+    located.fix = { gcj02: gcj02(4, 118), isIpLocation: true }
     const model = open({ position: undefined })
     await vi.advanceTimersByTimeAsync(0)
-    expect([model.addressLine, model.start?.lat]).toEqual(['请选择位置', 5])
-    expect(confirmed(model)).toBeUndefined()
+    expect([model.view, model.addressLine, confirmed(model)]).toEqual([
+      gcj02(4, 118),
+      '请选择位置',
+      undefined,
+    ])
     model.search.onSearchTextChanged('白城')
     await vi.advanceTimersByTimeAsync(500)
     expect(server.searched).toEqual(['白城'])
-    model.pick(gcj02(2, 118))
-    await model.locateUser()
-    expect(confirmed(model)).toMatchObject({ position: { lat: 2 } })
-    phone.fix = { gcj02: gcj02(6, 118), isIpLocation: false }
-    await model.locateUser()
-    expect(confirmed(model)).toMatchObject({ position: { lat: 6 } })
+    model.pick(gcj02(5, 118))
+    await model.locate()
+    expect(model.position).toEqual(gcj02(5, 118))
+
+    located.fix = { gcj02: gcj02(6, 118), isIpLocation: false }
+    await model.locate()
+    const first = model.view
+    await model.locate()
+    expect(model.view).toEqual(gcj02(6, 118))
+    // The map goes there once more.
+    expect(model.view).not.toBe(first)
+    located.fix = undefined
+  })
+
+  test('cannot be confirmed before there is one', async () => {
+    const model = open({ position: undefined })
+    await vi.advanceTimersByTimeAsync(0)
+    expect(model.addressLine).toBe('请选择位置')
+    expect(confirmed(model)).toBeUndefined()
   })
 })

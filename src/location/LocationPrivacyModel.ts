@@ -7,11 +7,11 @@ import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
-import { knownNames } from './locationFix'
-import { mayLocateNow } from './locationPermission'
-import { getCurrentLocation, type LocationOptions } from './locationService'
+import { knownNames, type LocationFix } from './locationFix'
+import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
+import { locateOnWish } from './startPosition'
 
 type Names = ReverseGeocodeResult['names']
 
@@ -33,8 +33,8 @@ export interface LocationPrivacyProps {
 
 export class LocationPrivacyModel {
   position?: Gcj02
-  /** About where the user is, for the map to begin with. Nobody has chosen this place. */
-  private surroundings?: Gcj02
+  /** Good to look around from, but miles off what it should say. */
+  private roughPosition?: Gcj02 = undefined
   private locating = false
   private names: Names = {}
   showLocation: boolean
@@ -49,26 +49,31 @@ export class LocationPrivacyModel {
     this.showLocation = showLocation
     this.picking = new Latest(life)
     this.search = new PlaceSearch(life, () => this.start)
-    makeModel<this, 'life' | 'picking' | 'names' | 'surroundings'>(this, {
+    makeModel<this, 'life' | 'picking' | 'names' | 'roughPosition'>(this, {
       life: false,
       picking: false,
       search: false,
       names: observableRef,
       position: observableRef,
-      surroundings: observableRef,
+      roughPosition: observableRef,
     })
     if (position) this.pick(position, { address: address?.trim() || undefined })
-    else void this.begin()
+    else void this.find(() => getCurrentLocation({ showToast: true, forceFresh: true }))
   }
 
   /** Where the map opens before anything is picked. */
   get start(): Gcj02 | undefined {
-    return this.shown ?? currentLocation.position
+    return this.view ?? currentLocation.position
   }
 
-  /** What the map turns to as soon as it is known. */
-  get shown(): Gcj02 | undefined {
-    return this.position ?? this.surroundings
+  /** What the map should show: the picked place, or at least where the user may be. */
+  get view(): Gcj02 | undefined {
+    return this.position ?? this.roughPosition
+  }
+
+  /** The keyboard leaves room for little else than what is found. */
+  get searching(): boolean {
+    return this.search.text !== undefined
   }
 
   get addressLine(): string {
@@ -83,7 +88,7 @@ export class LocationPrivacyModel {
 
   /** The place is the picked one at once; the answer only adds its address. What is known already wins. */
   pick(position: Gcj02, known: Names = {}) {
-    // A new one each time, so that a map which was dragged away comes back to it.
+    // Picked again it is a new place, to which the map returns.
     this.position = { ...position }
     this.names = known
     void this.picking.run(
@@ -96,27 +101,25 @@ export class LocationPrivacyModel {
     )
   }
 
-  private begin() {
-    return this.locate({ showToast: true, forceFresh: true })
+  /** A tap on the map is meant for it, also while the search is open. */
+  pickOnMap(position: Gcj02) {
+    this.search.close()
+    this.pick(position)
   }
 
-  /** The user asks for his own place, and learns why it isn't to be had. */
-  async locateUser() {
-    if (await mayLocateNow())
-      await this.locate({ showToast: true, forceFresh: true, shortTimeout: false, allowIpFallback: false })
+  locate() {
+    return this.find(locateOnWish)
   }
 
-  private async locate(options: LocationOptions) {
+  private async find(locate: () => Promise<LocationFix | undefined>) {
     this.locating = true
-    await this.picking.run(
-      () => getCurrentLocation(options),
-      fix => {
-        this.locating = false
-        if (fix?.isIpLocation) this.surroundings = fix.gcj02
-        else if (fix) this.pick(fix.gcj02)
-        else if (this.position) this.pick(this.position, this.names)
-      },
-    )
+    await this.picking.run(locate, fix => {
+      this.locating = false
+      if (fix?.isIpLocation) this.roughPosition = fix.gcj02
+      else if (fix) this.pick(fix.gcj02)
+      // Its address may still have been on the way.
+      else if (this.position) this.pick(this.position, this.names)
+    })
   }
 
   setShowLocation(shown: boolean) {

@@ -15,33 +15,39 @@ export const LocationPrivacyPage = observer((props: LocationPrivacyProps) => {
     <div className={styles.page}>
       <PageHeaderBar title="位置与隐私" />
       <PlacePickerMap model={model} />
-      <section className={styles.panel}>
-        <h2>位置隐私设置</h2>
-        <PrivacyOption
-          title="共享位置"
-          subtitle="分享钓点将有机会链接到更多的钓友"
-          chosen={model.showLocation}
-          onClick={() => model.setShowLocation(true)}
-        >
-          <span className={styles.badge}>
-            <Fish />
-            <Plus />
-            <Users />
-          </span>
-        </PrivacyOption>
-        <PrivacyOption
-          title="隐藏位置"
-          subtitle="不公开渔获位置"
-          chosen={!model.showLocation}
-          onClick={() => model.setShowLocation(false)}
-        />
-        <WideButton onClick={() => model.confirmPlace()}>
-          {props.source === 'chatCreate' ? '确认' : '下一步'}
-        </WideButton>
-      </section>
+      {!model.searching && <Panel model={model} source={props.source} />}
     </div>
   )
 })
+
+type PanelProps = { model: LocationPrivacyModel } & Pick<LocationPrivacyProps, 'source'>
+
+const Panel = observer(({ model, source }: PanelProps) => (
+  <section className={styles.panel}>
+    <h2>位置隐私设置</h2>
+    <PrivacyOption
+      title="共享位置"
+      subtitle="分享钓点将有机会链接到更多的钓友"
+      chosen={model.showLocation}
+      onClick={() => model.setShowLocation(true)}
+    >
+      <span className={styles.badge}>
+        <Fish />
+        <Plus />
+        <Users />
+      </span>
+    </PrivacyOption>
+    <PrivacyOption
+      title="隐藏位置"
+      subtitle="不公开渔获位置"
+      chosen={!model.showLocation}
+      onClick={() => model.setShowLocation(false)}
+    />
+    <WideButton onClick={() => model.confirmPlace()}>
+      {source === 'chatCreate' ? '确认' : '下一步'}
+    </WideButton>
+  </section>
+))
 
 interface PrivacyOptionProps {
   title: string

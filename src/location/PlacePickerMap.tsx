@@ -10,21 +10,18 @@ import styles from './PlacePickerMap.module.css'
 
 type Props = { model: LocationPrivacyModel }
 
-/** The zoom for a position that is good to some kilometres. */
-const aboutThere = 12
-
 /** The pin stands on the picked place; a tap, a search or the locate button moves it. */
 export const PlacePickerMap = observer(({ model }: Props) => {
   const [map, setMap] = useState<BasicMap>()
   useEffect(() => {
     if (!map) return
     return reaction(
-      () => model.shown,
+      () => model.view,
       // From wherever the map opened, the way to the first place is no journey to watch.
-      (position, previous) =>
-        position &&
-        map.map.flyTo(position, {
-          zoom: model.position ? Math.max(15, map.map.camera.zoom) : aboutThere,
+      (place, previous) =>
+        place &&
+        map.map.flyTo(place, {
+          zoom: model.position ? Math.max(15, map.map.camera.zoom) : 12,
           duration: previous ? undefined : 0,
         }),
       { fireImmediately: true },
@@ -36,27 +33,26 @@ export const PlacePickerMap = observer(({ model }: Props) => {
         kind={model.kind}
         center={model.start}
         markers={model.position && [{ id: 'picked', position: model.position }]}
-        onTap={position => model.pick(position)}
+        onTap={position => model.pickOnMap(position)}
         onReady={setMap}
       />
       <SearchBar model={model} />
       <SearchResults model={model} />
-      <div className={styles.buttons}>
-        <button type="button" className={styles.button} aria-label="定位" onClick={() => model.locateUser()}>
-          <LocateFixed />
-        </button>
-        <button
-          type="button"
-          className={styles.button}
-          aria-label="切换地图"
-          onClick={() => model.switchMap()}
-        >
-          <Layers />
-        </button>
-      </div>
+      {!model.searching && <RoundButtons model={model} />}
     </div>
   )
 })
+
+const RoundButtons = ({ model }: Props) => (
+  <div className={styles.buttons}>
+    <button type="button" className={styles.button} aria-label="定位" onClick={() => model.locate()}>
+      <LocateFixed />
+    </button>
+    <button type="button" className={styles.button} aria-label="切换地图" onClick={() => model.switchMap()}>
+      <Layers />
+    </button>
+  </div>
+)
 
 const SearchBar = observer(({ model }: Props) => (
   <div className={styles.search}>

@@ -21,6 +21,11 @@ class CurrentLocation {
     return this.fix?.gcj02
   }
 
+  /** Missing also while the user's place is only roughly known. */
+  get exactPosition(): Gcj02 | undefined {
+    return this.fix?.isIpLocation ? undefined : this.position
+  }
+
   publish(fix: LocationFix) {
     this.published = fix
   }

@@ -1,6 +1,6 @@
 import { currentLocation } from './currentLocation'
 import type { LocationFix } from './locationFix'
-import { isLocationPermissionGranted } from './locationPermission'
+import { isLocationPermissionGranted, mayLocateNow } from './locationPermission'
 import { getCurrentLocation, ipLocationFix } from './locationService'
 import { share, shareWithNames } from './shareLocation'
 import { loadCachedIpLocation, loadCachedLocation } from './storedLocation'
@@ -37,6 +37,12 @@ export async function locateWithPlaceNames(
   if (!fix) return undefined
   void shareWithNames(fix)
   return fix
+}
+
+/** For the locate buttons: asks for the permission if need be, and tells the user what is in the way. */
+export async function locateOnWish(): Promise<LocationFix | undefined> {
+  if (!(await mayLocateNow())) return undefined
+  return locateWithPlaceNames({ showToast: true, shortTimeout: false })
 }
 
 async function locateByIp(): Promise<LocationFix | undefined> {

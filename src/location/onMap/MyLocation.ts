@@ -7,8 +7,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import { myLocationFeature, myLocationLayers, myLocationPicture } from '../../map/myLocationFeature'
 import { currentLocation } from '../currentLocation'
-import { mayLocateNow } from '../locationPermission'
-import { locateWithPlaceNames } from '../startPosition'
+import { locateOnWish } from '../startPosition'
 import { followUser } from './followUser'
 
 /** The user's own place, with the direction that the phone faces. */
@@ -45,11 +44,10 @@ export class MyLocation implements MapOverlay {
     return roughly(fix.gcj02.lat, center.lat) && roughly(fix.gcj02.lng, center.lng)
   }
 
-  /** Asks for the permission if need be, measures anew, and flies there; tells the user what is in the way. */
+  /** Measures anew, and flies there. */
   locate() {
     return this.locating.run(async () => {
-      if (!(await mayLocateNow())) return
-      const fix = await locateWithPlaceNames({ showToast: true, shortTimeout: false })
+      const fix = await locateOnWish()
       if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
       await this.startFollowing()
     })

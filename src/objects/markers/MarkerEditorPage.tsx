@@ -61,7 +61,7 @@ export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
 
 const Head = observer(({ model }: Props) => {
   const { position, preview } = model
-  const user = currentLocation.position
+  const user = currentLocation.exactPosition
   const editLook = async () => {
     const look = await push(markerStylePage, { look: model.draft.look, marker: preview })
     if (look) model.changeLook(look)

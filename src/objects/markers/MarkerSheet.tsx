@@ -31,7 +31,7 @@ export const MarkerSheet = observer(({ overlay: markers }: { overlay: MarkerOver
 
 const Content = observer(({ marker, markers }: { marker: MapObject; markers: MarkerOverlay }) => {
   const position = positionOf(marker)
-  const user = currentLocation.position
+  const user = currentLocation.exactPosition
   const afterClosing = (run: (marker: MapObject) => unknown) => () => {
     markers.close()
     void run(marker)
