@@ -15,7 +15,12 @@ interface ChoiceFieldProps<T extends string | number> {
 export function ChoiceField<T extends string | number>(props: ChoiceFieldProps<T>) {
   const { label, value, choices, textOf = String, onChosen } = props
   const [open, setOpen] = useState(false)
+  const menu = useRef<HTMLDivElement>(null)
   useEffect(() => (open ? holdBackKey(() => setOpen(false)) : undefined), [open])
+  // It may reach below the screen.
+  useEffect(() => {
+    if (open) menu.current?.scrollIntoView({ block: 'nearest' })
+  }, [open])
   return (
     <div className={styles.field}>
       <h2>{label}</h2>
@@ -32,7 +37,7 @@ export function ChoiceField<T extends string | number>(props: ChoiceFieldProps<T
       {open && (
         <>
           <button type="button" className={styles.outside} aria-label="关闭" onClick={() => setOpen(false)} />
-          <div className={styles.menu} role="listbox">
+          <div ref={menu} className={styles.menu} role="listbox">
             {choices.map(choice => (
               <Choice
                 key={choice}
