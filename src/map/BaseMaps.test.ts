@@ -6,6 +6,7 @@ import { memoryStorage } from '../store/storage'
 import { BaseMaps } from './BaseMaps'
 import { keepMapsFresh } from './keepMapsFresh'
 import { fallbackSource, readMapSource } from './mapSource'
+import { storedDisplaySettings } from './storedMaps'
 
 vi.mock('../platform/appState', () => ({ onAppState: () => () => {} }))
 
@@ -39,6 +40,15 @@ test('keeps the choice over refreshes and restarts, as long as the server offers
   offered = [satellite]
   await restarted.refresh()
   expect(restarted.base?.id).toBe(1)
+})
+
+test('stores the road network that fits the chosen map', async () => {
+  const world = source(4, '海图', { coordinateType: 'wgs84' })
+  const worldRoads = source(5, '路网', { coordinateType: 'wgs84', tileType: 2 })
+  const maps = new BaseMaps(async () => [satellite, roads, world, worldRoads])
+  await maps.refresh()
+  maps.choose(world)
+  expect(storedDisplaySettings.get()).toMatchObject({ activeGisId: 4, activeRoadNetworkId: 5 })
 })
 
 test('shows a map without the server: the stored one, or the fallback after some patience', async () => {

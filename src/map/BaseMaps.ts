@@ -48,12 +48,14 @@ export class BaseMaps {
 
   /** The road network that fits the base map, whether or not it is shown. */
   get fittingRoads(): MapSource | undefined {
-    if (!this.base) return undefined
-    const { coordinateType } = this.base
+    return this.base && this.roadsFitting(this.base)
+  }
+
+  private roadsFitting(base: MapSource): MapSource | undefined {
     const chosen = this.roadNetworks.find(source => source.id === this.settings?.activeRoadNetworkId)
-    return chosen?.coordinateType === coordinateType
+    return chosen?.coordinateType === base.coordinateType
       ? chosen
-      : matchRoadNetworkOverlay(this.base, this.roadNetworks)
+      : matchRoadNetworkOverlay(base, this.roadNetworks)
   }
 
   /** Over a road map they would only be drawn twice. */
@@ -80,7 +82,8 @@ export class BaseMaps {
   }
 
   choose(base: MapSource) {
-    if (base.id !== this.base?.id) this.save({ activeGisId: base.id })
+    if (base.id !== this.base?.id)
+      this.save({ activeGisId: base.id, activeRoadNetworkId: this.roadsFitting(base)?.id })
   }
 
   setShowRoadNetwork(shown: boolean) {
