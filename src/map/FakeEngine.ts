@@ -22,7 +22,7 @@ export class FakeEngine {
   sources = new Map<string, { type: string; data?: FeatureCollection; tiles?: string[] }>()
   center = { lng: 118.08, lat: 24.45 }
   zoom = 13
-  private flight?: Flight
+  private flight?: { to: Flight; event?: object }
   private listeners: [type: string, listener: Listener, once: boolean][] = []
 
   get asEngine(): Engine {
@@ -83,18 +83,18 @@ export class FakeEngine {
     y: (this.center.lat - lat + 0.5) * side,
   })
   /** A flight lasts until the test lets it land. */
-  easeTo(flight: Flight) {
+  easeTo(to: Flight, event?: object) {
     this.land()
-    this.flight = flight
+    this.flight = { to, event }
     this.fire('movestart')
   }
   flyTo = this.easeTo
-  panBy = ([x, y]: [number, number]) =>
-    this.easeTo({ center: [this.center.lng + x / side, this.center.lat - y / side] })
+  panBy = ([x, y]: [number, number], _: object, event?: object) =>
+    this.easeTo({ center: [this.center.lng + x / side, this.center.lat - y / side] }, event)
   land() {
     const { flight } = this
     this.flight = undefined
-    if (flight) this.jumpTo({ center: [this.center.lng, this.center.lat], ...flight })
+    if (flight) this.jumpTo({ center: [this.center.lng, this.center.lat], ...flight.to }, flight.event)
   }
   getBearing = () => 0
   getCenter = () => this.center

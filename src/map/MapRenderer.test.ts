@@ -154,6 +154,13 @@ test('goes to whole levels, however quickly they are tapped', () => {
   map.zoomBy(-1)
   engine.land()
   expect(engine.zoom).toBe(13)
+  // A finger may go nearer than there are tiles.
+  for (const zoom of [satellite.zoomMax - 0.5, satellite.zoomMax, satellite.zoomMax + 0.4]) {
+    engine.jumpTo({ center: [118, 24], zoom })
+    map.zoomBy(1)
+    engine.land()
+    expect(engine.zoom).toBe(Math.max(zoom, satellite.zoomMax))
+  }
 })
 
 test('lets a flight end before it lifts the place above a sheet, and goes back when the sheet closes', () => {
@@ -164,8 +171,11 @@ test('lets a flight end before it lifts the place above a sheet, and goes back w
   const lower = map.keepAboveSheet(place)
   engine.land()
   expect(engine.center.lat).toBe(20)
+  const region = map.restingRegion
   engine.land()
   expect(engine.center.lat).toBeLessThan(19.8)
+  // Nobody loads what lies under the sheet.
+  expect([map.restingRegion, map.moving]).toEqual([region, undefined])
   lower()
   engine.land()
   expect(engine.center.lat).toBeCloseTo(20)

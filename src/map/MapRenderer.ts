@@ -31,6 +31,9 @@ export interface MapContent {
   picture?: (name: string) => string | undefined
 }
 
+/** Marks a move that shows no other region. */
+const aside = { aside: true }
+
 /** Fingers are less exact than the lines of a map; pixels. */
 const reach = 12
 
@@ -123,7 +126,7 @@ export class MapRenderer {
     if (who === 'user') this.journeys++
   }
 
-  arrive(region: MapRegion) {
+  arrive(region = this.restingRegion) {
     this.moving = undefined
     this.destination = undefined
     this.restingRegion = region
@@ -170,7 +173,8 @@ export class MapRenderer {
       const { y } = engine.project(lngLat(convertCoordinates(place, this.system)))
       if (y <= free) return
       stood = this.camera.center
-      engine.panBy([0, y - free / 1.5], { duration: 300 })
+      // It goes back soon, and what lies under the sheet needs no data.
+      engine.panBy([0, y - free / 1.5], { duration: 300 }, aside)
     }
     const stopWaiting = when(() => !this.moving, lift)
     return () => {
@@ -199,13 +203,16 @@ export class MapRenderer {
     this.engine.fitBounds([southWest, northEast], { padding: inset, maxZoom, duration: inSight })
   }
 
-  /** To the next whole level, within what the base map offers; quick taps add up. */
+  /** To the next whole level that the base map has tiles for; quick taps add up. */
   zoomBy(step: 1 | -1) {
     const { engine } = this
     if (!engine) return
     const from = this.destination?.zoom ?? this.camera.zoom
-    const next = step > 0 ? Math.floor(from + 0.01) + 1 : Math.ceil(from - 0.01) - 1
-    const zoom = Math.min(engine.getMaxZoom(), Math.max(engine.getMinZoom(), next))
+    const sharpest = this.content.tiles().base?.zoomMax ?? engine.getMaxZoom()
+    const zoom =
+      step > 0
+        ? Math.max(from, Math.min(sharpest, Math.floor(from + 0.01) + 1))
+        : Math.max(engine.getMinZoom(), Math.ceil(from - 0.01) - 1)
     engine.easeTo({ zoom, duration: 300 })
     this.sent(zoom)
   }
