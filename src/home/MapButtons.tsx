@@ -42,8 +42,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
         </div>
       )}
       <div className={styles.lowerLeft}>
-        <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
-        <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
+        <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
         {free && (
           <MapButton
             label="标记"
@@ -51,7 +50,8 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
             onClick={() => model.pressAt(model.map.camera.center)}
           />
         )}
-        <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
+        <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
+        <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
       </div>
       <div className={styles.lowerRight}>
         {!free && layers}
