@@ -11,7 +11,8 @@ const memory = 365 * dayMs
 const pause = 10 * minuteMs
 
 /** Where phones ask about catches, or about places with what was caught there. */
-const asksForCatches = /^\/api\/v\d\/(ai|catch|fisherMap|plaza|water|waterAreas)\//
+const asksForCatches =
+  /^\/api\/v\d\/(ai|catch|plaza|fisherMap\/newMapData|waterAreas\/queryBox|water\/(detail|spotDetail|waterArea))/
 
 /**
  * The people of the sample world fish and talk on by the calendar: ahead of a question about catches comes in what
