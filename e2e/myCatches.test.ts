@@ -6,8 +6,13 @@ const world = testWorld()
 
 test('an angler looks back on his catches, and one that he deletes is gone from every page', async () => {
   world.publishCatch({
-    ...{ userId: 10014, speciesId: '107', weight: 48.6, caughtAt: Date.now() - 60_000 },
-    ...{ position: wgs84(31.2, 120.2), address: '三号码头', isShared: false },
+    userId: 10014,
+    speciesId: '107',
+    weight: 48.6,
+    caughtAt: Date.now() - 60_000,
+    position: wgs84(31.2, 120.2),
+    address: '三号码头',
+    isShared: false,
   })
   const phone = await world.phone()
   await phone.startSignedIn('13800000014')

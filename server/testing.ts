@@ -52,10 +52,25 @@ export async function askEverywhere(
   const { lat, lng } = convertCoordinates(position, 'gcj02')
   const [south, north, west, east] = [lat - 0.05, lat + 0.05, lng - 0.05, lng + 0.05]
   const asked = {
-    ...{ id, ids: id, waterId: id, waterSpotId: id, spotBusinessId: id },
-    ...{ lat, lon: lng, zoom: 13, limit: 50, type: '1,8,9,12', currentPage: 1 },
-    ...{ minLat: south, maxLat: north, minLon: west, maxLon: east, minLng: west, maxLng: east },
-    ...{ fishingType, ...subject },
+    id,
+    ids: id,
+    waterId: id,
+    waterSpotId: id,
+    spotBusinessId: id,
+    lat,
+    lon: lng,
+    zoom: 13,
+    limit: 50,
+    type: '1,8,9,12',
+    currentPage: 1,
+    minLat: south,
+    maxLat: north,
+    minLon: west,
+    maxLon: east,
+    minLng: west,
+    maxLng: east,
+    fishingType,
+    ...subject,
   }
   const answers = new Map<string, Answer>()
   for (const { method, path } of apiAddresses(server))

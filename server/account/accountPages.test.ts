@@ -123,7 +123,10 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
   expect(popups.toast?.text).toBe('提交成功，审核后自动更新')
   later += 60_000
   expect(server.users.find(10006)).toMatchObject({
-    ...{ nickName: '守礁人', province: '福建省', city: '厦门市', avatarUrl: '/files/angler-10006.jpg' },
+    nickName: '守礁人',
+    province: '福建省',
+    city: '厦门市',
+    avatarUrl: '/files/angler-10006.jpg',
   })
 })
 

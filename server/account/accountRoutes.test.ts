@@ -103,7 +103,11 @@ test('a changed profile shows after its review, also when saved again meanwhile,
   clock += 60_000
   const { data } = await li.get('/v2/users/center')
   expect(data).toEqual({
-    ...{ id: 10003, nickName: '新名字', province: '福建省', city: '厦门市', admin: 0 },
+    id: 10003,
+    nickName: '新名字',
+    province: '福建省',
+    city: '厦门市',
+    admin: 0,
     avatarUrl: '/files/angler-10003.jpg',
   })
   expect((await new Caller(server, 'made-up').get('/v2/users/center')).code).toBe(403)

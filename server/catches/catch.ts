@@ -69,7 +69,14 @@ export interface CatchRow {
 export function readCatch(row: CatchRow): Catch {
   const { id, userId, speciesId, caughtAt, createdAt, city, praiseCount, commentCount } = row
   return {
-    ...{ id, userId, speciesId, caughtAt, createdAt, city, praiseCount, commentCount },
+    id,
+    userId,
+    speciesId,
+    caughtAt,
+    createdAt,
+    city,
+    praiseCount,
+    commentCount,
     ...(JSON.parse(row.about) as AboutCatch),
     weight: row.weight ?? undefined,
     isShared: row.isShared === 1,

@@ -29,7 +29,9 @@ export function fishOf({ speciesId, length, weight }: Catch) {
 export function placeFields({ position, text, code, district, province, depth }: CatchPlace) {
   return {
     ...latLon(position),
-    ...{ address: text, adCode: code, adName: district },
+    address: text,
+    adCode: code,
+    adName: district,
     provinceName: province,
     provinceCode: code && `${code.slice(0, 2)}0000`,
     cityCode: code && `${code.slice(0, 4)}00`,
@@ -49,9 +51,13 @@ export function catchSummary(parts: ServerParts, caught: Catch, viewer?: User) {
     address: caught.place?.text ?? caught.city,
     fishTime: seconds(caught.caughtAt),
     createTime: seconds(caught.createdAt),
-    ...{ usersId: String(author.id), nickName: author.nickName, avatarUrl: author.avatarUrl },
-    ...{ usersLeve: anglerLevel(parts, author.id), userCityName: author.city },
-    ...{ praiseNum: caught.praiseCount, commentNum: caught.commentCount },
+    usersId: String(author.id),
+    nickName: author.nickName,
+    avatarUrl: author.avatarUrl,
+    usersLeve: anglerLevel(parts, author.id),
+    userCityName: author.city,
+    praiseNum: caught.praiseCount,
+    commentNum: caught.commentCount,
     praise: parts.comments.hasPraised(caught.id, viewer),
   }
 }

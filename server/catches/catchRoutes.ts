@@ -64,6 +64,8 @@ const optionOf = (params: Params, type: number) =>
   optionLists[type]!.find(({ id }) => id === params.whole('optionId'))
 
 const placeOf = ({ city, isPlaceHidden, place }: Catch) => ({
-  ...{ addressOpen: isPlaceHidden ? 0 : 1, city, cityName: city },
+  addressOpen: isPlaceHidden ? 0 : 1,
+  city,
+  cityName: city,
   ...(place && placeFields(place)),
 })

@@ -46,8 +46,13 @@ export function commentRoutes(parts: ServerParts) {
   const answerOf = ({ id, parentId, userId, remindUserId, content, ...comment }: Comment) => {
     const { nickName, avatarUrl, city } = users.find(userId)!
     return {
-      ...{ id: String(id), pid: parentId ? String(parentId) : '', content, inCity: city },
-      ...{ usersId: String(userId), usersNickname: nickName, usersAvatar: avatarUrl },
+      id: String(id),
+      pid: parentId ? String(parentId) : '',
+      content,
+      inCity: city,
+      usersId: String(userId),
+      usersNickname: nickName,
+      usersAvatar: avatarUrl,
       remindUserNickname: (remindUserId && users.find(remindUserId)?.nickName) || '',
       createTime: seconds(comment.createdAt),
       praise: comment.praiseCount,

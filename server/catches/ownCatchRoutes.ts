@@ -59,7 +59,9 @@ export function ownCatchRoutes(parts: ServerParts) {
     return {
       image: species ? speciesPicturePath(species) : '',
       fishTime: first === null ? '' : seconds(first),
-      ...{ fishNum, fishWeight: weight, fishReleaseNum: released },
+      fishNum,
+      fishWeight: weight,
+      fishReleaseNum: released,
     }
   })
 
@@ -104,8 +106,12 @@ function daysBetweenOutings({ first, last, days }: Totals): number | null {
 function spotAnswer({ id, latest, count }: CatchSpot) {
   const place = latest.place!
   return {
-    ...{ id, ...latLon(place.position), address: place.text },
-    ...{ provinceName: place.province, cityName: latest.city, adName: place.district },
+    id,
+    ...latLon(place.position),
+    address: place.text,
+    provinceName: place.province,
+    cityName: latest.city,
+    adName: place.district,
     pic: latest.pictures[0] ?? '',
     fishingNum: count,
     updateTime: seconds(latest.caughtAt),

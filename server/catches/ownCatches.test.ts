@@ -37,8 +37,13 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
     publish({ speciesId: '102', position: wgs84(31.3, 120.6), isShared: false, weight: 1.25 }),
   ]
   expect(await home()).toMatchObject({
-    ...{ fishNum: 2, fishingNum: 3, spotNum: 2, provinceNum: 1 },
-    ...{ maxWeight: 3.1, maxCatchRecordId: String(old), maxCatchFishName: '鲫鱼' },
+    fishNum: 2,
+    fishingNum: 3,
+    spotNum: 2,
+    provinceNum: 1,
+    maxWeight: 3.1,
+    maxCatchRecordId: String(old),
+    maxCatchFishName: '鲫鱼',
   })
   expect(idsOf(await page())).toEqual([own, hidden, old])
   expect(idsOf(await page({ sort: '1' }))).toEqual([old, own, hidden])
@@ -46,7 +51,9 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   // In China it has been July for half an hour.
   expect(idsOf(await page({ month: 1 }))).toEqual([own])
   expect(await species('101')).toMatchObject({
-    ...{ fishNum: 2, fishWeight: 3.1, fishReleaseNum: 1 },
+    fishNum: 2,
+    fishWeight: 3.1,
+    fishReleaseNum: 1,
     fishTime: china('2026-06-20T23:59:59') / 1000,
   })
 

@@ -30,8 +30,17 @@ async function upload(jpeg: Buffer = createCanvas(60, 40).toBuffer('image/jpeg')
 async function form(changes: object = {}) {
   const { lat, lng } = convertCoordinates(server.places.find(spotId)!.position, 'gcj02')
   return {
-    ...{ fishId: '101', lat, lon: lng, address: '', addressOpen: 1, shareFriends: 1, release: 0 },
-    ...{ fishTime: now - 50 * hourMs, fishWeight: 0.64, fishLength: 21, content: '蚯蚓钓的' },
+    fishId: '101',
+    lat,
+    lon: lng,
+    address: '',
+    addressOpen: 1,
+    shareFriends: 1,
+    release: 0,
+    fishTime: now - 50 * hourMs,
+    fishWeight: 0.64,
+    fishLength: 21,
+    content: '蚯蚓钓的',
     fishList: await upload(),
     ...changes,
   }

@@ -73,15 +73,18 @@ export function quickCatchRoutes(parts: ServerParts) {
     const place = position && whereabouts(places, position)
     return {
       id: String(id),
-      ...{ hash, fishPic: picture },
+      hash,
+      fishPic: picture,
       status: catchId ? status.saved : isLookedAt ? status.ready : status.looking,
       detailId: catchId ? String(catchId) : null,
       ...(species && estimateOf(species)),
-      ...{ fishLengthEs: true, fishWeightEs: true },
+      fishLengthEs: true,
+      fishWeightEs: true,
       ...(place && { ...placeFields(place), cityName: place.city }),
       addressOpen: null,
       fishTime: takenAt === undefined ? null : seconds(takenAt),
-      ...{ release: 0, shareFriends: 1 },
+      release: 0,
+      shareFriends: 1,
     }
   }
 
@@ -112,7 +115,13 @@ function estimateOf(species: Species) {
   const { fishId, fishName, fishImage, fishLength, fishWeight, protectedAnimal, ...largest } =
     sizedEntry(species)
   return {
-    ...{ fishId, fishName, fishImage, fishLength, fishWeight, protectedAnimal },
-    ...{ maxFishLength: largest.maximumLength, maximumWeight: largest.maximumWeight },
+    fishId,
+    fishName,
+    fishImage,
+    fishLength,
+    fishWeight,
+    protectedAnimal,
+    maxFishLength: largest.maximumLength,
+    maximumWeight: largest.maximumWeight,
   }
 }

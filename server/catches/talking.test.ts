@@ -13,7 +13,10 @@ const [admin, li, wang, chen] = [10001, 10002, 10003, 10004].map(server.angler) 
 
 const aCatch = (more: object = {}) =>
   server.catches.publish({
-    ...{ userId: 10002, speciesId: '101', position: wgs84(31.2, 120.2), caughtAt: Date.now() - 60_000 },
+    userId: 10002,
+    speciesId: '101',
+    position: wgs84(31.2, 120.2),
+    caughtAt: Date.now() - 60_000,
     ...more,
   })
 const detail = async (id: number, viewer = server.guest) =>

@@ -27,7 +27,11 @@ export function whereabouts(places: Places, position: Wgs84, named?: string): Ca
   known.set(key, found)
   const { province, city, district, code, spot, waterId } = found
   return {
-    ...{ position, province, city, district, code },
+    position,
+    province,
+    city,
+    district,
+    code,
     text: named || place?.name || spot || district || city,
     placeId: place?.id,
     // The ponds of a fishing ground are waters of their own.

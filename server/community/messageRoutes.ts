@@ -26,7 +26,12 @@ export function messageRoutes({ api, messages }: ServerParts) {
 }
 
 const messageAnswer = ({ id, title, content, ticketId, isRead, createdAt }: Message) => ({
-  ...{ id, title, content, type: 0, messageType: 0, url: '' },
+  id,
+  title,
+  content,
+  type: 0,
+  messageType: 0,
+  url: '',
   status: isRead ? 1 : 0,
   createTime: seconds(createdAt),
   businessType: ticketId === undefined ? 0 : ticketNotice,

@@ -24,7 +24,11 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
   const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {
     const writer = users.find(userId)
     return {
-      ...{ id, status, content, picList: pictures, createTime: seconds(createdAt) },
+      id,
+      status,
+      content,
+      picList: pictures,
+      createTime: seconds(createdAt),
       usersAdmin: tickets.isStaff(userId) ? 1 : 0,
       usersAvatarUrl: writer?.avatarUrl ?? '',
       usersNickName: writer?.nickName ?? '',

@@ -15,7 +15,8 @@ export function collectionRoutes({ api, catches }: ServerParts) {
           const num = countOf.get(species.id) ?? 0
           const elsewhere = num === 0 ? seen.get(species.id) : undefined
           return {
-            ...{ num, unlock: num > 0 },
+            num,
+            unlock: num > 0,
             recentAddress: elsewhere ? elsewhere.place?.district || elsewhere.city : null,
             fish: { id: species.id, fishName: species.name, fishImage: speciesPicturePath(species) },
           }
@@ -26,7 +27,8 @@ export function collectionRoutes({ api, catches }: ServerParts) {
       existFishNum: caughtIn(generalList),
       generalFishNum: generalList.length,
       rareFishNum: caughtIn(rarelList),
-      ...{ generalList, rarelList },
+      generalList,
+      rarelList,
     }
   })
 }

@@ -17,7 +17,11 @@ const detailOf = async (fishId: string) =>
   readFishDetail((await server.guest.get('/v1/catch/getFishDetail', { fishId })).data)!
 const publish = (speciesId: string, isShared = true) =>
   server.catches.publish({
-    ...{ userId: li, speciesId, isShared, caughtAt: Date.now(), createdAt: Date.now() + 60_000 },
+    userId: li,
+    speciesId,
+    isShared,
+    caughtAt: Date.now(),
+    createdAt: Date.now() + 60_000,
     position: wgs84(24.385, 118.165),
     pictures: [`/files/catch-${speciesId}x1.jpg`],
   })

@@ -45,8 +45,13 @@ export function fishRoutes({ api, catches }: ServerParts) {
 function entry(species: Species) {
   const { order, family, localNames } = articleOn(species.id)
   return {
-    ...{ id: species.id, fishId: species.id, fishName: species.name, fishImage: speciesPicturePath(species) },
-    ...{ classifyMu: order, classifyKe: family, localCommonNames: localNames.join(',') },
+    id: species.id,
+    fishId: species.id,
+    fishName: species.name,
+    fishImage: speciesPicturePath(species),
+    classifyMu: order,
+    classifyKe: family,
+    localCommonNames: localNames.join(','),
     protectedAnimal: species.protection ? '是' : '否',
   }
 }
@@ -56,7 +61,8 @@ export function sizedEntry(species: Species) {
   const { longest, heaviest } = articleOn(species.id)
   return {
     ...entry(species),
-    ...{ fishLength: usualLength(species.id) ?? null, fishWeight: usualWeight(species.id) ?? null },
+    fishLength: usualLength(species.id) ?? null,
+    fishWeight: usualWeight(species.id) ?? null,
     maximumLength: longest ?? largestLength(species.id) ?? null,
     maximumWeight: heaviest ?? weightLimit(species.id) ?? null,
   }

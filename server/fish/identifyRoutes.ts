@@ -21,10 +21,20 @@ function candidate({ fishId: id, score }: RecognisedFish) {
   const pic = speciesPicturePath(species)
   const { order, family } = articleOn(id)
   return {
-    ...{ id, fishId: id, score: rounded(score, 4), fishName: name, scientificName, fishImage: pic },
+    id,
+    fishId: id,
+    score: rounded(score, 4),
+    fishName: name,
+    scientificName,
+    fishImage: pic,
     imageBk: {
-      ...{ id, name, scientificName, pic },
-      ...{ classifyGang: '辐鳍鱼纲', classifyMu: order, classifyKe: family },
+      id,
+      name,
+      scientificName,
+      pic,
+      classifyGang: '辐鳍鱼纲',
+      classifyMu: order,
+      classifyKe: family,
     },
   }
 }

@@ -25,7 +25,10 @@ test('whoever asks for a protected species anywhere hears of no place, no catch,
   for (const [i, { id: fishId, name }] of protectedSpecies.entries()) {
     const fishingType = (['t', 'l', 'h'] as const)[i % 3]
     const answers = await askEverywhere(server, server.angler(wang), {
-      ...{ ...subject, fishId, fishingType, keyword: secret },
+      ...subject,
+      fishId,
+      fishingType,
+      keyword: secret,
     })
     for (const [address, answer] of answers) {
       const said = JSON.stringify(answer)

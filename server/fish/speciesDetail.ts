@@ -22,7 +22,8 @@ export function speciesDetail(species: Species) {
     growthRate: article.growth ?? '',
     lifespan: article.lifespan ?? '',
     similarSpecies: article.similar ?? '',
-    ...{ maximumLength: article.longest ?? null, maximumWeight: article.heaviest ?? null },
+    maximumLength: article.longest ?? null,
+    maximumWeight: article.heaviest ?? null,
     nightActive: isNightActive(species),
     fishingRelated: species.protection
       ? {

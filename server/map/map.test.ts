@@ -77,8 +77,13 @@ describe('what lies in a region', () => {
     const lakesAt = async (zoom: number) =>
       (
         await server.angler(10001).get('/v1/waterAreas/queryBox', {
-          ...{ geomClass: 'area', minLat: 30, maxLat: 32, minLon: 119, maxLon: 121 },
-          ...{ zoom, limit: 3 },
+          geomClass: 'area',
+          minLat: 30,
+          maxLat: 32,
+          minLon: 119,
+          maxLon: 121,
+          zoom,
+          limit: 3,
         })
       ).data.features
     const [near, far] = [await lakesAt(12), await lakesAt(7)]

@@ -92,7 +92,9 @@ function pointsIn(places: Places, box: Box, type: number) {
   return all
     .filter(({ position }) => boxContains(box, position))
     .map(({ id, name, position }) => ({
-      ...{ id: String(id), name, ...latLon(position) },
+      id: String(id),
+      name,
+      ...latLon(position),
       free: type !== placeKind.fishingGround,
     }))
 }

@@ -20,7 +20,9 @@ export function searchRoutes({ api, places }: ServerParts) {
 
   api.post('/v1/searchKeyword', ({ params }) =>
     found(params, 20).map(({ name, position, address }) => ({
-      ...{ title: name, address, ...latLon(position) },
+      title: name,
+      address,
+      ...latLon(position),
       city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '',
     })),
   )

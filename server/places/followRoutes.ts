@@ -25,7 +25,13 @@ export function followRoutes({ api, places, follows }: ServerParts) {
       const { id, name, type, typeName, address, position } = place
       return [
         {
-          ...{ id, name, type, typeName, description: address, icon: '', free: 1 },
+          id,
+          name,
+          type,
+          typeName,
+          description: address,
+          icon: '',
+          free: 1,
           ...latLon(position),
           createTime: seconds(createdAt),
         },

@@ -27,7 +27,10 @@ test('a spot, the index of its main fish and the tide station beside it name the
   const { data: ofSpot } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: spot!.id })
   const { lat, lng: lon } = convertCoordinates(spot!.position, 'gcj02')
   const { data: index } = await server.guest.post('/v1/map/indexData', {
-    ...{ lat, lon, fishId: fish.id, fishingType: 'h' },
+    lat,
+    lon,
+    fishId: fish.id,
+    fishingType: 'h',
   })
   const { stationNo } = station
   const { data: tides } = await server.guest.post('/v1/tides/getTidesDetail', { stationNo })

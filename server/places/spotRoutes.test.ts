@@ -28,7 +28,10 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
   const spot = server.places.ofKind(placeKind.spot).find(({ name }) => name === '隆教湾礁盘')!
   const publish = (more = {}) =>
     server.catches.publish({
-      ...{ userId: 10002, speciesId: '301', position: spot.position, caughtAt: Date.now() - hourMs },
+      userId: 10002,
+      speciesId: '301',
+      position: spot.position,
+      caughtAt: Date.now() - hourMs,
       ...more,
     })
   const before = await ask(spot.id)

@@ -34,7 +34,9 @@ export function spotScore(
   const [favourite] = caught.perSpecies(lately)
   return {
     score: weatherScore + terrainScore + historyScore,
-    ...{ weatherScore, terrainScore, historyScore },
+    weatherScore,
+    terrainScore,
+    historyScore,
     reasons: [
       weatherScore >= 20
         ? '天气帮忙，鱼口好'

@@ -33,7 +33,8 @@ export function reviewRoutes(parts: ServerParts) {
       rating: average,
       commentTotal: total,
       // Fishing grounds ask for the same under these names.
-      ...{ score: average, commentNum: total },
+      score: average,
+      commentNum: total,
       ratingList: stars.map(({ rating, count }) => ({ ratingType: rating, ratingNum: count })),
       tagFrequency: Object.fromEntries(reviews.tagsOf(id).map(({ tag, count }) => [tag, count])),
     }
@@ -50,11 +51,15 @@ export function reviewRoutes(parts: ServerParts) {
       return {
         id: String(review.id),
         usersLeve: anglerLevel(parts, review.userId),
-        ...{ nickName, avatarUrl, rating: review.rating, content: review.content },
+        nickName,
+        avatarUrl,
+        rating: review.rating,
+        content: review.content,
         tags: review.tags.join(','),
         picList: review.pictures,
         createTime: seconds(review.createdAt),
-        ...{ praiseNum: review.usefulCount, praise: review.isUseful },
+        praiseNum: review.usefulCount,
+        praise: review.isUseful,
       }
     })
     return pageAnswer(records, { current, size: pageSize, total })

@@ -27,7 +27,10 @@ test('a review counts in average, stars and tags of its place, and goes with its
   await save(1, { picList })
   await save(2, { rating: 2, content: '人太多，停车难，半天没口，不会再来了' })
   expect(await summary()).toMatchObject({
-    ...{ rating: 3.5, commentTotal: 2, score: 3.5, commentNum: 2 },
+    rating: 3.5,
+    commentTotal: 2,
+    score: 3.5,
+    commentNum: 2,
     tagFrequency: { 水质好: 1, 停车方便: 1, 新手友好: 1, 人多: 1, 停车难: 1, 鱼口差: 1 },
   })
   const { records, pages } = await page({ tag: '停车方便' })

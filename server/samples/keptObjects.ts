@@ -27,8 +27,12 @@ interface Marker {
 
 const markers: Marker[] = [
   {
-    ...{ spot: '白城礁石', title: '白城老钓位', folder: 'folder_island_south', icon: 'fishing_sea' },
-    ...{ description: '退潮后第二块大礁石，黑鲷多，注意青苔。', photos: 2 },
+    spot: '白城礁石',
+    title: '白城老钓位',
+    folder: 'folder_island_south',
+    icon: 'fishing_sea',
+    description: '退潮后第二块大礁石，黑鲷多，注意青苔。',
+    photos: 2,
   },
   {
     spot: '胡里山炮台礁石',
@@ -40,8 +44,12 @@ const markers: Marker[] = [
   { spot: '曾厝垵海堤', title: '夜钓海堤', folder: 'folder_island_south', icon: 'fishing_bank' },
   { spot: '太阳湾', title: '涨潮浪大', folder: 'folder_island_south', icon: 'danger' },
   {
-    ...{ spot: '五通灯塔公园', title: '赶海挖蛤', folder: 'folder_island_east', icon: 'fishing_other' },
-    ...{ description: '大潮低潮前一小时到。', photos: 1 },
+    spot: '五通灯塔公园',
+    title: '赶海挖蛤',
+    folder: 'folder_island_east',
+    icon: 'fishing_other',
+    description: '大潮低潮前一小时到。',
+    photos: 1,
   },
   { spot: '香山游艇码头', title: '停车方便', folder: 'folder_island_east', icon: 'tag2' },
   { spot: '观音山北堤', title: '沙钻', folder: 'folder_island_east', icon: 'fishing_sea' },
@@ -89,18 +97,25 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
   markers.forEach(({ spot, title, folder, icon, description = '', photos = 0 }, index) => {
     const { position, about } = samplePlaces.find(({ name }) => name === spot)!
     keep('map_object', `marker_kept_${index + 1}`, 180 - 12 * index, {
-      ...{ objectType: 'marker', title, description, folderId: folder },
+      objectType: 'marker',
+      title,
+      description,
+      folderId: folder,
       geometry: { type: 'Point', coordinates: [position.lng, position.lat] },
       style: { icon, color: colours[icon] ?? '#3B82F6' },
       attachments: about.pictures?.slice(0, photos) ?? [],
     })
   })
   keep('map_object', 'measure_kept_1', 40, {
-    ...{ objectType: 'measure_distance', title: '白城到曾厝垵', folderId: 'folder_default_measure' },
+    objectType: 'measure_distance',
+    title: '白城到曾厝垵',
+    folderId: 'folder_default_measure',
     geometry: { type: 'LineString', coordinates: road('环岛路', 0, 20) },
   })
   keep('map_object', 'measure_kept_2', 30, {
-    ...{ objectType: 'measure_area', title: '椰风寨退潮滩', folderId: 'folder_default_measure' },
+    objectType: 'measure_area',
+    title: '椰风寨退潮滩',
+    folderId: 'folder_default_measure',
     geometry: { type: 'Polygon', coordinates: [beach] },
   })
   for (const { title, line, speed, daysAgo, hour } of tracks) {
@@ -108,7 +123,8 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
     const sessionId = `track_${startAt}`
     const { figures, points } = recordedTrack({ sessionId, line, speed, startAt })
     records.takePoints(userId, {
-      ...{ opId: `sown_points_${sessionId}`, sessionId },
+      opId: `sown_points_${sessionId}`,
+      sessionId,
       points: points.map(point => ({ seq: point.seq, point })),
     })
     keep('track_session', sessionId, daysAgo, { title, folderId: 'folder_default_track', ...figures })

@@ -18,9 +18,17 @@ const interval = 10_000
 export function recordedTrack({ sessionId, line, startAt, speed }: Way) {
   const step = (speed * interval) / 1000
   const points = placesAlong(line, step).map(([lon, lat], index): LooseRecord & { seq: number } => ({
-    ...{ id: `tp_${sessionId}_${index + 1}`, sessionId, seq: index + 1 },
-    ...{ sampledAt: startAt + index * interval, createdAt: startAt + index * interval },
-    ...{ lat, lon, speedMps: speed, accuracyMeters: 5, source: 'gps', qualityFlag: 'valid' },
+    id: `tp_${sessionId}_${index + 1}`,
+    sessionId,
+    seq: index + 1,
+    sampledAt: startAt + index * interval,
+    createdAt: startAt + index * interval,
+    lat,
+    lon,
+    speedMps: speed,
+    accuracyMeters: 5,
+    source: 'gps',
+    qualityFlag: 'valid',
     distanceFromPrevMeters: index && step,
     durationFromPrevMs: index && interval,
     cumulativeDistanceMeters: index * step,
@@ -30,12 +38,23 @@ export function recordedTrack({ sessionId, line, startAt, speed }: Way) {
   const duration = (points.length - 1) * interval
   const [first, last] = [points[0]!, points.at(-1)!]
   const figures = {
-    ...{ startAt, endAt: startAt + duration, activeDurationMs: duration, pointCount: points.length },
-    ...{ distanceMeters: last.cumulativeDistanceMeters, avgSpeedMps: speed, maxSpeedMps: speed },
-    ...{ startLat: first.lat, startLon: first.lon, endLat: last.lat, endLon: last.lon },
-    ...{ bboxMinLat: Math.min(...lats), bboxMinLon: Math.min(...lons) },
-    ...{ bboxMaxLat: Math.max(...lats), bboxMaxLon: Math.max(...lons) },
-    ...{ status: 'completed', samplePolicyVersion: 2 },
+    startAt,
+    endAt: startAt + duration,
+    activeDurationMs: duration,
+    pointCount: points.length,
+    distanceMeters: last.cumulativeDistanceMeters,
+    avgSpeedMps: speed,
+    maxSpeedMps: speed,
+    startLat: first.lat,
+    startLon: first.lon,
+    endLat: last.lat,
+    endLon: last.lon,
+    bboxMinLat: Math.min(...lats),
+    bboxMinLon: Math.min(...lons),
+    bboxMaxLat: Math.max(...lats),
+    bboxMaxLon: Math.max(...lons),
+    status: 'completed',
+    samplePolicyVersion: 2,
   }
   return { figures, points }
 }

@@ -30,7 +30,10 @@ test('without its sample world a server starts empty, answers in a friendly way,
   expect(await found()).toBe(0)
 
   const waterSpotId = server.places.add({
-    ...{ kind: placeKind.spot, name: '新礁石', position: wgs84(24.45, 118.1), address: '厦门市' },
+    kind: placeKind.spot,
+    name: '新礁石',
+    position: wgs84(24.45, 118.1),
+    address: '厦门市',
     about: {},
   })
   expect((await spotsInBay())[0]).toMatchObject({ id: String(waterSpotId), name: '新礁石' })

@@ -67,7 +67,10 @@ test('a phone gets page after page what has changed, deletions included, and nob
 
 test('points are stored by session and number, and an odd entry keeps no other back', async () => {
   const part = (opId: string, sessionId: string, ...points: object[]) => ({
-    ...{ opId, opType: 'points_batch_upsert', entityType: 'track_point', localId: `${sessionId}_1_2` },
+    opId,
+    opType: 'points_batch_upsert',
+    entityType: 'track_point',
+    localId: `${sessionId}_1_2`,
     pointsPayload: { sessionId, startSeq: 1, endSeq: 2, points },
   })
   const answer = await push(

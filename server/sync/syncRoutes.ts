@@ -81,7 +81,8 @@ function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefine
   const points = listOf(anyRecord)(payload?.points)
   if (!sessionId || !points) return undefined
   return {
-    ...{ opId, sessionId },
+    opId,
+    sessionId,
     points: points.flatMap(point => {
       const seq = wholeNumber(point.seq) ?? 0
       return seq > 0 ? [{ seq, point }] : []

@@ -94,7 +94,9 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
   await a.backup()
   await b.pull()
   await b.saveWithPendingUpsert('m', {
-    ...{ title: 'pier', description: '', folderId: undefined },
+    title: 'pier',
+    description: '',
+    folderId: undefined,
     style: { ...style, visibleOnMap: false },
   })
   await a.saveWithPendingUpsert('m', { style: { ...style, color: 'blue' } })
@@ -104,7 +106,8 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
   for (const phone of [a, b])
     expect(phone.mapObjects.items).toMatchObject([
       {
-        ...{ title: 'pier', folderId: 'folder_default_marker' },
+        title: 'pier',
+        folderId: 'folder_default_marker',
         style: { color: 'blue', visibleOnMap: false },
         syncMeta: { syncState: 'synced' },
       },
@@ -151,8 +154,11 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   const ids = Array.from({ length: 1100 }, (_, index) => `m${index}`)
   for (const localId of ids)
     server.syncRecords.take(id, {
-      ...{ opId: `op ${localId}`, entityType: 'map_object', localId },
-      ...{ payload: { id: localId }, deletedAt: 0 },
+      opId: `op ${localId}`,
+      entityType: 'map_object',
+      localId,
+      payload: { id: localId },
+      deletedAt: 0,
     })
   server.database.run("UPDATE sync_records SET payload = '7' WHERE user_id = ? AND local_id = 'm501'", id)
   // Each page takes hundreds of writes.

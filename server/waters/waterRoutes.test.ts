@@ -24,13 +24,11 @@ test('what is caught at a water shows in its trend, anglers, photos, months and 
     )
   const publish = (more: Partial<NewCatch> = {}) =>
     server.catches.publish({
-      ...{
-        userId: 10002,
-        speciesId: '101',
-        position: wgs84(31.2, 120.2),
-        caughtAt: now - hourMs,
-        weight: 0.4,
-      },
+      userId: 10002,
+      speciesId: '101',
+      position: wgs84(31.2, 120.2),
+      caughtAt: now - hourMs,
+      weight: 0.4,
       ...more,
     })
   const before = await everything()

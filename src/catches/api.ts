@@ -73,8 +73,11 @@ export async function sendComment(
   signal: AbortSignal,
 ) {
   const form = {
-    ...{ content, catchId, pid: target?.id ?? '' },
-    ...{ remindUserId: target?.usersId, remindUserNickname: target?.nickname },
+    content,
+    catchId,
+    pid: target?.id ?? '',
+    remindUserId: target?.usersId,
+    remindUserNickname: target?.nickname,
   }
   await fetchDone(apiRequest('/v1/catch/saveComment', form, { signal }), '评论失败')
   catchChanges.add()

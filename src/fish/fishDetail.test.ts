@@ -3,8 +3,15 @@ import { isProtected, readFishDetail } from './fishDetail'
 
 test('a species of which little is known, and that oddly written, still opens', () => {
   const fish = readFishDetail({
-    ...{ id: 7, fishName: '鲤鱼', fishImage: null, scientificName: 'null', maximumLength: '35.5' },
-    ...{ maximumWeight: 'unknown', protectedAnimal: '', habitat: 12, localCommonNames: ',，' },
+    id: 7,
+    fishName: '鲤鱼',
+    fishImage: null,
+    scientificName: 'null',
+    maximumLength: '35.5',
+    maximumWeight: 'unknown',
+    protectedAnimal: '',
+    habitat: 12,
+    localCommonNames: ',，',
     fishingRelated: 'none',
   })!
   expect(fish).toMatchObject({

@@ -50,7 +50,9 @@ function syncedMeta(
   const version = wholeNumber(change.serverVersion) ?? wholeNumber(meta?.version) ?? here?.version ?? 1
   return {
     syncState: 'synced',
-    ...{ version, baseVersion: version, lastSyncedAt: updatedAt },
+    version,
+    baseVersion: version,
+    lastSyncedAt: updatedAt,
     lastSyncError: here?.lastSyncError,
     opId: text(meta?.opId) ?? here?.opId ?? `pull_${uniqueMicroseconds()}_${id}`,
     opSeq: wholeNumber(meta?.opSeq) ?? here?.opSeq ?? 1,

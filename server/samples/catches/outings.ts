@@ -66,8 +66,15 @@ export function outing(
     const isReleased = dice.happens(size.length < usualLength(species.id)! ? 0.45 : 0.15)
     const telling = { ...trip, ...size, species, isReleased, number }
     return {
-      ...{ userId: angler, speciesId: species.id, position: trip.position, caughtAt: time, ...size },
-      ...{ isReleased, isPlaceHidden, isShared, createdAt: home + number * 3 * minuteMs },
+      userId: angler,
+      speciesId: species.id,
+      position: trip.position,
+      caughtAt: time,
+      ...size,
+      isReleased,
+      isPlaceHidden,
+      isShared,
+      createdAt: home + number * 3 * minuteMs,
       content: wordsFor({ ...telling, place: isPlaceHidden ? undefined : place.name }),
       pictures: Array.from(
         { length: dice.weigh([1, 2, 3], count => 1 / count ** 2) },

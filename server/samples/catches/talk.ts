@@ -33,7 +33,9 @@ export function talkAbout(caught: Catch): { praises: { userId: number; time: num
 function remark(dice: Dice, caught: Catch, big: boolean, userId: number, createdAt: number): Said {
   const species = speciesOfId(caught.speciesId)!
   const answer = (content: string): Said => ({
-    ...{ userId: caught.userId, remindUserId: userId, content },
+    userId: caught.userId,
+    remindUserId: userId,
+    content,
     createdAt: createdAt + dice.between(0.1, 3) * hourMs,
   })
   const questions: [string, string][] = [

@@ -99,7 +99,9 @@ function reviewsOf(place: Reviewed, now: number): SampleReview[] {
     const rating = starsFor(dice, points)
     const said = [...points.map(({ sentences }) => dice.pick(sentences)), dice.pick(endings[rating]!)]
     return {
-      ...{ placeId: place.id, userId, rating },
+      placeId: place.id,
+      userId,
+      rating,
       content: `${said.filter(Boolean).join('。')}。`,
       pictures: dice.happens(0.25) ? shuffled(dice, place.pictures).slice(0, dice.whole(1, 3)) : [],
       createdAt:

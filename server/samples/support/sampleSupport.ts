@@ -64,7 +64,9 @@ export function sowSupport({ tickets, messages }: Stores, userId: number, staffI
     let parentId: number | undefined
     said.forEach((content, turn) => {
       const id = tickets.add({
-        ...{ parentId, content, createdAt: start + turn * 0.7 * hourMs },
+        parentId,
+        content,
+        createdAt: start + turn * 0.7 * hourMs,
         userId: turn % 2 === 0 ? userId : staffId,
       })
       parentId ??= id

@@ -4,8 +4,12 @@ import { staffAnswer } from './staffAnswers'
 
 const staff = 1
 const entry = (content: string, userId = 2, pictures: string[] = []): Ticket => ({
-  ...{ id: 1, status: 0, createdAt: 0 },
-  ...{ content, userId, pictures },
+  id: 1,
+  status: 0,
+  createdAt: 0,
+  content,
+  userId,
+  pictures,
 })
 
 /** What the staff says to one entry after the other. */

@@ -19,8 +19,10 @@ export function extentOf(line: Line): Extent {
   const lngs = line.map(([lng]) => lng)
   const lats = line.map(([, lat]) => lat)
   const extent = {
-    ...{ west: Math.min(...lngs), east: Math.max(...lngs) },
-    ...{ south: Math.min(...lats), north: Math.max(...lats) },
+    west: Math.min(...lngs),
+    east: Math.max(...lngs),
+    south: Math.min(...lats),
+    north: Math.max(...lats),
   }
   extents.set(line, extent)
   return extent

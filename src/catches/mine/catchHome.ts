@@ -55,7 +55,8 @@ export function bestCatchOf({ maxWeight, bestId, recent, ...best }: CatchHome): 
   if (weight === undefined) return undefined
   const listed = recent.find(({ id }) => id === bestId)
   return {
-    ...{ id: bestId, weight },
+    id: bestId,
+    weight,
     fishName: listed?.fishName ?? best.bestName ?? '神秘大鱼',
     photo: listed?.photo ?? best.bestPhoto,
     place: listed && placeOf(listed),

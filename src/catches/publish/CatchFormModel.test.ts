@@ -24,7 +24,9 @@ beforeEach(async () => {
 })
 
 const photo = (id: string, takenAt: string): PhotoInfo => ({
-  ...{ id, file: new Blob([id]), takenAt: new Date(takenAt) },
+  id,
+  file: new Blob([id]),
+  takenAt: new Date(takenAt),
 })
 const saturday = photo('saturday', '2026-12-26T07:10+08:00')
 const today = photo('today', '2026-12-31T06:30+08:00')

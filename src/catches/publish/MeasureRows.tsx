@@ -58,7 +58,9 @@ export const MeasureRows = observer(({ model }: { model: CatchFormModel }) => {
       <ValueSliderSheet
         visible={measured !== undefined}
         onClose={() => setMeasured(undefined)}
-        {...{ title, unit, step }}
+        title={title}
+        unit={unit}
+        step={step}
         maximum={most[key]}
         initialValue={draft[key] ?? start}
         onConfirm={value => model.measure(key, value)}

@@ -16,7 +16,11 @@ vi.mock('../api', () => ({ recogniseCatch: () => new Promise(resolve => answers.
 beforeEach(() => openPreferences(memoryStorage()))
 
 const fish = (fishId: string, fishLength: number, fishWeight: number): CaughtFish => ({
-  ...{ fishId, fishName: fishId, fishImage: '', fishLength, fishWeight },
+  fishId,
+  fishName: fishId,
+  fishImage: '',
+  fishLength,
+  fishWeight,
 })
 const carp = fish('carp', 42, 1.1)
 const bream = fish('bream', 28, 0.4)

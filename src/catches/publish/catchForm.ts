@@ -25,13 +25,25 @@ export function catchFields(draft: CatchDraft): Fields {
   const { fishLength, fishWeight, waterDepth } = draft
   return {
     ...(catchId ? { id: catchId } : { draftId: id }),
-    ...{ fishTime, fishId: fish?.fishId, fishList: photos, content, fishLength, fishWeight, waterDepth },
+    fishTime,
+    fishId: fish?.fishId,
+    fishList: photos,
+    content,
+    fishLength,
+    fishWeight,
+    waterDepth,
     addressOpen: place?.showLocation ? 1 : 0,
-    ...{ lon: place?.position.lng, lat: place?.position.lat, address: place?.address ?? '' },
-    ...{ adCode: place?.adCode ?? '', adName: place?.district ?? '' },
-    ...{ provinceCode: place?.provinceCode ?? '', provinceName: place?.province ?? '' },
-    ...{ cityCode: place?.cityCode ?? '', cityName: place?.city ?? '' },
-    ...{ release: isReleased ? 1 : 0, shareFriends: isShared ? 1 : 0 },
+    lon: place?.position.lng,
+    lat: place?.position.lat,
+    address: place?.address ?? '',
+    adCode: place?.adCode ?? '',
+    adName: place?.district ?? '',
+    provinceCode: place?.provinceCode ?? '',
+    provinceName: place?.province ?? '',
+    cityCode: place?.cityCode ?? '',
+    cityName: place?.city ?? '',
+    release: isReleased ? 1 : 0,
+    shareFriends: isShared ? 1 : 0,
   }
 }
 

@@ -88,7 +88,9 @@ test('a catch whose answer was lost is looked for before it goes again, and then
   const fishTime = 1_798_654_800_123
   const photo = 'http://host/files/a.jpg'
   const caught = (id: string, daysLater: number, shown: string) => ({
-    ...{ id, photo: shown, fishTime: new Date(fishTime - 123 + daysLater * dayMs) },
+    id,
+    photo: shown,
+    fishTime: new Date(fishTime - 123 + daysLater * dayMs),
   })
   ownCatches.mockResolvedValueOnce({ items: [caught('9', 1, 'http://host/files/b.jpg')], pages: 3 })
   ownCatches.mockResolvedValueOnce({ items: [caught('8', 0, photo)], pages: 3 })

@@ -51,10 +51,14 @@ export class CardEditor {
     const { card } = this
     if (!card) return
     this.change(card, {
-      ...{ fishId, fishName, fishImage, protectedAnimal },
+      fishId,
+      fishName,
+      fishImage,
+      protectedAnimal,
       fishLength: card.fishLengthEs ? sizes.fishLength : card.fishLength,
       fishWeight: card.fishWeightEs ? sizes.fishWeight : card.fishWeight,
-      ...{ maxFishLength: sizes.maximumLength, maximumWeight: sizes.maximumWeight },
+      maxFishLength: sizes.maximumLength,
+      maximumWeight: sizes.maximumWeight,
     })
   }
 
@@ -64,7 +68,8 @@ export class CardEditor {
     if (!card) return
     const { fishWeight, fishWeightEs } = card
     this.change(card, {
-      ...{ fishLength, fishLengthEs: false },
+      fishLength,
+      fishLengthEs: false,
       fishWeight: fishWeightEs ? weightAt(fishLength, card) : fishWeight,
     })
   }
@@ -91,7 +96,9 @@ export class CardEditor {
     const { position, showLocation } = place
     // Names of the former place would be wrong for this one.
     this.change(present, {
-      ...{ lat: position.lat, lon: position.lng, addressOpen: showLocation ? 1 : 0 },
+      lat: position.lat,
+      lon: position.lng,
+      addressOpen: showLocation ? 1 : 0,
       ...placeNamesOf(place),
     })
   }

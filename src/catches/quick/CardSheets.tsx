@@ -30,13 +30,21 @@ export const CardSheets = observer(({ editor }: { editor: CardEditor }) => {
       />
       <ValueSliderSheet
         visible={sheet === 'length'}
-        {...{ title: '长度', unit: '厘米', step: 1, onConfirm: editor.setLength, onClose: close }}
+        title="长度"
+        unit="厘米"
+        step={1}
+        onConfirm={editor.setLength}
+        onClose={close}
         maximum={upTo(card?.maxFishLength, 200)}
         initialValue={card?.fishLength ?? 0}
       />
       <ValueSliderSheet
         visible={sheet === 'weight'}
-        {...{ title: '重量', unit: '公斤', step: 0.1, onConfirm: editor.setWeight, onClose: close }}
+        title="重量"
+        unit="公斤"
+        step={0.1}
+        onConfirm={editor.setWeight}
+        onClose={close}
         maximum={upTo(card?.maximumWeight, 50)}
         initialValue={(card && weightOf(card)) ?? 0}
       />
@@ -52,13 +60,11 @@ function Note({ text: initial, onConfirm }: { text: string; onConfirm: (text: st
   return (
     <div className={styles.note}>
       <AppTextField
-        {...{
-          multiline: true,
-          autoFocus: true,
-          rows: 5,
-          maxLength: longestNote,
-          hintText: '补充说明（选填）',
-        }}
+        multiline={true}
+        autoFocus={true}
+        rows={5}
+        maxLength={longestNote}
+        hintText="补充说明（选填）"
         value={text}
         onChanged={setText}
       />

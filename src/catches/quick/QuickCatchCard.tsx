@@ -70,12 +70,18 @@ const Result = observer(({ card, model }: Props) => {
       </div>
       <ProtectedNote fish={card} />
       <Measure
-        {...{ icon: <Ruler />, title: '长度', unit: '厘米', isEstimate: card.fishLengthEs }}
+        icon={<Ruler />}
+        title="长度"
+        unit="厘米"
+        isEstimate={card.fishLengthEs}
         value={card.fishLength?.toFixed(0)}
         onClick={() => editor.open(card, 'length')}
       />
       <Measure
-        {...{ icon: <Weight />, title: '重量', unit: '公斤', isEstimate: card.fishWeightEs }}
+        icon={<Weight />}
+        title="重量"
+        unit="公斤"
+        isEstimate={card.fishWeightEs}
         value={weight ? weightText(weight) : undefined}
         onClick={() => editor.open(card, 'weight')}
       />

@@ -37,8 +37,13 @@ export class QuickCatchRecordModel {
     this.guide = new LoadState(life, signal => fetchArticle(helpArticles.quickCatch, signal))
     this.editor = new CardEditor(life)
     makeModel<this, 'life' | 'polling' | 'deciding' | 'leaving' | 'hasSaved'>(this, {
-      ...{ life: false, polling: false, deciding: false, leaving: false, hasSaved: false },
-      ...{ guide: false, editor: false },
+      life: false,
+      polling: false,
+      deciding: false,
+      leaving: false,
+      hasSaved: false,
+      guide: false,
+      editor: false,
     })
     void reportGuideOpened()
     void this.begin(photos)

@@ -13,8 +13,13 @@ test.each([
 test('a card is read whatever form its values have', () => {
   const read = (fields: object) => readQuickCatch(fields)
   expect(read({})).toEqual({
-    ...{ localImg: '', hash: '', status: 0, release: 0, shareFriends: 1 },
-    ...{ fishLengthEs: true, fishWeightEs: true },
+    localImg: '',
+    hash: '',
+    status: 0,
+    release: 0,
+    shareFriends: 1,
+    fishLengthEs: true,
+    fishWeightEs: true,
   })
   expect(
     read({ status: '2', fishLength: '12.5', fishWeight: 'abc', fishLengthEs: 'FALSE', fishWeightEs: 'yes' }),

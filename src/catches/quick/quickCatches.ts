@@ -31,9 +31,16 @@ export async function addQuickCatches(photos: readonly PhotoInfo[]): Promise<str
 }
 
 const cardOf = ({ id, position, takenAt }: PhotoInfo, hash: string): QuickCatch => ({
-  ...{ hash, localImg: referenceTo(id), status: 0, fishLengthEs: true, fishWeightEs: true },
-  ...{ lat: position?.lat, lon: position?.lng, fishTime: takenAt.getTime() / 1000 },
-  ...{ release: 0, shareFriends: 1 },
+  hash,
+  localImg: referenceTo(id),
+  status: 0,
+  fishLengthEs: true,
+  fishWeightEs: true,
+  lat: position?.lat,
+  lon: position?.lng,
+  fishTime: takenAt.getTime() / 1000,
+  release: 0,
+  shareFriends: 1,
 })
 
 /** Finished cards are there to be seen for the rest of a visit. */

@@ -96,7 +96,9 @@ export function askText({ title, hintText, confirm, initial = '', maxLength }: T
     }
     const content = (
       <TextAnswer
-        {...{ hintText, initial, maxLength }}
+        hintText={hintText}
+        initial={initial}
+        maxLength={maxLength}
         onChanged={text => {
           answer = text
         }}

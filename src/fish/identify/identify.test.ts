@@ -36,7 +36,10 @@ test('a candidate is read from wherever the service puts its names, and without 
   ])
   expect(read).toEqual([
     expect.objectContaining({
-      ...{ fishId: '12', score: 0.87, name: '鲤', classification: '鲤形目 / 鲤科' },
+      fishId: '12',
+      score: 0.87,
+      name: '鲤',
+      classification: '鲤形目 / 鲤科',
       pic: `${deployment.imageHost}/carp.jpg`,
     }),
     expect.objectContaining({ fishId: '7', score: 0, scientificName: 'Ctenopharyngodon idella' }),

@@ -75,10 +75,15 @@ export function layOutStamp(
   const left = Math.round(within(wantedLeft, width, size.width, margin))
   const top = Math.round(height - within(wantedBottom, height, size.height, margin) - size.height)
   return {
-    ...{ photo, margin, left, top, ...size },
+    photo,
+    margin,
+    left,
+    top,
+    ...size,
     colour: watermarkTextColour(settings),
     texts: lines.map(({ text, look, indent, baseline }) => ({
-      ...{ text, ...look },
+      text,
+      ...look,
       left: left + indent,
       baseline: top + baseline,
     })),

@@ -91,7 +91,10 @@ export class WaterTabsModel {
     if (!id) return showToast('钓位信息不存在')
     const { position, userPosition } = this.place
     await openPlacePage({
-      ...{ id, name, address, userPosition },
+      id,
+      name,
+      address,
+      userPosition,
       placeType: placeKind.spot,
       // One whose place nobody knows lies at least at this water.
       position: positionOr(spot, position),

@@ -10,13 +10,17 @@ export interface CountPoint {
 
 const blue = '#2d75e3'
 const line = {
-  ...{ type: 'line', smooth: true, smoothMonotone: 'x', showSymbol: false },
+  type: 'line',
+  smooth: true,
+  smoothMonotone: 'x',
+  showSymbol: false,
   itemStyle: { color: blue },
   lineStyle: { width: 2, color: blue },
   areaStyle: { color: gradient('rgba(45,117,227,0.3)', 'rgba(45,117,227,0.05)') },
 }
 const bars = {
-  ...{ type: 'bar', barWidth: '50%' },
+  type: 'bar',
+  barWidth: '50%',
   itemStyle: { color: gradient(blue, '#60a5fa'), borderRadius: [4, 4, 0, 0] },
 }
 
@@ -27,8 +31,12 @@ export function countChartOption(points: readonly CountPoint[], fontSize: number
   return {
     animation: false,
     grid: {
-      ...{ left: 5, right: 5, top: few ? fontSize * 2 : 8, bottom: 0 },
-      ...{ outerBoundsMode: 'same', outerBoundsContain: 'all' },
+      left: 5,
+      right: 5,
+      top: few ? fontSize * 2 : 8,
+      bottom: 0,
+      outerBoundsMode: 'same',
+      outerBoundsContain: 'all',
     },
     xAxis: {
       type: 'category',

@@ -20,7 +20,9 @@ const server = vi.hoisted(() => ({ questions: [] as Question[] }))
 vi.mock('./api', () => {
   const known = { known: async () => undefined }
   return {
-    ...{ hotSpots: known, areaCatches: known, areaStatistics: known },
+    hotSpots: known,
+    areaCatches: known,
+    areaStatistics: known,
     fetchHotSpots: async () => [],
     fetchAreaStatistics: async () => undefined,
     fetchAreaCatches: (filter: CatchFilter) =>
@@ -38,20 +40,21 @@ const settled = () => new Promise(resolve => setTimeout(resolve))
 test('an odd answer still opens the water, and what is missing is no number', () => {
   expect(readWaterDetail({})).toMatchObject({ tags: [], trend: [], species: [] })
   const detail = readWaterDetail({
-    ...{
-      name: '太湖',
-      rating: null,
-      commentNum: '12',
-      distance: 'near',
-      geometry: 'round',
-      tags: [' 湖泊 ', '', 3],
-    },
+    name: '太湖',
+    rating: null,
+    commentNum: '12',
+    distance: 'near',
+    geometry: 'round',
+    tags: [' 湖泊 ', '', 3],
     activeFriendList: ['?', { usersId: 7, catchNum: '3', attention: 'TRUE' }, { nickName: '无名' }],
     fishList: [{ fishName: '鲫鱼', total: '8' }, null],
     weather: { dayIndex: null, hourlyIndex: [{ index: '55' }, 'x'], wind: 'strong' },
   })
   expect(detail).toEqual({
-    ...{ name: '太湖', reviews: 12, tags: ['湖泊', '3'], species: [] },
+    name: '太湖',
+    reviews: 12,
+    tags: ['湖泊', '3'],
+    species: [],
     anglers: [{ id: '7', catchNum: 3, followed: true }],
     trend: [{ fishName: '鲫鱼', total: 8, days: [] }],
     weather: { hourlyIndex: [{ hour: '', index: 55 }] },
@@ -71,7 +74,8 @@ test('an odd answer still opens the water, and what is missing is no number', ()
 
 test('the trend adds up the species of a day, in order', () => {
   const of = (fishName: string, ...days: [date: string, count: number][]) => ({
-    ...{ fishName, total: 0 },
+    fishName,
+    total: 0,
     days: days.map(([date, count]) => ({ date, count })),
   })
   const trend = [
@@ -87,7 +91,10 @@ test('the trend adds up the species of a day, in order', () => {
 
 test('after quick changes the catches are those of the marked order and species; the old ones stay till then', async () => {
   const place = {
-    ...{ id: '100001', placeType: placeKind.water, name: '太湖', position: gcj02(31.2, 120.2) },
+    id: '100001',
+    placeType: placeKind.water,
+    name: '太湖',
+    position: gcj02(31.2, 120.2),
     source: 'test',
   }
   const model = new WaterTabsModel(new PageLife(), place)

@@ -11,7 +11,12 @@ test('a review is read in whatever form its kind of place sends it', () => {
     praise: true,
   }
   expect(readPlaceReview({ ...water, picList: ['/a.jpg', null], praiseNum: '5' })).toMatchObject({
-    ...{ id: '7', level: 3, rating: 4, tags: ['水清', '安静'], praised: true, praiseNum: 5 },
+    id: '7',
+    level: 3,
+    rating: 4,
+    tags: ['水清', '安静'],
+    praised: true,
+    praiseNum: 5,
     photos: [expect.stringMatching(/\/a\.jpg$/)],
   })
   const ground = {
@@ -29,7 +34,8 @@ test('a review is read in whatever form its kind of place sends it', () => {
 
 test('figures that make no sense stay out of the summary', () => {
   const summary = readReviewSummary({
-    ...{ rating: '4.46', commentTotal: 7 },
+    rating: '4.46',
+    commentTotal: 7,
     ratingList: [{ ratingType: '4', ratingNum: '7' }, { ratingType: 6, ratingNum: 3 }, 'odd'],
     tagFrequency: { 人多: 1, ' ': 9, 安静: '3' },
   })

@@ -7,13 +7,11 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
   expect(readSpotDetail({ dataAnalysis: null, aiAnalysis: 'none', feedbackList: [] })).toEqual(nothing)
   expect(
     readSpotDetail({
-      ...{
-        name: '白城礁石',
-        distance: null,
-        rating: '4.5',
-        layerDictType: '3',
-        picList: ['', 'https://a.cn/1.png'],
-      },
+      name: '白城礁石',
+      distance: null,
+      rating: '4.5',
+      layerDictType: '3',
+      picList: ['', 'https://a.cn/1.png'],
       aiAnalysis: { score: '81', weatherScore: null, terrainScore: 'high' },
       dataAnalysis: {
         goldenWindowList: {},
@@ -25,7 +23,11 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
       nearWaterSpotList: [{ id: 7, distance: 'near' }, null],
     }),
   ).toEqual({
-    ...{ name: '白城礁石', rating: 4.5, reviewType: 3, photos: ['https://a.cn/1.png'], tags: [] },
+    name: '白城礁石',
+    rating: 4.5,
+    reviewType: 3,
+    photos: ['https://a.cn/1.png'],
+    tags: [],
     advice: { score: 81 },
     figures: { goldenWindows: [], catchDays: [{ date: '2026-03-14', count: 2 }] },
     weather: { windDaily: { min: 4 } },
