@@ -39,12 +39,7 @@ export class ProfileEditModel {
     private readonly life: PageLife,
     private readonly pickAvatar: () => Promise<Blob | undefined>,
   ) {
-    makeModel<ProfileEditModel, 'life' | 'pickAvatar'>(this, {
-      life: false,
-      pickAvatar: false,
-      saving: false,
-      choosing: false,
-    })
+    makeModel<ProfileEditModel, 'pickAvatar'>(this, { pickAvatar: false })
     void this.load()
     life.onEnd(
       reaction(

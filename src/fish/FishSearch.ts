@@ -20,7 +20,7 @@ export class FishSearch {
       { subject: undefined, known: searchLastDictionary },
     )
     this.pause = new TypingPause(life)
-    makeModel<this, 'pause'>(this, { found: false, pause: false })
+    makeModel(this)
   }
 
   /** Searches only when asked to. An emptied field ends the search. */

@@ -50,14 +50,7 @@ export class HomeMapModel implements HomeMap {
     )
     this.press = new LongPress(life, this.map)
     this.overlays = openOverlays(this)
-    makeModel(this, {
-      life: false,
-      map: false,
-      selection: false,
-      press: false,
-      overlays: false,
-      overlay: false,
-    })
+    makeModel(this, { map: false, overlays: false, overlay: false })
 
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)

@@ -35,12 +35,11 @@ export class LongPress {
     private readonly life: PageLife,
     private readonly map: Pick<MapRenderer, 'keepAboveSheet'>,
   ) {
-    makeModel<this, 'life' | 'map' | 'lower'>(this, {
+    makeModel<this, 'map' | 'lower'>(this, {
       lower: false,
       pin: observableRef,
       place: observableRef,
       address: observableRef,
-      life: false,
       map: false,
     })
   }

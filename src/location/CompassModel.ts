@@ -26,7 +26,7 @@ export class CompassModel {
   private turnedAt = 0
 
   constructor(private readonly life: PageLife) {
-    makeModel<this, 'life' | 'turnedAt'>(this, { life: false, turnedAt: false })
+    makeModel<this, 'turnedAt'>(this, { turnedAt: false })
     const turned = (measured: { heading: number }) => this.onCompassHeading(measured.heading)
     life.onEnd(watchHeading(turned, () => this.onCompassMissing()))
     life.onEnd(watchTilt(tilt => this.onCompassTilt(tilt)))

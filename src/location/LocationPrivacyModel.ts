@@ -49,10 +49,7 @@ export class LocationPrivacyModel {
     this.showLocation = showLocation
     this.picking = new Latest(life)
     this.search = new PlaceSearch(life, () => this.start)
-    makeModel<this, 'life' | 'picking' | 'names' | 'roughPosition'>(this, {
-      life: false,
-      picking: false,
-      search: false,
+    makeModel<this, 'names' | 'roughPosition'>(this, {
       names: observableRef,
       position: observableRef,
       roughPosition: observableRef,

@@ -20,12 +20,7 @@ export class PlaceSearch {
   ) {
     this.latest = new Latest(life)
     this.pause = new TypingPause(life)
-    makeModel<this, 'latest' | 'pause' | 'around'>(this, {
-      results: observableRef,
-      latest: false,
-      pause: false,
-      around: false,
-    })
+    makeModel<this, 'around'>(this, { results: observableRef, around: false })
   }
 
   open() {

@@ -62,11 +62,10 @@ export class MapRenderer {
     start: { center: Position; zoom: number },
   ) {
     this.camera = { ...start, bearing: 0 }
-    makeModel<this, 'life' | 'rasters'>(this, {
+    makeModel<this, 'rasters'>(this, {
       camera: observableRef,
       restingRegion: observableRef,
       engine: observableRef,
-      life: false,
       rasters: false,
       content: false,
       drawn: false,

@@ -31,7 +31,6 @@ export class AttachedPhotos {
     this.photos = [...stored]
     makeModel<this, 'form' | 'stored' | 'takenOff'>(this, {
       photos: observableShallow,
-      adding: false,
       takenOff: false,
       form: false,
       stored: false,

@@ -61,7 +61,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
       (signal, subject) => learnFollowed(place, () => load(signal, subject)),
       about,
     )
-    makeModel<this, 'exactly'>(this, { place: false, follow: false, detail: false, exactly: false })
+    makeModel<this, 'exactly'>(this, { place: false, follow: false, exactly: false })
     this.follow = new PlaceFollow(life, () => this.identity)
     whenFiguresChange(life, this.detail.refresh)
     // What the user follows and has praised depends on who he is.

@@ -24,7 +24,7 @@ export class InAppWebModel {
     public address: string,
   ) {
     this.latest = new Latest(life)
-    makeModel<this, 'latest'>(this, { latest: false })
+    makeModel(this)
     void this.reload()
   }
 

@@ -43,13 +43,7 @@ export class LoginModel {
   ) {
     this.sms = new SmsCode(life, questions.solveCaptcha, () => this.phone)
     this.oneTap = new OneTap(life)
-    makeModel<this, 'life' | 'questions' | 'signing'>(this, {
-      life: false,
-      questions: false,
-      signing: false,
-      sms: false,
-      oneTap: false,
-    })
+    makeModel<this, 'questions'>(this, { questions: false })
     life.onEnd(reaction(() => session.signedIn, this.followOtherWindow))
     reportRetentionEvent('login_page_view', '登录页曝光')
   }

@@ -25,7 +25,7 @@ export class OneTap {
     private readonly life: PageLife,
     private readonly carrier: CarrierLogin = carrierLogin,
   ) {
-    makeModel<this, 'life' | 'carrier'>(this, { life: false, carrier: false })
+    makeModel<this, 'carrier'>(this, { carrier: false })
     life.onBack(() => this.dismiss())
     void this.prepare()
   }

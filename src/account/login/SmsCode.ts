@@ -20,12 +20,7 @@ export class SmsCode {
     private readonly solveCaptcha: () => Promise<CaptchaPass | undefined>,
     private readonly typedPhone: () => string,
   ) {
-    makeModel<this, 'life' | 'solveCaptcha' | 'typedPhone' | 'asking'>(this, {
-      life: false,
-      solveCaptcha: false,
-      typedPhone: false,
-      asking: false,
-    })
+    makeModel<this, 'solveCaptcha' | 'typedPhone'>(this, { solveCaptcha: false, typedPhone: false })
   }
 
   get busy(): boolean {

@@ -16,7 +16,7 @@ export class MainModel {
     /** Whether somebody is signed in, after the login page if need be. */
     private readonly requireSignIn: () => Promise<boolean>,
   ) {
-    makeModel<this, 'life' | 'requireSignIn'>(this, { life: false, requireSignIn: false })
+    makeModel<this, 'requireSignIn'>(this, { requireSignIn: false })
     reportRetentionEvent('main_enter', '进入主页面')
     this.reportView('init')
     life.onBack(() => this.back())

@@ -19,7 +19,7 @@ export class CatchDetailModel {
   ) {
     this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
     this.comments = new CommentsModel(life, id, () => void this.detail.refresh())
-    makeModel<this, 'life'>(this, { life: false })
+    makeModel(this)
     catchChanges.follow(life, () => this.detail.refresh())
     // What the user has praised, whom he follows and what he may do depends on who he is.
     life.onEnd(whenUserChanges(this.refresh))

@@ -30,7 +30,7 @@ export class CommentsModel {
     private readonly onSent: () => void,
   ) {
     this.list = new PagedList(life, (page, signal) => this.load(page, signal))
-    makeModel<this, 'life' | 'catchId' | 'onSent'>(this, { life: false, catchId: false, onSent: false })
+    makeModel<this, 'catchId' | 'onSent'>(this, { catchId: false, onSent: false })
   }
 
   get isSending(): boolean {

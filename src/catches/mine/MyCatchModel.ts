@@ -29,7 +29,7 @@ export class MyCatchModel {
     this.home = new LoadState(life, fetchCatchHome, { subject: 'all', known: findLastHome })
     this.outings = new LoadState(life, signal => orLast(fetchOutings(signal), findLastOutings))
     this.book = new LoadState(life, signal => orLast(fetchCollectionBook(signal), findLastCollectionBook))
-    makeModel<this, 'outings' | 'book'>(this, { home: false, outings: false, book: false })
+    makeModel(this)
     catchChanges.follow(life, this.refresh)
     life.every(minuteMs, this.lookAtCalendar)
   }

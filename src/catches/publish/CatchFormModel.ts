@@ -39,13 +39,7 @@ export class CatchFormModel {
     this.draft = { ...opened, isQueued: false }
     this.photos = new AttachedPhotos('catch', opened.photos)
     this.species = new SpeciesChoice(life, this)
-    makeModel<this, 'life'>(this, {
-      life: false,
-      draft: observableRef,
-      photos: false,
-      species: false,
-      publishing: false,
-    })
+    makeModel(this, { draft: observableRef })
     life.onEnd(reaction(() => [this.draft, ...this.photos.photos], this.keep))
     life.onEnd(reaction(() => this.draft.place, this.findAddress, { fireImmediately: true }))
     life.onEnd(tellUploads(opened.id, () => this.isSending))

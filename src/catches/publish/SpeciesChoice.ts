@@ -29,7 +29,7 @@ export class SpeciesChoice {
     const { fish } = form.draft
     this.offered = fish ? [fish] : []
     this.latest = new Latest(life)
-    makeModel<this, 'form' | 'latest'>(this, { form: false, latest: false, offered: observableRef })
+    makeModel<this, 'form'>(this, { form: false, offered: observableRef })
     life.onEnd(reaction(() => this.unknownPhoto, this.recognise, { fireImmediately: true }))
     life.onEnd(reaction(() => this.form.photos.references.length === 0, this.forgetGuess))
   }

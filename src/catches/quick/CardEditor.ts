@@ -27,7 +27,7 @@ export class CardEditor {
         subject: undefined,
       },
     )
-    makeModel<this>(this, { species: false })
+    makeModel(this)
   }
 
   /** That of the sheet which is open or was open last. */

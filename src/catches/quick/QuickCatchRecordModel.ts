@@ -36,15 +36,7 @@ export class QuickCatchRecordModel {
   ) {
     this.guide = new LoadState(life, signal => fetchArticle(helpArticles.quickCatch, signal))
     this.editor = new CardEditor(life)
-    makeModel<this, 'life' | 'polling' | 'deciding' | 'leaving' | 'hasSaved'>(this, {
-      life: false,
-      polling: false,
-      deciding: false,
-      leaving: false,
-      hasSaved: false,
-      guide: false,
-      editor: false,
-    })
+    makeModel<this, 'hasSaved'>(this, { hasSaved: false })
     void reportGuideOpened()
     void this.begin(photos)
     life.every(pollPause, this.poll)

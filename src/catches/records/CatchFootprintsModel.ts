@@ -12,7 +12,7 @@ export class CatchFootprintsModel {
 
   constructor(life: PageLife) {
     this.footprints = new LoadState(life, fetchCatchFootprints, { subject: 'all', known: findLastFootprints })
-    makeModel(this, { footprints: false })
+    makeModel(this)
     catchChanges.follow(life, this.footprints.refresh)
   }
 

@@ -37,7 +37,7 @@ export class CatchRecordsModel {
       subject: filter.fishId,
       known: findLastSpeciesRecord,
     })
-    makeModel(this, { records: false, species: false })
+    makeModel(this)
     catchChanges.follow(life, () => {
       void this.records.renew()
       void this.species.refresh()

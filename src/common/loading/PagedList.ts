@@ -51,10 +51,9 @@ export class PagedList<T extends { id: string }> {
     private readonly known: (page: number) => Promise<Known<ListPage<T>> | undefined> = async () => undefined,
   ) {
     this.latest = new Latest(life)
-    makeModel<this, 'running' | 'latest' | 'load' | 'known'>(this, {
+    makeModel<this, 'running' | 'load' | 'known'>(this, {
       items: observableShallow,
       running: false,
-      latest: false,
       load: false,
       known: false,
     })

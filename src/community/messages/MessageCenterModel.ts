@@ -16,7 +16,7 @@ export class MessageCenterModel {
 
   constructor(life: PageLife) {
     this.messages = new PagedList(life, fetchMessagePage, findLastMessagePage)
-    makeModel(this, { messages: false, markingAll: false })
+    makeModel(this)
     void unreadMessages.refresh()
     life.onShownAgain(this.refresh)
     life.onEnd(onAppState(inFront => inFront && this.refresh()))

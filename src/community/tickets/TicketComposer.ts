@@ -41,7 +41,7 @@ export class TicketComposer {
   ) {
     this.content = draft.words?.content ?? ''
     this.photos = draft.photos
-    makeModel<this, 'pid' | 'draft'>(this, { photos: false, sending: false, pid: false, draft: false })
+    makeModel<this, 'pid'>(this, { pid: false })
   }
 
   static async open(pid: string): Promise<TicketComposer> {

@@ -11,7 +11,7 @@ export class TicketCreateModel {
 
   constructor(private readonly life: PageLife) {
     this.composer = new LoadState(life, (_, id) => TicketComposer.open(id), { subject: '0', lasting: true })
-    makeModel<this, 'life'>(this, { composer: false, life: false })
+    makeModel(this)
   }
 
   async submit() {

@@ -22,7 +22,7 @@ export class TicketDetailModel {
       subject: ticketId,
       lasting: true,
     })
-    makeModel(this, { detail: false, composer: false })
+    makeModel(this)
     unreadMessages.onNew(life, this.refresh)
     life.onEnd(onAppState(inFront => inFront && this.refresh()))
   }

@@ -43,12 +43,7 @@ export class FishingIndexModel {
       async (signal, position) => (await findPointAddress(position, signal)).city,
       { subject: undefined },
     )
-    makeModel<this, 'foundName'>(this, {
-      fishList: false,
-      index: false,
-      foundName: false,
-      place: observableRef,
-    })
+    makeModel(this, { place: observableRef })
     life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.every(minuteMs, this.tick)

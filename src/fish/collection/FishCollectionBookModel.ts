@@ -13,7 +13,7 @@ export class FishCollectionBookModel {
 
   constructor(life: PageLife) {
     this.book = new LoadState(life, fetchCollectionBook, { subject: 'own', known: findLastCollectionBook })
-    makeModel(this, { book: false })
+    makeModel(this)
     catchChanges.follow(life, this.book.refresh)
   }
 

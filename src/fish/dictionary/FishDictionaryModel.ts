@@ -30,7 +30,7 @@ export class FishDictionaryModel {
       subject: fishId,
       known: findLastFishDetail,
     })
-    makeModel<this, 'life'>(this, { detail: false, life: false })
+    makeModel(this)
     life.onEnd(when(() => this.detail.status === 'loaded', this.loadCatches))
     catchChanges.follow(life, this.refresh)
   }

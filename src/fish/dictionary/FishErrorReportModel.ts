@@ -13,7 +13,7 @@ export class FishErrorReportModel {
 
   constructor(private readonly fishId: string) {
     this.note = drafts.get(fishId) ?? ''
-    makeModel<this, 'fishId'>(this, { fishId: false, sending: false })
+    makeModel<this, 'fishId'>(this, { fishId: false })
   }
 
   setNote(note: string) {

@@ -19,7 +19,7 @@ export class FishIdentifyCameraModel {
 
   constructor(private readonly life: PageLife) {
     this.camera = new CameraModel(life, 'fish')
-    makeModel<this, 'life'>(this, { camera: false, identifying: false, life: false })
+    makeModel(this)
   }
 
   async chooseFromAlbum() {

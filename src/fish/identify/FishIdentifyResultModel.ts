@@ -25,7 +25,7 @@ export class FishIdentifyResultModel {
         known: findLastFishDetail,
       },
     )
-    makeModel(this, { current: observableRef, detail: false })
+    makeModel(this, { current: observableRef })
   }
 
   select(candidate: IdentifyCandidate) {

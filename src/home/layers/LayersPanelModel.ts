@@ -21,7 +21,7 @@ export class LayersPanelModel {
   private readonly deleting = new OneAtATime()
 
   constructor(private readonly life: PageLife) {
-    makeModel<this, 'life' | 'deleting'>(this, { life: false, deleting: false })
+    makeModel(this)
     void this.refreshBaseMapList()
     void dataLayers.load()
   }

@@ -31,7 +31,7 @@ export class MapSourceEditorModel {
     private readonly life: PageLife,
     readonly sourceId?: number,
   ) {
-    makeModel<this, 'life'>(this, { life: false, sourceId: false, saving: false })
+    makeModel(this, { sourceId: false })
     if (sourceId !== undefined) this.fillFromKnown(sourceId)
   }
 

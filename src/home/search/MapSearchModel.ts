@@ -30,7 +30,7 @@ export class MapSearchModel {
   constructor(private readonly life: PageLife) {
     this.found = new LoadState(life, findPlaces, { subject: undefined, known: findLastResults })
     this.pause = new TypingPause(life)
-    makeModel<this, 'life' | 'pause'>(this, { found: false, life: false, pause: false })
+    makeModel(this)
   }
 
   get query(): string {

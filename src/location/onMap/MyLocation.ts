@@ -22,12 +22,7 @@ export class MyLocation implements MapOverlay {
 
   constructor({ life, map }: HomeMap) {
     this.map = map
-    makeModel<this, 'map' | 'startFollowing'>(this, {
-      map: false,
-      picture: false,
-      startFollowing: false,
-      locating: false,
-    })
+    makeModel<this, 'map' | 'startFollowing'>(this, { map: false, picture: false, startFollowing: false })
     this.startFollowing = followUser(life, heading => this.turn(heading))
     map.draw('location-source', 'gcj02', () => this.features)
   }

@@ -46,14 +46,11 @@ export class CameraModel {
     private readonly use: keyof typeof problemTexts,
   ) {
     this.starting = new Latest(life)
-    makeModel<this, 'life' | 'use' | 'starting'>(this, {
+    makeModel<this, 'use'>(this, {
       live: observableRef,
       problem: observableRef,
       focusPoint: observableRef,
-      taking: false,
-      life: false,
       use: false,
-      starting: false,
     })
     let ask = true
     whileSeen(life, () => {

@@ -38,14 +38,10 @@ export class PhotoGalleryModel {
     this.withVideos = withVideos
     this.selection = new PhotoSelection(most)
     this.albums = new LoadState(life, () => this.open())
-    makeModel<this, 'life' | 'inSettings' | 'withVideos'>(this, {
+    makeModel<this, 'inSettings' | 'withVideos'>(this, {
       withVideos: false,
-      life: false,
       library: false,
       inSettings: false,
-      albums: false,
-      selection: false,
-      adding: false,
       album: observableRef,
       photos: observableRef,
     })

@@ -24,12 +24,7 @@ export class CodeScanModel {
   ) {
     this.camera = new CameraModel(life, 'scan')
     this.camera.setFlashMode('off')
-    makeModel<this, 'life' | 'reader'>(this, {
-      camera: false,
-      recognising: false,
-      life: false,
-      reader: false,
-    })
+    makeModel<this, 'reader'>(this, { reader: false })
     life.onEnd(() => reader.close())
     void this.watch()
   }

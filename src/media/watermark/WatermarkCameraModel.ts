@@ -34,10 +34,8 @@ export class WatermarkCameraModel {
     private readonly measure: Measure,
   ) {
     this.camera = new CameraModel(life, 'watermark')
-    makeModel<this, 'life' | 'props' | 'measure'>(this, {
-      camera: false,
+    makeModel<this, 'props' | 'measure'>(this, {
       settings: observableRef,
-      life: false,
       props: false,
       measure: false,
     })

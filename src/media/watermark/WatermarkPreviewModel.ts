@@ -32,12 +32,10 @@ export class WatermarkPreviewModel {
     this.settings = props.settings
     this.address = URL.createObjectURL(props.photo)
     life.onEnd(() => URL.revokeObjectURL(this.address))
-    makeModel<this, 'life' | 'props' | 'settings'>(this, {
+    makeModel<this, 'props' | 'settings'>(this, {
       size: observableRef,
       settings: observableRef,
       address: false,
-      saving: false,
-      life: false,
       props: false,
     })
   }

@@ -46,7 +46,7 @@ export class FolderBrowserModel {
   ) {
     this.kindFilter = kind ? [kind] : []
     this.reading = new LoadState(life, readAll)
-    makeModel<this, 'life'>(this, { life: false, reading: false, kindFilter: observableRef })
+    makeModel(this, { kindFilter: observableRef })
     life.onBack(() => this.navigateUp())
   }
 

@@ -20,10 +20,8 @@ export class FolderContentsModel {
     private readonly life: PageLife,
     private readonly folderId: string,
   ) {
-    makeModel<this, 'life' | 'folderId' | 'selectedIds'>(this, {
-      life: false,
+    makeModel<this, 'folderId' | 'selectedIds'>(this, {
       folderId: false,
-      batch: false,
       selectedIds: observableRef,
     })
   }

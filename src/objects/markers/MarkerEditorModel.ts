@@ -69,13 +69,10 @@ export class MarkerEditorModel {
     }
     this.draft = this.opened
     this.photos = new AttachedPhotos('marker', marker?.attachments)
-    makeModel<this, 'life' | 'opened' | 'found'>(this, {
-      life: false,
+    makeModel<this, 'opened' | 'found'>(this, {
       marker: false,
       position: false,
       opened: false,
-      photos: false,
-      saving: false,
       draft: observableRef,
       found: observableRef,
     })

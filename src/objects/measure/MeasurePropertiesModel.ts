@@ -61,15 +61,13 @@ export class MeasurePropertiesModel {
       style,
     }
     this.draft = { ...this.opened, style: drawn ? seenFrom(drawn.zoom, style) : style }
-    makeModel<this, 'life' | 'opened' | 'points'>(this, {
-      life: false,
+    makeModel<this, 'opened' | 'points'>(this, {
       subject: false,
       kind: false,
       points: false,
       figures: false,
       createdAt: false,
       opened: false,
-      saving: false,
       draft: observableRef,
     })
     // Saving makes them, too, and says when the phone can't keep them.

@@ -33,11 +33,7 @@ class CloudSync {
   private readonly oneAtATime = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'oneAtATime' | 'stopping' | 'run'>(this, {
-      oneAtATime: false,
-      stopping: false,
-      run: observableRef,
-    })
+    makeModel<this, 'stopping' | 'run'>(this, { stopping: false, run: observableRef })
   }
 
   get busy(): boolean {

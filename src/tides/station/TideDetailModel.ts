@@ -50,11 +50,9 @@ export class TideDetailModel {
       subject: known ? dayOf(this.now) : undefined,
       known: days.known,
     })
-    makeModel<this, 'life' | 'givenName' | 'days' | 'prepared'>(this, {
+    makeModel<this, 'givenName' | 'prepared'>(this, {
       availableDays: observableRef,
-      life: false,
       givenName: false,
-      days: false,
       prepared: false,
     })
     life.onEnd(reaction(() => this.tide.value, this.learn, { fireImmediately: true }))

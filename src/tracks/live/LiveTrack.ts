@@ -25,10 +25,8 @@ export class LiveTrack implements MapOverlay {
   constructor(private readonly home: HomeMap) {
     const { life, map } = home
     this.camera = new FollowingCamera(home)
-    makeModel<this, 'home' | 'drawn' | 'glides' | 'tip' | 'head'>(this, {
+    makeModel<this, 'home' | 'glides' | 'tip' | 'head'>(this, {
       home: false,
-      camera: false,
-      drawn: false,
       glides: false,
       tip: observableRef,
       head: computed({ equals: sameLine }),

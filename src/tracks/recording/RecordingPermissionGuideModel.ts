@@ -19,12 +19,7 @@ export class RecordingPermissionGuideModel {
   private readonly asked = new Set<Asked>()
 
   constructor(private readonly life: PageLife) {
-    makeModel<this, 'life' | 'asked'>(this, {
-      life: false,
-      asked: false,
-      checking: false,
-      rights: observableRef,
-    })
+    makeModel<this, 'asked'>(this, { asked: false, rights: observableRef })
     void this.check()
     // The user may have been in the system's settings.
     life.onEnd(onAppState(inFront => inFront && void this.check({ quiet: true })))

@@ -51,8 +51,6 @@ class Recording {
 
   constructor() {
     makeModel<this, 'measuring' | 'letOthers' | 'stops'>(this, {
-      recorder: false,
-      step: false,
       measuring: false,
       letOthers: false,
       stops: false,

@@ -23,7 +23,7 @@ export class WaterAreaModel {
       exactly: true,
     })
     this.tabs = new WaterTabsModel(life, place)
-    makeModel(this, { water: false, tabs: false })
+    makeModel(this)
     whenFiguresChange(life, this.tabs.refresh)
     life.onEnd(whenUserChanges(this.tabs.refresh))
   }

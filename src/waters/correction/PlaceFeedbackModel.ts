@@ -29,14 +29,7 @@ export class PlaceFeedbackModel {
   ) {
     this.types = correctionTypesFor(place.reviewType)
     this.type = this.types[0]!
-    makeModel<this, 'life' | 'sending'>(this, {
-      life: false,
-      place: false,
-      types: false,
-      type: observableRef,
-      photos: false,
-      sending: false,
-    })
+    makeModel(this, { place: false, types: false, type: observableRef })
   }
 
   get isSending(): boolean {

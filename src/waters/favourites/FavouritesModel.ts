@@ -21,7 +21,7 @@ export class FavouritesModel {
     private readonly picking: boolean,
   ) {
     this.places = new LoadState(life, loadFollowedPlaces, { subject: 'all', known: recallFollowedPlaces })
-    makeModel<this, 'life' | 'picking'>(this, { life: false, picking: false, places: false })
+    makeModel<this, 'picking'>(this, { picking: false })
     // On a place's own page it may have been given up.
     life.onShownAgain(() => void this.places.refresh())
   }

@@ -22,7 +22,7 @@ export class FishingGroundModel {
       withReviews: true,
       exactly: true,
     })
-    makeModel<this, 'life'>(this, { life: false, ground: false })
+    makeModel(this)
   }
 
   choose(tab: GroundTab) {

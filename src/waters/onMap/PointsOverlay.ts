@@ -34,12 +34,7 @@ export class PointsOverlay implements MapOverlay {
   constructor({ map, selection }: HomeMap) {
     this.map = map
     this.selection = selection
-    makeModel<this, 'map' | 'selection' | 'points'>(this, {
-      map: false,
-      selection: false,
-      picture: false,
-      points: observableRef,
-    })
+    makeModel<this, 'map' | 'points'>(this, { map: false, picture: false, points: observableRef })
     map.draw('points-source', 'gcj02', () =>
       this.points
         .filter(({ placeType }) => this.types.includes(placeType))

@@ -35,9 +35,8 @@ export class WaterOverlay implements MapOverlay {
   constructor({ map, selection }: HomeMap) {
     this.map = map
     this.selection = selection
-    makeModel<this, 'map' | 'selection' | 'line' | 'area'>(this, {
+    makeModel<this, 'map' | 'line' | 'area'>(this, {
       map: false,
-      selection: false,
       picture: false,
       line: observableRef,
       area: observableRef,

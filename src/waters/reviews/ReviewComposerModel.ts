@@ -47,12 +47,7 @@ export class ReviewComposerModel {
     this.rating = draft.words?.rating ?? 0
     this.content = draft.words?.content ?? ''
     this.photos = draft.photos
-    makeModel<this, 'life' | 'place' | 'draft'>(this, {
-      life: false,
-      place: false,
-      draft: false,
-      photos: false,
-    })
+    makeModel<this, 'place'>(this, { place: false })
   }
 
   static async open(life: PageLife, place: ReviewedPlace): Promise<ReviewComposerModel> {

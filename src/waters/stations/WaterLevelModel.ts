@@ -25,7 +25,7 @@ export class WaterLevelModel {
       known: findGreatWaterDetail,
     })
     this.basinStations = new LoadState(life, signal => fetchRiverBasinStations(place.id, signal))
-    makeModel(this, { station: false })
+    makeModel(this)
   }
 
   /** Its position comes with its own details. */

@@ -16,7 +16,7 @@ export class WaterQualityModel {
       load: (signal, id) => fetchWaterQualityDetail(id, signal),
       known: findWaterQualityDetail,
     })
-    makeModel(this, { station: false })
+    makeModel(this)
   }
 
   valueText(indicator: IndicatorKey): string {
