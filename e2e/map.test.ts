@@ -27,9 +27,9 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
 
   // Nobody may fish in this one.
   await phone.find('汀溪水库', '水域')
-  await phone.see('天气与鱼情')
+  await phone.see('此水域禁钓')
   await phone.back()
-  await phone.tapMap(middle, '天气与鱼情')
+  await phone.tapMap(middle, '此水域禁钓')
   expect(phone.errors).toEqual([])
 })
 
