@@ -1,7 +1,6 @@
 import { requestPermissionWithNotice } from '../common/popups/permissionNotice'
 import { showToast } from '../common/popups/toast'
 import { logError } from '../platform/log'
-import { openAppPermissionSettings } from '../platform/outsideApps'
 import { isUsable, permissionStatus } from '../platform/permissions'
 
 interface LocationPermissionResult {
@@ -27,7 +26,7 @@ export async function mayLocateNow(): Promise<boolean> {
   const { granted, error } = await requestLocationPermissionFlow()
   if (error === 'permanentlyDenied') {
     showToast('定位权限被永久拒绝，请前往系统设置开启')
-    await openAppPermissionSettings()
+    await (await import('../platform/outsideApps')).openAppPermissionSettings()
   }
   return granted
 }

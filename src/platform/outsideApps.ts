@@ -1,6 +1,5 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Capacitor } from '@capacitor/core'
-import { AndroidSettings, IOSSettings, NativeSettings } from 'capacitor-native-settings'
 import { logWarning } from './log'
 
 /** Schemes that would run or show something inside the app instead of leaving it. */
@@ -50,6 +49,7 @@ function launchFromBrowser(address: string): Promise<boolean> {
 /** The system's page with this app's permissions; a browser has none that could be opened. */
 export async function openAppPermissionSettings(): Promise<boolean> {
   if (!Capacitor.isNativePlatform()) return false
+  const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   const { status } = await NativeSettings.open({
     optionAndroid: AndroidSettings.ApplicationDetails,
     optionIOS: IOSSettings.App,
