@@ -16,6 +16,8 @@ export default {
     allowMixedContent: process.env.VITE_API_BASE_URL?.startsWith('http:') ?? false,
   },
   plugins: {
+    // A server that was made for phones need not allow foreign web pages, such as the app's own.
+    CapacitorHttp: { enabled: true },
     LocalNotifications: { smallIcon: 'ic_notification', iconColor: '#256275' },
     // Dark signs on the light app, also on a phone set to dark.
     SystemBars: { style: 'LIGHT', initialViewportFitValueHint: 'cover' },

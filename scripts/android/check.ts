@@ -38,6 +38,7 @@ export function missingParts(project: string, { name, version, server, cleartext
   const included = read(`${project}/capacitor.settings.gradle`)
   const activity = read(`${main}/java/cn/ostrelle/app/MainActivity.java`)
   const started = read(`${main}/assets/capacitor.plugins.json`)
+  const settings = read(`${main}/assets/capacitor.config.json`)
   const scripts = `${main}/assets/public/assets`
   const asksServer = () =>
     readdirSync(scripts).some(file => file.endsWith('.js') && read(`${scripts}/${file}`).includes(server))
@@ -52,11 +53,16 @@ export function missingParts(project: string, { name, version, server, cleartext
     ['the recording in the background', brought.includes('android:foregroundServiceType="location"')],
     ['its notification', read(`${main}/res/values/recording.xml`).includes('drawable/ic_notification')],
     ['the version', read(`${project}/app/build.gradle`).includes(`versionName "${version}"`)],
+    [
+      'the oldest Android that sends photos',
+      read(`${project}/variables.gradle`).includes('minSdkVersion = 26'),
+    ],
+    ['the way past servers that allow no web pages', settings.includes('"CapacitorHttp"')],
     ['the page for old web views', existsSync(`${main}/assets/public/${capacitor.server.errorPath}`)],
     ['the address of the server', existsSync(scripts) && asksServer()],
     ...['mdpi', 'hdpi', 'xhdpi', 'xxhdpi', 'xxxhdpi'].flatMap(density =>
-      ['', '_background', '_foreground'].map((layer): [string, boolean] => {
-        const icon = `mipmap-${density}/ic_launcher${layer}.png`
+      ['background', 'foreground'].map((layer): [string, boolean] => {
+        const icon = `mipmap-${density}/ic_launcher_${layer}.png`
         return [`the icon ${icon}`, existsSync(`${main}/res/${icon}`)]
       }),
     ),

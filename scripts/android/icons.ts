@@ -13,7 +13,7 @@ const layers = {
 /** How many pixels a unit of length has on the phones of each kind. */
 const densities = { mdpi: 1, hdpi: 1.5, xhdpi: 2, xxhdpi: 3, xxxhdpi: 4 }
 
-/** Draws the logo into the project's resources: in layers, and whole for Android 7. */
+/** Draws the logo into the project's resources, in layers. */
 export async function drawIcons(resources: string) {
   for (const [density, scale] of Object.entries(densities)) {
     const folder = `${resources}/mipmap-${density}`
@@ -21,15 +21,12 @@ export async function drawIcons(resources: string) {
     for (const [name, svg] of Object.entries(layers)) {
       writeFileSync(`${folder}/${name}.png`, await draw(svg, 108 * scale))
     }
-    writeFileSync(`${folder}/ic_launcher.png`, await draw(logo, 48 * scale, 10 * scale))
   }
 }
 
-async function draw(svg: string, size: number, cornerRadius = 0) {
+async function draw(svg: string, size: number) {
   const canvas = createCanvas(size, size)
   const context = canvas.getContext('2d')
-  context.roundRect(0, 0, size, size, cornerRadius)
-  context.clip()
   const sized = svg.replace('<svg', `<svg width="${size}" height="${size}"`)
   context.drawImage(await loadImage(Buffer.from(sized)), 0, 0, size, size)
   return canvas.toBuffer('image/png')

@@ -47,6 +47,8 @@ rewrite(`${project}/app/build.gradle`, text =>
     .replace(/versionCode .*/, `versionCode ${versionCode(version)}`)
     .replace(/versionName .*/, `versionName "${version}"`),
 )
+// Android 7 sends photos empty.
+rewrite(`${project}/variables.gradle`, text => text.replace(/minSdkVersion = .*/, 'minSdkVersion = 26'))
 await drawIcons(`${main}/res`)
 
 const missing = missingParts(project, { ...settings, version, server: addresses.VITE_API_BASE_URL })

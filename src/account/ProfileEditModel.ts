@@ -65,8 +65,7 @@ export class ProfileEditModel {
     if (newAvatarUrl()) return '新头像保存后生效'
     const photo = avatarPhoto()
     if (!photo || photo.refusal) return photo?.refusal
-    const sent = uploadProgress.of(photo.id)
-    return sent === undefined ? '等待上传，联网后自动继续' : `上传中 ${Math.round(sent * 100)}%`
+    return uploadProgress.textOf(photo.id) ?? '等待上传，联网后自动继续'
   }
 
   private async load() {

@@ -1,4 +1,5 @@
 import type { Map as Engine } from 'maplibre-gl'
+import { fetchByBrowser } from '../platform/phoneNetwork'
 
 /** Icons are drawn up to twice their own size, on screens with up to three dots for each pixel. */
 const sharpness = 4
@@ -14,13 +15,14 @@ export function providePictures(engine: Engine, addressOf: (name: string) => str
 
 async function loadPicture(address: string): Promise<{ data: ImageData; ratio: number } | undefined> {
   const image = new Image()
-  image.crossOrigin = 'anonymous'
-  image.src = address
   try {
+    image.src = URL.createObjectURL(await download(address))
     await image.decode()
   } catch {
     // A picture that cannot be had leaves its place empty; names and lines show all the same.
     return undefined
+  } finally {
+    URL.revokeObjectURL(image.src)
   }
   // A photo has all its dots already; only drawings gain by being drawn larger.
   const ratio = image.naturalWidth <= 128 ? sharpness : 1
@@ -31,4 +33,10 @@ async function loadPicture(address: string): Promise<{ data: ImageData; ratio: n
   if (!context || canvas.width === 0) return undefined
   context.drawImage(image, 0, 0, canvas.width, canvas.height)
   return { data: context.getImageData(0, 0, canvas.width, canvas.height), ratio }
+}
+
+/** The browser keeps it for a time without a network; hosts that allow no foreign page answer the phone alone. */
+async function download(address: string): Promise<Blob> {
+  const answer = await fetchByBrowser(address).catch(() => fetch(address))
+  return answer.blob()
 }

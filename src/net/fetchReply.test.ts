@@ -25,6 +25,14 @@ test('an answer without an end, or cut in half, becomes a failure that can be re
   await slow
 })
 
+test('a server that says nothing is given up, also where the way to it heeds no signal', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  vi.spyOn(globalThis, 'fetch').mockReturnValue(new Promise(() => {}))
+  const silent = expect(fetchReply('https://ostrelle.example/', {})).rejects.toThrow('连接超时')
+  await vi.advanceTimersByTimeAsync(30_000)
+  await silent
+})
+
 test('a text that is no JSON stays a text', async () => {
   await expect(reply('OK')).resolves.toMatchObject({ status: 200, body: 'OK' })
 })

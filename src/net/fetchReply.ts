@@ -1,3 +1,4 @@
+import { asksByPhone } from '../platform/phoneNetwork'
 import { ApiException, ApiTimeoutException, failure, networkFailure } from './errors'
 import { learnServerTime } from './serverClock'
 
@@ -12,10 +13,24 @@ const largestAnswer = 8 * 1024 * 1024
 export async function fetchReply(url: string, request: RequestInit, largest = largestAnswer) {
   const limit = new AbortController()
   const signal = request.signal ? AbortSignal.any([request.signal, limit.signal]) : limit.signal
+  signal.throwIfAborted()
   const asked = performance.now()
-  const response = await within(limit, '连接超时', fetch(url, { cache: 'no-store', ...request, signal }))
+  const answer = unlessAborted(signal, fetch(url, { cache: 'no-store', ...request, signal }))
+  const comesWhole = asksByPhone && request.method === 'POST'
+  const patience = comesWhole && largest > largestAnswer ? longestAnswer : longestSilence
+  const response = await within(limit, '连接超时', answer, patience)
   learnServerTime(response.headers.get('date'), performance.now() - asked)
   return { status: response.status, body: decoded(await readText(response, limit, largest)) }
+}
+
+/** A phone goes on with what it has begun to send. */
+function unlessAborted<T>(signal: AbortSignal, answer: Promise<T>): Promise<T> {
+  let leave = () => {}
+  const aborted = new Promise<never>((_, fail) => {
+    leave = () => fail(signal.reason)
+    signal.addEventListener('abort', leave)
+  })
+  return Promise.race([answer, aborted]).finally(() => signal.removeEventListener('abort', leave))
 }
 
 async function readText(response: Response, limit: AbortController, largest: number): Promise<string> {
@@ -25,7 +40,8 @@ async function readText(response: Response, limit: AbortController, largest: num
   const latest = (size: number) => begun + Math.min(longestSilence + size, longestAnswer)
   let text = ''
   for (let size = 0; reader; ) {
-    const { done, value } = await within(limit, '响应超时', reader.read(), latest(size) - performance.now())
+    const timeLeft = Math.min(longestSilence, latest(size) - performance.now())
+    const { done, value } = await within(limit, '响应超时', reader.read(), timeLeft)
     if (done) break
     size += value.length
     if (size > largest) {
@@ -41,18 +57,18 @@ async function within<T>(
   limit: AbortController,
   lateText: string,
   work: Promise<T>,
-  timeLeft = longestSilence,
+  timeLeft: number,
 ): Promise<T> {
-  const timer = setTimeout(() => limit.abort(), Math.min(longestSilence, timeLeft))
+  const timer = setTimeout(() => limit.abort(), timeLeft)
   try {
     const done = await work
     limit.signal.throwIfAborted()
     return done
   } catch (error) {
     if (limit.signal.aborted) throw new ApiTimeoutException(lateText)
-    // A browser tells no more than this of a lost connection, an unknown host or a bad certificate.
-    if (error instanceof TypeError) throw networkFailure()
-    throw error
+    if (error instanceof DOMException) throw error
+    // Browsers tell no more of a lost connection, an unknown host or a bad certificate, and phones nothing for users.
+    throw networkFailure()
   } finally {
     clearTimeout(timer)
   }

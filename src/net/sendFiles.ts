@@ -1,3 +1,4 @@
+import { asksByPhone, forPhone } from '../platform/phoneNetwork'
 import { ApiAbortedException, ApiTimeoutException, networkFailure } from './errors'
 import { decoded, longestSilence } from './fetchReply'
 
@@ -18,7 +19,15 @@ interface Parcel {
   headers?: Record<string, string>
 }
 
-/** Sends files. It may take as long as the line needs: only silence ends it. */
+/** Bytes each millisecond. */
+const slowestLine = 5
+
+const sizeOf = (body: FormData | Blob): number =>
+  body instanceof Blob
+    ? body.size
+    : [...body.values()].reduce((sum, value) => sum + (value instanceof Blob ? value.size : 0), 0)
+
+/** Sends files. It may take as long as the line needs: only silence ends it, and on a phone a line that is too slow. */
 export function sendFiles(
   url: string,
   { body, headers = {} }: Parcel,
@@ -27,10 +36,11 @@ export function sendFiles(
   const { signal, onProgress } = options
   // What `fetch` sends tells nothing of its progress.
   const request = new XMLHttpRequest()
+  const patience = asksByPhone ? longestSilence + sizeOf(body) / slowestLine : longestSilence
   let timer: ReturnType<typeof setTimeout> | undefined
   const listen = () => {
     clearTimeout(timer)
-    timer = setTimeout(() => request.abort(), longestSilence)
+    timer = setTimeout(() => request.abort(), patience)
   }
   const cancel = () => request.abort()
   return new Promise<{ status: number; body: string }>((resolve, reject) => {
@@ -48,7 +58,8 @@ export function sendFiles(
     request.open(body instanceof FormData ? 'POST' : 'PUT', url)
     for (const [name, value] of Object.entries(headers)) request.setRequestHeader(name, value)
     listen()
-    request.send(body)
+    if (asksByPhone) onProgress?.(0)
+    request.send(asksByPhone ? forPhone(body) : body)
   })
     .then(({ status, body }) => ({ status, body: decoded(body) }))
     .finally(() => {

@@ -1,6 +1,7 @@
 import { anyRecord, jsonText, type LooseRecord } from '../base/values'
 import { ApiException, networkFailure } from '../net/errors'
 import { deployment } from '../platform/deployment'
+import { fetchByBrowser } from '../platform/phoneNetwork'
 
 /** Messages from outside, which come without being asked for. */
 export interface PushService {
@@ -25,7 +26,7 @@ export const pushService: PushService = {
     let timer = setTimeout(() => silence.abort(), longestSilence)
     try {
       const request = { headers: { 'X-Token': token }, cache: 'no-store', signal: life } as const
-      const { ok, status, body } = await fetch(`${deployment.webHost}/push`, request)
+      const { ok, status, body } = await fetchByBrowser(`${deployment.webHost}/push`, request)
       if (!ok || !body) throw new ApiException('推送服务拒绝连接', status)
       const reader = body.pipeThrough(new TextDecoderStream()).getReader()
       for (let rest = ''; ; ) {

@@ -24,18 +24,14 @@ export const PhotoOnItsWay = observer(
         </div>
       )
     }
-    const sent = uploadProgress.of(waitingPhotoOf(card.localImg) ?? '')
+    const sent = uploadProgress.textOf(waitingPhotoOf(card.localImg) ?? '')
     return (
       <div className={styles.bubble} role="status">
         <span className={styles.spinner}>
           <Fish />
         </span>
         <strong>AI智能分析中</strong>
-        {!card.id && (
-          <span className={styles.note}>
-            {sent === undefined ? '照片等待上传' : `照片上传中 ${Math.round(sent * 100)}%`}
-          </span>
-        )}
+        {!card.id && <span className={styles.note}>照片{sent ?? '等待上传'}</span>}
       </div>
     )
   },

@@ -5,6 +5,7 @@ import type { SendOptions } from '../../net/sendFiles'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { uploadFile } from '../../net/upload'
 import { requestErrorMessage } from '../../net/userTexts'
+import { fetchByBrowser } from '../../platform/phoneNetwork'
 import { session } from '../../store/session'
 import { uploadProgress } from './uploadProgress'
 import { fileOfPhoto, type KindAtOnce, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
@@ -80,7 +81,7 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
 
 /** The browser then has it as forms and lists show it, should the network be gone when they do. */
 function seeAgain(address: string) {
-  fetch(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
+  fetchByBrowser(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
 /** Unless something is wrong with the picture itself. */

@@ -21,6 +21,13 @@ class UploadProgress {
     return this.parts.get(photoId)
   }
 
+  /** In words; missing while the photo waits. Phones tell only that it has begun. */
+  textOf(photoId: string): string | undefined {
+    const part = this.of(photoId)
+    if (part === undefined) return undefined
+    return part === 0 ? '上传中' : `上传中 ${Math.round(part * 100)}%`
+  }
+
   tell(photoId: string, part?: number) {
     this.show({ photoId, part })
     this.tellOthers({ photoId, part })

@@ -1,3 +1,5 @@
+import { fetchByBrowser } from '../../platform/phoneNetwork'
+
 /**
  * A picture's bytes, telling which part of them has come where the server names the whole. Where another host
  * keeps its bytes from scripts, the address itself comes back, which an `img` may still show.
@@ -7,7 +9,7 @@ export async function downloadPicture(
   signal: AbortSignal,
   onPart: (part: number) => void,
 ): Promise<Blob | string> {
-  const response = await fetch(address, { signal }).catch(() => undefined)
+  const response = await fetchByBrowser(address, { signal }).catch(() => undefined)
   if (!response) return address
   if (!response.ok || !response.body) throw new Error(`图片加载失败: HTTP ${response.status}`)
   const whole = Number(response.headers.get('content-length'))
