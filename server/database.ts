@@ -27,11 +27,14 @@ export class Database {
     const done =
       this.get<{ version: number }>('SELECT version FROM table_versions WHERE name = ?', feature)?.version ??
       0
+    const begin = `INSERT INTO table_versions VALUES (?, ?)
+      ON CONFLICT DO UPDATE SET version = excluded.version WHERE version < excluded.version`
     steps.slice(done).forEach((step, i) => {
       this.transaction(() => {
+        // Another server that starts on the same file may have come first.
+        if (this.run(begin, feature, done + i + 1).changes === 0) return
         if (typeof step === 'string') this.file.exec(step)
         else step()
-        this.run('INSERT OR REPLACE INTO table_versions VALUES (?, ?)', feature, done + i + 1)
       })
     })
   }
@@ -106,6 +109,10 @@ export class Database {
   }
 }
 
+/** Another server has been writing for longer than this one waits. */
+export const isBusy = (error: unknown) =>
+  error instanceof Error && 'code' in error && /^SQLITE_BUSY/.test(String(error.code))
+
 /** In words for the user, when the disk is full or has turned read-only; reading goes on meanwhile. */
 export function whyNotWritten(error: unknown): string | undefined {
   const code = error instanceof Error && 'code' in error ? String(error.code) : ''
@@ -124,6 +131,7 @@ function open(folder?: string): Libsql.Database {
     file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
     return file
   } catch (error) {
+    if (isBusy(error)) throw error
     const reason = error instanceof Error ? error.message : error
     throw new SetupError(
       `The database ${path} cannot be used: ${reason}. Put a good copy in its place, or move it away to start anew.`,

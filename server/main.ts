@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { buildApp } from './app'
+import { isBusy } from './database'
 import { SetupError } from './SetupError'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
@@ -11,11 +12,17 @@ const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 
 async function start() {
   const port = readPort(process.env.PORT || '8080')
+  const dataFolder = process.env.DATA || 'data'
   const { app } = await buildApp({
-    dataFolder: process.env.DATA || 'data',
+    dataFolder,
     appFolder: development ? undefined : appFolder,
     standIns: process.env.STAND_INS !== 'off',
     sampleWorld: process.env.SAMPLE_WORLD !== 'off',
+  }).catch(error => {
+    if (!isBusy(error)) throw error
+    throw new SetupError(
+      `Another server is just filling the data folder ${dataFolder}. Start this one again when that one runs.`,
+    )
   })
 
   if (development) {
