@@ -1,4 +1,5 @@
 import { clamp } from '../../../src/base/numbers'
+import { vapour } from '../../../src/common/sky/apparentTemperature'
 import { step } from '../smooth'
 import {
   dayWarmth,
@@ -79,12 +80,4 @@ export function clarityAt(
 
 export function waterTemperatureAt(place: SkyPlace, time: Date): number {
   return usualWaterTemperature(place, time) + 0.3 * Math.sin(((solarHour(place, time) - 10) / 12) * Math.PI)
-}
-
-/** Pressure of saturated vapour in hPa. */
-const vapour = (celsius: number) => 6.112 * Math.exp((17.62 * celsius) / (243.12 + celsius))
-
-/** What it feels like: dampness warms, wind cools. */
-export function apparentTemperature(celsius: number, humidity: number, windSpeed: number): number {
-  return celsius + 0.33 * humidity * vapour(celsius) - 0.42 * (windSpeed / 3.6) - 4
 }

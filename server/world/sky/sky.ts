@@ -1,10 +1,11 @@
 import { hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
+import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
 import { step } from '../smooth'
-import { apparentTemperature, clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
+import { clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
 import { type SkyPlace, sunHeight } from './climate'
 import { prevailingSky, skyCodeOf } from './skyCode'
 import { pressureAt, wetness } from './weatherSystems'
@@ -104,7 +105,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   return {
     time,
     temperature: rounded(temperature, 1),
-    apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed), 1),
+    apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed / 3.6), 1),
     dewPoint: rounded(dewPoint, 1),
     humidity: rounded(humidity, 2),
     pressure: rounded(pressureAt(place, time), 1),

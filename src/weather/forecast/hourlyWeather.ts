@@ -2,6 +2,7 @@ import { nearestIndex } from '../../base/numbers'
 import { type LooseRecord, number, text, wholeNumber } from '../../base/values'
 import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
+import { apparentTemperature } from '../../common/sky/apparentTemperature'
 import { gather, metresPerSecond, type Series } from './weatherSeries'
 
 /** One hour; what a series doesn't tell is missing. Speeds in m/s, pressure in Pa, visibility in km. */
@@ -49,9 +50,15 @@ export function buildHourlyWeather(section: LooseRecord | undefined): HourlyWeat
   return [...hours]
     .flatMap(([key, values]) => {
       const time = readTime(key)
-      return time ? [{ ...values, time }] : []
+      return time ? [{ apparentTemperature: feltIn(values), ...values, time }] : []
     })
     .sort((a, b) => a.time.getTime() - b.time.getTime())
+}
+
+/** Not every server tells what it feels like. */
+function feltIn({ temperature, humidity, windSpeed }: Partial<HourlyWeather>): number | undefined {
+  if (temperature === undefined || humidity === undefined || windSpeed === undefined) return undefined
+  return apparentTemperature(temperature, humidity, windSpeed)
 }
 
 export function nearestHourIndex(hours: { time: Date }[], now = presentTime()): number {
