@@ -8,8 +8,9 @@ export const deployment = {
   apiBaseUrl: env.VITE_API_BASE_URL ?? `${origin}/api`,
   /** Whether the server is the one of this project. The maker's knows neither its message line nor its fields. */
   ownServer: env.VITE_SERVER !== 'maker',
-  /** Legal documents, the cloud map and other pages of the maker. */
+  /** Legal documents and other pages of the maker. */
   webHost: env.VITE_WEB_HOST ?? origin,
+  cloudMapAddress: env.VITE_CLOUD_MAP ?? `${env.VITE_WEB_HOST ?? origin}/cloud-map/`,
   /** Uploaded pictures; the server names them by their path alone. */
   imageHost: env.VITE_IMAGE_HOST ?? origin,
   /** Where a fishing ground's owner tells the maker that it is his. */

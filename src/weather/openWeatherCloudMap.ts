@@ -12,7 +12,7 @@ export async function openWeatherCloudMap(life: PageLife) {
     const signedIn = await requireSignIn({ quiet: true })
     if (!signedIn || !life.open) return
   }
-  const address = new URL('/cloud-map/', deployment.webHost)
+  const address = new URL(deployment.cloudMapAddress)
   // Says that the page stands inside the app.
   address.searchParams.set('velmar', 'true')
   openWebView('气象云图', address.href, { showAppBar: false })

@@ -11,7 +11,8 @@ export function isWebAddress(address: string): boolean {
 
 /** Pages of the maker, who may ask for the user's login, place and settings. */
 export function isOwnAddress(address: string): boolean {
-  return isWebAddress(address) && new URL(address).origin === new URL(deployment.webHost).origin
+  const hosts = [deployment.webHost, deployment.cloudMapAddress]
+  return isWebAddress(address) && hosts.some(host => new URL(host).origin === new URL(address).origin)
 }
 
 /** What a link in a page may hand to another app of the phone. */
