@@ -2,6 +2,7 @@ import { reaction } from 'mobx'
 import { makeModel } from '../base/model'
 import { errorText } from '../common/loading/LoadState'
 import type { PageLife } from '../common/PageLife'
+import { placeKind } from '../common/placeKind'
 import { showToast } from '../common/popups/toast'
 import { requireSignIn } from '../navigation/requireSignIn'
 import { whenNetworkReturns } from '../net/networkReturn'
@@ -9,14 +10,15 @@ import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 import { setWaterFollowed } from './api'
 import { follows, loadFollowedPlaces, recallFollowedPlaces } from './followedPlaces'
-import { type PlaceIdentity, placeKey } from './place'
+import { placeKey } from './place'
+import type { ReviewedPlace } from './reviews/reviewedPlace'
 
 /** The button that follows a place, or stops that. */
 export class PlaceFollow {
   /** @param place may turn out to be another one with its details */
   constructor(
     life: PageLife,
-    private readonly place: () => PlaceIdentity,
+    private readonly place: () => ReviewedPlace,
   ) {
     makeModel<this, 'place'>(this, { place: false })
     const isUnknown = () => session.signedIn && follows.has(this.key) === undefined
@@ -58,16 +60,17 @@ export class PlaceFollow {
   /** The server only switches, so what holds there must be known first. */
   private async send(wanted: boolean): Promise<boolean> {
     if (follows.has(this.key) === undefined) await loadFollowedPlaces()
-    if (follows.has(this.key) === wanted) {
-      showToast(wanted ? '已收藏' : '取消收藏')
-      return wanted
-    }
-    const told = await setWaterFollowed(this.place())
-    showToast(told ?? (wanted ? '已收藏' : '取消收藏'))
-    // Another phone may have switched it meanwhile.
-    return told ? !told.includes('取消') : wanted
+    if (follows.has(this.key) !== wanted) await setWaterFollowed(followed(this.place()))
+    showToast(wanted ? '已收藏' : '取消收藏')
+    return wanted
   }
 }
+
+/** Spots and grounds are followed under the number that their details tell. */
+const followed = ({ id, placeType, reviewType }: ReviewedPlace) => ({
+  id,
+  type: placeType === placeKind.spot || placeType === placeKind.fishingGround ? reviewType : placeType,
+})
 
 const learnFollows = () =>
   loadFollowedPlaces()

@@ -62,7 +62,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
       about,
     )
     makeModel<this, 'exactly'>(this, { place: false, follow: false, exactly: false })
-    this.follow = new PlaceFollow(life, () => this.identity)
+    this.follow = new PlaceFollow(life, () => this.reviewed)
     whenFiguresChange(life, this.detail.refresh)
     // What the user follows and has praised depends on who he is.
     life.onEnd(whenUserChanges(this.refresh))

@@ -3,11 +3,10 @@ import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
 import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
-import type { PlaceIdentity } from './place'
 
-/** Follows a place, or stops when it was followed; gives the server's words for that. */
-export const setWaterFollowed = ({ id, placeType }: PlaceIdentity) =>
-  fetchDone(apiGet('/v1/water/setWaterFollowed', { type: placeType, ids: id }), '操作失败，请重试')
+/** Follows a place, or stops when it was followed. */
+export const setWaterFollowed = ({ id, type }: { id: string; type: number }) =>
+  fetchDone(apiGet('/v1/water/setWaterFollowed', { type, ids: id }), '操作失败，请重试')
 
 const followedPlaces = new PlainQuestion('followedPlaces', orElse(listOf(readFollowedPlace, 5000), []))
 

@@ -1,5 +1,6 @@
 import type { Known } from '../common/loading/LoadState'
 import { Marks } from '../common/loading/Marks'
+import { placeKind } from '../common/placeKind'
 import { fetchFollowedPlaces, findLastFollowedPlaces } from './api'
 import type { FollowedPlace } from './favourites/followedPlace'
 import { type PlaceIdentity, placeKey } from './place'
@@ -19,11 +20,17 @@ export async function learnFollowed<T extends { id?: string; followed?: boolean 
   return answer
 }
 
+/** The list may have another number for a kind; then it stays as the place's own page told. */
+const followedAsOtherKind = ({ id }: PlaceIdentity) =>
+  Object.values(placeKind)
+    .map(placeType => placeKey({ placeType, id }))
+    .filter(key => follows.has(key))
+
 /** The list tells it of every place, also of kinds without details. */
 export async function loadFollowedPlaces(signal?: AbortSignal): Promise<FollowedPlace[]> {
   const asked = follows.asking()
   const places = await fetchFollowedPlaces(signal)
-  follows.learnAll(asked, places.map(placeKey))
+  follows.learnAll(asked, [...places.map(placeKey), ...places.flatMap(followedAsOtherKind)])
   return places
 }
 
