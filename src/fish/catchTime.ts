@@ -15,5 +15,10 @@ const wholeDay = (value: unknown) => {
   return day && isDay(day) ? midnightText(day) : day
 }
 
+/** The same, or how long ago it was in the server's own words. */
+export const toldTime: Reader<Date | string> = value =>
+  catchTime(value) ?? (number(value) === undefined ? text(value) : undefined)
+
 /** "刚刚", "3小时前" … */
-export const timeAgo = (time: Date) => formatRelativeTime(time.getTime() / 1000)
+export const timeAgo = (time: Date | string) =>
+  typeof time === 'string' ? time : formatRelativeTime(time.getTime() / 1000)

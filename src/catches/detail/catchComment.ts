@@ -11,11 +11,11 @@ import {
 } from '../../base/values'
 import { picture } from '../../common/imageUrl'
 import { listPage } from '../../common/loading/listPage'
-import { catchTime } from '../../fish/catchTime'
+import { toldTime } from '../../fish/catchTime'
 
 const said = {
   content: optional(text),
-  createTime: optional(catchTime),
+  createTime: optional(toldTime),
   nickname: named(['usersNickname', 'nickName'], optional(text)),
   avatar: named(['usersAvatar', 'avatarUrl'], optional(picture)),
   inCity: optional(text),

@@ -13,7 +13,7 @@ import {
 } from '../../base/values'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
-import { catchTime } from '../../fish/catchTime'
+import { toldTime } from '../../fish/catchTime'
 import { readCatchWeather } from './catchWeather'
 
 const catchDetail = {
@@ -26,7 +26,7 @@ const catchDetail = {
   address: optional(text),
   lat: optional(number),
   lng: named('lon', optional(number)),
-  createTime: optional(catchTime),
+  createTime: optional(toldTime),
   usersId: optional(text),
   nickName: optional(text),
   avatarUrl: optional(picture),

@@ -17,9 +17,10 @@ test('a catch keeps what can be read, and makes nothing up for the rest', () => 
 
 test('a time means the same in seconds, milliseconds and as a text', () => {
   const times = [1_777_000_000, 1_777_000_000_000, '1777000000', '2026-04-24 11:06:40']
-  expect(new Set(times.map(createTime => detail({ createTime }).createTime?.getTime()))).toEqual(
+  expect(new Set(times.map(createTime => Number(detail({ createTime }).createTime)))).toEqual(
     new Set([1_777_000_000_000]),
   )
+  expect(detail({ createTime: ' 3小时前 ' }).createTime).toBe('3小时前')
 })
 
 test('conditions that the server filled with zeros are none', () => {

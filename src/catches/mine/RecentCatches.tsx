@@ -33,7 +33,7 @@ interface RecentCatchProps {
 }
 
 function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
-  const { photo, fishName = '未知鱼种', weight, fishTime } = each
+  const { photo, fishName = '未知鱼种', weight, createTime, fishTime = createTime } = each
   return (
     <button type="button" className={styles.card} aria-label={`查看渔获 ${fishName}`} onClick={onOpen}>
       {photo && <Photo address={imageUrl500(photo)} />}
