@@ -27,7 +27,7 @@ export async function uploadCatchPhoto(
 ): Promise<string> {
   const place = position && { lon: String(position.lng), lat: String(position.lat) }
   const about = { ...place, ...(fishTime !== undefined && { fishTime: String(fishTime) }) }
-  const asked = { path: 'fish-catch', ...about, uploadId }
+  const asked = { path: 'fish-catch', ...about, ...(deployment.ownServer && { uploadId }) }
   const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
   const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
   if (!addresses) throw new ApiException('上传地址响应缺失', -1)

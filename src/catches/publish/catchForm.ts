@@ -17,6 +17,7 @@ import { measure } from '../../fish/catchSummary'
 import { catchTime } from '../../fish/catchTime'
 import { readCaughtFish } from '../../fish/fishEntries'
 import type { Fields } from '../../net/signature'
+import { deployment } from '../../platform/deployment'
 import type { CatchDraft } from './catchDrafts'
 
 /** As the server takes a catch. */
@@ -24,7 +25,7 @@ export function catchFields(draft: CatchDraft): Fields {
   const { id, catchId, fishTime, fish, photos, place, content, isReleased, isShared } = draft
   const { fishLength, fishWeight, waterDepth } = draft
   return {
-    ...(catchId ? { id: catchId } : { draftId: id }),
+    ...(catchId ? { id: catchId } : deployment.ownServer && { draftId: id }),
     fishTime,
     fishId: fish?.fishId,
     fishList: photos,

@@ -31,7 +31,7 @@ const readSaved = record({
 
 /** Makes a catch of the card. Others learn its place only if the user has said so. */
 export async function saveQuickCatch(card: QuickCatch, signal: AbortSignal) {
-  const { localImg, failure, ...fields } = card
+  const { localImg, failure, protectedAnimal, ...fields } = card
   const fishTime = Math.round(card.fishTime ? card.fishTime * 1000 : serverNow())
   const sent = {
     ...fields,
