@@ -58,9 +58,13 @@ const readPage = record({
 export class SyncRefusal extends Error {}
 
 /** Some servers say 0 where others say 100. */
-function succeeded(result: ApiResult): unknown {
-  if (result.code !== 100 && result.code !== 0) throw new SyncRefusal(result.msg ?? 'unknown_error')
-  return anyRecord(result.data) ?? {}
+const isDone = ({ code }: ApiResult) => code === 100 || code === 0
+
+/** About tracks some say so in another way, without a code. */
+const isSuccess = (result: ApiResult) => isDone(result) || anyRecord(result)?.success === true
+
+function expectDone(isDone: boolean, { msg }: ApiResult) {
+  if (!isDone) throw new SyncRefusal(msg ?? 'unknown_error')
 }
 
 /** Fails with a `SyncRefusal`, or when the call was aborted. */
@@ -68,7 +72,8 @@ export async function requestPush(ops: PushOperation[], signal: AbortSignal, rou
   const body = { clientRequestId: `mixed_${uniqueMicroseconds()}`, deviceId: deviceId(), ops }
   const result = await answer(apiRequest('/v1/map/sync/push', body, { json: true, signal }))
   logAnswer(`action=push_mixed | round=${round} | batchSize=${ops.length}`, result)
-  return readVerdict(succeeded(result))!
+  expectDone(isSuccess(result), result)
+  return readVerdict(anyRecord(result.data) ?? {})!
 }
 
 /** A track of two days and nights has 60,000 points, and each of 500 objects may be a long line. */
@@ -79,14 +84,15 @@ export async function requestPullPage(cursor: string | undefined, signal: AbortS
   const query = { limit: 500, ...(cursor && { cursor }) }
   const result = await answer(apiGet('/v1/map/sync/pull', query, { signal, largestAnswer }))
   logAnswer(`action=pull_delta | round=${round} | cursor=${cursor ?? ''} | limit=500`, result)
-  return readPage(succeeded(result))!
+  expectDone(isDone(result), result)
+  return readPage(anyRecord(result.data) ?? {})!
 }
 
 /** The stored points of these tracks, as the server has them. */
 export async function fetchTrackPoints(sessionIds: string[], signal: AbortSignal): Promise<unknown[]> {
   const form = { sessionIds: sessionIds.join(',') }
   const result = await answer(apiRequest('/v1/map/track/points', form, { signal, largestAnswer }))
-  succeeded(result)
+  expectDone(isSuccess(result), result)
   const lists = [
     result.data,
     ...['points', 'rows', 'list', 'items', 'data'].map(key => anyRecord(result.data)?.[key]),
