@@ -1,0 +1,125 @@
+import { fileURLToPath } from 'node:url'
+import {
+  type Browser,
+  type BrowserContext,
+  type BrowserContextOptions,
+  chromium,
+  type Page,
+} from 'playwright-core'
+import { onTestFailed } from 'vitest'
+import { findChromium } from '../scripts/chromium'
+import { Phone } from './phone'
+
+/** Its folder "fonts" lets the browser write Chinese, also on a machine that has no such fonts of its own. */
+const chineseFonts = fileURLToPath(new URL('../node_modules/@embedpdf/fonts-sc', import.meta.url))
+
+const browsers = new Map<PhoneOptions['camera'], Promise<Browser>>()
+
+function launch(camera: PhoneOptions['camera']): Promise<Browser> {
+  const running = browsers.get(camera)
+  if (running) return running
+  const browser = chromium.launch(browserOptions(camera))
+  browsers.set(camera, browser)
+  return browser
+}
+
+const browserOptions = (camera?: PhoneOptions['camera']) => ({
+  executablePath: findChromium(),
+  env: { ...process.env, XDG_DATA_HOME: chineseFonts },
+  args: [
+    '--disable-background-networking',
+    '--disable-component-update',
+    '--disable-sync',
+    '--no-first-run',
+    ...(camera ? ['--use-fake-device-for-media-stream'] : []),
+    ...(typeof camera === 'string' ? [`--use-file-for-fake-video-capture=${camera}`] : []),
+  ],
+})
+
+/** `SLOW=4` makes the phones so many times slower than the machine. */
+const slowness = Number(process.env.SLOW ?? 1)
+
+async function slowDown(page: Page) {
+  const browser = await page.context().newCDPSession(page)
+  await browser.send('Emulation.setCPUThrottlingRate', { rate: slowness })
+}
+
+/** Repeats in the console what comes up for a moment, so that a test hears of it however busy the machine is. */
+function tellNotices() {
+  const tell = (node: Node) => {
+    if (node instanceof Element && node.role === 'status') console.debug(`notice: ${node.textContent}`)
+  }
+  const observer = new MutationObserver(changes => {
+    for (const { addedNodes } of changes) addedNodes.forEach(tell)
+  })
+  observer.observe(document, { childList: true, subtree: true })
+}
+
+export interface PhoneOptions {
+  width?: number
+  height?: number
+  /** As sharp as a phone, for pictures. Drawn without a graphics card, the map then takes four times the work. */
+  sharp?: boolean
+  /** Where the phone says that it is; 厦门's west shore unless told otherwise. Refused when null. */
+  position?: { latitude: number; longitude: number } | null
+  /** Whether it has a camera: one that sees a moving test picture, or what a file of JPEGs shows. */
+  camera?: boolean | string
+}
+
+/** Phones that use the app of one server. */
+export class Phones {
+  private readonly contexts: BrowserContext[] = []
+
+  constructor(private readonly address: string) {}
+
+  /** @param storageState what the phone remembers of earlier runs */
+  async phone(
+    options: PhoneOptions = {},
+    storageState?: BrowserContextOptions['storageState'],
+  ): Promise<Phone> {
+    const browser = await launch(options.camera ?? false)
+    return this.use(await browser.newContext({ ...phoneOptions(options), storageState }))
+  }
+
+  /** A phone whose browser can be killed: what it has stored lies in this folder. */
+  async keptPhone(folder: string, options?: PhoneOptions): Promise<Phone> {
+    const all = { ...browserOptions(), ...phoneOptions(options) }
+    return this.use(await chromium.launchPersistentContext(folder, all))
+  }
+
+  private async use(context: BrowserContext): Promise<Phone> {
+    this.contexts.push(context)
+    // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
+    await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
+    await context.addInitScript(tellNotices)
+    if (slowness > 1) context.on('page', slowDown)
+    const phone = new Phone(await context.newPage(), context, this.address)
+    onTestFailed(async ({ task }) => {
+      if (!phone.page.isClosed()) await phone.picture(`failed ${task.name}`)
+    })
+    return phone
+  }
+
+  async close() {
+    for (const context of this.contexts) await context.close()
+    for (const browser of browsers.values()) await (await browser).close()
+    browsers.clear()
+  }
+}
+
+const phoneOptions = ({
+  width = 375,
+  height = 667,
+  sharp = false,
+  position,
+  camera = false,
+}: PhoneOptions = {}) => ({
+  viewport: { width, height },
+  deviceScaleFactor: sharp ? 2 : 1,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'zh-CN',
+  timezoneId: 'Asia/Shanghai',
+  permissions: [...(position === null ? [] : ['geolocation']), ...(camera ? ['camera'] : [])],
+  geolocation: position === null ? undefined : (position ?? { latitude: 24.4545, longitude: 118.0745 }),
+})
