@@ -3,8 +3,8 @@ import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import type { Command } from '../navigation/command'
 import { push } from '../navigation/stack'
+import { chooseObject, isVisible } from './chosenObject'
 import { mapObjectsOn } from './mapObjectStore'
-import { ownObject } from './markers/MarkerOverlay'
 import { MeasureController } from './measure/MeasureController'
 import type { MeasureKind } from './measure/measureMath'
 import { markerEditorPage } from './pages'
@@ -49,11 +49,11 @@ export const addMarker: Command = {
   async run({ place }) {
     if (!mapObjectsOn()) return showToast('标记功能暂不可用')
     const marker = place && (await push(markerEditorPage, { position: place.position }))
-    if (!marker) return
-    homeMap.go(({ mode, selection }) => {
+    if (!marker || !isVisible(marker)) return
+    homeMap.go(home => {
       // Chosen, it is seen also where it stands among others.
-      selection.select(ownObject, marker.id)
-      if (mode === 'recording') showToast('标记已创建，轨迹记录结束后在地图上显示')
+      chooseObject(home, marker)
+      if (home.mode === 'recording') showToast('标记已创建，轨迹记录结束后在地图上显示')
     })
   },
 }

@@ -1,21 +1,22 @@
 import { wgs84 } from '../base/coordinates'
 import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
+import { chooseObject } from './chosenObject'
 import { findLiveObject } from './mapObjectStore'
-import { ownObject } from './markers/MarkerOverlay'
 import { objectName } from './objectNames'
 
 const nearEnough = 15
 
 /** Leads to the home map, which frames the object; chosen, it is drawn even if it is hidden. */
 export const showObjectOnMap = (id: string) =>
-  homeMap.go(({ map, selection }) => {
+  homeMap.go(home => {
     const object = findLiveObject(id)
     if (!object) return showToast('目标对象不存在或已删除')
     const { objectType, centroidLat, centroidLon, bboxMinLat, bboxMinLon, bboxMaxLat, bboxMaxLon } = object
-    selection.select(ownObject, id)
+    chooseObject(home, object)
     if (objectType === 'marker')
-      map.flyTo(wgs84(centroidLat, centroidLon), { zoom: Math.max(map.camera.zoom, nearEnough) })
-    else map.fit([wgs84(bboxMinLat, bboxMinLon), wgs84(bboxMaxLat, bboxMaxLon)], { inset: 60, maxZoom: 18 })
+      home.map.flyTo(wgs84(centroidLat, centroidLon), { zoom: Math.max(home.map.camera.zoom, nearEnough) })
+    else
+      home.map.fit([wgs84(bboxMinLat, bboxMinLon), wgs84(bboxMaxLat, bboxMaxLon)], { inset: 60, maxZoom: 18 })
     showToast(`已定位到${objectName(object)}`)
   })

@@ -1,12 +1,13 @@
 import { EllipsisVertical, Eye, EyeOff, Ruler, VectorSquare } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { formatMoment } from '../../common/format'
+import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { MarkerPinView } from '../markers/MarkerPinView'
 import { markerStyleFromJson } from '../markers/markerStyle'
 import { objectKindLabel, objectName } from '../objectNames'
 import { ItemRow, RowButton } from './ItemRow'
-import { isVisible, showObjectActions, toggleVisibility } from './objectActions'
+import { showObjectActions, toggleVisibility } from './objectActions'
 
 interface ObjectRowProps {
   object: MapObject

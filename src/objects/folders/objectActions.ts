@@ -1,7 +1,7 @@
-import { orElse, yesNo } from '../../base/values'
 import { showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
+import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import {
   deleteMapObject,
@@ -16,8 +16,6 @@ import { markerEditorPage, measurePropertiesPage } from '../pages'
 import { attempt } from './attempt'
 import { pickTargetFolder } from './folderActions'
 import { askToDelete } from './folderDialogs'
-
-export const isVisible = ({ style }: MapObject) => orElse(yesNo, true)(style.visibleOnMap)!
 
 /** As it is now: another window or a backup may have changed it. */
 function current({ id }: MapObject): MapObject | undefined {

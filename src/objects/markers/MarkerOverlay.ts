@@ -8,6 +8,7 @@ import type { MapHit } from '../../map/mapReports'
 import { Surroundings } from '../../map/Surroundings'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
+import { chooseObject, chosenObject, letGoOf, letGoOfHidden } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
 import { completeAddress } from './markerAddress'
@@ -15,9 +16,6 @@ import { markerFeature, positionOf } from './markerFeature'
 import { markerLayers } from './markerLayers'
 import { markerPicture } from './markerPicture'
 import { markerDisplayOf } from './markerStyle'
-
-/** Under which the map's selection knows markers and measurements of the user's own. */
-export const ownObject = 'ownObject'
 
 /** The user's own markers. */
 export class MarkerOverlay implements MapOverlay {
@@ -39,6 +37,7 @@ export class MarkerOverlay implements MapOverlay {
     home.map.draw('user-objects-chosen-source', 'wgs84', () =>
       this.chosen ? [markerFeature(this.chosen)] : [],
     )
+    letGoOfHidden(home)
   }
 
   get layers(): readonly MapLayer[] {
@@ -57,10 +56,8 @@ export class MarkerOverlay implements MapOverlay {
     })
   }
 
-  /** Shown also where it would otherwise be hidden. */
   private get chosen(): MapObject | undefined {
-    const id = this.home.selection.idOf(ownObject)
-    const object = id === undefined ? undefined : findLiveObject(id)
+    const object = chosenObject(this.home)
     return object?.objectType === 'marker' ? object : undefined
   }
 
@@ -87,7 +84,7 @@ export class MarkerOverlay implements MapOverlay {
   }
 
   private open(marker: MapObject) {
-    this.home.selection.select(ownObject, marker.id)
+    chooseObject(this.home, marker)
     this.openId = marker.id
     this.home.map.flyTo(positionOf(marker))
     this.lower = this.home.map.keepAboveSheet(positionOf(marker))
@@ -102,7 +99,7 @@ export class MarkerOverlay implements MapOverlay {
     this.lower()
   }
 
-  deselect() {
-    this.home.selection.clear()
+  letGo(marker: MapObject) {
+    letGoOf(this.home, marker)
   }
 }

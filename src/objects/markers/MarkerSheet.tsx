@@ -30,15 +30,15 @@ export const MarkerSheet = observer(({ overlay: markers }: { overlay: MarkerOver
 ))
 
 const Content = observer(({ marker, markers }: { marker: MapObject; markers: MarkerOverlay }) => {
-  const position = positionOf(marker)
+  const position = convertCoordinates(positionOf(marker), markers.system)
   const user = currentLocation.exactPosition
   const afterClosing = (run: (marker: MapObject) => unknown) => () => {
     markers.close()
     void run(marker)
   }
-  /** While it is chosen, the map would go on showing it. */
-  const takeOff = (run: typeof hideMarkerConfirmed) => async (taken: MapObject) => {
-    if (await run(taken)) markers.deselect()
+  /** Also one that was hidden, and that is shown only because it is chosen. */
+  const hide = async (shown: MapObject) => {
+    if (await hideMarkerConfirmed(shown)) markers.letGo(shown)
   }
   return (
     <PlaceSheet>
@@ -60,15 +60,15 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
       )}
       {marker.description && <p className={styles.description}>{marker.description}</p>}
       <PositionValues
-        position={convertCoordinates(position, markers.system)}
+        position={position}
         others={{ 距离当前位置: <WayThere metres={user && haversineMeters(user, position)} /> }}
       />
       <PlaceActions
         actions={[
           { title: '导航', icon: Navigation, run: afterClosing(navigateToMarker) },
           { title: '编辑', icon: SquarePen, run: afterClosing(editMarker) },
-          { title: '隐藏', icon: EyeOff, run: afterClosing(takeOff(hideMarkerConfirmed)) },
-          { title: '删除', icon: Trash2, run: afterClosing(takeOff(deleteMarkerConfirmed)), look: 'danger' },
+          { title: '隐藏', icon: EyeOff, run: afterClosing(hide) },
+          { title: '删除', icon: Trash2, run: afterClosing(deleteMarkerConfirmed), look: 'danger' },
         ]}
       />
     </PlaceSheet>

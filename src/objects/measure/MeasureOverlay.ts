@@ -7,11 +7,12 @@ import type { MapHit } from '../../map/mapReports'
 import { Surroundings } from '../../map/Surroundings'
 import { tick } from '../../platform/haptics'
 import { logError } from '../../platform/log'
+import { chosenObject, letGoOf } from '../chosenObject'
 import { takeOverLegacyMeasurements } from '../legacyMeasurements'
 import type { MapObject } from '../mapObject'
 import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
-import { ownObject } from '../markers/MarkerOverlay'
 import { MeasureController } from './MeasureController'
+import { hideMeasurement } from './measureActions'
 import { savedLayers } from './measureLayers'
 import { measurementOf } from './measureRecord'
 import { savedFeatures } from './savedFeatures'
@@ -50,11 +51,11 @@ export class MeasureOverlay implements MapOverlay {
   private get drawn(): MapObject[] {
     const { around, home } = this
     if (!mapObjectsOn()) return []
-    const chosen = home.selection.idOf(ownObject)
+    const chosen = chosenObject(home)
     const edited = this.running.edited?.id
     return liveObjects().filter(object => {
       if (object.objectType === 'marker' || object.id === edited) return false
-      if (object.id === chosen) return true
+      if (object === chosen) return true
       if (!around.meet(boxOf(object))) return false
       const style = measurementOf(object)?.style
       return style?.visibleOnMap && around.zoom >= style.minDisplayZoom && around.zoom <= style.maxDisplayZoom
@@ -82,6 +83,11 @@ export class MeasureOverlay implements MapOverlay {
   close() {
     this.openId = undefined
     this.lower()
+  }
+
+  async hide(object: MapObject) {
+    this.close()
+    if (await hideMeasurement(object)) letGoOf(this.home, object)
   }
 
   edit(object: MapObject) {

@@ -12,7 +12,7 @@ import { BottomSheet } from '../../common/popups/BottomSheet'
 import type { MapObject } from '../mapObject'
 import type { MeasureOverlay } from './MeasureOverlay'
 import { MeasureSign } from './MeasureSign'
-import { deleteMeasurement, hideMeasurement } from './measureActions'
+import { deleteMeasurement } from './measureActions'
 import { resultText } from './measureMath'
 import { kindNames, measurementOf } from './measureRecord'
 
@@ -27,9 +27,9 @@ function Content({ object, saved }: { object: MapObject; saved: MeasureOverlay }
   const measurement = measurementOf(object)
   if (!measurement) return null
   const { kind, name, style, points } = measurement
-  const afterClosing = (run: (object: MapObject) => unknown) => () => {
+  const deleteIt = () => {
     saved.close()
-    void run(object)
+    void deleteMeasurement(object)
   }
   return (
     <PlaceSheet>
@@ -56,8 +56,8 @@ function Content({ object, saved }: { object: MapObject; saved: MeasureOverlay }
       <PlaceActions
         actions={[
           { title: '编辑', icon: SquarePen, run: () => saved.edit(object) },
-          { title: '隐藏', icon: EyeOff, run: afterClosing(hideMeasurement) },
-          { title: '删除', icon: Trash2, run: afterClosing(deleteMeasurement), look: 'danger' },
+          { title: '隐藏', icon: EyeOff, run: () => saved.hide(object) },
+          { title: '删除', icon: Trash2, run: deleteIt, look: 'danger' },
         ]}
       />
     </PlaceSheet>

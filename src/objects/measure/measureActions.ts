@@ -1,28 +1,30 @@
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
+import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { deleteMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
-import { measurementOf } from './measureRecord'
 
-export async function hideMeasurement({ id }: MapObject) {
-  if (isHidden(id)) return showToast('该测量已隐藏，可在文件夹内恢复')
+/** True when it is hidden now. */
+export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
+  const object = findLiveObject(id)
+  if (object && !isVisible(object)) {
+    showToast('该测量已隐藏，可在文件夹内恢复')
+    return true
+  }
   const agreed = await askQuestion({
     title: '确认隐藏测量',
     content: '隐藏后地图不显示，可在文件夹内恢复。',
     confirm: '确认隐藏',
   })
-  if (!agreed) return
+  if (!agreed) return false
   try {
     await saveWithPendingUpsert(id, { style: { ...findLiveObject(id)?.style, visibleOnMap: false } })
     showToast('已隐藏测量，可在文件夹内恢复显示')
+    return true
   } catch {
     showToast('测量隐藏失败，请稍后重试')
+    return false
   }
-}
-
-function isHidden(id: string): boolean {
-  const object = findLiveObject(id)
-  return object !== undefined && measurementOf(object)?.style.visibleOnMap === false
 }
 
 export const deleteMeasurement = ({ id }: MapObject) =>
