@@ -3,7 +3,7 @@ import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
-import { askToDiscard } from '../../common/popups/dialogs'
+import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showToast } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
@@ -49,6 +49,7 @@ export class MarkerEditorModel {
   private readonly opened: Draft
   readonly photos: AttachedPhotos
   readonly saving = new OneAtATime()
+  readonly leave: () => Promise<void>
 
   constructor(
     private readonly life: PageLife,
@@ -69,7 +70,12 @@ export class MarkerEditorModel {
     }
     this.draft = this.opened
     this.photos = new AttachedPhotos('marker', marker?.attachments)
+    this.leave = askBeforeLeaving(
+      life,
+      () => this.photos.changed || !compareStructural(this.draft, this.opened),
+    )
     makeModel<this, 'opened' | 'found'>(this, {
+      leave: false,
       marker: false,
       position: false,
       opened: false,
@@ -77,10 +83,6 @@ export class MarkerEditorModel {
       found: observableRef,
     })
     life.onEnd(this.photos.watchUploads())
-    life.onBack(() => {
-      void this.leave()
-      return true
-    })
     // Saving makes them, too, and says when the phone can't keep them.
     ensureDefaultFolders().catch(() => undefined)
     if (!this.address) void this.findAddress()
@@ -135,12 +137,6 @@ export class MarkerEditorModel {
       ? (findLiveObject(this.marker.id) ?? this.marker).style
       : { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)) }
     return { ...stored, ...markerStyleToJson(look), ...display }
-  }
-
-  /** Asks first when something would be lost. */
-  async leave() {
-    const changed = this.photos.changed || !compareStructural(this.draft, this.opened)
-    if (!changed || (await askToDiscard('保存'))) this.life.close()
   }
 
   async save() {

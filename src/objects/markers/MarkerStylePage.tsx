@@ -1,6 +1,6 @@
 import { Slider } from 'antd-mobile'
 import { Shapes } from 'lucide-react'
-import { useState } from 'react'
+import { observer } from 'mobx-react-lite'
 import { clamp } from '../../base/numbers'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
@@ -8,15 +8,16 @@ import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
 import { WideButton } from '../../common/controls/WideButton'
-import { usePageLife } from '../../common/PageLife'
+import { usePageModel } from '../../common/PageLife'
 import { push } from '../../navigation/stack'
 import { ColourSwatches } from '../ColourSwatches'
 import { type MarkerStyleProps, markerCategoryPage } from '../pages'
 import { MarkerMap } from './MarkerMap'
+import { MarkerStyleModel } from './MarkerStyleModel'
 import styles from './MarkerStylePage.module.css'
 import { markerCategoryOf } from './markerCategory'
 import { firstCharacter } from './markerPicture'
-import { labelPositions, type MarkerStyle, markerStyleToJson, withCategory, withLabelAt } from './markerStyle'
+import { labelPositions, markerStyleToJson, withCategory, withLabelAt } from './markerStyle'
 
 const colours = [
   '#FF8A00',
@@ -44,26 +45,25 @@ const colours = [
 const positionNames = { top: '上', bottom: '下', left: '左', right: '右' }
 
 /** How a marker looks, seen on the map while it changes. */
-export function MarkerStylePage({ look: before, marker }: MarkerStyleProps) {
-  const life = usePageLife()
-  const [look, setLook] = useState(before)
-  const change = (changes: Partial<MarkerStyle>) => setLook(now => ({ ...now, ...changes }))
+export const MarkerStylePage = observer(({ look: before, marker }: MarkerStyleProps) => {
+  const model = usePageModel(life => new MarkerStyleModel(life, before))
+  const { look, change } = model
   const drawn = { ...marker, style: { ...marker.style, ...markerStyleToJson(look), showNameLabel: true } }
-  const apply = () => life.close({ ...look, innerCharacter: firstCharacter(look.innerCharacter) })
   return (
     <Page
       title="图标配置"
+      onBack={model.leave}
       pinned={
         <div className={styles.preview}>
           <MarkerMap marker={drawn} />
           <span>预览</span>
         </div>
       }
-      footer={<WideButton onClick={apply}>应用图标配置</WideButton>}
+      footer={<WideButton onClick={model.apply}>应用图标配置</WideButton>}
       bare
     >
       <CardColumn>
-        <Inside look={look} change={change} setLook={setLook} />
+        <Inside model={model} />
         <SoftCard title="配色" trailing={`${look.category.name} · ${look.category.group}`}>
           <ColourSwatches
             colours={colours}
@@ -111,7 +111,7 @@ export function MarkerStylePage({ look: before, marker }: MarkerStyleProps) {
               <ChoiceChip
                 key={position}
                 chosen={look.labelPosition === position}
-                onChoose={() => setLook(withLabelAt(look, position))}
+                onChoose={() => change(withLabelAt(look, position))}
               >
                 {positionNames[position]}
               </ChoiceChip>
@@ -121,19 +121,14 @@ export function MarkerStylePage({ look: before, marker }: MarkerStyleProps) {
       </CardColumn>
     </Page>
   )
-}
-
-interface InsideProps {
-  look: MarkerStyle
-  change: (changes: Partial<MarkerStyle>) => void
-  setLook: (change: (look: MarkerStyle) => MarkerStyle) => void
-}
+})
 
 /** A sign or one character. */
-function Inside({ look, change, setLook }: InsideProps) {
+const Inside = observer(({ model }: { model: MarkerStyleModel }) => {
+  const { look, change } = model
   const chooseCategory = async () => {
     const key = await push(markerCategoryPage, { look })
-    if (key) setLook(now => withCategory(now, markerCategoryOf(key)))
+    if (key) change(withCategory(model.look, markerCategoryOf(key)))
   }
   return (
     <SoftCard title="内部内容">
@@ -161,7 +156,7 @@ function Inside({ look, change, setLook }: InsideProps) {
       </div>
     </SoftCard>
   )
-}
+})
 
 interface SizeProps {
   label: string

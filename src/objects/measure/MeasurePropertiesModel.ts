@@ -4,6 +4,7 @@ import { makeModel } from '../../base/model'
 import { formatDate } from '../../common/format'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showToast } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
@@ -43,6 +44,7 @@ export class MeasurePropertiesModel {
   readonly createdAt: number
   private readonly opened: Draft
   readonly saving = new OneAtATime()
+  readonly leave: () => Promise<void>
 
   constructor(
     private readonly life: PageLife,
@@ -60,8 +62,11 @@ export class MeasurePropertiesModel {
       folderId: measurement?.folderId,
       style,
     }
-    this.draft = { ...this.opened, style: drawn ? seenFrom(drawn.zoom, style) : style }
+    const untouched = { ...this.opened, style: drawn ? seenFrom(drawn.zoom, style) : style }
+    this.draft = untouched
+    this.leave = askBeforeLeaving(life, () => !compareStructural(this.draft, untouched))
     makeModel<this, 'opened' | 'points'>(this, {
+      leave: false,
       subject: false,
       kind: false,
       points: false,

@@ -28,7 +28,12 @@ export const MeasurePropertiesPage = observer((subject: MeasurePropertiesProps) 
     </WideButton>
   )
   return (
-    <Page title={subject.measurement ? '编辑测量属性' : '新建测量属性'} footer={save} bare>
+    <Page
+      title={subject.measurement ? '编辑测量属性' : '新建测量属性'}
+      footer={save}
+      onBack={model.leave}
+      bare
+    >
       <CardColumn>
         <Head model={model} />
         <Geometry model={model} />
