@@ -110,6 +110,9 @@ describe('what lies in a region', () => {
   test.each([
     ['the old harbour', 24.441, 118.0829, 100],
     ['the middle of 天竺山', 24.6, 117.905, 404],
+    ['the middle of 太湖', 31.2, 120.15, 100],
+    ['its island 西山', 31.1, 120.27, 404],
+    ['far out at sea', 20, 116, 100],
   ])('near water or not: %s', async (_, lat, lng, code) => {
     const at = convertCoordinates(wgs84(lat, lng), 'gcj02')
     expect((await server.guest.get('/v1/waterAreas/nearestCheck', { lat: at.lat, lon: at.lng })).code).toBe(

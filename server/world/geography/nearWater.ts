@@ -1,34 +1,45 @@
 import type { FeatureCollection, Polygon } from 'geojson'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { readGeography } from './geographyFiles'
-import { metresToLine } from './outlines'
-import { lakes, rivers } from './waters'
+import { covers, metresToLine } from './outlines'
+import { lakes, riverAreas, rivers } from './waters'
 
 type Line = [lng: number, lat: number][]
 
-let shores: Line[] | undefined
-
-/** Read when first asked for: coasts of the sea and of islands, lakes and rivers. */
-function allShores(): Line[] {
-  const coast = (name: string) =>
-    readGeography<FeatureCollection<Polygon>>(name).features.flatMap(
-      feature => feature.geometry.coordinates as Line[],
-    )
-  const isHome = ([lng, lat]: [number, number]) => lng > 117.4 && lng < 119.2 && lat > 23.9 && lat < 25.1
-  const lines = [
-    ...coast('land-home').map(line => withoutCuts(line)),
-    ...coast('land').map(line => withoutCuts(line).filter(point => !isHome(point))),
-    ...lakes.flatMap(lake => lake.rings),
-    ...rivers.map(river => river.line),
-  ]
-  return lines.flatMap(inPieces)
+interface Region {
+  land: Line[][]
+  /** Whether a point lies within its borders. Land ends straight at them; those corners are no shore. */
+  reaches(lng: number, lat: number): boolean
 }
 
-/** Land ends straight at the border of its data; those corners are no shore. */
-const withoutCuts = (line: Line) =>
-  line.filter(
-    ([lng, lat]) => ![117.4, 119.2, 105, 127].includes(lng) && ![23.9, 25.1, 17.5, 42].includes(lat),
+const region = (file: string, [west, south, east, north]: [number, number, number, number]): Region => ({
+  land: readGeography<FeatureCollection<Polygon>>(file).features.map(
+    ({ geometry }) => geometry.coordinates as Line[],
+  ),
+  reaches: (lng, lat) => lng > west && lng < east && lat > south && lat < north,
+})
+
+let regions: Region[] | undefined
+
+/** Read when first asked for; the more exact one comes first. */
+function allRegions(): Region[] {
+  regions ??= [region('land-home', [117.4, 23.9, 119.2, 25.1]), region('land', [105, 17.5, 127, 42])]
+  return regions
+}
+
+const regionAt = (lng: number, lat: number) => allRegions().find(({ reaches }) => reaches(lng, lat))
+
+let shores: Line[] | undefined
+
+/** Coasts of the sea and of islands, lakes and rivers. */
+function allShores(): Line[] {
+  const coasts = allRegions().flatMap(region =>
+    region.land.flat().map(line => line.filter(([lng, lat]) => regionAt(lng, lat) === region)),
   )
+  return [...coasts, ...lakes.flatMap(({ rings }) => rings), ...rivers.map(({ line }) => line)].flatMap(
+    inPieces,
+  )
+}
 
 /** Short enough that most of them are out of the question at once. */
 const inPieces = (line: Line): Line[] =>
@@ -37,8 +48,12 @@ const inPieces = (line: Line): Line[] =>
 /** Metres. */
 const near = 500
 
-/** Whether some shore, of the sea or inland, lies close by. */
+/** Whether a place lies on water, or close to some shore, of the sea or inland. */
 export function isNearWater(at: Wgs84): boolean {
   shores ??= allShores()
-  return shores.some(line => metresToLine(at, line, near, 0.1) < near)
+  return isOnWater(at) || shores.some(line => metresToLine(at, line, near, 0.1) < near)
 }
+
+const isOnWater = (at: Wgs84) =>
+  [...lakes, ...riverAreas].some(({ rings }) => covers(rings, at)) ||
+  regionAt(at.lng, at.lat)?.land.some(rings => covers(rings, at)) === false
