@@ -1,4 +1,3 @@
-import { LocateFixed } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import {
   DistanceChip,
@@ -7,6 +6,7 @@ import {
   PlaceHead,
   PlaceSheet,
   PositionValues,
+  SystemChip,
 } from '../common/controls/placeSheet'
 import { usePageLife } from '../common/PageLife'
 import { BottomSheet } from '../common/popups/BottomSheet'
@@ -45,10 +45,7 @@ const Content = observer(({ press, place }: { press: LongPress; place: PressedPl
     <PlaceSheet>
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
-        <span>
-          <LocateFixed />
-          {mapPosition.system.toUpperCase()}
-        </span>
+        <SystemChip position={mapPosition} />
         <span>{marker.category.name}</span>
         <DistanceChip metres={distance} />
       </PlaceChips>

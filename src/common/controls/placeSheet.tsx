@@ -1,4 +1,4 @@
-import { Route } from 'lucide-react'
+import { LocateFixed, Route } from 'lucide-react'
 import type { ComponentType, ReactNode } from 'react'
 import type { Position } from '../../base/coordinates'
 import { Distance } from './Distance'
@@ -40,6 +40,14 @@ export const DistanceChip = ({ metres }: { metres?: number }) => (
   <span>
     <Route />
     距离 <WayThere metres={metres} />
+  </span>
+)
+
+/** In which the coordinates beside it are told. */
+export const SystemChip = ({ position }: { position: Position }) => (
+  <span>
+    <LocateFixed />
+    {position.system.toUpperCase()}
   </span>
 )
 

@@ -3,5 +3,13 @@ import type { MarkerStyle } from './markerStyle'
 
 /** A marker's pin beside a text, as it looks on the map. */
 export const MarkerPinView = ({ style, className }: { style: MarkerStyle; className?: string }) => (
-  <img className={className} src={markerPicture(markerPictureName(style))} alt={style.category.name} />
+  <img
+    className={className}
+    style={{ transform: `scale(${scaleInText(style)})` }}
+    src={markerPicture(markerPictureName(style))}
+    alt={style.category.name}
+  />
 )
+
+/** Large ones are seen to be larger, and still have room. */
+const scaleInText = ({ scale }: MarkerStyle) => (scale > 1 ? Math.min(1.4, (1 + scale) / 2) : scale)

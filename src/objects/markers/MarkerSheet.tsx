@@ -3,9 +3,11 @@ import { observer } from 'mobx-react-lite'
 import { convertCoordinates } from '../../base/coordinates'
 import {
   PlaceActions,
+  PlaceChips,
   PlaceHead,
   PlaceSheet,
   PositionValues,
+  SystemChip,
   WayThere,
 } from '../../common/controls/placeSheet'
 import { haversineMeters } from '../../common/distance'
@@ -59,6 +61,9 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         </div>
       )}
       {marker.description && <p className={styles.description}>{marker.description}</p>}
+      <PlaceChips>
+        <SystemChip position={position} />
+      </PlaceChips>
       <PositionValues
         position={position}
         others={{ 距离当前位置: <WayThere metres={user && haversineMeters(user, position)} /> }}
