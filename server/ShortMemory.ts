@@ -20,7 +20,7 @@ export class ShortMemory<T> {
   }
 
   /** Gives the value for the last time. */
-  take(key: string): T | undefined {
+  takeOut(key: string): T | undefined {
     const value = this.get(key)
     this.kept.delete(key)
     return value

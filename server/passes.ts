@@ -17,5 +17,5 @@ export class Passes<T> {
   }
 
   /** Nothing for a pass that is used, too old or made up. */
-  take = (pass = ''): T | undefined => this.given.take(pass)
+  redeem = (pass = ''): T | undefined => this.given.takeOut(pass)
 }

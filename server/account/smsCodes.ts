@@ -32,6 +32,6 @@ export class SmsCodes {
     if (!sent || sent.tries >= mostTries) refuse('验证码已失效，请重新获取')
     sent.tries++
     if (sent.code !== code) refuse('验证码错误')
-    this.sent.take(key)
+    this.sent.takeOut(key)
   }
 }

@@ -33,7 +33,7 @@ export function playOutsideServices(app: FastifyInstance, now: () => number): Ou
   })
   app.post('/stand-in/captcha', request => {
     const params = Params.of(request)
-    const gap = gaps.take(params.text('lotNumber')) ?? Number.NaN
+    const gap = gaps.redeem(params.text('lotNumber')) ?? Number.NaN
     const near = Math.abs((params.number('position') ?? Number.NaN) - gap) <= tolerance
     return near ? { passToken: solved.give(true) } : refuse('验证失败，请重试', 403)
   })
@@ -43,13 +43,13 @@ export function playOutsideServices(app: FastifyInstance, now: () => number): Ou
     return { code: wechatCodes.give(account) }
   })
   app.post('/stand-in/sms', request => {
-    return { messages: messages.take(phoneOf(request)) ?? [] }
+    return { messages: messages.takeOut(phoneOf(request)) ?? [] }
   })
 
   return {
-    captchaSolved: passToken => solved.take(passToken) === true,
-    phoneOfCarrierToken: token => carrierTokens.take(token),
-    wechatUserOfCode: code => wechatCodes.take(code),
+    captchaSolved: passToken => solved.redeem(passToken) === true,
+    phoneOfCarrierToken: token => carrierTokens.redeem(token),
+    wechatUserOfCode: code => wechatCodes.redeem(code),
     sendSms: (phone, text) => messages.set(phone, [...(messages.get(phone) ?? []), text]),
   }
 }

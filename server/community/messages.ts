@@ -77,7 +77,7 @@ export class Messages {
   }
 
   /** What has not reached any phone of this user yet, oldest first. Each is given once. */
-  takeUndelivered(userId: number): Message[] {
+  deliverWaiting(userId: number): Message[] {
     const waiting = this.read('user_id = ? AND is_delivered = 0 ORDER BY id', userId)
     if (waiting.length > 0) {
       const sql = 'UPDATE messages SET is_delivered = 1 WHERE user_id = ? AND is_delivered = 0'

@@ -28,7 +28,7 @@ export function pushRoutes({ app, users, messages }: ServerParts) {
   function deliver(userId: number) {
     const open = openLines(userId)
     if (open.length === 0) return
-    for (const { title, content } of messages.takeUndelivered(userId))
+    for (const { title, content } of messages.deliverWaiting(userId))
       for (const { stream } of open) stream.write(`${JSON.stringify({ title, content })}\n`)
   }
   messages.onNew(deliver)

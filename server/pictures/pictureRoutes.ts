@@ -22,7 +22,7 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
   const turns = new UploadTurns()
   app.post('/upload', async request => {
     const file = await fileOf(request)
-    const pass = passes.take(fieldOf(file, 'authorization'))
+    const pass = passes.redeem(fieldOf(file, 'authorization'))
     if (!pass || pass.policy !== fieldOf(file, 'policy')) refuseLatePass(file)
     const { userId } = pass
     const uploadId = fieldOf(file, 'uploadId') || undefined

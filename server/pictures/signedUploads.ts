@@ -15,7 +15,7 @@ export function signedUploads({ app, pictures, now }: Pick<ServerParts, 'app' | 
     storage.addContentTypeParser('*', (_, payload, done) => done(null, payload))
     storage.put('/storage/:name', async ({ params, query, headers, raw }) => {
       try {
-        const pass = passes.take((query as { pass?: string }).pass)
+        const pass = passes.redeem((query as { pass?: string }).pass)
         if (pass?.name !== (params as { name: string }).name) refuse('上传凭证已失效，请重试', 403)
         const size = Number(headers['content-length'])
         if (!(size > 0)) refuse('没有收到图片', 400)

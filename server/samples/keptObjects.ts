@@ -89,7 +89,7 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
   const keep = (entityType: SyncKind, localId: string, daysAgo: number, fields: LooseRecord) => {
     const time = now - daysAgo * dayMs
     const payload = { id: localId, createdAt: time, updatedAt: time, ...fields }
-    records.take(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)
+    records.apply(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)
   }
   folders.forEach(([id, name, parentFolderId = null], index) => {
     keep('map_folder', id, 200, { name, parentFolderId, sortOrder: 3 + index })
@@ -122,7 +122,7 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
     const startAt = midnightOf(dayOf(now - daysAgo * dayMs)) + hour * hourMs
     const sessionId = `track_${startAt}`
     const { figures, points } = recordedTrack({ sessionId, line, speed, startAt })
-    records.takePoints(userId, {
+    records.applyPoints(userId, {
       opId: `sown_points_${sessionId}`,
       sessionId,
       points: points.map(point => ({ seq: point.seq, point })),

@@ -105,7 +105,7 @@ export class History {
     const value = field === 'folderId' ? this.folderOn(phone) : this.name(field)
     if (value === object.folderId) return
     if (field === 'folderId') await phone.moveMapObject(id, value)
-    else await phone.saveWithPendingUpsert(id, { [field]: value })
+    else await phone.changeMapObject(id, { [field]: value })
     this.ledger.note(index, id, { [field]: value })
     this.tell(index, `gives ${id} the ${field} ${value}`)
   }
@@ -125,7 +125,7 @@ export class History {
     const removed = attachments.length > 0 && this.random() < 0.5 ? attachments[0] : undefined
     const added = removed ? undefined : this.name('photo')
     const next = added ? [...attachments, phone.referenceTo(added)] : attachments.slice(1)
-    await phone.saveWithPendingUpsert(id, { attachments: next }, write => {
+    await phone.changeMapObject(id, { attachments: next }, write => {
       if (added) this.addPhoto(phone, write, added, id)
       const waiting = removed && phone.waitingPhotoOf(removed)
       if (waiting) phone.removePhoto(write, waiting)

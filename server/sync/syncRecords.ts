@@ -67,7 +67,7 @@ export class SyncRecords {
   }
 
   /** Nothing when the phone did not know the newest version. An operation that was taken before changes nothing. */
-  take(userId: number, record: PushedRecord, now = this.now()): Applied | undefined {
+  apply(userId: number, record: PushedRecord, now = this.now()): Applied | undefined {
     // Phones make ids of the time, and some tell it only in milliseconds.
     return this.once(userId, `${record.opId} ${record.localId}`, () => {
       const stored = this.find(userId, record.entityType, record.localId)
@@ -80,7 +80,7 @@ export class SyncRecords {
     })
   }
 
-  takePoints(userId: number, { opId, sessionId, points }: TrackPart): Applied {
+  applyPoints(userId: number, { opId, sessionId, points }: TrackPart): Applied {
     return this.once(userId, opId, () => {
       const sql = 'INSERT OR REPLACE INTO track_points VALUES (?, ?, ?, ?)'
       for (const { seq, point } of points)

@@ -33,10 +33,10 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     database.transaction(() => {
       for (const operation of operations) {
         const opId = text(operation.opId) ?? ''
-        const taken = opId && take(user.id, opId, operation)
-        if (!taken) answer.invalid.push({ opId, reason: '内容不完整' })
-        else if (taken === 'older') answer.conflicts.push({ opId, reason: '云端已有更新的版本' })
-        else answer.applied.push({ opId, ...taken })
+        const applied = opId && apply(user.id, opId, operation)
+        if (!applied) answer.invalid.push({ opId, reason: '内容不完整' })
+        else if (applied === 'older') answer.conflicts.push({ opId, reason: '云端已有更新的版本' })
+        else answer.applied.push({ opId, ...applied })
       }
     })
     return answer
@@ -48,17 +48,17 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     return ids.flatMap(id => syncRecords.pointsOf(user.id, id))
   })
 
-  function take(userId: number, opId: string, operation: LooseRecord) {
+  function apply(userId: number, opId: string, operation: LooseRecord) {
     if (operation.entityType === 'track_point') {
       const part = trackPartOf(opId, operation)
-      return part && syncRecords.takePoints(userId, part)
+      return part && syncRecords.applyPoints(userId, part)
     }
     const entityType = readKind(operation.entityType)
     const payload = entityType && anyRecord(operation[syncKinds[entityType].payload])
     const localId = text(operation.localId)
     if (!payload || !localId) return undefined
     const deletedAt = wholeNumber(payload.deletedAt) ?? (/delete$/.test(String(operation.opType)) ? now() : 0)
-    return syncRecords.take(userId, { opId, entityType, localId, payload, deletedAt }) ?? 'older'
+    return syncRecords.apply(userId, { opId, entityType, localId, payload, deletedAt }) ?? 'older'
   }
 }
 

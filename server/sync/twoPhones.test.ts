@@ -93,13 +93,13 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
   await a.addMapObject(marker(a, 'm', { title: 'rock', style }))
   await a.backup()
   await b.pull()
-  await b.saveWithPendingUpsert('m', {
+  await b.changeMapObject('m', {
     title: 'pier',
     description: '',
     folderId: undefined,
     style: { ...style, visibleOnMap: false },
   })
-  await a.saveWithPendingUpsert('m', { style: { ...style, color: 'blue' } })
+  await a.changeMapObject('m', { style: { ...style, color: 'blue' } })
   await a.moveMapObject('m', 'folder_default_marker')
   for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
   await b.pull()
@@ -138,7 +138,7 @@ test('a marker waits for its photos, and says so until they are up', async () =>
   expect(await a.backup()).toBe('同步完成，部分失败：附件尚未上传完成 x1；只能上传图片文件 x1')
   await b.pull()
   expect(b.mapObjects.items).toEqual([])
-  await a.saveWithPendingUpsert('m', { attachments: [a.referenceTo('q')] }, write => {
+  await a.changeMapObject('m', { attachments: [a.referenceTo('q')] }, write => {
     a.removePhoto(write, 'p')
     a.addPhoto(write, photo, { id: 'q', kind: 'map_object', recordId: 'm' })
   })
@@ -153,7 +153,7 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   const { id } = await shared()
   const ids = Array.from({ length: 1100 }, (_, index) => `m${index}`)
   for (const localId of ids)
-    server.syncRecords.take(id, {
+    server.syncRecords.apply(id, {
       opId: `op ${localId}`,
       entityType: 'map_object',
       localId,
@@ -217,10 +217,16 @@ test('what older versions noted of unsent objects reaches the server, with their
   for (const id of ['deleted', 'edited']) await a.addMapObject(marker(a, id))
   await a.backup()
   // It went out, and the app was ended before the answer came.
-  const lost = (await a.saveWithPendingUpsert('deleted', { title: 'rock' }))!
+  const lost = (await a.changeMapObject('deleted', { title: 'rock' }))!
   const payload = a.writeMapObject(lost)
   const { opId } = lost.syncMeta
-  server.syncRecords.take(user, { opId, entityType: 'map_object', localId: 'deleted', payload, deletedAt: 0 })
+  server.syncRecords.apply(user, {
+    opId,
+    entityType: 'map_object',
+    localId: 'deleted',
+    payload,
+    deletedAt: 0,
+  })
   await a.deleteMapObject('deleted')
   await a.mapObjects.put({ ...a.mapObjects.get('edited')!, title: 'pier' })
   const rows = [

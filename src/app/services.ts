@@ -32,12 +32,12 @@ const services: Record<string, Service> = {
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 未登录时的记录(signal) {
     await when(() => formerGuest() !== undefined, { signal })
-    const { takeGuestRecords } = await import('../objects/takeGuestRecords')
-    await takeGuestRecords()
+    const { moveGuestRecords } = await import('../objects/moveGuestRecords')
+    await moveGuestRecords()
   },
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
-    await recording.takeUpTracks(signal)
+    await recording.restoreTracks(signal)
   },
   async 消息接收(signal) {
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })

@@ -4,7 +4,7 @@ import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import { ApiException } from '../net/errors'
 import { type SendOptions, sendFiles } from '../net/sendFiles'
-import { takenBy } from '../net/upload'
+import { uploadAnswer } from '../net/upload'
 import { deployment } from '../platform/deployment'
 
 /** What all learn who have the address of a catch's photo: the storage tells them. */
@@ -35,6 +35,6 @@ export async function uploadCatchPhoto(
   const notes = Object.entries(about).map(([name, value]) => [`x-oss-meta-${name.toLowerCase()}`, value])
   const headers = { 'Content-Type': 'image/jpeg', ...Object.fromEntries(notes) }
   const url = new URL(addresses.uploadUrl, deployment.imageHost).href
-  takenBy(await sendFiles(url, { body: file, headers }, options))
+  uploadAnswer(await sendFiles(url, { body: file, headers }, options))
   return new URL(addresses.imageUrl, deployment.imageHost).href
 }

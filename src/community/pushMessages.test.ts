@@ -6,7 +6,7 @@ import { openPreferences } from '../store/preferences'
 import { keepSecretsIn, memorySecrets } from '../store/secrets'
 import { session } from '../store/session'
 import { memoryStorage } from '../store/storage'
-import { receivePushMessages, takeMessage } from './pushMessages'
+import { handleMessage, receivePushMessages } from './pushMessages'
 
 const shown = vi.hoisted(() => vi.fn())
 vi.mock('@capacitor/local-notifications', () => ({
@@ -35,16 +35,16 @@ test.each([
   [{ title: 'A', payload: 'broken' }, undefined],
   [{ title: 'A', payload: { title: 'T' } }, undefined],
 ])('in the background %j becomes the notification %j', async (message, words) => {
-  await takeMessage(message)
+  await handleMessage(message)
   const notifications = shown.mock.calls.map(([{ notifications }]) => notifications[0])
   expect(notifications.map(({ title, body }) => [title, body])).toEqual(words ? [words] : [])
 })
 
 test('two messages within a second are two notifications, and none shows over the app itself', async () => {
-  for (const _ of [1, 2]) await takeMessage({})
+  for (const _ of [1, 2]) await handleMessage({})
   expect(new Set(shown.mock.calls.map(([{ notifications }]) => notifications[0].id)).size).toBe(2)
   vi.mocked(isAppInFront).mockResolvedValue(true)
-  await takeMessage({})
+  await handleMessage({})
   expect(shown).toHaveBeenCalledTimes(2)
 })
 

@@ -39,7 +39,7 @@ async function holdLine(token: string, life: AbortSignal) {
   const opened = Date.now()
   const isSound = () => Date.now() - opened >= soundTime
   try {
-    await pushService.receive(token, message => void takeMessage(message), life)
+    await pushService.receive(token, message => void handleMessage(message), life)
   } catch (error) {
     if (!isSound()) throw error
   }
@@ -49,7 +49,7 @@ async function holdLine(token: string, life: AbortSignal) {
 const readWords = record({ title: orElse(text, '系统消息'), content: orElse(text, '您有新消息') })
 
 /** In the foreground the pages themselves show what is new. */
-export async function takeMessage(message: LooseRecord) {
+export async function handleMessage(message: LooseRecord) {
   unreadMessages.tellOfNew()
   try {
     if (await isAppInFront()) return logInfo('前台收到消息，跳过通知')

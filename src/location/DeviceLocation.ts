@@ -58,7 +58,7 @@ export class DeviceLocation {
     } catch {
       // Running updates may still bring a position in time.
       if (this.streams > 0) return
-      for (const { reject } of this.takeWaiting()) reject(new Error('定位失败'))
+      for (const { reject } of this.releaseWaiting()) reject(new Error('定位失败'))
     } finally {
       this.measuring = false
     }
@@ -68,11 +68,11 @@ export class DeviceLocation {
     const fix = fixFromPhone(position)
     this.last = fix
     this.measuredAt = Date.now()
-    for (const { resolve } of this.takeWaiting()) resolve(fix)
+    for (const { resolve } of this.releaseWaiting()) resolve(fix)
     return fix
   }
 
-  private takeWaiting() {
+  private releaseWaiting() {
     const waiting = [...this.waiting]
     this.waiting.clear()
     return waiting

@@ -22,16 +22,16 @@ export class AttachedPhotos {
   /** The addresses of photos that have gone up from this form, or beside it, by their references. */
   private readonly uploaded = new Map<string, string>()
   /** Ids of what may wait on the phone and is no longer wanted. */
-  private readonly takenOff = new Set<string>()
+  private readonly removed = new Set<string>()
 
   constructor(
     private readonly form: PhotoForm,
     private readonly stored: readonly string[] = [],
   ) {
     this.photos = [...stored]
-    makeModel<this, 'form' | 'stored' | 'takenOff'>(this, {
+    makeModel<this, 'form' | 'stored' | 'removed'>(this, {
       photos: observableShallow,
-      takenOff: false,
+      removed: false,
       form: false,
       stored: false,
     })
@@ -77,7 +77,7 @@ export class AttachedPhotos {
 
   remove(index: number) {
     const [id] = this.photos.splice(index, 1).map(photo => waitingPhotoOf(referenceOf(photo)))
-    if (id) this.takenOff.add(id)
+    if (id) this.removed.add(id)
   }
 
   /** Leaves the form empty for the next record. */
@@ -124,7 +124,7 @@ export class AttachedPhotos {
     for (const photo of this.photos)
       if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
         addPhoto(write, photo.file, { ...owner, id: photo.id })
-    for (const id of this.takenOff) removePhoto(write, id)
+    for (const id of this.removed) removePhoto(write, id)
   }
 
   private addressOf(photo: AttachedPhoto): string | undefined {

@@ -34,13 +34,13 @@ export async function uploadFile(
   if (uploadId && deployment.ownServer) form.append('uploadId', uploadId)
   form.append('file', file, file instanceof File ? file.name : 'picture')
   const url = new URL(pass.url, deployment.imageHost).href
-  const stored = readStored(takenBy(await sendFiles(url, { body: form }, options)))
+  const stored = readStored(uploadAnswer(await sendFiles(url, { body: form }, options)))
   if (!stored) throw new ApiException('上传响应缺少url', failure.incomplete)
   return deployment.imageHost + stored.url
 }
 
 /** What the host says of a picture that it has taken: any status but 200 is a refusal. */
-export function takenBy({ status, body }: FilesReply): unknown {
+export function uploadAnswer({ status, body }: FilesReply): unknown {
   expectServer({ status, body })
   if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
   return body

@@ -4,7 +4,7 @@ import { convertCoordinates, gcj02 } from '../base/coordinates'
 import { haversineMeters } from '../common/distance'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { takeOverLegacyMeasurements } from './legacyMeasurements'
+import { migrateLegacyMeasurements } from './legacyMeasurements'
 import { deleteMapObject, liveObjects } from './mapObjectStore'
 import { measurementOf } from './measure/measureRecord'
 
@@ -26,7 +26,7 @@ test('old measurements are taken over once, to the place where they lay on the m
     { id: '4', mode: 'distance', points: corners, visibleOnMap: false },
   ]
   await openPreferences(memoryStorage({ mapMeasureRecords: JSON.stringify(old) }))
-  await takeOverLegacyMeasurements()
+  await migrateLegacyMeasurements()
   const [area, distance, ...others] = liveObjects()
   expect(others).toEqual([])
   expect(area).toMatchObject({ id: 'legacy_measure_1', title: '塘', createdAt: 5, sourceType: 'legacy' })
@@ -38,6 +38,6 @@ test('old measurements are taken over once, to the place where they lay on the m
   expect(measurementOf(distance!)).toMatchObject({ name: '距离测量', style: { visibleOnMap: false } })
 
   await deleteMapObject('legacy_measure_1')
-  await takeOverLegacyMeasurements()
+  await migrateLegacyMeasurements()
   expect(liveObjects()).toEqual([distance])
 })

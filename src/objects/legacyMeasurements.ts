@@ -26,13 +26,13 @@ const state = preference('mapObjectMigrationState', text)
 /** Other versions read from these which form the records have and when they were last looked through. */
 const schemaVersion = preference('mapObjectsSchemaVersion', wholeNumber)
 const lastRunAt = preference('mapObjectsMigrationLastRunAt', wholeNumber)
-const takenOver = 'legacyMeasureV1Migrated'
+const migrated = 'legacyMeasureV1Migrated'
 
 /** Makes own objects of the measurements that older versions kept in a list of their own, once. */
-export async function takeOverLegacyMeasurements(now = Date.now()) {
+export async function migrateLegacyMeasurements(now = Date.now()) {
   if (!mapObjectsOn()) return
   void lastRunAt.set(now)
-  if (state.get()?.includes(takenOver)) return
+  if (state.get()?.includes(migrated)) return
   await mapObjects.load()
   const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])
   await writeRecords(write => {
@@ -43,7 +43,7 @@ export async function takeOverLegacyMeasurements(now = Date.now()) {
       write.put(mapObjects, { ...object, syncMeta })
     }
   })
-  await state.set(`${takenOver}@${now}`)
+  await state.set(`${migrated}@${now}`)
   await schemaVersion.set(2)
 }
 

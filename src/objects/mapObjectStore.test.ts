@@ -79,10 +79,10 @@ test('an object is the same when it is read again, and one that is damaged hides
 })
 
 test('a change is kept with all that the server does not know yet, and survives a restart', async () => {
-  const { addMapObject, saveWithPendingUpsert, synced } = await start()
+  const { addMapObject, changeMapObject, synced } = await start()
   await synced(await addMapObject(aMarker('a')))
-  await saveWithPendingUpsert('a', { title: 'rock' })
-  const changed = await saveWithPendingUpsert('a', { folderId: 'f' })
+  await changeMapObject('a', { title: 'rock' })
+  const changed = await changeMapObject('a', { folderId: 'f' })
   expect(changed).toMatchObject({ title: 'rock', folderId: 'f', createdAt: expect.any(Number) })
   expect(changed!.syncMeta).toMatchObject({
     syncState: 'pending',
@@ -95,22 +95,22 @@ test('a change is kept with all that the server does not know yet, and survives 
 })
 
 test('each change has an id of its own, and nothing changes what has gone', async () => {
-  const { addMapObject, saveWithPendingUpsert, deleteMapObject, mapObjects } = await start()
+  const { addMapObject, changeMapObject, deleteMapObject, mapObjects } = await start()
   const ids = [(await addMapObject(aMarker('a'))).syncMeta.opId]
   for (let count = 0; count < 20; count++)
-    ids.push((await saveWithPendingUpsert('a', { title: `${count}` }))!.syncMeta.opId)
+    ids.push((await changeMapObject('a', { title: `${count}` }))!.syncMeta.opId)
   await deleteMapObject('a')
   const deleted = mapObjects.get('a')!
   ids.push(deleted.syncMeta.opId)
   expect(new Set(ids).size).toBe(22)
   expect(deleted.syncMeta.opId).toMatch(/^op_delete_\d{16}$/)
   await deleteMapObject('a')
-  expect(await saveWithPendingUpsert('a', { title: 'too late' })).toBeUndefined()
+  expect(await changeMapObject('a', { title: 'too late' })).toBeUndefined()
   expect(mapObjects.get('a')).toEqual(deleted)
 })
 
 test('a move goes out as a move only when nothing else has changed', async () => {
-  const { addMapObject, saveWithPendingUpsert, moveMapObject, synced, opType } = await start()
+  const { addMapObject, changeMapObject, moveMapObject, synced, opType } = await start()
   const marker = await addMapObject(aMarker('a'))
   await moveMapObject('a', 'f')
   expect(opType('a')).toBe('upsert')
@@ -118,26 +118,26 @@ test('a move goes out as a move only when nothing else has changed', async () =>
   await moveMapObject('a', 'f')
   await moveMapObject('a', 'g')
   expect(opType('a')).toBe('move')
-  await saveWithPendingUpsert('a', { title: 'rock' })
+  await changeMapObject('a', { title: 'rock' })
   await moveMapObject('a', 'f')
   expect(opType('a')).toBe('upsert')
 })
 
 test('what the phone cannot keep is refused as a whole', async () => {
-  const { addMapObject, saveWithPendingUpsert, mapObjects } = await start()
+  const { addMapObject, changeMapObject, mapObjects } = await start()
   const stored = await addMapObject(aMarker('a', { title: 'before' }))
   const unstorable = { title: 'after', style: { of: () => 1 } }
-  await expect(saveWithPendingUpsert('a', unstorable)).rejects.toThrow()
+  await expect(changeMapObject('a', unstorable)).rejects.toThrow()
   await expect(addMapObject(aMarker('b', unstorable))).rejects.toThrow()
   expect(mapObjects.items).toEqual([stored])
 })
 
 test("one account's objects are never changed for another", async () => {
-  const { addMapObject, saveWithPendingUpsert, handRecordsTo, mapObjects } = await start()
+  const { addMapObject, changeMapObject, handRecordsTo, mapObjects } = await start()
   handRecordsTo('li')
   await addMapObject(aMarker('a'))
   handRecordsTo('wang')
-  expect(await saveWithPendingUpsert('a', { title: 'of wang' })).toBeUndefined()
+  expect(await changeMapObject('a', { title: 'of wang' })).toBeUndefined()
   expect(mapObjects.items).toEqual([])
 })
 

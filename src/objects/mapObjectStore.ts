@@ -1,7 +1,6 @@
 import { yesNo } from '../base/values'
 import { preference } from '../store/preferences'
 import { type Also, type Changes, type NewRecord, SyncedList } from '../store/SyncedList'
-import type { RecordWrite } from '../store/writeRecords'
 import { type MapObject, readMapObject, writeMapObject } from './mapObject'
 
 /** The user's own markers and measurements, deleted ones included until the server has known of it for long. */
@@ -35,12 +34,8 @@ export type ObjectChanges = Changes<MapObject>
 
 export const addMapObject = (object: NewMapObject, also?: Also) => mapObjects.add(object, also)
 
-export const saveWithPendingUpsert = (id: string, changes: ObjectChanges, also?: Also) =>
+export const changeMapObject = (id: string, changes: ObjectChanges, also?: Also) =>
   mapObjects.change(id, changes, also)
-
-/** The same as a part of a larger step. */
-export const changeObject = (write: RecordWrite, id: string, changes: ObjectChanges) =>
-  mapObjects.putChange(write, id, changes)
 
 export const moveMapObjects = (ids: readonly string[], folderId: string) =>
   mapObjects.changeAll(ids, { folderId })

@@ -1,6 +1,6 @@
 import { createAtom } from 'mobx'
 
-export interface Known<T> {
+export interface PlacedRecord<T> {
   record: T
   /** Grows along the list; two windows may give the same one. */
   place: number
@@ -8,8 +8,8 @@ export interface Known<T> {
 
 /** Records by id and in their order. What reads them follows every change, which costs as little among many. */
 export class KnownRecords<T> {
-  private byId = new Map<string, Known<T>>()
-  private inOrder: Known<T>[] = []
+  private byId = new Map<string, PlacedRecord<T>>()
+  private inOrder: PlacedRecord<T>[] = []
   private list?: readonly T[]
   private readonly atom = createAtom('records')
 
@@ -19,7 +19,7 @@ export class KnownRecords<T> {
     return this.list
   }
 
-  find(id: string): Known<T> | undefined {
+  find(id: string): PlacedRecord<T> | undefined {
     this.atom.reportObserved()
     return this.byId.get(id)
   }
@@ -28,13 +28,13 @@ export class KnownRecords<T> {
     return (this.inOrder.at(-1)?.place ?? 0) + 1
   }
 
-  fill(records: Map<string, Known<T>>) {
+  fill(records: Map<string, PlacedRecord<T>>) {
     this.byId = records
     this.inOrder = sorted([...records.values()])
     this.changed()
   }
 
-  set(id: string, next: Known<T> | undefined) {
+  set(id: string, next: PlacedRecord<T> | undefined) {
     const former = this.byId.get(id)
     if (next) this.byId.set(id, next)
     else this.byId.delete(id)
@@ -50,7 +50,7 @@ export class KnownRecords<T> {
 }
 
 /** By their places. Plain numbers are sorted within a frame, thousands of objects are not. */
-function sorted<T>(records: Known<T>[]): Known<T>[] {
+function sorted<T>(records: PlacedRecord<T>[]): PlacedRecord<T>[] {
   const numbers = Float64Array.from(records, ({ place }, index) => place * records.length + index).sort()
   return Array.from(numbers, number => records[number % records.length]!)
 }

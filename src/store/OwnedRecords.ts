@@ -1,7 +1,7 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../base/values'
-import { type Known, KnownRecords } from './KnownRecords'
-import { type ListName, type RowChange, type RowId, readRow, readRows, takeOverText } from './recordRows'
+import { KnownRecords, type PlacedRecord } from './KnownRecords'
+import { type ListName, migrateText, type RowChange, type RowId, readRow, readRows } from './recordRows'
 
 export interface RecordForm<T> {
   /** The stored field that tells the records apart. */
@@ -16,7 +16,7 @@ const readPlaced = record({ place: wholeNumber, record: anyRecord })
 /** Writes of one record that the phone has not confirmed yet, and what holds should they all fail. */
 interface Unconfirmed<T> {
   writes: number
-  stored?: Known<T>
+  stored?: PlacedRecord<T>
 }
 
 /** What one account has in a list: read once, then known. */
@@ -42,8 +42,8 @@ export class OwnedRecords<T> {
   }
 
   private async read() {
-    await takeOverText(this.name, entries => placed(entries, this.form.id))
-    const records = new Map<string, Known<T>>()
+    await migrateText(this.name, entries => placed(entries, this.form.id))
+    const records = new Map<string, PlacedRecord<T>>()
     for await (const portion of readRows(this.name))
       for (const [[id], row] of portion) {
         const known = this.readRow(row)
@@ -56,7 +56,7 @@ export class OwnedRecords<T> {
   }
 
   /** Rows of another version of the app, or damaged ones, are left alone. */
-  private readRow(row: unknown): Known<T> | undefined {
+  private readRow(row: unknown): PlacedRecord<T> | undefined {
     const stored = readPlaced(row)
     const read = stored && this.form.read(stored.record)
     return read === undefined ? undefined : { place: stored!.place, record: read }

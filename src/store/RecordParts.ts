@@ -1,6 +1,6 @@
 import type { Reader } from '../base/values'
 import { recordOwner } from './recordOwner'
-import { type ListName, type RowId, readRows, takeOverText } from './recordRows'
+import { type ListName, migrateText, type RowId, readRows } from './recordRows'
 
 type Split = (entries: unknown[]) => [RowId, unknown][]
 
@@ -15,7 +15,7 @@ class OwnedParts {
   ) {}
 
   load(): Promise<void> {
-    this.loading ??= takeOverText(this.name, this.split).then(
+    this.loading ??= migrateText(this.name, this.split).then(
       () => {
         this.loaded = true
       },

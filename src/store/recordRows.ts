@@ -105,7 +105,7 @@ function abort(transaction: { abort(): void; done: Promise<void> }) {
 }
 
 /** Once, a list lay in the preferences as one text. A text that is no list stays there. */
-export async function takeOverText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
+export async function migrateText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
   const key = ownKey(name.list, name.owner)
   const entries = readList(storedText(key))
   if (!entries) return

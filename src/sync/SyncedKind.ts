@@ -11,7 +11,7 @@ export interface SyncedKind<Kind extends SyncKind = SyncKind> {
   /** What the server has yet to hear, one change after the other. */
   unsent(run: SyncRun): AsyncIterable<PushEntry>
   /** Takes over a change that the server reports, and keeps what was changed here and not yet sent. */
-  take(write: RecordWrite, change: LooseRecord, run: SyncRun): void
+  merge(write: RecordWrite, change: LooseRecord, run: SyncRun): void
   /** Removes for good what every phone knows to be deleted. */
   purge?(): Promise<unknown>
 }

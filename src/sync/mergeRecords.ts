@@ -6,7 +6,7 @@ import type { Applied } from './syncApi'
  * The record after the server has taken it as `sent`. It is synced only if nothing has changed since; else
  * the server's version is the one on which the rest is based.
  */
-export function takenByServer<T extends SyncedRecord>(record: T, sent: T, answer: Partial<Applied> = {}): T {
+export function acknowledged<T extends SyncedRecord>(record: T, sent: T, answer: Partial<Applied> = {}): T {
   const { syncMeta } = record
   const syncedAt = answer.updatedAtServer ?? Date.now()
   // An answer to a repeated question tells of the version of then.

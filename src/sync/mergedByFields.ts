@@ -4,7 +4,7 @@ import { type MergedBy, syncKinds } from '../store/syncKinds'
 import { newOperationId } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 import { cloudRecord } from './cloudRecord'
-import { mergedWithCloud, takenByServer } from './mergeRecords'
+import { acknowledged, mergedWithCloud } from './mergeRecords'
 import type { PushEntry } from './pushChanges'
 import { payloadIn, type SyncedKind, subjectOf } from './SyncedKind'
 import type { SyncRun } from './SyncRun'
@@ -57,11 +57,11 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
       },
       subject: subjectOf(kind, id),
       sending: write => putSentChanges(write, kind, id, [...sentChanges(kind, id), opId]),
-      taken(write, answer) {
+      accepted(write, answer) {
         // Without its version the server may report this change once more as if it were news.
         putSentChanges(write, kind, id, answer?.serverVersion === undefined ? [opId] : [])
         const now = list.get(id)
-        if (now) write.put(list, takenByServer(now, record, answer))
+        if (now) write.put(list, acknowledged(now, record, answer))
       },
       refused(write, reason) {
         const now = list.get(id)
@@ -87,7 +87,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
         else yield* ways.entries?.(record, entryOf(record), run) ?? [entryOf(record)]
       }
     },
-    take(write, change, run) {
+    merge(write, change, run) {
       const payload = payloadIn(kind, change)
       const named = text(payload.id) ?? text(change.localId)
       const found = find(named, text(change.remoteId) ?? text(payload.remoteId))

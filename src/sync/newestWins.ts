@@ -31,8 +31,8 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
 
   /** The server knows a record as it is when it has taken the change of this time. */
   function isUnsent(record: T): boolean {
-    const taken = wholeNumber(noteOf(subjectOf(kind, record.id)))
-    return taken === undefined ? !madeByItself?.(record) : taken !== record.updatedAt
+    const sent = wholeNumber(noteOf(subjectOf(kind, record.id)))
+    return sent === undefined ? !madeByItself?.(record) : sent !== record.updatedAt
   }
 
   function entryOf(record: T): PushEntry {
@@ -48,7 +48,7 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
         [payload]: list.form.write(record),
       },
       subject,
-      taken: write => putNote(write, subject, updatedAt),
+      accepted: write => putNote(write, subject, updatedAt),
     }
   }
 
@@ -58,7 +58,7 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
     async *unsent() {
       yield* list.items.filter(isUnsent).map(entryOf)
     },
-    take(write, change) {
+    merge(write, change) {
       const said = payloadIn(kind, change)
       const id = text(said.id) ?? text(change.localId) ?? text(change.remoteId)
       if (!id) return

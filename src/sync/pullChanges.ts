@@ -22,7 +22,7 @@ export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): P
     await run.write(write => {
       for (const change of page.changes) {
         const kind = kinds.find(({ kind }) => kind === text(change.entityType))
-        if (kind) take(write, change, run, kind)
+        if (kind) mergeChange(write, change, run, kind)
       }
       if (nextCursor !== undefined) putNote(write, cursorName, nextCursor)
       putNote(write, kindsName, kinds.map(({ kind }) => kind).join(' '))
@@ -34,9 +34,9 @@ export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): P
 }
 
 /** One that can't be read keeps no other back. */
-function take(write: RecordWrite, change: LooseRecord, run: SyncRun, kind: SyncedKind) {
+function mergeChange(write: RecordWrite, change: LooseRecord, run: SyncRun, kind: SyncedKind) {
   try {
-    kind.take(write, change, run)
+    kind.merge(write, change, run)
     run.downloaded++
   } catch (error) {
     const subject = `pulled ${change.entityType} ${change.localId}`

@@ -9,7 +9,7 @@ export interface PushEntry {
   subject: string
   sending?(write: RecordWrite): void
   /** Without an answer of its own when the server only doesn't complain. */
-  taken(write: RecordWrite, answer?: Applied): void
+  accepted(write: RecordWrite, answer?: Applied): void
   refused?(write: RecordWrite, reason: string): void
 }
 
@@ -69,7 +69,7 @@ async function send(run: SyncRun, entries: PushEntry[], round: number): Promise<
       const reason = reasons.get(opId) ?? run.failures.get(entry.subject)
       if (reason !== undefined) refuse(entry, reason, run, write)
       else {
-        entry.taken(write, answers.get(opId))
+        entry.accepted(write, answers.get(opId))
         run.uploaded++
       }
     }

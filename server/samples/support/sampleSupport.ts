@@ -74,6 +74,6 @@ export function sowSupport({ tickets, messages }: Stores, userId: number, staffI
     if (closed) tickets.close(parentId!)
   }
   // His phone has shown them long ago.
-  for (const { id, createdAt } of messages.takeUndelivered(userId))
+  for (const { id, createdAt } of messages.deliverWaiting(userId))
     if (createdAt < now - 7 * dayMs) messages.markRead(userId, id)
 }

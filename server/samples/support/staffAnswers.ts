@@ -34,7 +34,7 @@ export function staffAnswer(
   const tip = advice.find(
     ([words, text]) => words.test(content) && !said.some(each => each.includes(text)),
   )?.[1]
-  const received = taken(content, pictures.length)
+  const received = receiptOf(content, pictures.length)
   if (said.length === 0) {
     return `您好，${received}${tip ?? ''}${tip ? '如果还是不行，' : ''}请写明是在哪个页面、点了什么之后出现的。`
   }
@@ -46,7 +46,7 @@ export function staffAnswer(
 const longestQuote = 20
 
 /** Takes up what was written, by its first words. */
-function taken(content: string, pictures: number): string {
+function receiptOf(content: string, pictures: number): string {
   const [first = ''] = content.split(/[，。！？；,.!?;\n]/).filter(part => part.trim() !== '')
   const quote = first.length > longestQuote ? `${first.slice(0, longestQuote)}…` : first.trim()
   const attached = pictures > 0 ? `${pictures}张图片` : ''

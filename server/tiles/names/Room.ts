@@ -2,10 +2,10 @@ export type Box = [left: number, top: number, right: number, bottom: number]
 
 /** Boxes that are taken, in drawers of a hundred pixels. */
 export class Room {
-  private readonly taken = new Map<string, Box[]>()
+  private readonly occupied = new Map<string, Box[]>()
 
   /** Takes all the boxes when every one of them is free. */
-  take(boxes: Box[]): boolean {
+  claim(boxes: Box[]): boolean {
     const free = boxes.every(box => this.isFree(box))
     if (free) for (const box of boxes) this.add(box)
     return free
@@ -13,7 +13,7 @@ export class Room {
 
   isFree(box: Box): boolean {
     return this.drawers(box).every(key =>
-      (this.taken.get(key) ?? []).every(
+      (this.occupied.get(key) ?? []).every(
         other => box[2] < other[0] || box[0] > other[2] || box[3] < other[1] || box[1] > other[3],
       ),
     )
@@ -21,9 +21,9 @@ export class Room {
 
   add(box: Box) {
     for (const key of this.drawers(box)) {
-      const others = this.taken.get(key)
+      const others = this.occupied.get(key)
       if (others) others.push(box)
-      else this.taken.set(key, [box])
+      else this.occupied.set(key, [box])
     }
   }
 

@@ -75,7 +75,7 @@ export function lettersAlongWays(zoom: number, room: Room, withoutApps: boolean)
           x + size * 0.6,
           y + size * 0.6,
         ])
-        return isCalm(letters) && room.take(boxes) ? letters : []
+        return isCalm(letters) && room.claim(boxes) ? letters : []
       })
     })
 }

@@ -45,7 +45,7 @@ export function roomOfSigns(zoom: number): Room {
     const at = (scale: number) => (box: Box) => placed(box, sign.x * perUnit, sign.y * perUnit, scale)
     const boxes = namesShowOn(zoom) ? boxesOf(sign) : [dot]
     // Of two signs that would meet the app makes the latter a dot.
-    const shown = signs.take(boxes.map(at(1))) ? boxes : [dot]
+    const shown = signs.claim(boxes.map(at(1))) ? boxes : [dot]
     for (const box of shown.map(at(shrinking))) room.add(box)
   }
   return room

@@ -116,7 +116,7 @@ export class LoadState<T, S = unknown> {
         this.next = undefined
         this.subject = subject
         if (found.time) this.showKnown({ value: found.value, time: found.time })
-        else this.take(found.value)
+        else this.accept(found.value)
       },
       error => {
         this.next = undefined
@@ -170,7 +170,7 @@ export class LoadState<T, S = unknown> {
     this.latest.cancel()
     this.next = undefined
     this.subject = subject
-    this.take(value)
+    this.accept(value)
   }
 
   private loadFirst(subject: S): Promise<void> {
@@ -217,7 +217,7 @@ export class LoadState<T, S = unknown> {
   private ask(load: (signal: AbortSignal) => Promise<T>, failed: (error: unknown) => void): Promise<void> {
     return this.latest.run(
       load,
-      value => this.take(value),
+      value => this.accept(value),
       error => (isGone(error) ? this.drop(error) : failed(error)),
     )
   }
@@ -232,7 +232,7 @@ export class LoadState<T, S = unknown> {
     this.status = 'failed'
   }
 
-  private take(value: T) {
+  private accept(value: T) {
     this.value = value
     this.since = undefined
     this.message = undefined

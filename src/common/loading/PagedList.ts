@@ -150,7 +150,7 @@ export class PagedList<T extends { id: string }> {
     if (!found || signal.aborted || this.status !== 'loading') return
     runInAction(() => {
       this.total = found.value.total ?? 0
-      this.take(1, found.value, true)
+      this.addPage(1, found.value, true)
       this.since = found.time
     })
   }
@@ -180,7 +180,7 @@ export class PagedList<T extends { id: string }> {
         this.movedUp = !anew && (answer.total ?? 0) < this.total
         this.total = answer.total ?? 0
         // What moved up to the page before comes first.
-        const added = this.movedUp ? 0 : this.take(page, answer, anew)
+        const added = this.movedUp ? 0 : this.addPage(page, answer, anew)
         if (this.items.length < fillsScreen || added === 0) void this.next()
       },
       error => {
@@ -191,7 +191,7 @@ export class PagedList<T extends { id: string }> {
   }
 
   /** Gives how many entries were new. What stands before a known one has appeared since, and waits for a refresh. */
-  private take(page: number, { items, pages }: ListPage<T>, anew: boolean): number {
+  private addPage(page: number, { items, pages }: ListPage<T>, anew: boolean): number {
     const known = new Set(anew ? [] : this.items.map(({ id }) => id))
     const added = items.slice(items.findLastIndex(({ id }) => id !== '' && known.has(id)) + 1)
     if (anew) this.items = added

@@ -23,15 +23,15 @@ class UnreadMessages {
   async refresh() {
     if (!session.signedIn) return
     const asked = ++this.moment
-    const take = (count?: number) =>
+    const setCount = (count?: number) =>
       runInAction(() => {
         if (count === undefined || asked !== this.moment) return
         this.count = Math.max(count, 0)
         this.isKnown = true
       })
     const answer = fetchUnreadMessageCount().catch(() => undefined)
-    if (!this.isKnown) take(await findLastUnreadCount().catch(() => undefined))
-    take(await answer)
+    if (!this.isKnown) setCount(await findLastUnreadCount().catch(() => undefined))
+    setCount(await answer)
   }
 
   readOne() {

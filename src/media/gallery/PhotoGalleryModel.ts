@@ -26,7 +26,7 @@ export class PhotoGalleryModel {
   readonly selection: PhotoSelection
   readonly adding = new OneAtATime()
   /** How many of the chosen photos are in hand, once the choice is done. */
-  taken?: number
+  preparedCount?: number
   private inSettings = false
   private readonly withVideos: boolean
 
@@ -75,23 +75,23 @@ export class PhotoGalleryModel {
 
   /** Takes the chosen photos in hand, one after the other. What can't be read is named and holds up no other. */
   async finish() {
-    if (this.taken !== undefined) return
-    this.taken = 0
+    if (this.preparedCount !== undefined) return
+    this.preparedCount = 0
     const photos: PhotoInfo[] = []
     const unreadable: LibraryPhoto[] = []
     for (const photo of this.selection.photos) {
-      const taken = await this.inHand(photo).catch(() => undefined)
+      const prepared = await this.inHand(photo).catch(() => undefined)
       if (!this.life.open) return
-      if (taken) photos.push(taken)
+      if (prepared) photos.push(prepared)
       else unreadable.push(photo)
       runInAction(() => {
-        this.taken = photos.length
+        this.preparedCount = photos.length
       })
     }
     if (unreadable.length > 0) tellUnreadable(unreadable.map(({ name }) => name))
     if (photos.length > 0) return this.life.close(photos)
     runInAction(() => {
-      this.taken = undefined
+      this.preparedCount = undefined
       for (const photo of unreadable) this.selection.toggle(photo)
     })
   }

@@ -47,10 +47,10 @@ export const PhotoGalleryPage = observer((choice: GalleryChoice) => {
 
 const DoneButton = observer(({ model }: { model: PhotoGalleryModel }) => {
   const count = model.selection.photos.length
-  const { taken } = model
+  const { preparedCount } = model
   if (count === 0) return null
-  const label = taken === undefined ? `完成(${count})` : `处理中 ${taken}/${count}`
-  return <HeaderAction label={label} disabled={taken !== undefined} onClick={model.finish} />
+  const label = preparedCount === undefined ? `完成(${count})` : `处理中 ${preparedCount}/${count}`
+  return <HeaderAction label={label} disabled={preparedCount !== undefined} onClick={model.finish} />
 })
 
 const Content = observer(({ model }: { model: PhotoGalleryModel }) => {

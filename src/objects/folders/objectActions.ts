@@ -4,12 +4,12 @@ import { push } from '../../navigation/stack'
 import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import {
+  changeMapObject,
   deleteMapObject,
   deleteMapObjects,
   findLiveObject,
   moveMapObject,
   moveMapObjects,
-  saveWithPendingUpsert,
 } from '../mapObjectStore'
 import { objectName } from '../objectNames'
 import { markerEditorPage, measurePropertiesPage } from '../pages'
@@ -29,7 +29,7 @@ export async function toggleVisibility(listed: MapObject) {
   if (!object) return
   const visibleOnMap = !isVisible(object)
   await attempt(async () => {
-    await saveWithPendingUpsert(object.id, { style: { ...object.style, visibleOnMap } })
+    await changeMapObject(object.id, { style: { ...object.style, visibleOnMap } })
     showToast(visibleOnMap ? '对象已显示' : '对象已隐藏')
   })
 }

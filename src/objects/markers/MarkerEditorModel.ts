@@ -14,10 +14,10 @@ import type { RecordWrite } from '../../store/writeRecords'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import {
   addMapObject,
+  changeMapObject,
   findLiveObject,
   type NewMapObject,
   type ObjectChanges,
-  saveWithPendingUpsert,
 } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
@@ -185,7 +185,7 @@ export class MarkerEditorModel {
       ...((changed('look') || changed('display')) && { style: this.style }),
       ...(this.photos.changed && { attachments: this.photos.references }),
     }
-    return saveWithPendingUpsert(id, changes, write => this.keepPhotos(write, id))
+    return changeMapObject(id, changes, write => this.keepPhotos(write, id))
   }
 
   private keepPhotos(write: RecordWrite, recordId: string) {

@@ -4,7 +4,7 @@ import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { push } from '../../navigation/stack'
 import type { MapObject } from '../mapObject'
-import { deleteMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import { changeMapObject, deleteMapObject, findLiveObject } from '../mapObjectStore'
 import { markerEditorPage } from '../pages'
 import { markerAddress } from './markerAddress'
 import { positionOf } from './markerFeature'
@@ -42,7 +42,7 @@ export async function hideMarkerConfirmed(object: MapObject): Promise<boolean> {
   return change(
     async () => {
       const { style } = findLiveObject(marker.id) ?? marker
-      await saveWithPendingUpsert(marker.id, { style: { ...style, visibleOnMap: false } })
+      await changeMapObject(marker.id, { style: { ...style, visibleOnMap: false } })
     },
     `已隐藏${nameOf(marker)}。可在文件夹内恢复显示。`,
   )

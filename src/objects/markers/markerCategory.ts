@@ -100,7 +100,7 @@ export interface EmbeddedCategory {
 }
 
 /** Nothing when it lacks its sign. */
-export function takeEmbedded({
+export function registerEmbedded({
   id,
   name,
   glyphPresetId,
@@ -108,7 +108,7 @@ export function takeEmbedded({
 }: EmbeddedCategory): MarkerCategory | undefined {
   const sign = signOf(glyphPresetId)
   if (!id || !sign) return undefined
-  const taken = category(id, name || markerCategoryOf(glyphPresetId).name, '自定义', sign, colour)
-  broughtAlong.set(id, taken)
-  return taken
+  const carried = category(id, name || markerCategoryOf(glyphPresetId).name, '自定义', sign, colour)
+  broughtAlong.set(id, carried)
+  return carried
 }

@@ -11,7 +11,12 @@ import {
 } from '../../base/values'
 import { canonicalHexColor } from '../hexColor'
 import { highestZoom, inOrder, readOnce, within, type ZoomRange } from '../storedStyle'
-import { type EmbeddedCategory, type MarkerCategory, markerCategoryOf, takeEmbedded } from './markerCategory'
+import {
+  type EmbeddedCategory,
+  type MarkerCategory,
+  markerCategoryOf,
+  registerEmbedded,
+} from './markerCategory'
 
 export const labelPositions = ['top', 'bottom', 'left', 'right'] as const
 type LabelPosition = (typeof labelPositions)[number]
@@ -80,7 +85,7 @@ function readStyle(style: LooseRecord): MarkerStyle {
   const embedded = customEnabled
     ? { id: customId, name: customName, glyphPresetId: customGlyph, colour: customColour ?? usual.colour }
     : undefined
-  const category = embedded && takeEmbedded(embedded)
+  const category = embedded && registerEmbedded(embedded)
   return {
     ...look,
     category: category ?? usual,

@@ -13,7 +13,7 @@ import { pageStack, push } from '../../navigation/stack'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { MapObject } from '../mapObject'
-import { deleteMapObject, liveObjects, saveWithPendingUpsert } from '../mapObjectStore'
+import { changeMapObject, deleteMapObject, liveObjects } from '../mapObjectStore'
 import { folderChoicePage, type MeasurePropertiesProps } from '../pages'
 import { MeasureController } from './MeasureController'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
@@ -166,7 +166,7 @@ test('an edit changes what was edited, and brings back what was deleted meanwhil
   const first = (await save())!
   expect(first.style).toMatchObject({ minDisplayZoom: 3, maxDisplayZoom: 19.5, showAreaValue: false })
   const style = { ...first.style, ofTomorrow: 1 }
-  const object = (await saveWithPendingUpsert(first.id, { description: '涨潮时', style }))!
+  const object = (await changeMapObject(first.id, { description: '涨潮时', style }))!
   const edit = async (from: MapObject) => {
     measuring.edit(from)
     tap(pond[2]!)

@@ -8,7 +8,7 @@ import { Surroundings } from '../../map/Surroundings'
 import { tick } from '../../platform/haptics'
 import { logError } from '../../platform/log'
 import { chosenObject, letGoOf } from '../chosenObject'
-import { takeOverLegacyMeasurements } from '../legacyMeasurements'
+import { migrateLegacyMeasurements } from '../legacyMeasurements'
 import type { MapObject } from '../mapObject'
 import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
 import { MeasureController } from './MeasureController'
@@ -36,7 +36,7 @@ export class MeasureOverlay implements MapOverlay {
     home.map.draw('measure-records-source', 'wgs84', () =>
       this.drawn.flatMap(object => savedFeatures(object, this.level)),
     )
-    takeOverLegacyMeasurements().catch(error => logError('旧测量记录无法接收', error))
+    migrateLegacyMeasurements().catch(error => logError('旧测量记录无法接收', error))
   }
 
   get layers(): readonly MapLayer[] {

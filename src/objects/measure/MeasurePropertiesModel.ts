@@ -11,10 +11,10 @@ import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../
 import { type MapObject, usualFields } from '../mapObject'
 import {
   addMapObject,
+  changeMapObject,
   findLiveObject,
   mapObjectsOn,
   type ObjectChanges,
-  saveWithPendingUpsert,
 } from '../mapObjectStore'
 import type { MeasurePropertiesProps } from '../pages'
 import { rememberStyle, usualStyle } from './measureDefaults'
@@ -113,7 +113,7 @@ export class MeasurePropertiesModel {
     if (!mapObjectsOn()) throw new Error('MapObject feature is disabled')
     await ensureDefaultFolders()
     const { measurement } = this.subject
-    const changed = measurement && (await saveWithPendingUpsert(measurement.id, this.changes))
+    const changed = measurement && (await changeMapObject(measurement.id, this.changes))
     // What has been deleted elsewhere meanwhile is kept as a new one.
     return changed ?? this.add()
   }

@@ -2,7 +2,7 @@ import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
-import { deleteMapObject, findLiveObject, saveWithPendingUpsert } from '../mapObjectStore'
+import { changeMapObject, deleteMapObject, findLiveObject } from '../mapObjectStore'
 
 /** True when it is hidden now. */
 export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
@@ -18,7 +18,7 @@ export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
   })
   if (!agreed) return false
   try {
-    await saveWithPendingUpsert(id, { style: { ...findLiveObject(id)?.style, visibleOnMap: false } })
+    await changeMapObject(id, { style: { ...findLiveObject(id)?.style, visibleOnMap: false } })
     showToast('已隐藏测量，可在文件夹内恢复显示')
     return true
   } catch {

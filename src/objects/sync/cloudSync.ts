@@ -14,7 +14,7 @@ import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
 import { reasonsText, reasonText } from './failureReasons'
-import { formerQueue, lastOfFormerQueue, takeOverFormerQueue } from './formerQueue'
+import { formerQueue, lastOfFormerQueue, migrateFormerQueue } from './formerQueue'
 import { keepNeededFolders } from './neededFolders'
 import { uploadPendingAttachments } from './photoQueue'
 import { syncedKinds } from './syncedKinds'
@@ -107,7 +107,7 @@ export const cloudSync = new CloudSync()
 
 async function prepare(run: SyncRun) {
   await Promise.all([...syncedKinds, syncNotes, waitingPhotos, formerQueue].map(each => each.load()))
-  await takeOverFormerQueue(run)
+  await migrateFormerQueue(run)
 }
 
 async function backup(run: SyncRun) {

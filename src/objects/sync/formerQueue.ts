@@ -19,7 +19,7 @@ export const formerQueue = new RecordList('mapSyncOperationsV1', {
 })
 
 /** From now on the objects say themselves that they are unsent, whatever they said before. */
-export const takeOverFormerQueue = (run: SyncRun) =>
+export const migrateFormerQueue = (run: SyncRun) =>
   run.write(write => {
     const queued = new Map<string, string[]>()
     for (const { objectId, opId } of formerQueue.items)
@@ -50,7 +50,7 @@ export async function* lastOfFormerQueue(): AsyncIterable<PushEntry> {
         objectPayload: copy,
       },
       subject: subjectOf('map_object', objectId),
-      taken: write => write.remove(formerQueue, opId),
+      accepted: write => write.remove(formerQueue, opId),
       refused: write => write.remove(formerQueue, opId),
     }
   }

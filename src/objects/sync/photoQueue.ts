@@ -5,7 +5,7 @@ import { requestErrorMessage } from '../../net/userTexts'
 import { logInfo } from '../../platform/log'
 import type { RecordWrite } from '../../store/writeRecords'
 import type { SyncRun } from '../../sync/SyncRun'
-import { changeObject, findLiveObject, mapObjects } from '../mapObjectStore'
+import { findLiveObject, mapObjects } from '../mapObjectStore'
 
 const isShown = ({ id, recordId }: WaitingPhoto) =>
   findLiveObject(recordId)?.attachments.includes(referenceTo(id)) ?? false
@@ -24,7 +24,7 @@ function enterAddress(write: RecordWrite, { id, recordId }: WaitingPhoto, addres
   )
   // One that is deleted may come back, as another phone may have changed it.
   if (!attachments) return
-  changeObject(write, recordId, { attachments })
+  mapObjects.putChange(write, recordId, { attachments })
   removePhoto(write, id)
 }
 

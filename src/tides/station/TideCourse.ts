@@ -12,8 +12,6 @@ export interface TideTurn {
   isHigh: boolean
 }
 
-type Known = Pick<TideDetail, 'hours' | 'turningPoints'>
-
 /**
  * A day's tide at any minute. Curve, heights and direction all come from one line through the hours' heights and
  * the turning points, which turns at these and nowhere else: so they cannot contradict one another.
@@ -25,7 +23,7 @@ export class TideCourse {
   readonly line: SmoothLine
 
   /** @param day its midnight */
-  constructor({ hours, turningPoints }: Known, day: Date) {
+  constructor({ hours, turningPoints }: Pick<TideDetail, 'hours' | 'turningPoints'>, day: Date) {
     const hourOfDay = (seconds: number) => (seconds * 1000 - day.getTime()) / hourMs
     const measured = withinDay(
       hours.map(({ dateTime, height }, i) => ({

@@ -8,14 +8,14 @@ type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyP
 
 /** What the map shows of a track, as longitude and latitude: its start and every valid point. */
 export class TrackLine {
-  private taken: readonly TrackPoint[] = []
+  private drawn: readonly TrackPoint[] = []
   private last?: Shown
   private line: readonly Pair[] = []
 
   /** Costs as little after a day as in the beginning: only points that have been added are looked at. */
   through(points: readonly TrackPoint[]): readonly Pair[] {
-    const known = this.taken.length
-    const goesOn = known > 0 && points[0] === this.taken[0] && points[known - 1] === this.taken.at(-1)
+    const known = this.drawn.length
+    const goesOn = known > 0 && points[0] === this.drawn[0] && points[known - 1] === this.drawn.at(-1)
     if (!goesOn) this.last = undefined
     const added: Pair[] = []
     for (const point of points.slice(goesOn ? known : 0)) {
@@ -23,7 +23,7 @@ export class TrackLine {
       this.last = this.last ? pulledIn(point, this.last) : point
       added.push([this.last.lon, this.last.lat])
     }
-    this.taken = points
+    this.drawn = points
     if (!goesOn || added.length > 0) this.line = goesOn ? [...this.line, ...added] : added
     return this.line
   }

@@ -19,9 +19,9 @@ export function recordedTimes(
     .map((until, index) => ({ until, length: until - times[index]! }))
     .sort((a, b) => b.length - a.length)
     .map(({ until, length }) => {
-      const taken = clamp(paused, 0, Math.max(0, length))
-      paused -= taken
-      return { until, length: taken }
+      const pause = clamp(paused, 0, Math.max(0, length))
+      paused -= pause
+      return { until, length: pause }
     })
     .filter(({ length }) => length > 0)
   return replayed.map(({ sampledAt }) =>

@@ -33,7 +33,7 @@ export class TrackPosterModel {
   async draw(card: HTMLElement): Promise<Blob> {
     const pixelRatio = posterPixelRatio(this.size)
     if (!this.mapDone) {
-      const map = await this.takeMap(pixelRatio).catch(error => {
+      const map = await this.drawMap(pixelRatio).catch(error => {
         logWarning('[TrackSharePoster] capture hidden map failed', error)
         return undefined
       })
@@ -46,7 +46,7 @@ export class TrackPosterModel {
     return elementPicture(card, pixelRatio)
   }
 
-  private async takeMap(pixelRatio: number): Promise<PosterMap | undefined> {
+  private async drawMap(pixelRatio: number): Promise<PosterMap | undefined> {
     const { map, source } = this.track
     const picture = await mapPicture(map, pixelRatio)
     const start = map.pointOf(this.points[0]!.position)

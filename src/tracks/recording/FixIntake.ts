@@ -41,7 +41,7 @@ export class FixIntake {
   }
 
   /** Whether the fix has become a point. What comes while the one before it is being stored is left out. */
-  async take(fix: LocationFix): Promise<boolean> {
+  async add(fix: LocationFix): Promise<boolean> {
     if (this.busy || this.recorder.session?.status !== 'recording') return false
     const onCourse = isOnCourse([...this.recent, fix])
     this.recent = [...this.recent.slice(-2), fix]

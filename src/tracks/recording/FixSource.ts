@@ -30,7 +30,7 @@ export class FixSource {
   private repairedAt = 0
 
   constructor(
-    private readonly take: (fix: LocationFix) => void,
+    private readonly onFix: (fix: LocationFix) => void,
     /** What the phone shows in its notification. */
     private readonly notice: () => Notice,
     private readonly now = Date.now,
@@ -59,7 +59,7 @@ export class FixSource {
     const { interval } = this
     const measured = (next: LocationFix) => {
       this.heardAt = this.now()
-      this.take(next)
+      this.onFix(next)
       this.adapt(next)
     }
     let heard = false

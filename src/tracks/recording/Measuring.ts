@@ -22,7 +22,7 @@ export class Measuring {
   constructor(private readonly recorder: TrackRecorder) {
     this.intake = new FixIntake(recorder)
     this.source = new FixSource(
-      fix => this.take(fix),
+      fix => this.receive(fix),
       () => this.notice,
     )
   }
@@ -43,9 +43,9 @@ export class Measuring {
     }
   }
 
-  private take(fix: LocationFix) {
+  private receive(fix: LocationFix) {
     shareMove(fix)
-    this.intake.take(fix).catch(error => {
+    this.intake.add(fix).catch(error => {
       logError('[Track] 轨迹点未能保存', error)
       this.tell('手机存储空间不足，轨迹暂时无法保存')
     })

@@ -65,7 +65,7 @@ class Phone {
     { accuracy = 5, speed }: { accuracy?: number; speed?: number } = {},
   ) {
     this.now += seconds * 1000
-    return this.intake.take(this.fix(north, accuracy, speed))
+    return this.intake.add(this.fix(north, accuracy, speed))
   }
 
   async walk(from: number, to: number) {
@@ -76,7 +76,7 @@ class Phone {
   async restart(seconds: number) {
     this.now += seconds * 1000
     this.open()
-    const session = await this.recorder.takeUp()
+    const session = await this.recorder.restore()
     this.intake.begin()
     return session
   }
@@ -106,7 +106,7 @@ test.each([
   intake.begin()
   for (const fix of fixes.slice(1)) {
     phone.now = fix.timestamp! + 100
-    await intake.take(fix)
+    await intake.add(fix)
   }
   const { session, points } = phone.track
   expect(Math.abs(session.distanceMeters - distance)).toBeLessThanOrEqual(distance * 0.02)

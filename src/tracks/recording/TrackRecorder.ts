@@ -73,7 +73,7 @@ export class TrackRecorder {
       createdAt: time,
       syncMeta: { ...readSyncMeta({})!, opId: `track_session_start_${time}`, deviceId: deviceId() },
     }
-    this.take(session, [first])
+    this.setTrack(session, [first])
     await this.keeper.save(session, [first], 1)
     return session
   }
@@ -231,7 +231,7 @@ export class TrackRecorder {
   }
 
   /** Goes on with the track that this phone was recording when the app ended. */
-  async takeUp(): Promise<TrackSession | undefined> {
+  async restore(): Promise<TrackSession | undefined> {
     const [session, ...others] = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
     if (!session) return undefined
     const points = await this.keeper.pointsOf(session.id)
@@ -239,11 +239,11 @@ export class TrackRecorder {
       const end = { status: 'completed', endAt: other.updatedAt } as const
       await this.keeper.save(changedTrack(other, `track_stop_${this.now()}`, end), [], 1)
     }
-    this.take(session, points)
+    this.setTrack(session, points)
     return session
   }
 
-  private take({ id }: TrackSession, points: readonly TrackPoint[]) {
+  private setTrack({ id }: TrackSession, points: readonly TrackPoint[]) {
     this.trackId = id
     this.points = points
   }

@@ -54,7 +54,7 @@ class Recording {
       measuring: false,
       letOthers: false,
       stops: false,
-      takeUpTracks: false,
+      restoreTracks: false,
     })
     reaction(() => this.session?.status, this.follow)
     beforeHandOver(() => {
@@ -73,7 +73,7 @@ class Recording {
   }
 
   start() {
-    return this.take(async () => {
+    return this.attempt(async () => {
       const notes = this.session ? undefined : await prepareRecording()
       if (!notes) return
       const fix = await startFix()
@@ -89,20 +89,20 @@ class Recording {
   }
 
   pause() {
-    return this.take(async () =>
+    return this.attempt(async () =>
       showToast((await this.recorder.pause()) ? '轨迹记录已暂停' : '当前状态不可暂停'),
     )
   }
 
   resume() {
-    return this.take(async () =>
+    return this.attempt(async () =>
       showToast((await this.recorder.resume()) ? '轨迹记录已继续' : '当前状态不可继续'),
     )
   }
 
   /** Gives the track, unless it has led nowhere. */
   finish(): Promise<TrackSession | undefined> {
-    return this.take(async () => {
+    return this.attempt(async () => {
       const track = await this.recorder.stop()
       if (track && track.distanceMeters > 0.1) return track
       if (track) await discardTrack(track.id)
@@ -112,7 +112,7 @@ class Recording {
   }
 
   /** What cannot be stored has not happened, and the button may be tried again. */
-  private take<T>(step: () => Promise<T>): Promise<T | undefined> {
+  private attempt<T>(step: () => Promise<T>): Promise<T | undefined> {
     return this.step.run(() =>
       step().catch(error => {
         notKept(error)
@@ -123,16 +123,16 @@ class Recording {
   }
 
   /** Goes on with what was being recorded when the app was ended, or another of its windows. */
-  async takeUpTracks(signal: AbortSignal) {
+  async restoreTracks(signal: AbortSignal) {
     // Chosen now, it is sure to be stored when the browser is killed in the middle of the first track.
     deviceId()
     await trackSessions.load()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
       await this.claim({ signal })
-      const track = await this.recorder.takeUp()
+      const track = await this.recorder.restore()
       if (!track) this.release()
-      else void tellTakenUp(track)
+      else void tellRestored(track)
     }
   }
 
@@ -192,7 +192,7 @@ function notKept(error: unknown) {
   showToast('轨迹未能保存，请检查手机存储空间后重试')
 }
 
-async function tellTakenUp({ status }: TrackSession) {
+async function tellRestored({ status }: TrackSession) {
   await when(() => pageStack.path !== '/')
   showToast(`已恢复未结束轨迹（${status === 'paused' ? '暂停中' : '记录中'}）`)
 }

@@ -39,6 +39,6 @@ function entryOf({ id, remoteId }: TrackSession, points: TrackPoint[]): PushEntr
       },
     },
     subject: subjectOf('track_session', id),
-    taken: write => putNote(write, pointsThere(id), deleted ? 0 : endSeq),
+    accepted: write => putNote(write, pointsThere(id), deleted ? 0 : endSeq),
   }
 }

@@ -6,9 +6,9 @@ import { WideButton } from '../../common/controls/WideButton'
 import type { PlaceModel } from '../PlaceModel'
 import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
-import { SpotBlocks } from '../spot/SpotBlocks'
 import type { SpotDetail } from '../spot/spotDetail'
 import styles from './DetailBlocks.module.css'
+import { PlaceFacts } from './PlaceFacts'
 
 export const PlaceHeaderCard = observer(({ model }: { model: PlaceModel }) => {
   const { place, name, position, address } = model
@@ -61,7 +61,7 @@ export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: Sp
   Object.values(detail).some(told => !Array.isArray(told) || told.length > 0) ? (
     <>
       <h2 className={styles.dataHeading}>接口详情数据</h2>
-      <SpotBlocks detail={detail} place={place} />
+      <PlaceFacts detail={detail} place={place} />
     </>
   ) : (
     <SoftCard>当前类型暂未接入专属详情接口，已提供基础信息与导航。</SoftCard>

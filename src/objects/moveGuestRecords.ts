@@ -10,7 +10,7 @@ import { mapObjects } from './mapObjectStore'
  * What somebody has made here before he signed in goes along with him, though until then it lay among the things
  * of the account before.
  */
-export async function takeGuestRecords() {
+export async function moveGuestRecords() {
   const guest = formerGuest()
   if (!guest) return
   const owner = recordOwner()

@@ -4,17 +4,17 @@ import { LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import type { MapPlace } from '../place'
-import styles from './SpotBlocks.module.css'
-import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from './spotDetail'
+import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
+import styles from './PlaceFacts.module.css'
 
-interface SpotBlocksProps {
-  /** The server's answer about a spot. */
+interface PlaceFactsProps {
+  /** The server's answer. */
   detail: SpotDetail
   place: MapPlace
 }
 
-/** All that is known of a spot, as plain rows; a block without data is left out. */
-export function SpotBlocks({ detail, place }: SpotBlocksProps) {
+/** All that the server tells of a place, as plain rows; a block without data is left out. */
+export function PlaceFacts({ detail, place }: PlaceFactsProps) {
   const { tags, nearbySpots, address = place.address } = detail
   return (
     <>

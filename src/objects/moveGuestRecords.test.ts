@@ -8,8 +8,8 @@ import { memoryStorage } from '../store/storage'
 import { aTrack, keepTrack } from '../tracks/sampleTracks'
 import { listTracks, loadTrackPoints, trackSessions } from '../tracks/trackStore'
 import { readMapObject } from './mapObject'
-import { addMapObject, liveObjects, mapObjects, saveWithPendingUpsert } from './mapObjectStore'
-import { takeGuestRecords } from './takeGuestRecords'
+import { addMapObject, changeMapObject, liveObjects, mapObjects } from './mapObjectStore'
+import { moveGuestRecords } from './moveGuestRecords'
 
 beforeAll(() => openPreferences(memoryStorage()))
 
@@ -32,12 +32,12 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   await new Promise(resolve => setTimeout(resolve, 2))
   beGuest()
   await add('of a guest')
-  await saveWithPendingUpsert('of li', { title: 'edited by a guest' })
+  await changeMapObject('of li', { title: 'edited by a guest' })
   const folder = await createFolder('石头')
   const track = aTrack({ createdAt: Date.now() })
   await keepTrack(track)
   handRecordsTo('wang')
-  await takeGuestRecords()
+  await moveGuestRecords()
   await Promise.all([mapObjects, mapFolders, trackSessions, waitingPhotos].map(list => list.load()))
   expect([ids(), mapFolders.items, listTracks()]).toEqual([['of a guest'], [folder], [track.session]])
   expect(await loadTrackPoints(track.session.id)).toEqual(track.points)
