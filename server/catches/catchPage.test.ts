@@ -7,7 +7,7 @@ import { catchActions } from '../../src/catches/detail/catchMenu'
 import { catchPraises, commentPraises } from '../../src/catches/praises'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
-import { followsAngler, restrictAngler, toggleFollow } from '../../src/community/anglers'
+import { followedAnglers, restrictAngler, toggleFollow } from '../../src/community/anglers'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
@@ -48,7 +48,7 @@ test('a praise and a follow show with the tap, on every page, and go back when t
   const look = ({ shown }: typeof first) => [
     catchPraises.has(shown()),
     catchPraises.count(shown()),
-    followsAngler(authorOf(shown())),
+    followedAnglers.has(authorOf(shown())),
   ]
   const taps = [first.model.praise(first.shown()), toggleFollow(authorOf(first.shown()))]
   // No answer comes so soon.
@@ -78,7 +78,7 @@ test('whoever followed an angler already still does after a tap as a guest', asy
   await server.signIn(wang)
   // This phone has not heard of it yet.
   await toggleFollow({ id: String(admin) })
-  expect(followsAngler({ id: String(admin) })).toBe(true)
+  expect(followedAnglers.has({ id: String(admin) })).toBe(true)
   expect(server.anglers.isFollowed(admin, server.users.find(wang))).toBe(true)
   expect(shown().usersId).toBe(String(li))
 })

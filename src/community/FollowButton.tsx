@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import { session } from '../store/session'
-import { followsAngler, type OtherAngler, toggleFollow } from './anglers'
+import { followedAnglers, type OtherAngler, toggleFollow } from './anglers'
 import styles from './FollowButton.module.css'
 
 /** Follows another angler or stops that; nobody follows himself. */
 export const FollowButton = observer(({ angler }: { angler: OtherAngler }) => {
-  const followed = followsAngler(angler)
+  const followed = followedAnglers.has(angler)
   if (angler.id === session.user?.id) return null
   return (
     <button

@@ -1,10 +1,7 @@
-import { errorText } from '../common/loading/LoadState'
-import { Marks } from '../common/loading/Marks'
 import { switchTo } from '../common/loading/switchTo'
-import { showToast } from '../common/popups/toast'
-import { requireSignIn } from '../navigation/requireSignIn'
 import { fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
+import { Toggle } from './Toggle'
 
 /** Another angler, as an answer told of him. */
 export interface OtherAngler {
@@ -12,38 +9,15 @@ export interface OtherAngler {
   followed?: boolean
 }
 
-const marks = new Marks()
-
-/** Call it before a question that tells of anglers, and what it gives with the answer. */
-export function askingForAnglers() {
-  const asked = marks.asking()
-  return (anglers: readonly OtherAngler[]) => {
-    for (const { id, followed } of anglers) if (followed !== undefined) marks.learn(asked, id, followed)
-  }
-}
-
-/** Whether the user follows him, the same on all pages. It turns with the tap. */
-export function followsAngler({ id, followed = false }: OtherAngler): boolean {
-  const known = marks.has(id) ?? followed
-  return marks.isChanging(id) ? !known : known
-}
+/** The anglers whom the user follows. */
+export const followedAnglers = new Toggle<OtherAngler>(({ followed }) => ({ marked: followed }))
 
 /** Follows an angler, or stops that. */
-export async function toggleFollow(angler: OtherAngler) {
-  const wanted = !followsAngler(angler)
-  if (marks.isChanging(angler.id) || !(await requireSignIn())) return
-  try {
-    await marks.change(angler.id, () => sendFollow(angler.id, wanted))
-  } catch (error) {
-    showToast(errorText(error, '操作失败'))
-  }
-}
-
-async function sendFollow(id: string, wanted: boolean): Promise<boolean> {
-  const told = await switchTo(wanted, () => fetchDone(apiGet('/v1/plaza/attentionUsers', { id }), '操作失败'))
-  showToast(told ?? (wanted ? '关注成功' : '已取消关注'))
-  return wanted
-}
+export const toggleFollow = (angler: OtherAngler) =>
+  followedAnglers.turn(angler, async wanted => {
+    const switchFollow = () => fetchDone(apiGet('/v1/plaza/attentionUsers', { id: angler.id }), '操作失败')
+    return (await switchTo(wanted, switchFollow)) ?? (wanted ? '关注成功' : '已取消关注')
+  })
 
 /** A muted angler cannot comment, a banned one cannot publish either. */
 export type Restriction = '禁言' | '封禁'

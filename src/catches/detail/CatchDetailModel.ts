@@ -1,7 +1,7 @@
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
-import { askingForAnglers } from '../../community/anglers'
+import { followedAnglers } from '../../community/anglers'
 import { catchChanges } from '../../fish/catchChanges'
 import { whenUserChanges } from '../../store/session'
 import { fetchCatchDetail, findLastDetail, praiseCatch } from '../api'
@@ -39,7 +39,7 @@ export class CatchDetailModel {
 }
 
 async function load(signal: AbortSignal, id: string): Promise<CatchDetail> {
-  const [learnPraise, learnAngler] = [catchPraises.asking(), askingForAnglers()]
+  const [learnPraise, learnAngler] = [catchPraises.asking(), followedAnglers.asking()]
   const detail = await fetchCatchDetail(id, signal)
   learnPraise([detail])
   learnAngler([authorOf(detail)])

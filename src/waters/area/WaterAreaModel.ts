@@ -1,6 +1,6 @@
 import { makeModel } from '../../base/model'
 import type { PageLife } from '../../common/PageLife'
-import { askingForAnglers } from '../../community/anglers'
+import { followedAnglers } from '../../community/anglers'
 import { whenUserChanges } from '../../store/session'
 import { PlaceModel } from '../PlaceModel'
 import type { MapPlace } from '../place'
@@ -34,7 +34,7 @@ export class WaterAreaModel {
 }
 
 async function loadWater(place: MapPlace, signal: AbortSignal): Promise<WaterDetail> {
-  const learnAnglers = askingForAnglers()
+  const learnAnglers = followedAnglers.asking()
   const detail = await fetchWaterDetail(place, signal)
   learnAnglers(detail.anglers ?? [])
   return detail

@@ -8,7 +8,7 @@ import { openImageViewer } from '../../media/pages'
 import { StarRating } from '../StarRating'
 import type { PlaceReview } from './placeReview'
 import styles from './ReviewCard.module.css'
-import { isUseful, usefulCount } from './usefulReviews'
+import { usefulReviews } from './usefulReviews'
 
 interface Props {
   review: PlaceReview
@@ -54,8 +54,8 @@ export const ReviewCard = observer(({ review, onUseful }: Props) => {
       )}
       <footer>
         <time>{createTime && timeAgo(createTime)}</time>
-        <ThumbButton pressed={isUseful(review)} onClick={() => onUseful(review)}>
-          有用({usefulCount(review)})
+        <ThumbButton pressed={usefulReviews.has(review)} onClick={() => onUseful(review)}>
+          有用({usefulReviews.count(review)})
         </ThumbButton>
       </footer>
     </article>

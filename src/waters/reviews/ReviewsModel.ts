@@ -13,7 +13,7 @@ import {
 import type { PlaceReview, ReviewSummary } from './placeReview'
 import { reviewChanges } from './reviewChanges'
 import { type ReviewedPlace, reviewSubject } from './reviewedPlace'
-import { askingForReviews, markUseful } from './usefulReviews'
+import { markUseful, usefulReviews } from './usefulReviews'
 
 /** What users say about a place, all of it or what bears a tag. */
 export class ReviewsModel {
@@ -62,7 +62,7 @@ export class ReviewsModel {
 
   private async load(page: number, signal: AbortSignal) {
     const { tag } = this
-    const learn = askingForReviews()
+    const learn = usefulReviews.asking()
     try {
       const answer = await fetchReviews(this.subject, tag, page, signal)
       learn(answer.items)

@@ -1,0 +1,62 @@
+import { observable, runInAction } from 'mobx'
+import { errorText } from '../common/loading/LoadState'
+import { Marks } from '../common/loading/Marks'
+import { showToast } from '../common/popups/toast'
+import { requireSignIn } from '../navigation/requireSignIn'
+
+/** What the server told of a thing. */
+interface Told {
+  /** By this user. */
+  marked?: boolean
+  /** By so many users, himself included. */
+  count?: number
+}
+
+/** What the user marks with a tap, such as the anglers that he follows: the same on all pages that show them. */
+export class Toggle<T extends { id: string }> {
+  private readonly marks = new Marks()
+  /** What the server has yet to confirm. */
+  private readonly wanted = observable.map<string, boolean>()
+
+  constructor(private readonly toldOf: (thing: T) => Told) {}
+
+  /** Call it before a question for such things, and what it gives with the answer. */
+  asking() {
+    const asked = this.marks.asking()
+    return (answered: readonly T[]) => {
+      for (const thing of answered) {
+        const { marked } = this.toldOf(thing)
+        if (marked !== undefined) this.marks.learn(asked, thing.id, marked)
+      }
+    }
+  }
+
+  /** Turns with the tap. */
+  has(thing: T): boolean {
+    return this.wanted.get(thing.id) ?? this.marks.has(thing.id) ?? this.toldOf(thing).marked ?? false
+  }
+
+  /** How many have marked it, with the user's own mark also when the answer is older than that. */
+  count(thing: T): number | undefined {
+    const { marked = false, count } = this.toldOf(thing)
+    return count === undefined ? undefined : Math.max(0, count + Number(this.has(thing)) - Number(marked))
+  }
+
+  /** Takes no second tap until the first is answered. `send` gives the words for the user. */
+  async turn(thing: T, send: (wanted: boolean) => Promise<string>) {
+    const { id } = thing
+    const wanted = !this.has(thing)
+    if (!(await requireSignIn()) || this.wanted.has(id)) return
+    runInAction(() => this.wanted.set(id, wanted))
+    try {
+      await this.marks.change(id, async () => {
+        showToast(await send(wanted))
+        return wanted
+      })
+    } catch (error) {
+      showToast(errorText(error, '操作失败'))
+    } finally {
+      runInAction(() => this.wanted.delete(id))
+    }
+  }
+}
