@@ -2,10 +2,12 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
+import { dayIndex } from '../world/bite/biteIndex'
 import { isSeaFish } from '../world/fish/fish'
+import { lakes } from '../world/geography/waters'
 import { tideStations } from '../world/tides/tideStations'
 import { nearestFirst } from './placeAnswers'
-import { mainFish } from './spotBite'
+import { biteAtSpot, mainFish } from './spotBite'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -44,4 +46,11 @@ test('a spot, the index of its main fish and the tide station beside it name the
   ])
   expect(ofStation).toEqual(ofIndex.toSorted(([a = 0], [b = 0]) => a - b))
   expect(ofSpot.aiAnalysis.aiAdvice).toMatch(RegExp(`今日${fish.name}黄金时段.*满潮\\d\\d:\\d\\d`))
+})
+
+test('a lake and the spot in its middle have the same bite index', async () => {
+  const lake = lakes.find(({ name }) => name === '坂头水库')!
+  const spot = nearestFirst(server.places.ofKind(placeKind.spot), lake.center)[0]!
+  const { data } = await server.guest.get('/v1/water/detail', { waterId: lake.id })
+  expect(data.weather.dayIndex).toBe(dayIndex(biteAtSpot(server, spot, '2026-08-10').hours))
 })

@@ -2,7 +2,8 @@ import { midnightOf } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
-import { lately } from '../catches/Selection'
+import { lately, type Selection } from '../catches/Selection'
+import { whereabouts } from '../catches/whereabouts'
 import { type BiteSituation, biteSituation, inWater } from '../world/bite/biteAdvice'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
@@ -21,11 +22,12 @@ function usualSeaFish(position: Wgs84, day: string): Species {
   return speciesOfId(inWater(blackSeabream, waterTemperature, ['301', '303']))!
 }
 
+const mostCaught = (caught: Selection) => speciesOfId(caught.perSpecies(lately)[0]?.speciesId)
+
 /** Whom an angler is after who names no fish: what is caught there most. */
 export function mainFish({ catches }: Parts, spot: Place, day: string): Species {
-  const [favourite] = catches.atPlace(spot.id).perSpecies(lately)
-  const known = speciesOfId(favourite?.speciesId)
-  return known ?? (waterAt(spot.position) ? crucianCarp : usualSeaFish(spot.position, day))
+  const usual = () => (waterAt(spot.position) ? crucianCarp : usualSeaFish(spot.position, day))
+  return mostCaught(catches.atPlace(spot.id)) ?? usual()
 }
 
 function biteOf(species: Species, place: Wgs84, day: string): BiteSituation {
@@ -35,12 +37,24 @@ function biteOf(species: Species, place: Wgs84, day: string): BiteSituation {
 export const biteAtSpot = (parts: Parts, spot: Place, day: string) =>
   biteOf(mainFish(parts, spot, day), spot.position, day)
 
-/** Metres that a tide station speaks for. */
-const shore = 10_000
+/** Metres that a spot speaks for. */
+const reach = 10_000
+
+function nearestSpot({ places }: Parts, position: Wgs84, isMeant: (spot: Place) => boolean) {
+  const near = places.around(position, reach).filter(({ kind }) => kind === placeKind.spot)
+  return nearestFirst(near, position).find(isMeant)
+}
 
 /** At a tide station it is as at the nearest spot by the sea. */
 export function biteAtShore(parts: Parts, position: Wgs84, day: string): BiteSituation {
-  const near = parts.places.around(position, shore).filter(({ kind }) => kind === placeKind.spot)
-  const spot = nearestFirst(near, position).find(each => isSeaFish(mainFish(parts, each, day)))
+  const spot = nearestSpot(parts, position, each => isSeaFish(mainFish(parts, each, day)))
   return spot ? biteAtSpot(parts, spot, day) : biteOf(usualSeaFish(position, day), position, day)
+}
+
+/** On a lake or river it is as at the nearest of its spots. */
+export function biteOnWater(parts: Parts, waterId: number, position: Wgs84, day: string): BiteSituation {
+  const { places, catches } = parts
+  const spot = nearestSpot(parts, position, each => whereabouts(places, each.position).waterId === waterId)
+  if (spot) return biteAtSpot(parts, spot, day)
+  return biteOf(mostCaught(catches.atWater(waterId)) ?? crucianCarp, position, day)
 }

@@ -11,7 +11,8 @@ import { whereabouts } from '../catches/whereabouts'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
-import { biteDay, dayIndex } from '../world/bite/biteIndex'
+import { biteOnWater } from '../places/spotBite'
+import { type BiteHour, dayIndex } from '../world/bite/biteIndex'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { skyAt } from '../world/sky/sky'
 import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
@@ -58,7 +59,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: weatherAt(position, now),
+      weather: weatherAt(position, now, biteOnWater(parts, water.id, position, dayOf(now)).hours),
       adCode: code,
       adName: district,
       cityName: city,
@@ -129,8 +130,7 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-function weatherAt(position: Position, now: number) {
-  const hours = biteDay(position, dayOf(now))
+function weatherAt(position: Position, now: number, hours: readonly BiteHour[]) {
   const { temperature, skycon, windDirection, windSpeed, pressure } = skyAt(position, new Date(now))
   return {
     dayIndex: dayIndex(hours),
