@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { minuteMs } from '../base/chinaTime'
 import { gcj02 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
 import { placeKind } from '../common/placeKind'
@@ -65,6 +66,31 @@ test('whoever follows a river by one of its pieces follows all of it', async () 
   await vi.waitFor(() => expect([river.follow.busy, river.follow.label]).toEqual([false, '已收藏']))
   expect(server.asked.find(({ path }) => path.endsWith('setWaterFollowed'))?.fields.ids).toBe('whole')
   signIn('')
+})
+
+test('what was said of today is gone with the day, whether the page was open or the phone has kept it', async () => {
+  vi.useFakeTimers({ now: new Date('2026-08-10T23:55:00+08:00') })
+  const time = new Date()
+  const spot = () =>
+    new PlaceModel<{ name: string; advice?: string }>(
+      new PageLife(),
+      { id: '7', placeType: placeKind.spot, name: '近海', position: gcj02(24, 118), source: 'test' },
+      {
+        subject: '7',
+        load: () => Promise.reject(new Error('没有网络')),
+        known: async () => ({ value: { name: '近海', advice: '今日宜出钓' }, time }),
+        withoutToday: ({ name }) => ({ name }),
+      },
+    )
+  const openPage = spot()
+  await vi.advanceTimersByTimeAsync(minuteMs)
+  expect(openPage.detail.value).toEqual({ name: '近海', advice: '今日宜出钓' })
+  await vi.advanceTimersByTimeAsync(5 * minuteMs)
+  expect(openPage.detail.value).toEqual({ name: '近海' })
+  const reopened = spot()
+  await vi.advanceTimersByTimeAsync(1)
+  expect(reopened.detail.value).toEqual({ name: '近海' })
+  vi.useRealTimers()
 })
 
 test.each([

@@ -8,6 +8,7 @@ import { navigateWithMapApp } from '../location/navigateWithMapApp'
 import { push } from '../navigation/stack'
 import { whenUserChanges } from '../store/session'
 import { learnFollowed } from './followedPlaces'
+import { asOfToday, endWithDay, type WithoutToday } from './ofToday'
 import { PlaceFollow } from './PlaceFollow'
 import { placeFeedbackPage } from './pages'
 import { callPhoneNumbers } from './phone'
@@ -38,6 +39,8 @@ interface Details<Detail, Subject> extends About<Detail, Subject> {
   withReviews?: boolean
   /** Leads only where the server says that it lies: it may have been opened from another place nearby. */
   exactly?: boolean
+  /** What still holds when the day is over; without it, all does. */
+  withoutToday?: WithoutToday<Detail>
 }
 
 /** What the page of any place holds: its details, and what the user does with the place. */
@@ -53,17 +56,18 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   constructor(
     life: PageLife,
     readonly place: MapPlace,
-    { load, withReviews = false, exactly = false, ...about }: Details<Detail, Subject>,
+    { load, withReviews = false, exactly = false, withoutToday, ...about }: Details<Detail, Subject>,
   ) {
     this.exactly = exactly
     this.detail = new LoadState<Detail, Subject>(
       life,
       (signal, subject) => learnFollowed(place, () => load(signal, subject)),
-      about,
+      withoutToday ? { ...about, known: subject => asOfToday(about.known?.(subject), withoutToday) } : about,
     )
     makeModel<this, 'exactly'>(this, { place: false, follow: false, exactly: false })
     this.follow = new PlaceFollow(life, () => this.reviewed)
     whenFiguresChange(life, this.detail.refresh)
+    if (withoutToday) endWithDay(life, this.detail, withoutToday)
     // What the user follows and has praised depends on who he is.
     life.onEnd(whenUserChanges(this.refresh))
     const hasDetail = () => this.detail.value !== undefined

@@ -1,4 +1,6 @@
+import { dayOf } from '../../base/chinaTime'
 import { text } from '../../base/values'
+import { presentTime } from '../../common/days'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { listPage } from '../../common/loading/listPage'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
@@ -26,6 +28,10 @@ const formOf = (
   currentPage: number,
 ) => ({ fishId, recordSpotId, sort: sorts[order], currentPage, month: monthOnly ? 1 : 0 })
 
+/** This month's catches are another question in each month. */
+const subjectOf = (form: ReturnType<typeof formOf>) =>
+  JSON.stringify({ ...form, month: form.month && dayOf(presentTime()).slice(0, 7) })
+
 const recordPages = new KeptQuestion('catchRecords', text, listPage(readCatchSummary), 50)
 
 export function fetchCatchRecords(
@@ -36,11 +42,11 @@ export function fetchCatchRecords(
 ) {
   const form = formOf(filter, order, page)
   const call = apiRequest('/v1/catch/catchRecordByFishPage', form, { signal })
-  return recordPages.ask(JSON.stringify(form), call, '加载失败')
+  return recordPages.ask(subjectOf(form), call, '加载失败')
 }
 
 export const findLastRecords = (filter: RecordFilter, order: RecordOrder, page: number) =>
-  recordPages.known(JSON.stringify(formOf(filter, order, page)))
+  recordPages.known(subjectOf(formOf(filter, order, page)))
 
 const speciesRecords = new KeptQuestion('speciesRecord', text, readSpeciesRecord, 50)
 

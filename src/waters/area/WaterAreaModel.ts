@@ -7,7 +7,7 @@ import type { MapPlace } from '../place'
 import { whenFiguresChange } from '../whenFiguresChange'
 import { fetchWaterDetail, waterDetails } from './api'
 import { WaterTabsModel } from './WaterTabsModel'
-import type { WaterDetail } from './waterDetail'
+import { type WaterDetail, withoutToday } from './waterDetail'
 
 /** The page of a lake or river. */
 export class WaterAreaModel {
@@ -21,6 +21,7 @@ export class WaterAreaModel {
       known: waterDetails.known,
       withReviews: true,
       exactly: true,
+      withoutToday,
     })
     this.tabs = new WaterTabsModel(life, place)
     makeModel(this)

@@ -60,3 +60,6 @@ export const readWaterDetail = record(waterDetail)
 
 /** Nobody may fish there now. */
 export const isClosed = ({ tags }: WaterDetail) => tags.includes(closedTag)
+
+/** The weather there and how the fish bite were another day's. */
+export const withoutToday = (water: WaterDetail): WaterDetail => ({ ...water, weather: undefined })

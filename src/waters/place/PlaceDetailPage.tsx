@@ -7,6 +7,7 @@ import { placeKind } from '../../common/placeKind'
 import { PlaceModel } from '../PlaceModel'
 import { type MapPlace, placePageTitle } from '../place'
 import { fetchSpotDetail, spotDetails } from '../spot/api'
+import { withoutToday } from '../spot/spotDetail'
 import { PlaceButtons, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 
 /** Any place without a page of its own: what is known already, and the way there. Of bridges the server tells more. */
@@ -17,6 +18,7 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
         subject: place.placeType === placeKind.bridge ? place.id : undefined,
         load: signal => fetchSpotDetail(place, signal),
         known: spotDetails.known,
+        withoutToday,
       }),
   )
   const { detail } = model

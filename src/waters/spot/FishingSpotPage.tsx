@@ -13,7 +13,7 @@ import { FeedbackCard } from './FeedbackCard'
 import { NearbySpots } from './NearbySpots'
 import { ShareCard } from './ShareCard'
 import { SpotCatches } from './SpotCatches'
-import type { SpotDetail } from './spotDetail'
+import { type SpotDetail, withoutToday } from './spotDetail'
 import { WeatherAdviceCard } from './WeatherAdviceCard'
 
 export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
@@ -24,6 +24,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
         load: signal => fetchSpotDetail(place, signal),
         known: spotDetails.known,
         exactly: true,
+        withoutToday,
       }),
   )
   return (

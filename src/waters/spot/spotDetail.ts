@@ -110,3 +110,12 @@ export type NearbySpot = RecordOf<typeof nearbySpot>
 /** What the server tells of a fishing spot, or of a bridge from which people fish. */
 export type SpotDetail = RecordOf<typeof spotDetail>
 export const readSpotDetail = record(spotDetail)
+
+/** How the day is there was another day's; all the rest holds. */
+export const withoutToday = (spot: SpotDetail): SpotDetail => ({
+  ...spot,
+  advice: undefined,
+  weather: undefined,
+  figures: spot.figures && { ...spot.figures, goldenWindows: [] },
+  nearbySpots: spot.nearbySpots.map(near => ({ ...near, score: undefined })),
+})

@@ -1,0 +1,34 @@
+import { runInAction } from 'mobx'
+import { dayOf, minuteMs } from '../base/chinaTime'
+import { isSameDay, presentTime } from '../common/days'
+import type { Known, LoadState } from '../common/loading/LoadState'
+import type { PageLife } from '../common/PageLife'
+
+/** What still holds of an answer when its day is over. */
+export type WithoutToday<T> = (answer: T) => T
+
+/** An answer that the phone has kept, as it can be shown today. */
+export async function asOfToday<T>(
+  asked: Promise<Known<T> | undefined> | undefined,
+  withoutToday: WithoutToday<T>,
+): Promise<Known<T> | undefined> {
+  const last = await asked
+  if (!last || isSameDay(last.time, presentTime())) return last
+  return { value: withoutToday(last.value), time: last.time }
+}
+
+/** A page may stay open over midnight. */
+export function endWithDay<T, S>(life: PageLife, state: LoadState<T, S>, withoutToday: WithoutToday<T>) {
+  let today = dayOf(presentTime())
+  const lookAtCalendar = () => {
+    const before = today
+    today = dayOf(presentTime())
+    if (today === before) return
+    runInAction(() => {
+      if (state.value !== undefined) state.value = withoutToday(state.value)
+    })
+    void state.refresh()
+  }
+  life.every(minuteMs, lookAtCalendar)
+  life.onShownAgain(lookAtCalendar)
+}
