@@ -19,14 +19,19 @@ export function placeRoutes(parts: ServerParts) {
   const placeIn = (params: Params, name: string, kind: PlaceKind): Place =>
     places.find(params.whole(name), kind) ?? refuse('地点不存在')
 
-  api.get('/v1/shop/getShopAddressInfo', ({ params }) => {
+  api.get('/v1/shop/getShopAddressInfo', ({ params, user }) => {
     const shop = placeIn(params, 'id', placeKind.shop)
+    const said = reviews.page(shop.id, user, { size: 100 })
     return {
       ...summaryOf(parts, shop, params.position()),
       layerDictType: shop.kind,
       reviewNum: reviews.ratingOf(shop.id).total,
       tel: shop.about.phone ?? '',
-      addressInfo: { picList: picturesOf(shop).map(url => ({ url })) },
+      addressInfo: {
+        picList: picturesOf(shop).map(url => ({ url })),
+        commentList: said.map(({ content }) => ({ content })),
+        commentImgList: said.flatMap(({ pictures }) => pictures),
+      },
     }
   })
 

@@ -6,6 +6,7 @@ import { CurveSamples } from './CurveSamples'
 import { DrawingSamples } from './DrawingSamples'
 import { InputSamples } from './InputSamples'
 import { MapSamples } from './MapSamples'
+import { PlaceSamples } from './PlaceSamples'
 import { PopupSamples } from './PopupSamples'
 import { ScaleSamples } from './ScaleSamples'
 import { SimulatedPhone } from './SimulatedPhone'
@@ -25,6 +26,7 @@ export function WorkshopPage() {
       <DrawingSamples />
       <CurveSamples />
       <MapSamples />
+      <PlaceSamples />
       <TrackSamples />
     </Page>
   )

@@ -1,14 +1,13 @@
 import { Navigation, Phone, SquarePen, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
 import type { PlaceModel } from '../PlaceModel'
-import { type MapPlace, pointListIcon, pointTypeLabel } from '../place'
+import { pointListIcon, pointTypeLabel } from '../place'
 import { placePicture } from '../placePictures'
-import type { SpotDetail } from '../spot/spotDetail'
 import styles from './DetailBlocks.module.css'
-import { PlaceFacts } from './PlaceFacts'
 
 export const PlaceHeaderCard = observer(({ model }: { model: PlaceModel }) => {
   const { place, name, position, address } = model
@@ -56,12 +55,17 @@ export const PlaceButtons = observer(({ model }: { model: PlaceModel }) => (
   </SoftCard>
 ))
 
-/** What the server tells beyond that. */
-export const PlaceDetailData = ({ place, detail }: { place: MapPlace; detail: SpotDetail }) =>
+interface PlaceDetailDataProps {
+  /** What the server tells beyond that. */
+  detail: object
+  children: ReactNode
+}
+
+export const PlaceDetailData = ({ detail, children }: PlaceDetailDataProps) =>
   Object.values(detail).some(told => !Array.isArray(told) || told.length > 0) ? (
     <>
       <h2 className={styles.dataHeading}>接口详情数据</h2>
-      <PlaceFacts detail={detail} place={place} />
+      {children}
     </>
   ) : (
     <SoftCard>当前类型暂未接入专属详情接口，已提供基础信息与导航。</SoftCard>

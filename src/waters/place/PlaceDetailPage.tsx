@@ -1,27 +1,62 @@
 import { observer } from 'mobx-react-lite'
+import type { ReactNode } from 'react'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { LoadView } from '../../common/loading/loadStateViews'
-import { usePageModel } from '../../common/PageLife'
+import { type PageLife, usePageModel } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
-import { PlaceModel } from '../PlaceModel'
+import { type CommonDetail, PlaceModel } from '../PlaceModel'
 import { type MapPlace, placePageTitle } from '../place'
 import { fetchSpotDetail, spotDetails } from '../spot/api'
 import { withoutToday } from '../spot/spotDetail'
+import { fetchShopAddressInfo } from './api'
 import { PlaceButtons, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
+import { PlaceFacts } from './PlaceFacts'
+import { ShopBlocks } from './ShopBlocks'
+import { servedPlace } from './servedPlace'
+import { stationTides } from './stationTides'
+import { TideBlocks } from './TideBlocks'
 
-/** Any place without a page of its own: what is known already, and the way there. Of bridges the server tells more. */
-export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
-  const model = usePageModel(
-    life =>
-      new PlaceModel(life, place, {
-        subject: place.placeType === placeKind.bridge ? place.id : undefined,
-        load: signal => fetchSpotDetail(place, signal),
-        known: spotDetails.known,
-        withoutToday,
-      }),
-  )
-  const { detail } = model
+/** Any place without a page of its own: what is known already, and the way there. Of some the server tells more. */
+export function PlaceDetailPage({ place }: { place: MapPlace }) {
+  switch (place.placeType) {
+    case placeKind.bridge:
+      return (
+        <GeneralPage make={bridge(place)}>{told => <PlaceFacts detail={told} place={place} />}</GeneralPage>
+      )
+    case placeKind.tideStation:
+      return <GeneralPage make={stationTides(place)}>{told => <TideBlocks detail={told} />}</GeneralPage>
+    case placeKind.shop:
+      return (
+        <GeneralPage make={servedPlace(place, fetchShopAddressInfo)}>
+          {told => <ShopBlocks detail={told} />}
+        </GeneralPage>
+      )
+    default:
+      return <GeneralPage make={plainPlace(place)}>{() => null}</GeneralPage>
+  }
+}
+
+const bridge = (place: MapPlace) => (life: PageLife) =>
+  new PlaceModel(life, place, {
+    subject: place.id,
+    load: signal => fetchSpotDetail(place, signal),
+    known: spotDetails.known,
+    withoutToday,
+  })
+
+const plainPlace = (place: MapPlace) => (life: PageLife) =>
+  new PlaceModel(life, place, { subject: undefined, load: async () => ({}) })
+
+interface GeneralPageProps<Detail extends CommonDetail> {
+  make: (life: PageLife) => PlaceModel<Detail>
+  /** All that the server tells. */
+  children: (detail: Detail) => ReactNode
+}
+
+const GeneralPage = observer(<Detail extends CommonDetail>({ make, children }: GeneralPageProps<Detail>) => {
+  const model = usePageModel(make)
+  const { detail, place } = model
   return (
     <Page
       title={placePageTitle(place.placeType)}
@@ -31,8 +66,10 @@ export const PlaceDetailPage = observer(({ place }: { place: MapPlace }) => {
       <CardColumn>
         <PlaceHeaderCard model={model} />
         <PlaceButtons model={model} />
-        <LoadView state={detail}>{told => <PlaceDetailData detail={told} place={place} />}</LoadView>
+        <LoadView state={detail}>
+          {told => <PlaceDetailData detail={told}>{children(told)}</PlaceDetailData>}
+        </LoadView>
       </CardColumn>
     </Page>
   )
-})
+}) as <Detail extends CommonDetail>(props: GeneralPageProps<Detail>) => ReactNode

@@ -1,10 +1,10 @@
 import { BarChart3, Bot, ClipboardList, CloudSun, MapPinned, MessagesSquare } from 'lucide-react'
-import type { ReactNode } from 'react'
-import { LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
+import { SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import type { MapPlace } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
+import { Chips, Group, plainHours, Rows } from './blockParts'
 import styles from './PlaceFacts.module.css'
 
 interface PlaceFactsProps {
@@ -107,28 +107,5 @@ function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
 }
 
 type GoldenHours = SpotFigures['goldenWindows'][number]
-const goldenHoursText = ({ start, end, avgScore }: GoldenHours) =>
-  `${start ?? dash}:00-${end ?? dash}:00 · ${avgScore ?? dash}分`
-
-const Group = ({ title, children }: { title: string; children: ReactNode }) => (
-  <Spaced gap={6}>
-    <h3 className={styles.subtitle}>{title}</h3>
-    {children}
-  </Spaced>
-)
-
-const Rows = ({ rows }: { rows: [label: string, value: ReactNode][] }) => (
-  <Spaced gap={8}>
-    {rows.map(([label, value]) => (
-      <LabelValueRow key={label} label={label} value={value} />
-    ))}
-  </Spaced>
-)
-
-const Chips = ({ texts }: { texts: string[] }) => (
-  <div className={styles.chips}>
-    {texts.map(each => (
-      <PillTag key={each}>{each}</PillTag>
-    ))}
-  </div>
-)
+const goldenHoursText = ({ avgScore, ...hours }: GoldenHours) =>
+  `${plainHours(hours)} · ${avgScore ?? dash}分`

@@ -49,7 +49,14 @@ const placeDetail = {
   markets: named('nearbyWetMarketList', readListedPlaces),
   pic: optional(picture),
   picList: orElse(pictureUrls, []),
-  addressInfo: optional(record({ picList: orElse(pictureUrls, []) })),
+  tag: optional(text),
+  addressInfo: optional(
+    record({
+      picList: orElse(pictureUrls, []),
+      commentImgList: orElse(pictureUrls, []),
+      commentList: orElse(listOf(anyRecord), []),
+    }),
+  ),
 }
 /** What the server tells of a shop or a market; each has some of it. */
 export type PlaceDetail = RecordOf<typeof placeDetail> & { phone?: string }

@@ -1,0 +1,72 @@
+import { ArrowDownUp, Clock, RadioTower, Waves } from 'lucide-react'
+import { nearestIndex } from '../../base/numbers'
+import { SoftCard, Spaced } from '../../common/controls/cards'
+import { formatDay, presentTime } from '../../common/days'
+import { dash, formatNumberOrDash } from '../../common/format'
+import { Chips, Group, plainHours, Rows } from './blockParts'
+import type { StationTides } from './stationTides'
+
+/** The day's tides at a station in a few rows. */
+export function TideBlocks({ detail }: { detail: StationTides }) {
+  const { stationName = dash, lat, lng, turningPoints, fishingWindows, foragingWindows } = detail
+  return (
+    <>
+      <SoftCard icon={RadioTower} title="站点信息">
+        <Rows
+          rows={[
+            ['站点', stationName],
+            ['坐标', `${formatNumberOrDash(lat, 4)}, ${formatNumberOrDash(lng, 4)}`],
+          ]}
+        />
+      </SoftCard>
+      <PresentTide hours={detail.hours} />
+      {turningPoints.length > 0 && (
+        <SoftCard icon={ArrowDownUp} title="满潮/干潮时段">
+          <Chips
+            texts={turningPoints
+              .slice(0, 6)
+              .map(({ dateTime, height }) => `${timeText(dateTime)} · ${formatNumberOrDash(height)} cm`)}
+          />
+        </SoftCard>
+      )}
+      {fishingWindows.length + foragingWindows.length > 0 && (
+        <SoftCard icon={Clock} title="建议时间段">
+          <Spaced>
+            {fishingWindows.length > 0 && (
+              <Group title="垂钓">
+                <Chips texts={fishingWindows.map(plainHours)} />
+              </Group>
+            )}
+            {foragingWindows.length > 0 && (
+              <Group title="赶海">
+                <Chips texts={foragingWindows.map(plainHours)} />
+              </Group>
+            )}
+          </Spaced>
+        </SoftCard>
+      )}
+    </>
+  )
+}
+
+function PresentTide({ hours }: Pick<StationTides, 'hours'>) {
+  const now = presentTime().getTime() / 1000
+  const times = hours.map(({ dateTime = Number.POSITIVE_INFINITY }) => dateTime)
+  const present = hours[nearestIndex(times, now)]
+  if (!present) return null
+  return (
+    <SoftCard icon={Waves} title="当前潮位快照">
+      <Rows
+        rows={[
+          ['时间', timeText(present.dateTime)],
+          ['潮高', `${formatNumberOrDash(present.height)} cm`],
+          ['流速', `${formatNumberOrDash(present.speed)} cm/s`],
+        ]}
+      />
+    </SoftCard>
+  )
+}
+
+/** Of seconds since 1970. */
+const timeText = (seconds?: number) =>
+  seconds === undefined ? dash : formatDay(new Date(seconds * 1000), 'MM-dd HH:mm')

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import { LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
+import { dash } from '../../common/format'
+import type { HourWindow } from '../../common/hourWindow'
+import styles from './blockParts.module.css'
+
+/** What the blocks of the general page consist of. */
+export const Rows = ({ rows }: { rows: [label: string, value: ReactNode][] }) => (
+  <Spaced gap={8}>
+    {rows.map(([label, value]) => (
+      <LabelValueRow key={label} label={label} value={value} />
+    ))}
+  </Spaced>
+)
+
+export const Chips = ({ texts }: { texts: string[] }) => (
+  <div className={styles.chips}>
+    {texts.map(each => (
+      <PillTag key={each}>{each}</PillTag>
+    ))}
+  </div>
+)
+
+export const Group = ({ title, children }: { title: string; children: ReactNode }) => (
+  <Spaced gap={6}>
+    <h3 className={styles.subtitle}>{title}</h3>
+    {children}
+  </Spaced>
+)
+
+/** "5:00-7:00" */
+export const plainHours = ({
+  start = dash,
+  end = dash,
+}: Partial<Record<keyof HourWindow, number | string>>) => `${start}:00-${end}:00`
