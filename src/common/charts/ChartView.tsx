@@ -12,20 +12,17 @@ interface Props {
   option: EChartsCoreOption
   /** What the bubble says of the points in that place of the series; without it there is none. */
   tip?: (index: number) => ChartTip
-  /** The place whose bubble opens by itself. */
-  tipAt?: number
 }
 
 /** One chart that fills its parent. The library comes with the first chart. */
-export const ChartView = observer(({ option, tip, tipAt }: Props) => {
+export const ChartView = observer(({ option, tip }: Props) => {
   const tipSize = chartTextSize(12)
   const { box, chart, failed, retry } = useChart()
 
   useEffect(() => {
     if (!chart) return
     chart.setOption({ useUTC: true, ...option, ...(tip && { tooltip: tooltipOption(tip, tipSize) }) }, true)
-    if (tipAt !== undefined) chart.dispatchAction({ type: 'showTip', seriesIndex: 0, dataIndex: tipAt })
-  }, [chart, option, tip, tipAt, tipSize])
+  }, [chart, option, tip, tipSize])
 
   return (
     <div className={styles.view}>

@@ -14,7 +14,7 @@ export interface CurveMark {
 export interface DrawingProps extends LineLook {
   /** Of the axis on the right. */
   tickText: (value: number) => string
-  /** Hours that are written below. */
+  /** Hours that are written below; those after 24 are the next day's. */
   hourLabels: readonly number[]
   marks?: CurveMark[]
   /** Drawn behind the line. */
@@ -23,12 +23,13 @@ export interface DrawingProps extends LineLook {
 
 /** Stays as it is while a finger moves, as long as its host hands in the same things. */
 export const CurveDrawing = memo(({ scale, ...props }: DrawingProps & { scale: CurveScale }) => {
-  const { right, bottom, axis } = scale.plot
+  const { left, right, bottom, axis } = scale.plot
   return (
     <>
       <g fill="var(--accent)" opacity={0.05}>
+        <rect width={left} height={bottom + axisHeight} />
         <rect x={right} width={axis} height={bottom + axisHeight} />
-        <rect y={bottom} width={right} height={axisHeight} />
+        <rect x={left} y={bottom} width={right - left} height={axisHeight} />
       </g>
       {props.children?.(scale)}
       <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
@@ -61,7 +62,13 @@ function Axes({ scale, tickText, hourLabels }: AxesProps) {
         <g key={hour}>
           <path d={`M${scale.x(hour)},${top}V${bottom}`} strokeDasharray="4 4" opacity={0.26} />
           <path d={`M${scale.x(hour)},${bottom + 1}v3`} opacity={0.45} />
-          <CurveLabel scale={scale} x={scale.x(hour)} y={bottom + 13} text={fullHour(hour)} axis />
+          <CurveLabel
+            scale={scale}
+            x={scale.x(hour)}
+            y={bottom + 13}
+            text={fullHour(hour > 24 ? hour - 24 : hour)}
+            axis
+          />
         </g>
       ))}
     </g>

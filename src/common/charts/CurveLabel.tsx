@@ -18,7 +18,7 @@ export const CurveLabel = observer(({ scale, x, y, text, axis }: Props) => {
   const size = curveTextSize()
   const half = curveTextWidth(text) / 2
   const { left, right, top, bottom, axis: axisWidth } = scale.plot
-  const middle = clamp(x, left + half + 2, right + (axis ? axisWidth : 0) - half - 2)
+  const middle = clamp(x, (axis ? 0 : left) + half + 2, right + (axis ? axisWidth : 0) - half - 2)
   return (
     <text
       x={middle}

@@ -17,7 +17,7 @@ export interface LineLook {
 export function CurveLine({ scale, ...look }: LineLook & { scale: CurveScale }) {
   const id = useId()
   const { colour, windows = [], windowColour = colour } = look
-  const { top, bottom, right } = scale.plot
+  const { left, top, bottom, right } = scale.plot
   const { points, path: curve } = scale.line
   const [first, last] = [points[0], points.at(-1)]
   if (!first || !last) return null
@@ -43,8 +43,9 @@ export function CurveLine({ scale, ...look }: LineLook & { scale: CurveScale }) 
         <Columns id={`${id}-windows`} spans={spans.map(([from, to]) => [scale.x(from), scale.x(to)])} />
       </defs>
       <rect
+        x={left}
         y={top}
-        width={scale.x(look.passedUpTo)}
+        width={scale.x(look.passedUpTo) - left}
         height={bottom - top}
         fill="var(--accent)"
         opacity={0.07}

@@ -1,8 +1,15 @@
 import { observer } from 'mobx-react-lite'
 import { useMemo } from 'react'
 import { CurveDrawing, type DrawingProps } from './CurveDrawing'
-import { curveTextWidth } from './chartText'
-import { axisTicks, CurveScale, type HourPoint, plotOf, rangeOf, type ScaleOptions } from './curvePlot'
+import {
+  axisRoom,
+  axisTicks,
+  CurveScale,
+  type HourPoint,
+  plotOf,
+  rangeOf,
+  type ScaleOptions,
+} from './curvePlot'
 import { usePicking } from './usePicking'
 
 interface Props extends DrawingProps, ScaleOptions {
@@ -15,6 +22,8 @@ interface Props extends DrawingProps, ScaleOptions {
   onPick: (hour: number) => void
   /** In design units, as all lengths here. */
   height?: number
+  /** What stands on another axis, which `children` draw on the left. */
+  leftTexts?: readonly string[]
 }
 
 /** The drawing follows the width of its box. */
@@ -22,12 +31,13 @@ const width = 315
 
 /** The course of a value over the hours of a day; a finger on it picks the hour. */
 export const HourCurve = observer(({ label, points, marked, onPick, ...rest }: Props) => {
-  const { margin, limits, hours, height = 220, ...drawing } = rest
-  const ticks = axisTicks(rangeOf(points, { margin, limits }))
-  const widest = Math.max(...ticks.map(tick => curveTextWidth(drawing.tickText(tick))))
+  const { margin, limits, holds, hours, height = 220, leftTexts, ...drawing } = rest
+  const ticks = axisTicks(rangeOf(points, { margin, limits, holds }))
+  const axis = axisRoom(ticks.map(drawing.tickText))
+  const left = leftTexts && axisRoom(leftTexts)
   const scale = useMemo(
-    () => new CurveScale(plotOf(width, height, widest), points, { margin, limits, hours }),
-    [points, margin, limits, hours, height, widest],
+    () => new CurveScale(plotOf(width, height, axis, left), points, { margin, limits, holds, hours }),
+    [points, margin, limits, holds, hours, height, axis, left],
   )
   const picking = usePicking(x => onPick(scale.hourAt(x)), width)
   if (points.length < 2) return null

@@ -1,5 +1,6 @@
 import { clamp } from '../../base/numbers'
 import { type HourWindow, isInWindow } from '../hourWindow'
+import { curveTextWidth } from './chartText'
 import { SmoothLine } from './SmoothLine'
 
 export interface HourPoint {
@@ -22,10 +23,13 @@ export interface Plot {
 const axisWidth = 34
 export const axisHeight = 24
 
-/** @param widest of the values on the axis */
-export function plotOf(width: number, height: number, widest: number): Plot {
-  const axis = Math.max(axisWidth, widest + 4)
-  return { left: 0, top: 8, right: width - axis, bottom: height - axisHeight, axis }
+/** How wide an axis with such texts is. */
+export const axisRoom = (texts: readonly string[]) =>
+  Math.max(axisWidth, ...texts.map(text => curveTextWidth(text) + 4))
+
+/** @param axis its width; @param left that of another one, on the left */
+export function plotOf(width: number, height: number, axis: number, left = 0): Plot {
+  return { left, top: 8, right: width - axis, bottom: height - axisHeight, axis }
 }
 
 const niceSteps = [1, 1.5, 2, 2.5, 3, 4, 5, 6, 8, 10]
@@ -51,8 +55,11 @@ export function axisRange(
 }
 
 /** Of the axis that these points need. */
-export function rangeOf(points: HourPoint[], { margin = 0.42, limits }: ScaleOptions): [number, number] {
-  const values = points.flatMap(({ value }) => value ?? [])
+export function rangeOf(
+  points: HourPoint[],
+  { margin = 0.42, limits, holds = [] }: ScaleOptions,
+): [number, number] {
+  const values = [...points.flatMap(({ value }) => value ?? []), ...holds]
   return axisRange(values.length > 0 ? values : [0], margin, limits)
 }
 
@@ -81,6 +88,8 @@ export interface ScaleOptions {
   margin?: number
   /** Between which values the axis stays: an index of 0 to 100 has no 150. */
   limits?: [least: number, most: number]
+  /** What the axis takes in besides the points' own values. */
+  holds?: readonly number[]
   /** From when to when the plot reaches; else from the first point to the last. */
   hours?: [from: number, to: number]
 }

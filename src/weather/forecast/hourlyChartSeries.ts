@@ -1,4 +1,5 @@
 import type { ChartTip } from '../../common/charts/chartTip'
+import type { ScaleOptions } from '../../common/charts/curvePlot'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import { humidityPercentNumber } from '../../common/sky/figures'
@@ -15,16 +16,22 @@ export type WeatherChartKind = keyof typeof weatherChartTabs
 
 export interface HourSeries {
   name: string
-  /** Red, green, blue. */
   colour: string
-  shape: 'area' | 'dashed' | 'bar'
+  /** One of them is the curve, over which the finger moves. */
+  shape: 'curve' | 'dashes' | 'bars'
   /** In the user's unit, "--" when missing. */
   text: (hour: HourlyWeather) => string
   unit: string
-  axis?: 'left' | 'right'
+  /** Where it needs more than its values tell. */
+  axis?: Pick<ScaleOptions, 'limits' | 'holds'>
 }
 
-/** What a chart shows: its main line or bars, and a dashed line. */
+const fromZero: HourSeries['axis'] = { limits: [0, Number.POSITIVE_INFINITY] }
+const percent: HourSeries['axis'] = { limits: [0, 100], holds: [0, 100] }
+/** Drizzle stays low, and a dry day has an axis, too. */
+const rainfall: HourSeries['axis'] = { ...fromZero, holds: [0, 1.5] }
+
+/** What a chart shows: two quantities, on one axis when they have the same unit. */
 export function seriesOf(kind: WeatherChartKind, units: Units): [HourSeries, HourSeries] {
   switch (kind) {
     case 'temp': {
@@ -32,24 +39,38 @@ export function seriesOf(kind: WeatherChartKind, units: Units): [HourSeries, Hou
       const write = (celsius?: number) => temperatures.figure(celsius, units.temperatureUnit)
       const felt = (hour: HourlyWeather) => write(hour.apparentTemperature ?? hour.temperature)
       return [
-        { name: '温度', colour: '214,90,58', shape: 'area', text: hour => write(hour.temperature), unit },
-        { name: '体感', colour: '224,138,0', shape: 'dashed', text: felt, unit },
+        { name: '温度', colour: '#d65a3a', shape: 'curve', text: hour => write(hour.temperature), unit },
+        { name: '体感', colour: '#e08a00', shape: 'dashes', text: felt, unit },
       ]
     }
     case 'precipCloud': {
       const rain = ({ precipitation = 0 }: HourlyWeather) => precipitation.toFixed(2)
       const cloud = ({ cloudRate }: HourlyWeather) => humidityPercentNumber(cloudRate)
       return [
-        { name: '降水', colour: '47,155,255', shape: 'bar', text: rain, unit: 'mm/h' },
-        { name: '云量', colour: '90,107,125', shape: 'dashed', text: cloud, unit: '%', axis: 'right' },
+        { name: '降水', colour: '#2f9bff', shape: 'bars', text: rain, unit: 'mm/h', axis: rainfall },
+        { name: '云量', colour: '#5a6b7d', shape: 'curve', text: cloud, unit: '%', axis: percent },
       ]
     }
     case 'wind': {
       const unit = windSpeeds.label(units.windSpeedUnit)
       const write = (speed?: number) => windSpeeds.figure(speed, units.windSpeedUnit)
       return [
-        { name: '风速', colour: '29,111,214', shape: 'area', text: hour => write(hour.windSpeed), unit },
-        { name: '阵风', colour: '194,106,45', shape: 'dashed', text: hour => write(hour.gust), unit },
+        {
+          name: '风速',
+          colour: '#1d6fd6',
+          shape: 'curve',
+          text: hour => write(hour.windSpeed),
+          unit,
+          axis: fromZero,
+        },
+        {
+          name: '阵风',
+          colour: '#c26a2d',
+          shape: 'dashes',
+          text: hour => write(hour.gust),
+          unit,
+          axis: fromZero,
+        },
       ]
     }
     case 'atmosphere': {
@@ -60,28 +81,27 @@ export function seriesOf(kind: WeatherChartKind, units: Units): [HourSeries, Hou
         pressures.label(units.pressureUnit),
       ]
       return [
-        { name: '能见度', colour: '44,139,117', shape: 'area', text: sight, unit: distance },
+        { name: '能见度', colour: '#2c8b75', shape: 'curve', text: sight, unit: distance, axis: fromZero },
         {
           name: '气压',
-          colour: '53,92,138',
-          shape: 'dashed',
+          colour: '#355c8a',
+          shape: 'dashes',
           text: pressure,
           unit: pressureUnit,
-          axis: 'right',
         },
       ]
     }
   }
 }
 
-/** The bubble's texts: the hour, and what each line has there. */
+/** What the chart says of an hour. */
 export function weatherChartTip(kind: WeatherChartKind, hours: HourlyWeather[], units: Units) {
   return (index: number): ChartTip => {
     const hour = hours[index]
     const rows = seriesOf(kind, units).flatMap(({ name, text, unit, colour }) => {
       const value = hour ? text(hour) : dash
       const gap = unit === '%' || unit.startsWith('°') ? '' : ' '
-      return value === dash ? [] : [{ colour: `rgb(${colour})`, label: name, value: value + gap + unit }]
+      return value === dash ? [] : [{ colour, label: name, value: value + gap + unit }]
     })
     return { heading: clockText(hour?.time), rows }
   }
