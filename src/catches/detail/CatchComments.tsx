@@ -4,6 +4,7 @@ import { type ReactNode, useState } from 'react'
 import { Avatar } from '../../common/controls/Avatar'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
+import { LongList } from '../../common/loading/LongList'
 import { FailedView, LoadingView } from '../../common/loading/loadStateViews'
 import { timeAgo } from '../../fish/catchTime'
 import type { CommentOrder } from '../api'
@@ -84,9 +85,9 @@ const CommentList = observer(({ model }: { model: CommentsModel }) => {
   }
   return (
     <>
-      {list.items.map(comment => (
-        <Comment key={comment.id} comment={comment} model={model} />
-      ))}
+      <LongList items={list.items}>
+        {comment => <Comment key={comment.id} comment={comment} model={model} />}
+      </LongList>
       {list.more && (
         <button
           type="button"
