@@ -20,9 +20,15 @@ export function HourlyStrip({ hourly, windows, now }: Props) {
   const day = [hourly.length, first?.hour, first?.score, last?.hour, last?.score].join()
   // biome-ignore lint/correctness/useExhaustiveDependencies: only new data move the row, not the passing hours
   useLayoutEffect(() => {
-    const card = row.current?.children[present]
-    if (!(card instanceof HTMLElement) || !row.current) return
-    row.current.scrollLeft = card.offsetLeft - (row.current.clientWidth - card.offsetWidth) / 2
+    // Tells when the browser has laid out the page, and asks it for nothing more.
+    const laidOut = new ResizeObserver(() => {
+      laidOut.disconnect()
+      const card = row.current?.children[present]
+      if (!(card instanceof HTMLElement) || !row.current) return
+      row.current.scrollLeft = card.offsetLeft - (row.current.clientWidth - card.offsetWidth) / 2
+    })
+    if (row.current) laidOut.observe(row.current)
+    return () => laidOut.disconnect()
   }, [day])
 
   if (hourly.length === 0) {
