@@ -11,25 +11,25 @@ import { fetchSpotDetail, spotDetails } from '../spot/api'
 import { withoutToday } from '../spot/spotDetail'
 import { fetchShopAddressInfo } from './api'
 import { PlaceButtons, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
-import { PlaceFacts } from './PlaceFacts'
-import { ShopBlocks } from './ShopBlocks'
+import { ShopFacts } from './ShopFacts'
+import { SpotFacts } from './SpotFacts'
 import { servedPlace } from './servedPlace'
 import { stationTides } from './stationTides'
-import { TideBlocks } from './TideBlocks'
+import { TideFacts } from './TideFacts'
 
 /** Any place without a page of its own: what is known already, and the way there. Of some the server tells more. */
 export function PlaceDetailPage({ place }: { place: MapPlace }) {
   switch (place.placeType) {
     case placeKind.bridge:
       return (
-        <GeneralPage make={bridge(place)}>{told => <PlaceFacts detail={told} place={place} />}</GeneralPage>
+        <GeneralPage make={bridge(place)}>{told => <SpotFacts detail={told} place={place} />}</GeneralPage>
       )
     case placeKind.tideStation:
-      return <GeneralPage make={stationTides(place)}>{told => <TideBlocks detail={told} />}</GeneralPage>
+      return <GeneralPage make={stationTides(place)}>{told => <TideFacts detail={told} />}</GeneralPage>
     case placeKind.shop:
       return (
         <GeneralPage make={servedPlace(place, fetchShopAddressInfo)}>
-          {told => <ShopBlocks detail={told} />}
+          {told => <ShopFacts detail={told} />}
         </GeneralPage>
       )
     default:

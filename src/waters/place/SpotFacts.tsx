@@ -4,17 +4,17 @@ import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import type { MapPlace } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
-import { Chips, Group, plainHours, Rows } from './blockParts'
-import styles from './PlaceFacts.module.css'
+import { Chips, Group, plainHours, Rows } from './factRows'
+import styles from './SpotFacts.module.css'
 
-interface PlaceFactsProps {
+interface SpotFactsProps {
   /** The server's answer. */
   detail: SpotDetail
   place: MapPlace
 }
 
 /** All that the server tells of a place, as plain rows; a block without data is left out. */
-export function PlaceFacts({ detail, place }: PlaceFactsProps) {
+export function SpotFacts({ detail, place }: SpotFactsProps) {
   const { tags, nearbySpots, address = place.address } = detail
   return (
     <>

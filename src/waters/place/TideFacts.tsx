@@ -3,11 +3,11 @@ import { nearestIndex } from '../../base/numbers'
 import { SoftCard, Spaced } from '../../common/controls/cards'
 import { formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
-import { Chips, Group, plainHours, Rows } from './blockParts'
+import { Chips, Group, plainHours, Rows } from './factRows'
 import type { StationTides } from './stationTides'
 
 /** The day's tides at a station in a few rows. */
-export function TideBlocks({ detail }: { detail: StationTides }) {
+export function TideFacts({ detail }: { detail: StationTides }) {
   const { stationName = dash, lat, lng, turningPoints, fishingWindows, foragingWindows } = detail
   return (
     <>

@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import type { HourWindow } from '../../common/hourWindow'
-import styles from './blockParts.module.css'
+import styles from './factRows.module.css'
 
 /** What the blocks of the general page consist of. */
 export const Rows = ({ rows }: { rows: [label: string, value: ReactNode][] }) => (

@@ -2,11 +2,11 @@ import { Images, Store } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
-import { Chips, Rows } from './blockParts'
+import { Chips, Rows } from './factRows'
 import type { PlaceDetail } from './placeDetail'
 
 /** A tackle shop in a few rows. */
-export function ShopBlocks({ detail }: { detail: PlaceDetail }) {
+export function ShopFacts({ detail }: { detail: PlaceDetail }) {
   const { rating, reviews = dash, distance, phone = dash, address = dash, tag, addressInfo } = detail
   const { picList = [], commentImgList = [], commentList = [] } = addressInfo ?? {}
   return (
