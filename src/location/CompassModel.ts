@@ -4,7 +4,7 @@ import { clamp, normalizeHeading360 } from '../base/numbers'
 import type { PageLife } from '../common/PageLife'
 import { type PhoneTilt, watchHeading, watchTilt } from '../platform/orientation'
 import { unwindHeading } from './heading'
-import type { LocationFix } from './locationFix'
+import { isRough, type LocationFix } from './locationFix'
 import { getCurrentLocation } from './locationService'
 import { resolvePointAddress } from './placeNames'
 
@@ -71,7 +71,7 @@ export class CompassModel {
   }
 }
 
-const lineOf = ({ gcj02: { lat, lng }, isIpLocation }: LocationFix) =>
-  isIpLocation
+const lineOf = ({ gcj02: { lat, lng }, ...fix }: LocationFix) =>
+  isRough(fix)
     ? `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)}`
     : `经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)}`

@@ -78,31 +78,34 @@ describe('the place of a catch', () => {
     expect(server.searched).toHaveLength(1)
   })
 
-  test('is never a guess, which only helps to look for it', async () => {
-    located.fix = { gcj02: gcj02(4, 118), isIpLocation: true }
-    const model = open({ position: undefined })
-    await vi.advanceTimersByTimeAsync(0)
-    expect([model.view, model.addressLine, confirmed(model)]).toEqual([
-      gcj02(4, 118),
-      '请选择位置',
-      undefined,
-    ])
-    model.search.onSearchTextChanged('白城')
-    await vi.advanceTimersByTimeAsync(500)
-    expect(server.searched).toEqual(['白城'])
-    model.pick(gcj02(5, 118))
-    await model.locate()
-    expect(model.position).toEqual(gcj02(5, 118))
+  test.each([{ isIpLocation: true }, { isIpLocation: false, accuracy: 3000 }])(
+    'is never a guess, which only helps to look for it',
+    async guess => {
+      located.fix = { gcj02: gcj02(4, 118), ...guess }
+      const model = open({ position: undefined })
+      await vi.advanceTimersByTimeAsync(0)
+      expect([model.view, model.addressLine, confirmed(model)]).toEqual([
+        gcj02(4, 118),
+        '请选择位置',
+        undefined,
+      ])
+      model.search.onSearchTextChanged('白城')
+      await vi.advanceTimersByTimeAsync(500)
+      expect(server.searched).toEqual(['白城'])
+      model.pick(gcj02(5, 118))
+      await model.locate()
+      expect(model.position).toEqual(gcj02(5, 118))
 
-    located.fix = { gcj02: gcj02(6, 118), isIpLocation: false }
-    await model.locate()
-    const first = model.view
-    await model.locate()
-    expect(model.view).toEqual(gcj02(6, 118))
-    // The map goes there once more.
-    expect(model.view).not.toBe(first)
-    located.fix = undefined
-  })
+      located.fix = { gcj02: gcj02(6, 118), isIpLocation: false }
+      await model.locate()
+      const first = model.view
+      await model.locate()
+      expect(model.view).toEqual(gcj02(6, 118))
+      // The map goes there once more.
+      expect(model.view).not.toBe(first)
+      located.fix = undefined
+    },
+  )
 
   test('cannot be confirmed before there is one', async () => {
     const model = open({ position: undefined })

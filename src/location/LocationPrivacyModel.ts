@@ -7,7 +7,7 @@ import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
-import { knownNames, type LocationFix } from './locationFix'
+import { isRough, knownNames, type LocationFix } from './locationFix'
 import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
@@ -112,7 +112,7 @@ export class LocationPrivacyModel {
     this.locating = true
     await this.picking.run(locate, fix => {
       this.locating = false
-      if (fix?.isIpLocation) this.roughPosition = fix.gcj02
+      if (fix && isRough(fix)) this.roughPosition = fix.gcj02
       else if (fix) this.pick(fix.gcj02)
       // Its address may still have been on the way.
       else if (this.position) this.pick(this.position, this.names)

@@ -1,7 +1,7 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import type { LocationFix } from './locationFix'
+import { isRough, type LocationFix } from './locationFix'
 import { firstKnownLocation } from './storedLocation'
 
 /** The one position that all screens share. Only the steps of locating write it. */
@@ -23,7 +23,7 @@ class CurrentLocation {
 
   /** Missing also while the user's place is only roughly known. */
   get exactPosition(): Gcj02 | undefined {
-    return this.fix?.isIpLocation ? undefined : this.position
+    return this.fix && isRough(this.fix) ? undefined : this.position
   }
 
   publish(fix: LocationFix) {

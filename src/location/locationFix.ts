@@ -37,6 +37,13 @@ export interface LocationFix extends PlaceNames {
   timestamp?: number
 }
 
+/** Metres; a phone that may tell an app only roughly where it is gives a few thousand. */
+const roughFrom = 1000
+
+/** Good to look around from, but no place where somebody stood. */
+export const isRough = ({ isIpLocation, accuracy = 0 }: Pick<LocationFix, 'isIpLocation' | 'accuracy'>) =>
+  isIpLocation || accuracy >= roughFrom
+
 export function fixFromPhone({ position, time, ...measured }: PhonePosition): LocationFix {
   return {
     ...measured,

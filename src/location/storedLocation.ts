@@ -50,13 +50,14 @@ const readStoredFix = map(
 )
 
 export function saveLocationFix(fix: LocationFix) {
-  const { gcj02, province, city, district, address, cityCode, isIpLocation } = fix
+  const { gcj02, province, city, district, address, cityCode, isIpLocation, accuracy } = fix
   const kept = isIpLocation ? ipPosition : deviceFix
   void kept.place.set({
     latitude: gcj02.lat,
     longitude: gcj02.lng,
     timestampMs: fix.timestamp,
     isIpLocation,
+    accuracy,
     type: gcj02.system,
     cityCode,
     province,

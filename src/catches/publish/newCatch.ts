@@ -84,6 +84,6 @@ function knownPlace({ position }: PhotoInfo, source: 'camera' | 'album', near?: 
 }
 
 const measuredPlace = () => {
-  const { fix } = currentLocation
-  return fix && !fix.isIpLocation ? { position: fix.gcj02 } : undefined
+  const position = currentLocation.exactPosition
+  return position && { position }
 }

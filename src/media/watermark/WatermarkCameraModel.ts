@@ -3,7 +3,7 @@ import { makeModel } from '../../base/model'
 import { presentTime } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
-import type { PlaceNames } from '../../location/locationFix'
+import { isRough, type PlaceNames } from '../../location/locationFix'
 import { locateWithPlaceNames } from '../../location/startPosition'
 import { push } from '../../navigation/stack'
 import { CameraModel } from '../camera/CameraModel'
@@ -52,7 +52,7 @@ export class WatermarkCameraModel {
   private get place(): Pick<Shot, 'position' | 'address'> {
     if (this.props.place) return this.props.place
     const { fix } = currentLocation
-    return fix && !fix.isIpLocation ? { position: fix.gcj02, address: wholeAddress(fix) } : {}
+    return fix && !isRough(fix) ? { position: fix.gcj02, address: wholeAddress(fix) } : {}
   }
 
   /** As it would lie on a photo taken now. */
