@@ -46,7 +46,7 @@ interface Source<T, S> {
 const remembered = 10
 
 /** What has stood longer, such as overnight, is asked for anew when its page is shown again. */
-const stale = 10 * minuteMs
+const isStale = (time?: Date) => time !== undefined && serverNow() - time.getTime() >= 10 * minuteMs
 
 /**
  * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a
@@ -59,7 +59,9 @@ export class LoadState<T, S = unknown> {
   message?: string
   /** It failed for good: others have taken away what was asked for. */
   isGone = false
-  /** When the value came, if that was earlier and nothing newer has come since. */
+  /** When the value came. */
+  loadedAt?: Date
+  /** The same, if that was earlier and nothing newer has come since. */
   since?: Date
   subject?: S
   /** Takes the place of `subject` as soon as its answer is there. */
@@ -131,6 +133,7 @@ export class LoadState<T, S = unknown> {
     const { subject } = this
     this.next = undefined
     this.value = undefined
+    this.loadedAt = undefined
     this.since = undefined
     this.message = undefined
     this.isGone = false
@@ -149,7 +152,13 @@ export class LoadState<T, S = unknown> {
     const { status, subject } = this
     if (subject === undefined || status === 'loading' || this.next !== undefined) return this.running
     if (status === 'failed') return this.reload()
-    return this.ask(signal => this.source.load(signal, subject), failed)
+    return this.ask(
+      signal => this.source.load(signal, subject),
+      error => {
+        if (isStale(this.loadedAt)) this.since = this.loadedAt
+        failed(error)
+      },
+    )
   }
 
   /** Also while nobody sees it: a page shows some of what has failed with it only once the rest is there. */
@@ -158,8 +167,7 @@ export class LoadState<T, S = unknown> {
   }
 
   private refreshStale() {
-    const time = this.since ?? this.seen.get(JSON.stringify(this.subject))?.time
-    if (time && serverNow() - time.getTime() >= stale) void this.refresh()
+    if (isStale(this.loadedAt)) void this.refresh()
   }
 
   /**
@@ -226,6 +234,7 @@ export class LoadState<T, S = unknown> {
   private drop(error: unknown) {
     this.seen.delete(JSON.stringify(this.subject))
     this.value = undefined
+    this.loadedAt = undefined
     this.since = undefined
     this.message = errorText(error)
     this.isGone = true
@@ -234,18 +243,20 @@ export class LoadState<T, S = unknown> {
 
   private accept(value: T) {
     this.value = value
+    this.loadedAt = new Date(serverNow())
     this.since = undefined
     this.message = undefined
     this.status = 'loaded'
     const subject = JSON.stringify(this.subject)
     this.seen.delete(subject)
-    this.seen.set(subject, { value, time: new Date(serverNow()) })
+    this.seen.set(subject, { value, time: this.loadedAt })
     const [oldest] = this.seen.keys()
     if (this.seen.size > remembered && oldest !== undefined) this.seen.delete(oldest)
   }
 
   private showKnown({ value, time }: Known<T>) {
     this.value = value
+    this.loadedAt = time
     this.since = time
     this.status = 'loaded'
   }
