@@ -40,15 +40,9 @@ export function biteSituation({ place, day, species, method }: Outing, now = -1)
 
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
-  return [
-    verdict(situation),
-    conditions(situation),
-    timing(situation),
-    tactics(situation),
-    warning(situation),
-  ]
-    .filter(sentence => sentence !== '')
-    .join('')
+  // In the evening nobody is sent out for the hours of the morning.
+  const outlook = situation.ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
+  return outlook + timing(situation) + tactics(situation) + warning(situation)
 }
 
 export function verdict({ species, hours }: BiteSituation): string {
@@ -64,12 +58,13 @@ export function verdict({ species, hours }: BiteSituation): string {
 }
 
 export function conditions(situation: BiteSituation): string {
-  const { hours, ahead } = situation
-  const { sky } = hours[ahead[0]?.startHour ?? 23]!
+  const { hours, windows, ahead } = situation
+  const { startHour } = ahead[0] ?? windows[0]!
+  const { sky } = hours[startHour]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
-  const air = `${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
+  const air = `${clock(startHour)}前后${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
   return air + tideInWords(situation)
 }
 
