@@ -3,8 +3,15 @@ import { Map as Engine, Marker, setWorkerUrl } from './maplibre-gl.mjs'
 
 setWorkerUrl(new URL('maplibre-gl-worker.mjs', import.meta.url).href)
 
+/** The server's time: a phone's clock may be days off. */
+async function presentTime() {
+  const request = { method: 'HEAD', cache: 'no-store', signal: AbortSignal.timeout(3000) }
+  const answer = await fetch('.', request).catch(() => undefined)
+  return Date.parse(answer?.headers.get('Date')) || Date.now()
+}
+
 /** Hours since 1970. */
-const now = Date.now() / hourMs
+const now = (await presentTime()) / hourMs
 const [first, last] = [Math.floor(now) - 6, Math.floor(now) + 24]
 /** Hours of weather in a second of playing. */
 const speed = 1.6
@@ -60,20 +67,19 @@ function say(text = '') {
 function show(hour) {
   shown = Math.min(last, Math.max(first, hour))
   slider.value = shown
-  clock.value = clockText(new Date(shown * hourMs))
+  clock.value = clockText(shown)
   const complete = clouds?.show(shown) ?? false
   if (complete) say()
   return complete
 }
 
-function clockText(time) {
-  const midnight = date => new Date(date).setHours(0, 0, 0, 0)
-  const day = ['昨天', '今天', '明天'][
-    Math.round((midnight(time) - midnight(now * hourMs)) / (24 * hourMs)) + 1
-  ]
-  const [hours, minutes] = [time.getHours(), Math.floor(time.getMinutes() / 10) * 10]
-  const present = Math.abs(time.getTime() / hourMs - now) < 0.1 ? ' 现在' : ''
-  return `${day} ${String(hours).padStart(2, '0')}:${String(minutes).padStart(2, '0')}${present}`
+/** In China's time, like all forecasts. */
+function clockText(hour) {
+  const dayOf = time => Math.floor((time + 8) / 24)
+  const day = ['昨天', '今天', '明天'][dayOf(hour) - dayOf(now) + 1]
+  const time = new Date((hour + 8) * hourMs).toISOString()
+  const present = Math.abs(hour - now) < 0.1 ? ' 现在' : ''
+  return `${day} ${time.slice(11, 15)}0${present}`
 }
 
 function play(on) {
