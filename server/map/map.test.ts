@@ -153,6 +153,13 @@ describe('names and places', () => {
     expect([west, south, east, north].map(Math.round)).toEqual([120, 31, 121, 32])
   })
 
+  test('a river is as far as its nearest bank', async () => {
+    const suzhou = { lat: 31.3, lon: 120.6 }
+    const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '京杭大运河', ...suzhou })
+    expect(Number(data[0].distance)).toBeLessThan(5)
+    expect(data[0].address).toContain('苏州市')
+  })
+
   test('an endless keyword costs no more than a short one', async () => {
     const started = performance.now()
     for (const keyword of ['水 '.repeat(30_000), '水'.repeat(30_000)]) {

@@ -1,8 +1,12 @@
-import { type Box, convertBox } from '../../src/base/coordinates'
+import { type Box, convertBox, type Position } from '../../src/base/coordinates'
+import { placeKind } from '../../src/common/placeKind'
 import { latLon } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { kilometresBetween } from '../places/placeAnswers'
+import { findWater, placeOn } from '../waters/waterBody'
+import { addressOf } from '../world/geography/addresses'
+import type { Findable } from '../world/places/findables'
 import { search } from '../world/places/search'
 
 /** By the map for all kinds of places, by the place picker for positions. */
@@ -11,8 +15,10 @@ export function searchRoutes({ api, places }: ServerParts) {
     search(params.text('keyword') ?? '', places, params.position()).slice(0, most)
 
   api.post('/v1/water/searchKeyword', ({ params }) =>
-    found(params, 50).map(({ id, name, type, typeName, position, address, icon, box }) => {
-      const distance = kilometresBetween(position, params.position())?.toFixed(1) ?? ''
+    found(params, 50).map(item => {
+      const visitor = params.position()
+      const { id, name, type, typeName, position, address, icon, box } = whereItIsNearest(item, visitor)
+      const distance = kilometresBetween(position, visitor)?.toFixed(1) ?? ''
       const bbox = box && sidesOf(convertBox(box, 'gcj02'))
       return { id, name, type, typeName, ...latLon(position), distance, address, icon, bbox }
     }),
@@ -26,6 +32,14 @@ export function searchRoutes({ api, places }: ServerParts) {
       city: address.match(/^(?:.+省)?(.+?市)/)?.[1] ?? '',
     })),
   )
+}
+
+/** Who stands at a long river is not told how far its middle is. */
+function whereItIsNearest(item: Findable, visitor?: Position): Findable {
+  const water = item.type === placeKind.water ? findWater(Number(item.id)) : undefined
+  if (!water) return item
+  const position = placeOn(water, visitor)
+  return { ...item, position, address: addressOf({ name: item.name, position }) }
 }
 
 /** In the order of GeoJSON. */
