@@ -17,8 +17,9 @@ export function searchRoutes({ api, places }: ServerParts) {
   api.post('/v1/water/searchKeyword', ({ params }) =>
     found(params, 50).map(item => {
       const visitor = params.position()
-      const { id, name, type, typeName, position, address, icon, box } = whereItIsNearest(item, visitor)
-      const distance = kilometresBetween(position, visitor)?.toFixed(1) ?? ''
+      const { id, name, type, typeName, icon, box } = item
+      const { position, address, nearest } = whereToFind(item, visitor)
+      const distance = kilometresBetween(nearest, visitor)?.toFixed(3) ?? ''
       const bbox = box && sidesOf(convertBox(box, 'gcj02'))
       return { id, name, type, typeName, ...latLon(position), distance, address, icon, bbox }
     }),
@@ -34,12 +35,13 @@ export function searchRoutes({ api, places }: ServerParts) {
   )
 }
 
-/** Who stands at a long river is not told how far its middle is. */
-function whereItIsNearest(item: Findable, visitor?: Position): Findable {
-  const water = item.type === placeKind.water ? findWater(Number(item.id)) : undefined
-  if (!water) return item
-  const position = placeOn(water, visitor)
-  return { ...item, position, address: addressOf({ name: item.name, position }) }
+/** Who stands at a lake or a long river is there, however far its middle is; a river also has its address there. */
+function whereToFind({ id, name, type, position, address }: Findable, visitor?: Position) {
+  const water = type === placeKind.water ? findWater(Number(id)) : undefined
+  if (!water) return { position, address, nearest: position }
+  const nearest = placeOn(water, visitor)
+  if (!('line' in water)) return { position, address, nearest }
+  return { position: nearest, address: addressOf({ name, position: nearest }), nearest }
 }
 
 /** In the order of GeoJSON. */

@@ -1,10 +1,9 @@
 import type { Geometry } from 'geojson'
-import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../src/base/coordinates'
+import { convertCoordinates, type Position, type Wgs84 } from '../../src/base/coordinates'
 import { simplifyLine } from '../../src/common/lines'
 import { tolerance } from '../map/regionFeatures'
 import { banZones, isBannedOn } from '../world/geography/banZones'
-import { nearest } from '../world/geography/districts'
-import { covers } from '../world/geography/outlines'
+import { closestOn, covers } from '../world/geography/outlines'
 import { simplifyRing } from '../world/geography/simplifyRing'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type Lake, lakes, type River, rivers } from '../world/geography/waters'
@@ -21,13 +20,12 @@ const linesOf = ({ name }: River) => rivers.filter(river => river.name === name)
 /** By which the app sorts reviews and corrections. */
 export const reviewTypeOfWater = (water: Lake | River) => ('line' in water ? 6 : 7)
 
-/** Where a visitor finds it: a lake's middle, or the river's point that is nearest to him. */
+/** Where a visitor finds it: where he is, when that is on the lake, else where its shore or the river is nearest. */
 export function placeOn(water: Lake | River, visitor?: Position): Wgs84 {
-  if (!('line' in water) || !visitor) return water.center
-  const points = linesOf(water)
-    .flat()
-    .map(([lng, lat]) => ({ position: wgs84(lat, lng) }))
-  return nearest(points, convertCoordinates(visitor, 'wgs84'))!.item.position
+  if (!visitor) return water.center
+  const from = convertCoordinates(visitor, 'wgs84')
+  if ('line' in water) return closestOn(linesOf(water), from)
+  return covers(water.rings, from) ? from : closestOn(water.rings, from)
 }
 
 /** As finely as a picture as wide as a phone shows it; in WGS-84. */

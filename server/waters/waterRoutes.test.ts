@@ -75,6 +75,17 @@ test('of a crowd all are counted, and the most successful named', async () => {
   expect([newData.peopleCount, fish.length, fish[0], fish.at(-1)]).toEqual([40, 30, 2, 1])
 })
 
+test('whoever is on a lake or at its shore has no way to it, by its page and by the search', async () => {
+  const distanceFrom = async (lat: number, lon: number) => {
+    const page = await ask('detail', idOf('太湖'), { lat, lon })
+    const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '太湖', lat, lon })
+    expect(Number(data[0].distance)).toBeCloseTo(page.distance, 1)
+    return page.distance
+  }
+  expect(await distanceFrom(31.2, 120.15)).toBe(0)
+  expect(await distanceFrom(31.198, 120.478)).toBeCloseTo(0.1, 1)
+})
+
 test('a river is found where it is nearest, under one id for all its pieces; a closed lake says so', async () => {
   const yangtze = idOf('长江')
   const nanjing = await ask('detail', yangtze, { lat: 32.06, lon: 118.79 })

@@ -25,10 +25,20 @@ export function simplifyLine<P extends Point>(line: readonly P[], tolerance: num
   return line.filter((_, index) => kept[index])
 }
 
-export function distanceToSegment([x = 0, y = 0]: Point, [ax = 0, ay = 0]: Point, [bx = 0, by = 0]: Point) {
+export function distanceToSegment(point: Point, from: Point, to: Point) {
+  const along = wayAlongSegment(point, from, to)
+  const [[x = 0, y = 0], [ax = 0, ay = 0], [bx = 0, by = 0]] = [point, from, to]
+  return Math.hypot(x - ax - along * (bx - ax), y - ay - along * (by - ay))
+}
+
+/** How far along a segment, from 0 to 1, it comes closest to a point. */
+export function wayAlongSegment(
+  [x = 0, y = 0]: Point,
+  [ax = 0, ay = 0]: Point,
+  [bx = 0, by = 0]: Point,
+): number {
   const dx = bx - ax
   const dy = by - ay
   const length = dx * dx + dy * dy
-  const along = length === 0 ? 0 : clamp(((x - ax) * dx + (y - ay) * dy) / length, 0, 1)
-  return Math.hypot(x - ax - along * dx, y - ay - along * dy)
+  return length === 0 ? 0 : clamp(((x - ax) * dx + (y - ay) * dy) / length, 0, 1)
 }

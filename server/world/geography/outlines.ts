@@ -1,5 +1,5 @@
-import type { Wgs84 } from '../../../src/base/coordinates'
-import { distanceToSegment } from '../../../src/common/lines'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
+import { distanceToSegment, wayAlongSegment } from '../../../src/common/lines'
 
 type Line = readonly [lng: number, lat: number][]
 
@@ -43,6 +43,23 @@ export function isInside(ring: Line, lng: number, lat: number): boolean {
 /** Whether an area covers a place; rings within the first one are islands or holes. */
 export const covers = (rings: readonly Line[], { lat, lng }: Wgs84): boolean =>
   rings.filter(ring => isInside(ring, lng, lat)).length % 2 === 1
+
+/** Where any of these lines comes closest to a place. */
+export function closestOn(lines: readonly Line[], { lat, lng }: Wgs84): Wgs84 {
+  const shrink = Math.cos((lat * Math.PI) / 180)
+  const flat = ([x, y]: Line[number]): [number, number] => [(x - lng) * shrink, y - lat]
+  let [closest, least] = [wgs84(lat, lng), Number.POSITIVE_INFINITY]
+  for (const line of lines) {
+    for (let i = 1; i < line.length; i++) {
+      const [from, to] = [line[i - 1]!, line[i]!]
+      const along = wayAlongSegment([0, 0], flat(from), flat(to))
+      const at: Line[number] = [from[0] + along * (to[0] - from[0]), from[1] + along * (to[1] - from[1])]
+      const distance = Math.hypot(...flat(at))
+      if (distance < least) [closest, least] = [wgs84(at[1], at[0]), distance]
+    }
+  }
+  return closest
+}
 
 /** Degrees of latitude in a metre. */
 const metre = 1 / 111_000
