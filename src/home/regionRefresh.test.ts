@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest'
+import { minuteMs } from '../base/chinaTime'
 import { gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { PageLife } from '../common/PageLife'
@@ -91,6 +92,19 @@ test('tries a failed region again, voids an older request, and asks anew for ano
   places.signIn()
   await pause(0)
   expect(places.asked).toHaveLength(4)
+})
+
+test('asks anew for the same view when a day has begun, such as the first of a ban', async () => {
+  vi.setSystemTime('2027-01-31T23:50:00+08:00')
+  const { places } = openMap()
+  await pause(0)
+  places.answers[0]!.succeed()
+  await pause(9 * minuteMs)
+  expect(places.asked).toHaveLength(1)
+  await pause(2 * minuteMs)
+  places.answers[1]!.succeed()
+  await pause(9 * minuteMs)
+  expect(places.asked).toHaveLength(2)
 })
 
 test('gives a tap to the topmost thing that takes it', () => {

@@ -1,5 +1,7 @@
 import { reaction } from 'mobx'
+import { dayOf, minuteMs } from '../base/chinaTime'
 import { type Box, convertBox } from '../base/coordinates'
+import { presentTime } from '../common/days'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from '../map/MapRenderer'
@@ -23,18 +25,19 @@ export function keepRegionFresh(
 ) {
   if (!overlay.refresh) return
   const latest = new Latest(life)
-  let shown: { region: MapRegion; basis?: string } | undefined
+  let shown: { region: MapRegion; basis?: string; day: string } | undefined
   let timer: ReturnType<typeof setTimeout> | undefined
 
   const refresh = async () => {
     const { region } = map
     const { basis } = overlay
+    const day = dayOf(presentTime())
     if (!region || !awake()) return
-    if (shown && shown.basis === basis && isSameView(shown.region, region)) return
+    if (shown?.basis === basis && shown?.day === day && isSameView(shown.region, region)) return
     await latest.run(
       signal => overlay.refresh!(region, signal),
       () => {
-        shown = { region, basis }
+        shown = { region, basis, day }
       },
       () => refreshIn(retryDelay),
     )
@@ -62,6 +65,12 @@ export function keepRegionFresh(
     () => [overlay.basis, awake()].join(),
     () => refreshIn(0),
   )
+  // At midnight a ban may begin, on a map that stays open or that somebody finds as he left it.
+  const lookAtCalendar = () => {
+    if (shown && shown.day !== dayOf(presentTime())) refreshIn(0)
+  }
+  life.every(minuteMs, lookAtCalendar)
+  life.onShownAgain(lookAtCalendar)
   // What has come is not asked for again.
   const catchUp = whenNetworkReturns(() => refreshIn(0))
   for (const stop of [followCamera, holdWhileMoving, followBasis, catchUp, () => clearTimeout(timer)])
