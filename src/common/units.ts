@@ -1,4 +1,4 @@
-import { number } from '../base/values'
+import { map, number, optional } from '../base/values'
 import type { UserSettings } from '../store/userSettings'
 import { dash } from './format'
 
@@ -108,6 +108,9 @@ export const distances = new Quantity({
   mi: { label: 'mi', factor: 0.621371192, decimals: 1 },
   nm: { label: 'nm', factor: 0.539956803, decimals: 1 },
 })
+
+/** Kilometres in an answer that leaves out what it does not know: whoever is there reads "0 m", not "--". */
+export const knownKilometres = optional(map(number, kilometres => kilometres || Number.MIN_VALUE))
 
 /**
  * How far away something is: "350 m", "1.2 km", "1234 km".

@@ -39,7 +39,7 @@ async function showSearchResult(map: MapRenderer, press: LongPress, result: MapS
     placeType,
     name: name || '未命名点位',
     position,
-    userPosition: currentLocation.position,
+    userPosition: currentLocation.exactPosition,
     address: address || undefined,
     source: 'search',
   })

@@ -1,7 +1,10 @@
+import { haversineMeters } from '../common/distance'
+import { currentLocation } from '../location/currentLocation'
 import { latestFirst } from '../store/syncMeta'
 import type { MapObject } from './mapObject'
 import { liveObjects } from './mapObjectStore'
 import { markerAddress } from './markers/markerAddress'
+import { positionOf } from './markers/markerFeature'
 import { readOnce } from './storedStyle'
 
 /** What a marker can be found by. */
@@ -10,7 +13,7 @@ const wordsOf = readOnce((marker: MapObject) => ({
   others: `${marker.description}\n${markerAddress(marker) ?? ''}`.toLowerCase(),
 }))
 
-/** Own markers that speak of this: first those that are called so, then those that mention it; the latest first. */
+/** Own markers that speak of this: first those that are called so, then those that mention it. */
 export function findMarkers(words: string): MapObject[] {
   const wanted = words.trim().toLowerCase()
   if (wanted === '') return []
@@ -22,5 +25,15 @@ export function findMarkers(words: string): MapObject[] {
     if (name.includes(wanted)) named.push(object)
     else if (others.includes(wanted)) mentioned.push(object)
   }
-  return [...named.sort(latestFirst), ...mentioned.sort(latestFirst)]
+  return [...inOrder(named), ...inOrder(mentioned)]
+}
+
+/** The nearest first, or the latest while nobody knows exactly where the user is. */
+function inOrder(markers: MapObject[]): MapObject[] {
+  const user = currentLocation.exactPosition
+  if (!user) return markers.sort(latestFirst)
+  return markers
+    .map(marker => ({ marker, metres: haversineMeters(user, positionOf(marker)) }))
+    .sort((a, b) => a.metres - b.metres)
+    .map(({ marker }) => marker)
 }

@@ -10,7 +10,7 @@ export interface MapPlace {
   placeType: number
   name: string
   position: Gcj02
-  /** From where distances count, when it is known. */
+  /** From where distances count, when it is known exactly. */
   userPosition?: Gcj02
   address?: string
   /** Where it was opened: "map:" and the layer, "search", "favorite:page" … */

@@ -1,12 +1,16 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
+import { convertCoordinates } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
+import { distanceText } from '../../common/units'
+import { currentLocation } from '../../location/currentLocation'
 import { readMapObject } from '../../objects/mapObject'
 import { addMapObject } from '../../objects/mapObjectStore'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { MapSearchModel } from './MapSearchModel'
+import { markerResult } from './ownMarkers'
 import { type MapSearchResult, readSearchResult } from './searchResult'
 
 const server = vi.hoisted(() => ({
@@ -114,6 +118,21 @@ describe('the map search', () => {
       ['全部', 7],
       ['标记', 7],
     ])
+  })
+
+  test('lists own markers by their way from the user, in metres while they are near, once that is known', async () => {
+    const { syncMeta: _, ...blank } = readMapObject({ id: 'blank', centroidLat: 31.2, centroidLon: 120.5 })!
+    vi.useRealTimers()
+    for (const [title, centroidLat] of Object.entries({ 太湖东: 31.2003, 太湖西: 31.3 }))
+      await addMapObject({ ...blank, id: title, title, centroidLat })
+    vi.useFakeTimers()
+    model.onSearchTextChanged('太湖')
+    expect(model.ownMarkers.map(({ title }) => title)).toEqual(['太湖西', '太湖东'])
+    const wgs84 = { lat: 31.2, lng: 120.5, system: 'wgs84' } as const
+    currentLocation.publish({ wgs84, gcj02: convertCoordinates(wgs84, 'gcj02'), isIpLocation: false })
+    const [nearest, next] = model.ownMarkers.map(markerResult)
+    expect([nearest!.name, distanceText(nearest!.distance, 'km')]).toEqual(['太湖东', '33 m'])
+    expect(distanceText(next!.distance, 'km')).toBe('11.1 km')
   })
 
   test('says that a search failed, and leaves out what has no place', async () => {

@@ -1,5 +1,8 @@
+import { observer } from 'mobx-react-lite'
 import type { CSSProperties } from 'react'
+import { Distance } from '../../common/controls/Distance'
 import { PictureOr } from '../../common/controls/PictureOr'
+import { currentLocation } from '../../location/currentLocation'
 import { tick } from '../../platform/haptics'
 import { placePicture } from '../../waters/placePictures'
 import styles from './SearchResultRow.module.css'
@@ -14,7 +17,12 @@ const badgeColours: Record<string, string> = {
   标记: '#e8f5e9',
 }
 
-export function SearchResultRow({ result, onPick }: { result: MapSearchResult; onPick: () => void }) {
+interface SearchResultRowProps {
+  result: MapSearchResult
+  onPick: () => void
+}
+
+export const SearchResultRow = observer(({ result, onPick }: SearchResultRowProps) => {
   const badge = result.typeName || searchTypeLabel(result)
   const accent = { '--accent-line': badgeColours[badge] ?? '#e3f2fd' } as CSSProperties
   return (
@@ -36,10 +44,14 @@ export function SearchResultRow({ result, onPick }: { result: MapSearchResult; o
         <span className={styles.name}>{result.name}</span>
         <span className={styles.line}>
           <span className={styles.badge}>{badge}</span>
-          {result.distance && <span className={styles.distance}>{result.distance}km</span>}
+          {result.distance !== undefined && currentLocation.exactPosition && (
+            <span className={styles.distance}>
+              <Distance km={result.distance} />
+            </span>
+          )}
           <span className={styles.address}>{result.address}</span>
         </span>
       </span>
     </button>
   )
-}
+})

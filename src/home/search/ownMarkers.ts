@@ -13,14 +13,14 @@ import type { MapSearchResult } from './searchResult'
 /** One of the user's own markers, as the search lists it. */
 export function markerResult(marker: MapObject): MapSearchResult {
   const position = convertCoordinates(positionOf(marker), 'gcj02')
-  const user = currentLocation.position
+  const user = currentLocation.exactPosition
   return {
     id: marker.id,
     name: objectName(marker),
     placeType: placeKind.marker,
     typeName: '标记',
     position,
-    distance: user ? (haversineMeters(user, position) / 1000).toFixed(1) : '',
+    distance: user && haversineMeters(user, position) / 1000,
     address: markerAddress(marker) ?? '',
     icon: markerPicture(markerPictureName(markerStyleFromJson(marker.style))),
   }

@@ -1,5 +1,6 @@
 import { type Box, type Gcj02, gcj02 } from '../../base/coordinates'
 import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../base/values'
+import { knownKilometres } from '../../common/units'
 import { pointTypeLabel } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'
 
@@ -13,8 +14,8 @@ export interface MapSearchResult {
   position?: Gcj02
   /** All of a lake or a river. */
   box?: Box<'gcj02'>
-  /** Kilometres, as the server writes them. */
-  distance: string
+  /** Kilometres */
+  distance?: number
   address: string
   icon?: string
 }
@@ -27,7 +28,7 @@ export const readSearchResult = map(
     typeName: orElse(text, ''),
     lat: optional(number),
     lng: optional(named(['lon', 'lng'], number)),
-    distance: orElse(text, ''),
+    distance: knownKilometres,
     address: orElse(text, ''),
     icon: optional(text),
     bbox: optional(listOf(number)),

@@ -24,7 +24,11 @@ export const HotSpotsTab = observer(({ model, water }: TabProps) => (
             <p>已为您标注最佳钓位，点击查看详情</p>
           </header>
           {spots.map((spot, place) => (
-            <HotSpotCard key={spot.id ?? place} spot={spot} onOpen={() => model.openSpot(spot)} />
+            <HotSpotCard
+              key={spot.id ?? place}
+              spot={{ ...spot, distance: model.place.userPosition && spot.distance }}
+              onOpen={() => model.openSpot(spot)}
+            />
           ))}
         </>
       ) : (

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { usePageModel } from '../../common/PageLife'
 import { PlaceInfoCard } from '../PlaceInfoCard'
+import type { PlaceModel } from '../PlaceModel'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
@@ -22,7 +23,7 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
         <>
           <WaterOutline detail={detail} onTap={water.navigate} />
           <CardColumn>
-            <PlaceInfoCard place={{ ...detail, name: water.name }} onNavigate={water.navigate} />
+            <PlaceInfoCard place={infoOf(detail, water)} onNavigate={water.navigate} />
             {detail.weather && <WeatherAndBiteCard weather={detail.weather} closed={isClosed(detail)} />}
             {invites(detail, detail.anglers) && (
               <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
@@ -35,6 +36,13 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
       )}
     </PlacePage>
   )
+})
+
+/** Without the user's position, the distance was counted from the water itself. */
+const infoOf = (detail: WaterDetail, { name, place }: PlaceModel<WaterDetail, string>) => ({
+  ...detail,
+  name,
+  distance: place.userPosition && detail.distance,
 })
 
 /** An empty section asks for the first catch, which nobody may make at a closed water. */

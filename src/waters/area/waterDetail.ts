@@ -1,6 +1,5 @@
 import {
   listOf,
-  map,
   named,
   number,
   optional,
@@ -12,6 +11,7 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/values'
+import { knownKilometres } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { closedTag } from '../closedTag'
 import { readGeometry } from '../onMap/waterFeature'
@@ -36,8 +36,7 @@ const waterDetail = {
   address: optional(text),
   lat: named('centerLat', optional(number)),
   lng: named('centerLon', optional(number)),
-  /** Kilometres. Of other places 0 says that nobody knows, but who stands at a water is told so. */
-  distance: optional(map(number, distance => distance || Number.MIN_VALUE)),
+  distance: knownKilometres,
   rating: optional(number),
   reviews: named('commentNum', optional(number)),
   tags: orElse(tagTexts, []),

@@ -33,7 +33,7 @@ export class FavouritesModel {
 
   /** Distances need a position to count from. */
   get sort(): FavouriteSort {
-    return currentLocation.position ? this.chosenSort : 'time'
+    return currentLocation.exactPosition ? this.chosenSort : 'time'
   }
 
   get visibleFavourites(): FollowedPlace[] {
@@ -59,7 +59,7 @@ export class FavouritesModel {
   }
 
   distanceTo(place: FollowedPlace): number | undefined {
-    return distanceKm(place, currentLocation.position)
+    return distanceKm(place, currentLocation.exactPosition)
   }
 
   setKeyword(keyword: string) {
@@ -76,7 +76,7 @@ export class FavouritesModel {
 
   /** The map, when it asked, gets the place; otherwise its page opens. */
   choose(followed: FollowedPlace) {
-    const place: MapPlace | undefined = mapPlaceOf(followed, currentLocation.position)
+    const place: MapPlace | undefined = mapPlaceOf(followed, currentLocation.exactPosition)
     if (!place) return
     if (this.picking) this.life.close(place)
     else void openPlacePage(place)

@@ -70,7 +70,7 @@ const Filters = observer(({ model }: { model: FavouritesModel }) => (
         </ChoiceChip>
       ))}
     </ChoiceChips>
-    {currentLocation.position && (
+    {currentLocation.exactPosition && (
       <ChoiceChips>
         <span className={styles.caption}>排序</span>
         <ChoiceChip chosen={model.sort === 'time'} onChoose={() => model.sortBy('time')}>

@@ -90,7 +90,7 @@ export class PointsOverlay implements MapOverlay {
     void openPlacePage({
       ...point,
       name: name || '未命名点位',
-      userPosition: currentLocation.position,
+      userPosition: currentLocation.exactPosition,
       source: `map:${layer}`,
     })
     return true

@@ -115,7 +115,7 @@ export class WaterOverlay implements MapOverlay {
       placeType: placeKind.water,
       name: name || '水域详情',
       position: convertCoordinates(place, 'gcj02'),
-      userPosition: currentLocation.position,
+      userPosition: currentLocation.exactPosition,
       address,
       source: `water:${layer}`,
     })
