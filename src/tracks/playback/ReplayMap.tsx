@@ -19,8 +19,8 @@ const labels = ['起点', '终点'] as const
 /** The whole track, with a mark that runs along it. */
 export const ReplayMap = observer(({ model }: { model: TrackPlaybackModel }) => {
   const life = usePageLife()
-  const points = model.playback!.points
-  const [track] = useState(() => new TrackMap(life, [points.map(({ position }) => position)], inset))
+  const places = model.playback!.points.map(({ position }) => position)
+  const [track] = useState(() => new TrackMap(life, inset, places))
   return (
     <section className={styles.card} aria-label="轨迹地图">
       <MapView map={track.map} still>

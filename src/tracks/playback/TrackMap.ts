@@ -14,13 +14,17 @@ export class TrackMap {
   readonly map: MapRenderer
   private readonly corners: readonly [Wgs84, Wgs84]
 
-  /** `inset` are the pixels between the track and the map's edges. */
+  /**
+   * @param inset the pixels between the track and the map's edges
+   * @param lines where not all places are joined by one
+   */
   constructor(
     life: PageLife,
-    lines: readonly (readonly Wgs84[])[],
     private readonly inset: number | PaddingOptions,
+    places: readonly Wgs84[],
+    lines: readonly (readonly Wgs84[])[] = [places],
   ) {
-    this.corners = cornersOf(despikePoints(lines.flat()))
+    this.corners = cornersOf(despikePoints(places))
     const [{ lat: south, lng: west }, { lat: north, lng: east }] = this.corners
     this.map = new MapRenderer(
       life,

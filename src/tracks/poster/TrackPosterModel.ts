@@ -26,7 +26,8 @@ export class TrackPosterModel {
     const { width, height } = size
     // Above and below stand the texts.
     const inset = { left: width * 0.12, right: width * 0.12, top: height * 0.34, bottom: height * 0.38 }
-    this.track = new TrackMap(life, posterTrackSegments(points), inset)
+    const places = points.map(({ position }) => position)
+    this.track = new TrackMap(life, inset, places, posterTrackSegments(points))
     makeModel<this, 'points'>(this, { map: observableRef, track: false, size: false, points: false })
   }
 

@@ -15,6 +15,11 @@ test('no line leads over what was not recorded, and one point makes none', () =>
   expect(posterTrackSegments([at(0, 0), at(44.9, 500), at(200, 555)])).toHaveLength(1)
 })
 
+test('a track that was measured once a minute is one line', () => {
+  const sparse = [at(0, 0), at(60, 900), at(120, 1800)]
+  expect(posterTrackSegments(sparse).map(({ length }) => length)).toEqual([3])
+})
+
 /** A picture of these colours, each for its share of a thousand pixels. */
 const picture = (...parts: [share: number, ...rgba: number[]][]) =>
   new Uint8ClampedArray(parts.flatMap(([share, ...rgba]) => Array<number[]>(share).fill(rgba).flat()))

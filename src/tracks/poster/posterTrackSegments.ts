@@ -10,7 +10,9 @@ export function posterTrackSegments(points: readonly PlaybackPoint[]): Wgs84[][]
     if (!before || isInterrupted(before, point)) segments.push([])
     segments.at(-1)!.push(point.position)
   }
-  return segments.filter(({ length }) => length >= 2)
+  const lines = segments.filter(({ length }) => length >= 2)
+  // A phone that tells where it is only once a minute has left nothing out.
+  return lines.length > 0 ? lines : [segments.flat()]
 }
 
 const isInterrupted = (from: PlaybackPoint, to: PlaybackPoint) =>
