@@ -1,8 +1,10 @@
 import type { ECharts, EChartsCoreOption } from 'echarts/core'
 import { observer } from 'mobx-react-lite'
-import { useEffect, useRef, useState } from 'react'
+import { type RefObject, useEffect, useRef, useState } from 'react'
 import { logWarning } from '../../platform/log'
+import { whenInSight } from '../loading/LongList'
 import { FailedView, LoadingView } from '../loading/loadStateViews'
+import { whenIdle } from '../whenIdle'
 import styles from './ChartView.module.css'
 import { chartTextSize } from './chartText'
 import { type ChartTip, tooltipOption } from './chartTip'
@@ -38,23 +40,26 @@ export const ChartView = observer(({ option, tip }: Props) => {
 
 function useChart() {
   const box = useRef<HTMLDivElement>(null)
+  const isDue = useSoonSeen(box)
   const [chart, setChart] = useState<ECharts>()
   const [failed, setFailed] = useState(false)
   const [attempt, setAttempt] = useState(1)
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: another attempt loads again
   useEffect(() => {
+    if (!isDue) return
     let closed = false
     let made: ECharts | undefined
     const size = new ResizeObserver(() => made?.resize())
     setFailed(false)
     import('./echarts').then(
-      ({ createChart }) => {
-        if (closed || !box.current) return
-        made = createChart(box.current)
-        size.observe(box.current)
-        setChart(made)
-      },
+      ({ createChart }) =>
+        whenIdle(() => {
+          if (closed || !box.current) return
+          made = createChart(box.current)
+          size.observe(box.current)
+          setChart(made)
+        }),
       error => {
         logWarning('图表加载失败', error)
         if (!closed) setFailed(true)
@@ -66,7 +71,14 @@ function useChart() {
       made?.dispose()
       setChart(undefined)
     }
-  }, [attempt])
+  }, [isDue, attempt])
 
   return { box, chart, failed, retry: () => setAttempt(attempt + 1) }
+}
+
+/** Turns true in an idle moment before the box comes into sight, so that no page waits for what lies below. */
+function useSoonSeen(box: RefObject<HTMLElement | null>): boolean {
+  const [isDue, setDue] = useState(false)
+  useEffect(() => whenInSight(() => whenIdle(() => setDue(true)))(box.current), [box])
+  return isDue
 }

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
+import { InTurn } from '../../common/loading/InTurn'
 import { usePageModel } from '../../common/PageLife'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import type { PlaceModel } from '../PlaceModel'
@@ -25,12 +26,14 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
           <CardColumn>
             <PlaceInfoCard place={infoOf(detail, water)} onNavigate={water.navigate} />
             {detail.weather && <WeatherAndBiteCard weather={detail.weather} closed={isClosed(detail)} />}
-            {invites(detail, detail.anglers) && (
-              <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
-            )}
-            {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
-            <WaterTabs model={model.tabs} water={detail} />
-            <ReviewsPanel place={water} />
+            <InTurn>
+              {invites(detail, detail.anglers) && (
+                <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
+              )}
+              {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
+              <WaterTabs model={model.tabs} water={detail} />
+              <ReviewsPanel place={water} />
+            </InTurn>
           </CardColumn>
         </>
       )}

@@ -1,5 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
+import { InTurn } from '../../common/loading/InTurn'
 import { usePageModel } from '../../common/PageLife'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
 import { PlaceInfoCard } from '../PlaceInfoCard'
@@ -33,13 +34,15 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
         <CardColumn>
           {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
           <PlaceInfoCard place={infoOf(detail, spot.name)} onNavigate={spot.navigate} mostPhotos={5} />
-          {detail.advice && <AiAnalysisCard advice={detail.advice} />}
-          {detail.figures && <DataAnalysisCard figures={detail.figures} />}
-          {detail.weather && <WeatherAdviceCard weather={detail.weather} />}
-          <SpotCatches catches={detail.catches} />
-          <FeedbackCard feedback={detail.feedback} place={spot} />
-          <NearbySpots spots={detail.nearbySpots} place={place} />
-          <ShareCard place={place} onCorrect={spot.correct} />
+          <InTurn>
+            {detail.advice && <AiAnalysisCard advice={detail.advice} />}
+            {detail.figures && <DataAnalysisCard figures={detail.figures} />}
+            {detail.weather && <WeatherAdviceCard weather={detail.weather} />}
+            <SpotCatches catches={detail.catches} />
+            <FeedbackCard feedback={detail.feedback} place={spot} />
+            <NearbySpots spots={detail.nearbySpots} place={place} />
+            <ShareCard place={place} onCorrect={spot.correct} />
+          </InTurn>
         </CardColumn>
       )}
     </PlacePage>

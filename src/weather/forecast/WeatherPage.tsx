@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { InTurn } from '../../common/loading/InTurn'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import type { NamedPlace } from '../../location/resolvePlace'
@@ -34,9 +35,11 @@ const Cards = observer(({ weather }: { weather: WeatherSnapshot }) => {
     <CardColumn>
       <CurrentCard weather={weather} units={units} />
       <HourlyCharts weather={weather} units={units} />
-      <Dashboard weather={weather} units={units} />
-      <FutureTable days={weather.daily} units={units} />
-      <LifeIndices entries={weather.lifeIndices} />
+      <InTurn>
+        <Dashboard weather={weather} units={units} />
+        <FutureTable days={weather.daily} units={units} />
+        <LifeIndices entries={weather.lifeIndices} />
+      </InTurn>
     </CardColumn>
   )
 })
