@@ -1,6 +1,6 @@
 import { dayMs, hourMs, minuteMs } from '../base/chinaTime'
 import { number, wholeNumber } from '../base/values'
-import { serverNow } from '../net/serverClock'
+import { runningTime } from './minuteClock'
 
 /** What stands where a value is missing. */
 export const dash = '--'
@@ -8,7 +8,7 @@ export const dash = '--'
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */
-export function formatMessageTime(seconds: number, now = serverNow()): string {
+export function formatMessageTime(seconds: number, now = runningTime()): string {
   if (!(seconds >= 1 && seconds < 1e11)) return dash
   const time = new Date(seconds * 1000)
   const elapsed = now - time.getTime()
@@ -19,7 +19,7 @@ export function formatMessageTime(seconds: number, now = serverNow()): string {
 }
 
 /** For reviews and comments: "刚刚" … "6天前", then 03-05. Empty when there is no readable time. */
-export function formatRelativeTime(value: unknown, now = serverNow()): string {
+export function formatRelativeTime(value: unknown, now = runningTime()): string {
   const time = readTime(value)
   if (!time) return ''
   const elapsed = now - time.getTime()

@@ -136,7 +136,7 @@ interface SaidProps {
   children: ReactNode
 }
 
-const Said = ({ by: { avatar, nickname, createTime, inCity }, onAnswer, children }: SaidProps) => (
+const Said = observer(({ by: { avatar, nickname, createTime, inCity }, onAnswer, children }: SaidProps) => (
   <>
     <Avatar className={styles.avatar} url={avatar} fallback={nickname?.slice(0, 1)} />
     <div className={styles.said}>
@@ -151,4 +151,4 @@ const Said = ({ by: { avatar, nickname, createTime, inCity }, onAnswer, children
       </footer>
     </div>
   </>
-)
+))

@@ -1,4 +1,5 @@
 import { ChevronRight, MapPin } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { timeAgo } from '../../fish/catchTime'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
@@ -6,7 +7,7 @@ import { AwardBanner } from './AwardBanner'
 import styles from './CatchInfo.module.css'
 import { awardTexts, type CatchDetail, placeText, positionOf } from './catchDetail'
 
-export const CatchInfo = ({ shown }: { shown: CatchDetail }) => (
+export const CatchInfo = observer(({ shown }: { shown: CatchDetail }) => (
   <SoftCard className={styles.info}>
     {shown.content && <p className={styles.words}>{shown.content}</p>}
     <AwardBanner lines={awardTexts(shown)} />
@@ -15,7 +16,7 @@ export const CatchInfo = ({ shown }: { shown: CatchDetail }) => (
       {shown.createTime && <time>{timeAgo(shown.createTime)}</time>}
     </div>
   </SoftCard>
-)
+))
 
 /** Leads there, unless the angler keeps the place to himself. */
 function Place({ shown }: { shown: CatchDetail }) {

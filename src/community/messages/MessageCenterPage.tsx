@@ -44,7 +44,7 @@ export const MessageCenterPage = observer(() => {
   )
 })
 
-const MessageCard = ({ message, onClick }: { message: MessageItem; onClick: () => void }) => (
+const MessageCard = observer(({ message, onClick }: { message: MessageItem; onClick: () => void }) => (
   <SoftCard className={`${styles.message} ${isUnread(message) ? styles.unread : ''}`} onClick={onClick}>
     <span className={styles.title}>
       <strong>{message.title}</strong>
@@ -52,4 +52,4 @@ const MessageCard = ({ message, onClick }: { message: MessageItem; onClick: () =
     </span>
     <span className={styles.content}>{message.content}</span>
   </SoftCard>
-)
+))

@@ -1,4 +1,5 @@
 import { MessageCircle } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
 import { praiseCatch } from '../../catches/api'
 import { PraiseButton } from '../../catches/PraiseButton'
 import { catchPraises } from '../../catches/praises'
@@ -12,7 +13,7 @@ import { timeAgo } from '../../fish/catchTime'
 import styles from './CatchCard.module.css'
 
 /** A catch as its angler published it. */
-export const CatchCard = ({ shown, onOpen }: { shown: CatchSummary; onOpen: () => void }) => {
+export const CatchCard = observer(({ shown, onOpen }: { shown: CatchSummary; onOpen: () => void }) => {
   const { id, nickName, avatarUrl, level, userCity, createTime, content, photo } = shown
   const author = [level !== undefined && `Lv.${level}`, userCity, createTime && timeAgo(createTime)]
   return (
@@ -51,7 +52,7 @@ export const CatchCard = ({ shown, onOpen }: { shown: CatchSummary; onOpen: () =
       </footer>
     </SoftCard>
   )
-}
+})
 
 /** "鲫鱼 3尾 1.5公斤" */
 const fishText = ({ fishName, count, weight }: CatchSummary) =>
