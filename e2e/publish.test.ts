@@ -14,6 +14,9 @@ test('a photo becomes a catch in a few taps, counts at its water, and is edited 
     .nth(2)
     .click()
   await phone.tap(/^完成/)
+  // When the photo was taken, the user may have been elsewhere.
+  await phone.see('请选择位置')
+  await phone.tap('定位')
   await phone.see('杏林湾')
   await phone.tap('下一步')
   await phone.see('AI智能识别')

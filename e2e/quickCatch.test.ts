@@ -23,6 +23,8 @@ test('photos become catches one by one, and what is left is there again after th
   await later.tap(/^快速记录 1条/)
   await later.tap('请选择位置')
   await later.see('位置与隐私')
+  await later.tap('定位')
+  await later.gone('请选择位置')
   await later.tap('确认')
   await later.tap('入护')
   await later.see('入护成功')

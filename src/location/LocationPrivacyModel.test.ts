@@ -107,6 +107,19 @@ describe('the place of a catch', () => {
     },
   )
 
+  test('is where the user is now only if the fish was caught just now, or if he says so', async () => {
+    located.fix = { gcj02: gcj02(4, 118), isIpLocation: false }
+    const minute = 60_000
+    const places = [5 * minute, 500 * minute].map(ago =>
+      open({ position: undefined, time: Date.now() - ago }),
+    )
+    await vi.advanceTimersByTimeAsync(0)
+    expect(places.map(({ position }) => position?.lat)).toEqual([4, undefined])
+    await places[1]!.locate()
+    expect(places[1]!.position).toEqual(gcj02(4, 118))
+    located.fix = undefined
+  })
+
   test('cannot be confirmed before there is one', async () => {
     const model = open({ position: undefined })
     await vi.advanceTimersByTimeAsync(0)

@@ -1,10 +1,12 @@
 import { observableRef } from 'mobx'
+import { hourMs } from '../base/chinaTime'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'
+import { serverNow } from '../net/serverClock'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
 import { isRough, knownNames, type LocationFix } from './locationFix'
@@ -29,7 +31,12 @@ export interface LocationPrivacyProps {
   position?: Gcj02
   address?: string
   showLocation?: boolean
+  /** When it was that somebody was there, in milliseconds. The user may have gone home since. */
+  time?: number
 }
+
+/** So long ago, the user was where he is now. */
+const stillThere = hourMs
 
 export class LocationPrivacyModel {
   position?: Gcj02
@@ -44,7 +51,7 @@ export class LocationPrivacyModel {
 
   constructor(
     private readonly life: PageLife,
-    { position, address, showLocation = true }: LocationPrivacyProps,
+    { position, address, showLocation = true, time }: LocationPrivacyProps,
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
@@ -55,7 +62,7 @@ export class LocationPrivacyModel {
       roughPosition: observableRef,
     })
     if (position) this.pick(position, { address: address?.trim() || undefined })
-    else void this.find(() => getCurrentLocation({ showToast: true, forceFresh: true }))
+    else void this.findStart(time !== undefined && serverNow() - time > stillThere)
   }
 
   /** Where the map opens before anything is picked. */
@@ -108,11 +115,15 @@ export class LocationPrivacyModel {
     return this.find(locateOnWish)
   }
 
-  private async find(locate: () => Promise<LocationFix | undefined>) {
+  private findStart(isGuess: boolean) {
+    return this.find(() => getCurrentLocation({ showToast: true, forceFresh: true }), isGuess)
+  }
+
+  private async find(locate: () => Promise<LocationFix | undefined>, isGuess = false) {
     this.locating = true
     await this.picking.run(locate, fix => {
       this.locating = false
-      if (fix && isRough(fix)) this.roughPosition = fix.gcj02
+      if (fix && (isGuess || isRough(fix))) this.roughPosition = fix.gcj02
       else if (fix) this.pick(fix.gcj02)
       // Its address may still have been on the way.
       else if (this.position) this.pick(this.position, this.names)

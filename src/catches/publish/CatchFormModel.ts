@@ -77,8 +77,8 @@ export class CatchFormModel {
   }
 
   async choosePlace() {
-    const { place } = this.draft
-    const chosen = await push(locationPrivacyPage, { source: 'publish', ...place })
+    const { place, fishTime: time } = this.draft
+    const chosen = await push(locationPrivacyPage, { source: 'publish', ...place, time })
     if (chosen) this.change({ place: chosen })
   }
 

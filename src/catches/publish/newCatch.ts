@@ -64,7 +64,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
     return false
   }
   // Without a known place it looks where the user is.
-  const chosen = await push(locationPrivacyPage, { source, ...known })
+  const chosen = await push(locationPrivacyPage, { source, ...known, time: photo.takenAt.getTime() })
   if (!chosen) {
     showToast('已存为草稿，点“发渔获”可继续填写')
     return false

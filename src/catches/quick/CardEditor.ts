@@ -90,6 +90,7 @@ export class CardEditor {
       position: positionOf({ lat: card.lat, lng: card.lon }),
       address: card.address,
       showLocation: card.addressOpen === 1,
+      time: card.fishTime && card.fishTime * 1000,
     })
     const present = quickCatches.get(card.hash)
     if (!place || !present) return
