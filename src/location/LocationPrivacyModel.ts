@@ -112,7 +112,11 @@ export class LocationPrivacyModel {
   }
 
   locate() {
-    return this.find(locateOnWish)
+    return this.find(async () => {
+      const fix = await locateOnWish()
+      if (fix && isRough(fix)) showToast('定位不够准确，请在地图上选择位置')
+      return fix
+    })
   }
 
   private findStart(isGuess: boolean) {
