@@ -6,6 +6,7 @@ import { showToast } from '../../common/popups/toast'
 import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { webAddressOf } from '../../media/picture'
+import { whenNetworkReturns } from '../../net/networkReturn'
 import { recogniseCatch } from '../api'
 import { type CatchDraft, estimateOf, isEstimated } from './catchDrafts'
 
@@ -32,6 +33,7 @@ export class SpeciesChoice {
     makeModel<this, 'form'>(this, { form: false, offered: observableRef })
     life.onEnd(reaction(() => this.unknownPhoto, this.recognise, { fireImmediately: true }))
     life.onEnd(reaction(() => this.form.photos.references.length === 0, this.forgetGuess))
+    life.onEnd(whenNetworkReturns(this.tryAgain))
   }
 
   /** The address of the first photo while nobody has said what it shows. */
@@ -65,6 +67,10 @@ export class SpeciesChoice {
     this.offered = []
     this.recognition = 'none'
     this.change(undefined, false)
+  }
+
+  private tryAgain() {
+    if (this.recognition === 'failed') this.recognise(this.unknownPhoto)
   }
 
   private recognise(photo: string | undefined) {
