@@ -188,10 +188,11 @@ test('lets a flight end before it lifts the place above a sheet, and goes back w
   expect(engine.center.lat).toBe(30)
 })
 
-test('a finger meets what lies exactly below it before what is only near, but no area before a sign above', () => {
+test('a finger meets what lies exactly below it before what is only near, but no area before a sign', () => {
   const [zone] = mapLayers('banZones', { zone: { type: 'fill', source: 'zones' } }) as [MapLayer]
   const [spot] = mapLayers('points', { spot: symbol }) as [MapLayer]
-  const { map, engine, attach } = openMap({ base: satellite, layers: [zone, spot, user] })
+  const waters = mapLayers('waters', { shore: { type: 'line', source: 'lakes' }, lake: symbol })
+  const { map, engine, attach } = openMap({ base: satellite, layers: [...waters, zone, spot, user] })
   attach()
   const metBy = (exact: string[], near: string[]) => {
     const queryRenderedFeatures = (place: unknown[], { layers: [id = ''] }: { layers: string[] }) =>
@@ -202,4 +203,5 @@ test('a finger meets what lies exactly below it before what is only near, but no
   expect(metBy(['spot'], ['user'])).toEqual(['spot', 'user'])
   expect(metBy(['zone'], ['user', 'spot'])).toEqual(['user', 'spot', 'zone'])
   expect(metBy(['zone', 'spot', 'user'], [])).toEqual(['user', 'spot', 'zone'])
+  expect(metBy(['zone', 'lake', 'shore'], ['spot'])).toEqual(['lake', 'spot', 'zone', 'shore'])
 })

@@ -229,7 +229,7 @@ export class MapRenderer {
 
   /**
    * What is drawn at a point, from the top down. What lies exactly there comes before what is only near and lies above,
-   * unless it is an area: those are large enough to be met elsewhere.
+   * unless it is an area: those are large enough to be met elsewhere, also than on a sign that they cover.
    */
   hitsAt({ x, y }: { x: number; y: number }): MapHit[] {
     const { engine, system } = this
@@ -245,15 +245,17 @@ export class MapRenderer {
         .queryRenderedFeatures(place, { layers: [layer] })
         .map(({ properties }): MapHit => ({ layer, properties, position: { lat, lng, system } }))
     const hits: MapHit[] = []
+    const fromAreaOn: MapHit[] = []
     const near: MapHit[] = []
     const shown = this.content.layers().filter(({ id }) => engine.getLayer(id))
     for (const { id, type } of shown.toSorted((a, b) => b.order - a.order)) {
       const met = hitsOf(id, exact)
       if (type !== 'fill') near.push(...hitsOf(id, around))
-      else if (met.length > 0) hits.push(...near.splice(0))
-      hits.push(...met)
+      else if (met.length > 0) fromAreaOn.push(...near.splice(0), ...met.splice(0))
+      const isCovered = fromAreaOn.length > 0 && type !== 'symbol'
+      ;(isCovered ? fromAreaOn : hits).push(...met)
     }
-    return [...hits, ...near]
+    return [...hits, ...fromAreaOn, ...near]
   }
 
   /** For the map's element, which makes the engine and ends it. */
