@@ -31,7 +31,7 @@ const dots: Record<string, string> = {
   yjdXiao: violet,
 }
 
-export const placePictureNames = [...Object.keys(badges), ...Object.keys(dots), 'location_icon']
+export const placePictureNames = [...Object.keys(badges), ...Object.keys(dots)]
 
 /** The picture of a kind of place as an address for `<img>` and for the map; another name gives a plain pin. */
 export function placePicture(name: string, size = 80): string {

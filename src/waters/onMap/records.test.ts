@@ -1,5 +1,8 @@
 import { describe, expect, test } from 'vitest'
+import { gcj02 } from '../../base/coordinates'
+import { myLocationFeature } from '../../map/myLocationFeature'
 import { pointOnMap, readPointGroups } from './pointFeature'
+import { pointIcon } from './pointIcons'
 import { placeOfWater, readWaterAnswer, waterMarker, waterShape } from './waterFeature'
 
 describe('waters', () => {
@@ -87,4 +90,9 @@ test('points bear the pictures of their type; an odd one is left out', () => {
     { key: '17.5', displayIcon: 'yujudian', displayIconSmall: 'yjdXiao', active: 'true' },
     { displayIcon: 'tag5', displayIconSmall: 'tag5' },
   ])
+})
+
+test('the mark of the user himself, which points where he looks, is drawn by no picture of a place', () => {
+  const marks = [undefined, 90].map(heading => myLocationFeature(gcj02(24, 118), heading).properties?.icon)
+  expect(marks.map(pointIcon)).toEqual([undefined, undefined])
 })
