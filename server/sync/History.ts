@@ -1,4 +1,6 @@
 import { expect } from 'vitest'
+import type { LooseRecord } from '../../src/base/values'
+import type { SyncedRecord } from '../../src/store/SyncedList'
 import type { ServerParts } from '../api'
 import { Dice } from '../world/dice'
 import { Ledger } from './Ledger'
@@ -61,28 +63,27 @@ export class History {
   private async change(index: number) {
     const phone = this.parts.phones[index]!
     const changes = [
-      ...Array<typeof this.addMarker>(3).fill(this.addMarker),
-      ...Array<typeof this.addMarker>(5).fill(this.editMarker),
-      ...[this.deleteMarker, this.changePhotos, this.changePhotos, this.changeFolder, this.changeFolder],
-      ...[this.addTrack, this.changeTrack],
+      ...Array<typeof this.addRecord>(3).fill(this.addRecord),
+      ...Array<typeof this.addRecord>(6).fill(this.editRecord),
+      ...[this.deleteRecord, this.changePhotos, this.changePhotos, this.changeFolder, this.changeFolder],
+      ...[this.addTrack, this.addTrack, this.moveTrack],
     ]
     await this.pick(changes)!.call(this, phone, index)
   }
 
-  private async addMarker(phone: SimulatedPhone, index: number) {
-    const id = this.name('marker')
-    const { syncMeta: _, ...blank } = phone.readMapObject({ id, folderId: this.folderOn(phone) })!
-    const photos = this.random() < 0.3 ? [this.name('photo')] : []
-    const object = { ...blank, title: id, attachments: photos.map(phone.referenceTo) }
-    await phone.addMapObject(object, write => {
+  /** Tracks are recorded, all others are filled in. */
+  private async addRecord(phone: SimulatedPhone, index: number) {
+    const list = this.pick(phone.syncedLists.filter(({ kind }) => kind !== 'track_session'))!
+    const id = this.name(list.kind)
+    const record = list.form.read({ id, folderId: this.folderOn(phone), title: id })
+    if (!record) throw new Error(`${list.kind} can't be read without all of its fields: give them fallbacks`)
+    const { syncMeta: _, ...blank } = record
+    const photos = list.kind === 'map_object' && this.random() < 0.3 ? [this.name('photo')] : []
+    const attachments = photos.map(phone.referenceTo)
+    const added = await list.add({ ...blank, ...(photos.length > 0 && { attachments }) }, write => {
       for (const photo of photos) this.addPhoto(phone, write, photo, id)
     })
-    this.ledger.note(index, id, {
-      title: id,
-      description: '',
-      folderId: object.folderId!,
-      attachments: photos.join(),
-    })
+    this.ledger.note(index, id, this.fieldsOf(phone, list, added))
     this.tell(index, `adds ${id} ${photos}`)
   }
 
@@ -97,25 +98,39 @@ export class History {
 
   private folderOn = (phone: SimulatedPhone) => this.pick(phone.listFolders())!.id
 
-  private async editMarker(phone: SimulatedPhone, index: number) {
-    const object = this.pick(phone.liveObjects())
-    if (!object) return
-    const { id } = object
-    const field = this.pick(['title', 'description', 'folderId'] as const)!
-    const value = field === 'folderId' ? this.folderOn(phone) : this.name(field)
-    if (value === object.folderId) return
-    if (field === 'folderId') await phone.moveMapObject(id, value)
-    else await phone.changeMapObject(id, { [field]: value })
-    this.ledger.note(index, id, { [field]: value })
-    this.tell(index, `gives ${id} the ${field} ${value}`)
+  /** Any field of any record: a new text or number, or nothing where a record can be without it. */
+  private async editRecord(phone: SimulatedPhone, index: number) {
+    const list = this.pick(phone.syncedLists)!
+    const record = this.pick(list.live)
+    if (!record) return
+    const { id } = record
+    const fields = Object.keys(ownFields(list, record)).filter(name => !ruled[list.kind]?.includes(name))
+    const mayMiss = fields.filter(name => list.mayMiss.includes(name))
+    const field = this.pick(this.random() < 0.4 && mayMiss.length > 0 ? mayMiss : fields)!
+    const number = ++this.count
+    const values =
+      field === 'folderId' ? [this.folderOn(phone)] : [`${field}${number}`, number, true, undefined]
+    const written = list.form.write(record)
+    const changes = values.flatMap((value): LooseRecord[] => {
+      const read = list.form.read({ ...written, [field]: value ?? null }) as LooseRecord | undefined
+      const isNew = (record as object as LooseRecord)[field] !== value
+      return read && read[field] === value && isNew ? [{ [field]: value }] : []
+    })
+    const change = this.pick(changes)
+    if (!change) return
+    const changed = await list.change(id, change)
+    this.ledger.note(index, id, { [field]: this.fieldsOf(phone, list, changed!)[field]! })
+    this.tell(index, `gives ${id} the ${field} ${change[field]}`)
   }
 
-  private async deleteMarker(phone: SimulatedPhone, index: number) {
-    const object = this.pick(phone.liveObjects())
-    if (!object) return
-    await phone.deleteMapObject(object.id)
-    this.ledger.note(index, object.id, { deleted: 'yes' })
-    this.tell(index, `deletes ${object.id}`)
+  private async deleteRecord(phone: SimulatedPhone, index: number) {
+    const list = this.pick(phone.syncedLists)!
+    const record = this.pick(list.live)
+    if (!record) return
+    if (list.kind === 'track_session') await phone.discardTrack(record.id)
+    else await list.delete(record.id)
+    this.ledger.note(index, record.id, { deleted: 'yes' })
+    this.tell(index, `deletes ${record.id}`)
   }
 
   private async changePhotos(phone: SimulatedPhone, index: number) {
@@ -170,26 +185,19 @@ export class History {
 
   private async addTrack(phone: SimulatedPhone, index: number) {
     const id = this.name('track')
-    const folderId = this.folderOn(phone)
-    const track = phone.aTrack({ id, interval: 200_000, folderId })
+    const track = phone.aTrack({ id, interval: 200_000, folderId: this.folderOn(phone), pausedAt: 5 })
     await phone.keepTrack(track)
-    this.ledger.note(index, id, { folderId, points: String(track.points.length) })
+    this.ledger.note(index, id, this.fieldsOf(phone, phone.trackSessions, track.session))
     this.tell(index, `records ${id}`)
   }
 
-  private async changeTrack(phone: SimulatedPhone, index: number) {
+  private async moveTrack(phone: SimulatedPhone, index: number) {
     const track = this.pick(phone.listTracks())
     if (!track) return
-    if (this.random() < 0.4) {
-      await phone.discardTrack(track.id)
-      this.ledger.note(index, track.id, { deleted: 'yes' })
-      this.tell(index, `deletes ${track.id}`)
-    } else {
-      const folderId = this.folderOn(phone)
-      await phone.moveTrack(track.id, folderId)
-      this.ledger.note(index, track.id, { folderId })
-      this.tell(index, `moves ${track.id} to ${folderId}`)
-    }
+    const folderId = this.folderOn(phone)
+    await phone.moveTrack(track.id, folderId)
+    this.ledger.note(index, track.id, { folderId: JSON.stringify(folderId) })
+    this.tell(index, `moves ${track.id} to ${folderId}`)
   }
 
   private async exchange(index: number) {
@@ -277,18 +285,37 @@ export class History {
         name: folder.name,
         ...(phone.isDefaultFolder(folder.id) && { isDefault: 'yes' }),
       }
-    for (const { id, title, description, folderId = '', attachments } of phone.liveObjects()) {
-      content[id] = { title, description, folderId, attachments: this.photosOf(phone, attachments) }
+    for (const { id, folderId = '' } of [...phone.liveObjects(), ...phone.listTracks()])
       expect(content, `${id} lies in a folder`).toHaveProperty([folderId])
+    for (const list of phone.syncedLists) {
+      for (const record of list.live) content[record.id] = this.fieldsOf(phone, list, record)
+      expect(list.items.filter(({ syncMeta }) => syncMeta.syncState !== 'synced')).toEqual([])
     }
-    for (const { id, folderId = '' } of phone.listTracks()) content[id] = { folderId }
     expect(phone.waitingPhotos.items).toEqual([])
-    const states = [...phone.mapObjects.items, ...phone.trackSessions.items].map(
-      each => each.syncMeta.syncState,
-    )
-    expect(states.filter(state => state !== 'synced')).toEqual([])
     return content
+  }
+
+  /** All that a record says, as texts. */
+  private fieldsOf(phone: SimulatedPhone, list: AnyList, record: SyncedRecord): Record<string, string> {
+    const fields = Object.entries(ownFields(list, record)).map(([name, value]) => [
+      name,
+      name === 'attachments' ? this.photosOf(phone, value as string[]) : JSON.stringify(value),
+    ])
+    return Object.fromEntries(fields)
   }
 }
 
 type Content = Record<string, Record<string, string>>
+type AnyList = SimulatedPhone['syncedLists'][number]
+
+/** Those that mean something beside the record, or follow rules of their own. */
+const ruled: Partial<Record<AnyList['kind'], readonly string[]>> = {
+  map_object: ['attachments'],
+  track_session: ['pointCount', 'endAt'],
+}
+
+/** Without what the list itself notes of each record. */
+function ownFields(list: AnyList, record: SyncedRecord): LooseRecord {
+  const { id, remoteId, createdAt, updatedAt, deletedAt, syncMeta, ...own } = list.form.write(record)
+  return own
+}

@@ -16,6 +16,8 @@ async function loadApp() {
   await database()
   return {
     ...(await import('../../src/objects/sync/cloudSync')),
+    ...(await import('../../src/objects/sync/syncedKinds')),
+    ...(await import('../../src/store/SyncedList')),
     ...(await import('../../src/sync/syncNotes')),
     ...(await import('../../src/objects/mapObject')),
     ...(await import('../../src/objects/mapObjectStore')),
@@ -100,12 +102,17 @@ export async function newPhone({ users }: ServerParts) {
     await app.cloudSync[kind]()
     return app.popups.toast?.text
   }
+  /** All whose records are merged by their fields; a new one is played with the others. */
+  const syncedLists = app.syncedKinds
+    .map(({ list }) => list as object)
+    .filter(list => list instanceof app.SyncedList)
   return {
     ...app,
+    syncedLists,
     async signIn(id: number) {
       await app.session.saveLoginResult({ token: users.startSession(id), id })
       app.handRecordsTo(String(id))
-      await Promise.all([app.mapObjects, app.mapFolders, app.trackSessions].map(list => list.load()))
+      await Promise.all(app.syncedKinds.map(({ list }) => list.load()))
     },
     backup: () => exchange('backupToCloud'),
     pull: () => exchange('pullFromCloud'),

@@ -114,6 +114,29 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
     ])
 })
 
+test('a field that one phone empties is empty on the other; what a server doesn’t know stays', async () => {
+  const { id: user } = await shared()
+  const { session, points } = a.aTrack({ interval: 200_000, pausedAt: 5, folderId: 'folder_default_track' })
+  const { id } = session
+  await a.keepTrack({ session, points })
+  await a.backup()
+  await b.pull()
+  await b.trackSessions.change(id, { pausedAt: undefined, folderId: undefined, description: 'windy' })
+  await b.backup()
+  await a.pull()
+  const known = { title: session.title, endAt: session.endAt }
+  expect(a.trackSessions.get(id)).toMatchObject({ ...known, description: 'windy' })
+  expect(a.trackSessions.get(id)).not.toHaveProperty('pausedAt', expect.anything())
+  expect(a.trackSessions.get(id)).not.toHaveProperty('folderId', expect.anything())
+
+  const { version: baseVersion } = a.trackSessions.get(id)!.syncMeta
+  const payload = { id, title: null, endAt: null, distanceMeters: null, syncMeta: { baseVersion } }
+  const change = { opId: 'by another app', entityType: 'track_session', localId: id, deletedAt: 0 } as const
+  expect(server.syncRecords.apply(user, { ...change, payload })).toBeDefined()
+  await a.pull()
+  expect(a.trackSessions.get(id)).toMatchObject({ ...known, distanceMeters: session.distanceMeters })
+})
+
 test('what one phone moves while the other deletes it comes back whole', async () => {
   await shared()
   await a.addMapObject(marker(a, 'm'))

@@ -27,7 +27,7 @@ const degrees = orElse(number, 0)
 const loose = orElse(anyRecord, {})
 const texts = orElse(listOf(anyText), [])
 
-const form = syncedForm({
+export const mapObjectForm = syncedForm({
   objectType,
   /** GeoJSON in WGS-84: a marker's point, a distance's line, an area's polygon. */
   geometry: loose,
@@ -52,7 +52,7 @@ const form = syncedForm({
 })
 
 /** A marker, a distance or an area of the user's own. */
-export type MapObject = ReadBy<typeof form>
+export type MapObject = ReadBy<typeof mapObjectForm>
 
 /** What holds of a new one that says nothing of it. */
 export const usualFields = {
@@ -65,7 +65,7 @@ export const usualFields = {
   isArchived: false,
 } satisfies Partial<MapObject>
 
-export const { read: readMapObject, write: writeMapObject } = form
+export const { read: readMapObject, write: writeMapObject } = mapObjectForm
 
 /** The fields that say where an object lies: its shape, and the middle and the box of that. */
 export function placedAt(geometry: Point | LineString | Polygon) {

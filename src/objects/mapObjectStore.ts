@@ -1,13 +1,12 @@
 import { yesNo } from '../base/values'
 import { preference } from '../store/preferences'
 import { type Also, type Changes, type NewRecord, SyncedList } from '../store/SyncedList'
-import { type MapObject, readMapObject, writeMapObject } from './mapObject'
+import { type MapObject, mapObjectForm } from './mapObject'
 
 /** The user's own markers and measurements, deleted ones included until the server has known of it for long. */
 export const mapObjects = new SyncedList('map_object', {
   name: 'mapObjectsV1',
-  read: readMapObject,
-  write: writeMapObject,
+  ...mapObjectForm,
   inParts: ['style'],
   opType({ deletedAt, syncMeta: { baseVersion, dirtyFields } }) {
     if (deletedAt !== undefined) return 'delete'

@@ -1,10 +1,9 @@
 import { files, waitingPhotos } from '../media/uploads/waitingPhotos'
-import { isDefaultFolder, mapFolders } from '../store/folderStore'
 import type { RecordList } from '../store/RecordList'
 import { formerGuest, type Guest, guestIsDone, recordOwner } from '../store/recordOwner'
 import { moveRows } from '../store/recordRows'
-import { trackPoints, trackSessions } from '../tracks/trackStore'
-import { mapObjects } from './mapObjectStore'
+import type { SyncedKind } from '../sync/SyncedKind'
+import { syncedKinds } from './sync/syncedKinds'
 
 /**
  * What somebody has made here before he signed in goes along with him, though until then it lay among the things
@@ -14,34 +13,32 @@ export async function moveGuestRecords() {
   const guest = formerGuest()
   if (!guest) return
   const owner = recordOwner()
-  const [objects, tracks, folders] = await Promise.all([
-    madeBy(guest, mapObjects),
-    madeBy(guest, trackSessions),
-    madeBy(guest, mapFolders),
-  ])
-  const photos = (await allOf(guest, waitingPhotos)).flatMap(({ id, kind, recordId }) =>
-    kind === mapObjects.kind && objects.includes(recordId) ? id : [],
-  )
-  const rows = (list: { name: string }, ids: string[]) => ids.map(id => ({ list: list.name, id }))
-  await moveRows(guest.owner, owner, [
-    ...rows(mapObjects, objects),
-    ...rows(waitingPhotos, photos),
-    ...rows(files, photos),
-    ...rows(trackSessions, tracks),
-    ...rows(trackPoints, tracks),
-    ...rows(
-      mapFolders,
-      folders.filter(id => !isDefaultFolder(id)),
-    ),
-  ])
+  const rows = await Promise.all(syncedKinds.map(kind => madeBy(guest, kind)))
+  await moveRows(guest.owner, owner, rows.flat())
   guestIsDone(guest)
 }
+
+/** The records of a kind with all that lies beside them. */
+async function madeBy(guest: Guest, { kind, list, partsName, everyPhoneHas }: SyncedKind) {
+  const made = (await allOf(guest, list)).filter(
+    ({ id, createdAt }) => createdAt >= guest.since && !everyPhoneHas?.(id),
+  )
+  const ids = new Set(made.map(({ id }) => id))
+  const photos = (await allOf(guest, waitingPhotos))
+    .filter(photo => photo.kind === kind && ids.has(photo.recordId))
+    .map(({ id }) => id)
+  return [
+    ...rowsOf(list.name, ids),
+    ...(partsName ? rowsOf(partsName, ids) : []),
+    ...rowsOf(waitingPhotos.name, photos),
+    ...rowsOf(files.name, photos),
+  ]
+}
+
+const rowsOf = (list: string, ids: Iterable<string>) => Array.from(ids, id => ({ list, id }))
 
 async function allOf<T extends object>({ owner }: Guest, list: RecordList<T>): Promise<readonly T[]> {
   const own = list.of(owner)
   await own.load()
   return own.known.items
 }
-
-const madeBy = async (guest: Guest, list: RecordList<{ id: string; createdAt: number }>) =>
-  (await allOf(guest, list)).filter(({ createdAt }) => createdAt >= guest.since).map(({ id }) => id)

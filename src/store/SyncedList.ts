@@ -45,6 +45,7 @@ export function syncedForm<S extends Shape>(fields: S) {
   const all = { ...commonFields, ...fields }
   const write = recordWriter(all)
   return {
+    mayMiss: Object.keys(all).filter(name => all[name]?.optional),
     read: record(all),
     write: (value: RecordOf<typeof all>): LooseRecord => ({
       ...write(value),
@@ -59,6 +60,8 @@ export type ReadBy<Form extends { read: Reader<unknown> }> = NonNullable<ReturnT
 interface Form<T> {
   /** The list's stored name, where it is not that of its kind. */
   name?: string
+  /** Fields that a record can be without. When one is emptied, the other phones empty it, too. */
+  mayMiss: readonly string[]
   read: Reader<T>
   write(record: T): LooseRecord
   /** Fields of which two phones may each change a part, such as the colour and the icon of a look. */
@@ -89,15 +92,17 @@ export class SyncedList<
   Kind extends MergedBy<'fields'> = MergedBy<'fields'>,
 > extends RecordList<T> {
   readonly opType: (record: T) => string
+  readonly mayMiss: readonly string[]
   private readonly inParts: readonly string[]
   private readonly there = computed(() => this.items.filter(({ deletedAt }) => deletedAt === undefined))
 
   constructor(
     readonly kind: Kind,
-    { name = kind, opType = usualOpType, inParts = [], ...form }: Form<T>,
+    { name = kind, opType = usualOpType, inParts = [], mayMiss, ...form }: Form<T>,
   ) {
     super(name, form)
     this.opType = opType
+    this.mayMiss = mayMiss
     this.inParts = inParts
   }
 

@@ -1,4 +1,5 @@
 import { anyRecord, type LooseRecord } from '../base/values'
+import type { RecordList } from '../store/RecordList'
 import { type SyncKind, syncKinds } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
 import type { PushEntry } from './pushChanges'
@@ -7,7 +8,11 @@ import type { SyncRun } from './SyncRun'
 /** How the records of one kind travel: `mergedByFields` and `newestWins` make it of a list. */
 export interface SyncedKind<Kind extends SyncKind = SyncKind> {
   kind: Kind
-  load(): Promise<unknown>
+  list: RecordList<{ id: string; createdAt: number }>
+  /** Under which name lies what belongs to the records, each by its record's id. */
+  partsName?: string
+  /** Whether every phone makes this one by itself, so that it stays with its account. */
+  everyPhoneHas?(id: string): boolean
   /** What the server has yet to hear, one change after the other. */
   unsent(run: SyncRun): AsyncIterable<PushEntry>
   /** Takes over a change that the server reports, and keeps what was changed here and not yet sent. */

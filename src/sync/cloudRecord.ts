@@ -14,15 +14,16 @@ export const updateTimeIn = (change: LooseRecord, payload: LooseRecord): number 
 
 /**
  * A record in its stored form as the server has it. Where the server says nothing of a field, it stays as it is
- * here; only a folder can be taken away.
+ * here. With null it says that a field is empty if the record can be without it, and else that it doesn't know.
  */
 export function cloudRecord(
   id: string,
   change: LooseRecord,
   payload: LooseRecord,
+  mayMiss: readonly string[],
   here?: { record: SyncedRecord; written: LooseRecord },
 ): LooseRecord {
-  const said = Object.entries(payload).filter(([, value]) => value !== null && value !== undefined)
+  const said = Object.entries(payload).filter(([name, value]) => value !== null || mayMiss.includes(name))
   const updatedAt = updateTimeIn(change, payload)
   const deletedAt = deletionIn(change, payload) ?? here?.record.deletedAt
   return {
@@ -30,7 +31,6 @@ export function cloudRecord(
     createdAt: updatedAt,
     ...(here && { createdAt: here.written.createdAt }),
     ...Object.fromEntries(said),
-    ...('folderId' in payload && { folderId: payload.folderId }),
     id,
     remoteId: text(change.remoteId) ?? text(payload.remoteId) ?? here?.record.remoteId,
     updatedAt,

@@ -28,6 +28,7 @@ interface Ways<T> {
   inUse?(here: T): boolean
   /** The last word on what a pull has made of a record. */
   merged?(write: RecordWrite, merged: T, cloud: T, here?: T): T
+  partsName?: string
   purge?(): Promise<unknown>
 }
 
@@ -73,7 +74,8 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
 
   return {
     kind,
-    load: () => list.load(),
+    list,
+    partsName: ways.partsName,
     purge: ways.purge ?? (() => list.purge()),
     async *unsent(run) {
       const waiting = list.items.filter(({ syncMeta }) => syncMeta.syncState !== 'synced').sort(order)
@@ -94,7 +96,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
       if (!found) return
       const { id, here } = found
       const known = here && { record: here, written: list.form.write(here) }
-      const loose = cloudRecord(id, change, payload, known)
+      const loose = cloudRecord(id, change, payload, list.mayMiss, known)
       const cloud = list.form.read(ways.received?.(loose, payload) ?? loose)
       if (!cloud) return
       run.failures.delete(subjectOf(kind, id))

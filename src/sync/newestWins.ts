@@ -13,26 +13,27 @@ interface Dated {
   deletedAt?: number
 }
 
-interface Ways<T> {
+interface Ways {
   /** What holds where the server says nothing of a field. */
   otherwise: LooseRecord
-  /** Every phone makes its own, which must not undo what the user has made of another's. */
-  madeByItself?(record: T): boolean
+  /** Whether every phone makes this one by itself. It must not undo what the user has made of another's. */
+  everyPhoneHas?(id: string): boolean
 }
 
 /** Records that travel whole: of two changes the later one holds. */
 export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
   kind: Kind,
   list: RecordList<T>,
-  { otherwise, madeByItself }: Ways<NoInfer<T>>,
+  { otherwise, everyPhoneHas }: Ways,
 ): SyncedKind<Kind> {
   const { payload } = syncKinds[kind]
   const word = payload.replace('Payload', '')
 
   /** The server knows a record as it is when it has taken the change of this time. */
   function isUnsent(record: T): boolean {
-    const sent = wholeNumber(noteOf(subjectOf(kind, record.id)))
-    return sent === undefined ? !madeByItself?.(record) : sent !== record.updatedAt
+    const { id, createdAt, updatedAt } = record
+    const sent = wholeNumber(noteOf(subjectOf(kind, id)))
+    return sent === undefined ? !(everyPhoneHas?.(id) && createdAt === updatedAt) : sent !== updatedAt
   }
 
   function entryOf(record: T): PushEntry {
@@ -54,7 +55,8 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
 
   return {
     kind,
-    load: () => list.load(),
+    list,
+    everyPhoneHas,
     async *unsent() {
       yield* list.items.filter(isUnsent).map(entryOf)
     },

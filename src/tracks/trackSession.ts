@@ -6,7 +6,7 @@ import { changedHere, deviceId } from '../store/syncMeta'
 const amount = orElse(number, 0)
 const count = orElse(wholeNumber, 0)
 
-const form = syncedForm({
+export const trackSessionForm = syncedForm({
   title: orElse(anyText, ''),
   description: orElse(anyText, ''),
   status: orElse(oneOf('recording', 'paused', 'completed', 'discarded'), 'recording'),
@@ -36,9 +36,9 @@ const form = syncedForm({
 })
 
 /** A recorded track; its points lie beside it. */
-export type TrackSession = ReadBy<typeof form>
+export type TrackSession = ReadBy<typeof trackSessionForm>
 
-export const { read: readTrackSession, write: writeTrackSession } = form
+export const { read: readTrackSession, write: writeTrackSession } = trackSessionForm
 
 /** Still being recorded, if only after a pause. */
 export const isUnfinished = ({ status, deletedAt }: TrackSession) =>

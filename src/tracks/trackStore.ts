@@ -6,13 +6,12 @@ import { SyncedList } from '../store/SyncedList'
 import { latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
-import { changedTrack, readTrackSession, type TrackSession, writeTrackSession } from './trackSession'
+import { changedTrack, type TrackSession, trackSessionForm } from './trackSession'
 
 /** Every track of the user, deleted ones included. */
 export const trackSessions = new SyncedList('track_session', {
   name: 'mapTrackSessionsV1',
-  read: readTrackSession,
-  write: writeTrackSession,
+  ...trackSessionForm,
   opType: ({ deletedAt, status }) =>
     deletedAt !== undefined || status === 'discarded' ? 'session_delete' : 'session_upsert',
 })

@@ -106,7 +106,9 @@ class CloudSync {
 export const cloudSync = new CloudSync()
 
 async function prepare(run: SyncRun) {
-  await Promise.all([...syncedKinds, syncNotes, waitingPhotos, formerQueue].map(each => each.load()))
+  await Promise.all(
+    [...syncedKinds.map(({ list }) => list), syncNotes, waitingPhotos, formerQueue].map(each => each.load()),
+  )
   await migrateFormerQueue(run)
 }
 

@@ -11,7 +11,7 @@ const byKind: { [Kind in SyncKind]: SyncedKind<Kind> } = {
   map_object: syncedObjects,
   map_folder: newestWins('map_folder', mapFolders, {
     otherwise: { name: '未命名文件夹' },
-    madeByItself: ({ id, createdAt, updatedAt }) => isDefaultFolder(id) && createdAt === updatedAt,
+    everyPhoneHas: isDefaultFolder,
   }),
   map_tag: newestWins('map_tag', mapTags, { otherwise: { name: '未命名标签' } }),
   track_session: syncedTracks,

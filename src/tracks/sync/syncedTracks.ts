@@ -3,7 +3,7 @@ import { mergedByFields } from '../../sync/mergedByFields'
 import type { PushEntry } from '../../sync/pushChanges'
 import { putNote } from '../../sync/syncNotes'
 import { isRecordedHere, type TrackSession } from '../trackSession'
-import { loadTrackPoints, purgeDeletedTracks, trackSessions } from '../trackStore'
+import { loadTrackPoints, purgeDeletedTracks, trackPoints, trackSessions } from '../trackStore'
 import { pointsHere, pointsIn, pointsThere } from './knownPoints'
 import { pointEntries } from './pointEntries'
 
@@ -35,9 +35,11 @@ export const syncedTracks = mergedByFields(trackSessions, {
     // Whoever brings a track back needs its points again.
     const cameBack = deletedAt === undefined && (here?.deletedAt ?? cloud.deletedAt) !== undefined
     if (cameBack) for (const name of [pointsThere(id), pointsHere(id)]) putNote(write, name, 0)
-    return { ...merged, status: statusOf(merged, here) }
+    // Once a track has ended it stays so, whatever a server doesn't know of it.
+    return { ...merged, status: statusOf(merged, here), endAt: merged.endAt ?? here?.endAt }
   },
 
+  partsName: trackPoints.name,
   purge: purgeDeletedTracks,
 })
 
