@@ -67,7 +67,7 @@ export function placeRoutes(parts: ServerParts) {
     const ground = placeIn(params, 'spotBusinessId', placeKind.fishingGround)
     return {
       ...summaryOf(parts, ground, params.position()),
-      ...ground.about.ground,
+      ...ground.about.fishingGround,
       checkInNum: sumOf(
         catches
           .atPlace(ground.id)

@@ -17,10 +17,10 @@ export interface AboutPlace {
   /** Addresses on the image host. */
   pictures?: string[]
   phone?: string
-  ground?: GroundRules
+  fishingGround?: FishingGroundRules
 }
 
-interface GroundRules {
+interface FishingGroundRules {
   tagList: string[]
   rule: string
   claimStatus: 0 | 1

@@ -32,6 +32,9 @@ export const signColours = {
 }
 const { green, orange, slate, blue, indigo, cyan, violet, red } = signColours
 
+/** Places from afar, when they are too many to show their sign, and waters with nothing new. */
+export const sharedDots = { ddXiao: green, syXiao: blue, qXiao: slate, cxXiao: cyan, yjdXiao: violet }
+
 interface KindOfPlace {
   label: string
   /** The name of its picture. */
@@ -40,17 +43,23 @@ interface KindOfPlace {
   mapIcon?: string
   /** What the picture shows, and on which colour. */
   badge: [Sign, colour: string]
-  /** The name of the dot that stands for it from afar, unless that is the fishing places' own. */
-  dot?: 'qXiao' | 'cxXiao' | 'yjdXiao'
+  /** The dot that stands for it from afar, where it shares one with others. Else it has one in its badge's colour. */
+  dot?: keyof typeof sharedDots
 }
 
 /** How each kind is called and drawn, in the app and by the server. */
 export const kindsOfPlaces = byKind<KindOfPlace>({
-  [placeKind.water]: { label: '水域', icon: 'shuiyu', mapIcon: 'diaodian', badge: ['waves', blue] },
-  [placeKind.spot]: { label: '钓点', icon: 'yediao', badge: ['hook', green] },
-  [placeKind.fishingGround]: { label: '钓场', icon: 'heikeng', badge: ['rod', orange] },
+  [placeKind.water]: {
+    label: '水域',
+    icon: 'shuiyu',
+    mapIcon: 'diaodian',
+    badge: ['waves', blue],
+    dot: 'ddXiao',
+  },
+  [placeKind.spot]: { label: '钓点', icon: 'yediao', badge: ['hook', green], dot: 'ddXiao' },
+  [placeKind.fishingGround]: { label: '钓场', icon: 'heikeng', badge: ['rod', orange], dot: 'ddXiao' },
   [placeKind.bridge]: { label: '桥梁', icon: 'qiao', badge: ['bridge', slate], dot: 'qXiao' },
-  [placeKind.catch]: { label: '渔获', icon: 'yuhuo', badge: ['fish', green] },
+  [placeKind.catch]: { label: '渔获', icon: 'yuhuo', badge: ['fish', green], dot: 'ddXiao' },
   [placeKind.qualityStation]: { label: '水质站点', icon: 'shuizhi', badge: ['drop', blue], dot: 'cxXiao' },
   [placeKind.levelStation]: { label: '水文站点', icon: 'shuiwen', badge: ['gauge', indigo], dot: 'cxXiao' },
   [placeKind.tideStation]: { label: '潮汐观测站', icon: 'chaoxida', badge: ['tide', cyan], dot: 'cxXiao' },

@@ -8,7 +8,7 @@ test('names and draws every kind of place, also those that only the server knows
   const titles = [1, 8, 10, 11, 18].map(placePageTitle)
   expect(titles).toEqual(['地图点位详情', '钓点详情', '桥梁详情', '地图点位详情', '菜市场详情'])
   expect([1, 12, 19].every(hasPlacePage)).toBe(true)
-  expect([0, 2, 11, 16, 20].some(hasPlacePage)).toBe(false)
+  expect([0, 2, 11, 16, 999].some(hasPlacePage)).toBe(false)
   expect([pointListIcon(19), pointListIcon(19, 9), pointListIcon(11)]).toEqual(['tag1', 'tag9', 'diaodian'])
   expect([pointMapIcon(19, '3'), pointMapIcon(19, 9), pointMapIcon(1)]).toEqual(['tag3', 'tag5', 'diaodian'])
 })

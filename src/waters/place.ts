@@ -49,6 +49,15 @@ export function pointMapIcon(placeType: number, markerIcon?: unknown): string {
   return mapIcon
 }
 
+/** From afar. */
+export function pointDot(placeType: number, markerIcon?: unknown): string {
+  if (placeType === placeKind.marker) return pointMapIcon(placeType, markerIcon)
+  const kind = kindsOfPlaces[placeType]
+  return kind ? (kind.dot ?? ownDot(kind.icon)) : 'ddXiao'
+}
+
+export const ownDot = (icon: string) => `${icon}Xiao`
+
 function pointTagIndex(markerIcon: unknown): number {
   const index = wholeNumber(markerIcon) ?? 0
   return index >= 1 && index <= 5 ? index : 5

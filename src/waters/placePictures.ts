@@ -1,10 +1,12 @@
 import { type Sign, signPath } from '../common/art/signs'
-import { kindsOfPlaces, signColours } from '../common/placeKind'
+import { kindsOfPlaces, sharedDots, signColours } from '../common/placeKind'
+import { ownDot } from './place'
 
-const { green, orange, slate, blue, cyan, violet, red } = signColours
+const { green, orange, blue, cyan, violet, red } = signColours
+const kinds = Object.values(kindsOfPlaces)
 
 const badges: Record<string, [Sign, string]> = {
-  ...Object.fromEntries(Object.values(kindsOfPlaces).map(({ icon, badge }) => [icon, badge])),
+  ...Object.fromEntries(kinds.map(({ icon, badge }) => [icon, badge])),
   diaodian: ['hook', cyan],
   shuiku: ['waves', blue],
   heliu: ['river', blue],
@@ -22,13 +24,9 @@ const badges: Record<string, [Sign, string]> = {
   tag5: ['flag', violet],
 }
 
-/** For places that are too many to show their sign. */
 const dots: Record<string, string> = {
-  ddXiao: green,
-  syXiao: blue,
-  qXiao: slate,
-  cxXiao: cyan,
-  yjdXiao: violet,
+  ...Object.fromEntries(kinds.map(({ icon, badge: [, colour] }) => [ownDot(icon), colour])),
+  ...sharedDots,
 }
 
 export const placePictureNames = [...Object.keys(badges), ...Object.keys(dots)]

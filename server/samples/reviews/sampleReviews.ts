@@ -42,7 +42,11 @@ function asReviewed({ id, kind, name, position, about }: Place): Reviewed[] {
   if (kind === placeKind.shop) return [{ ...place, kind: 'shop' }]
   if (kind === placeKind.market) return [{ ...place, kind: 'market' }]
   if (kind !== placeKind.fishingGround) return []
-  const words = { ...place.words, price: about.ground?.costPrice, depth: about.ground?.waterDepth }
+  const words = {
+    ...place.words,
+    price: about.fishingGround?.costPrice,
+    depth: about.fishingGround?.waterDepth,
+  }
   return [{ ...place, words, kind: 'ground' }]
 }
 

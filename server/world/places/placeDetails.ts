@@ -1,5 +1,5 @@
 import { type PlaceKind, placeKind } from '../../../src/common/placeKind'
-import type { AboutPlace } from '../../places/places'
+import type { AboutPlace, Place } from '../../places/places'
 
 /** Always the same for the same place and question, 0..1. */
 function share(id: number, question: number): number {
@@ -13,13 +13,13 @@ const pick = <T>(id: number, question: number, from: readonly T[]): T =>
 const served: readonly PlaceKind[] = [placeKind.fishingGround, placeKind.shop, placeKind.market]
 
 /** All that is made up of a place of the sample world. */
-export const aboutPlace = (id: number, kind: PlaceKind): AboutPlace => ({
+export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({
   pictures: Array.from(
     { length: 1 + Math.floor(share(id, 3) * 3) },
     (_, i) => `/files/place-${id}x${i + 1}.jpg`,
   ),
   phone: served.includes(kind) ? phoneOf(id, kind) : undefined,
-  ground: kind === placeKind.fishingGround ? groundRules(id) : undefined,
+  fishingGround: kind === placeKind.fishingGround ? rulesOfGround(id) : undefined,
 })
 
 /** Numbers that no telephone has: the exchange 555 is not in use. */
@@ -33,7 +33,7 @@ function phoneOf(id: number, kind: PlaceKind): string | undefined {
 
 const tags = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
 
-function groundRules(id: number): AboutPlace['ground'] {
+function rulesOfGround(id: number): AboutPlace['fishingGround'] {
   return {
     tagList: tags.filter((_, i) => share(id, 10 + i) < 0.45),
     rule: pick(id, 7, [

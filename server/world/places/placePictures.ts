@@ -28,7 +28,7 @@ export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: nu
     drawHouse(pen, place.name, place.kind === placeKind.shop ? '#2f6f8f' : '#c4553d', seed)
   } else if (place.kind === placeKind.fishingGround) drawPond(pen, seed)
   else if (place.kind === placeKind.bridge) drawBridge(pen)
-  else drawRocks(pen, seed)
+  else if (place.kind === placeKind.spot) drawRocks(pen, seed)
   return canvas.toBuffer('image/jpeg', 88)
 }
 

@@ -11,6 +11,7 @@ export const samplePlaces: Place[] = Object.entries(placeRows).flatMap(([number,
     const id = kind * 1000 + i + 1
     const position = wgs84(lat, lng)
     const address = street ?? addressOf({ name, position })
-    return { id, kind, name, position, address, about: aboutPlace(id, kind) }
+    const place = { id, kind, name, position, address }
+    return { ...place, about: aboutPlace(place) }
   })
 })

@@ -13,8 +13,7 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/values'
-import { kindsOfPlaces, placeKind } from '../../common/placeKind'
-import { placeKey, pointMapIcon } from '../place'
+import { placeKey, pointDot, pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */
 export interface PointFeature {
@@ -52,9 +51,6 @@ export const readPointGroups = map(
     groups.flatMap(({ placeType, geoData }) => geoData.map(point => ({ ...point, placeType }))),
 )
 
-const smallPointIcon = (placeType: number, icon?: string) =>
-  placeType === placeKind.marker ? pointMapIcon(placeType, icon) : (kindsOfPlaces[placeType]?.dot ?? 'ddXiao')
-
 export function pointOnMap(point: PointFeature, active: boolean): Feature {
   const { placeType, name, position, num, icon } = point
   return {
@@ -64,7 +60,7 @@ export function pointOnMap(point: PointFeature, active: boolean): Feature {
       key: placeKey(point),
       name,
       placeType,
-      displayIconSmall: smallPointIcon(placeType, icon),
+      displayIconSmall: pointDot(placeType, icon),
       displayIcon: pointMapIcon(placeType, icon),
       // The layers compare texts.
       active: String(active),
