@@ -20,7 +20,7 @@ export const askOtherFolderName = (present: string) =>
   })
 
 /** What is deleted, by its kind and its name. */
-export const askToDelete = (kind: '文件夹' | '对象' | '轨迹', name: string) =>
+export const askToDelete = (kind: string, name: string) =>
   askQuestion({
     title: `删除${kind}`,
     content: `确认删除“${name}”？`,
