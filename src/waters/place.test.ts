@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { placeKind } from '../common/placeKind'
 import { phoneNumbersOf, placePhoneText } from './phone'
-import { hasPlacePage, placePageTitle, pointListIcon, pointMapIcon } from './place'
+import { hasPlacePage, placePageTitle, pointDot, pointListIcon, pointMapIcon } from './place'
+import { placePictureNames } from './placePictures'
 
 vi.mock('../common/popups/dialogs', () => ({}))
 
@@ -10,6 +12,8 @@ test('names and draws every kind of place, also those that only the server knows
   expect([1, 12, 19].every(hasPlacePage)).toBe(true)
   expect([0, 2, 11, 16, 999].some(hasPlacePage)).toBe(false)
   expect([pointListIcon(19), pointListIcon(19, 9), pointListIcon(11)]).toEqual(['tag1', 'tag9', 'diaodian'])
+  for (const kind of [...Object.values(placeKind), 999])
+    expect(placePictureNames).toEqual(expect.arrayContaining([pointDot(kind), pointMapIcon(kind)]))
   expect([pointMapIcon(19, '3'), pointMapIcon(19, 9), pointMapIcon(1)]).toEqual(['tag3', 'tag5', 'diaodian'])
 })
 
