@@ -1,9 +1,13 @@
 import { PassThrough } from 'node:stream'
+import { clamp } from '../../src/base/numbers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 
-/** Proves to both sides that the line still holds. */
-const pulse = 25_000
+/**
+ * Seconds between two signs of life. Each wakes the phone's radio, so the app asks for few; its earlier versions name no
+ * pulse, and hang up after 70.
+ */
+const pulses = { usual: 25, longest: 300 }
 
 interface Line {
   token: string
@@ -33,13 +37,18 @@ export function pushRoutes({ app, users, messages }: ServerParts) {
   }
   messages.onNew(deliver)
 
-  app.get('/push', (request, reply) => {
+  app.get<{ Querystring: { pulse?: string } }>('/push', (request, reply) => {
     const token = String(request.headers['x-token'] ?? '')
     const { id } = users.ofToken(token) ?? refuse('请先登录', 401)
     const line: Line = { token, stream: new PassThrough() }
     const own = lines.get(id) ?? new Set()
     lines.set(id, own.add(line))
+    const pulse = clamp(Number(request.query.pulse) || pulses.usual, pulses.usual, pulses.longest)
+    const beat = setInterval(() => {
+      if (openLines(id).includes(line)) line.stream.write('\n')
+    }, pulse * 1000)
     line.stream.on('close', () => {
+      clearInterval(beat)
       own.delete(line)
       if (own.size === 0) lines.delete(id)
     })
@@ -47,9 +56,4 @@ export function pushRoutes({ app, users, messages }: ServerParts) {
     deliver(id)
     return reply.type('application/x-ndjson').header('cache-control', 'no-store').send(line.stream)
   })
-
-  const beat = setInterval(() => {
-    for (const userId of lines.keys()) for (const { stream } of openLines(userId)) stream.write('\n')
-  }, pulse)
-  app.addHook('preClose', async () => clearInterval(beat))
 }

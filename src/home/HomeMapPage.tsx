@@ -44,8 +44,10 @@ const PressedPin = observer(({ press, map }: { press: LongPress; map: MapRendere
   ) : null,
 )
 
-const Cover = observer(({ model }: { model: HomeMapModel }) => (
-  <div className={`${styles.cover} ${model.covered ? '' : styles.lifted}`}>
-    <LoadingView text="正在加载地图..." />
-  </div>
-))
+const Cover = observer(({ model }: { model: HomeMapModel }) =>
+  model.covered ? (
+    <div className={styles.cover}>
+      <LoadingView text="正在加载地图..." />
+    </div>
+  ) : null,
+)

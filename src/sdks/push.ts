@@ -13,8 +13,9 @@ export interface PushService {
 
 const readMessage = jsonText(anyRecord)
 
-/** The server gives a sign of life every 25 seconds. */
-const longestSilence = 70_000
+/** Seconds between two signs of life, which the server is asked for: each wakes the phone's radio. */
+const pulse = 240
+const longestSilence = (pulse + 60) * 1000
 
 /** No push kit runs in a browser: our own server sends the messages, a line of JSON each, in one long answer. */
 export const pushService: PushService = {
@@ -26,7 +27,8 @@ export const pushService: PushService = {
     let timer = setTimeout(() => silence.abort(), longestSilence)
     try {
       const request = { headers: { 'X-Token': token }, cache: 'no-store', signal: life } as const
-      const { ok, status, body } = await fetchByBrowser(`${deployment.webHost}/push`, request)
+      const address = `${deployment.webHost}/push?pulse=${pulse}`
+      const { ok, status, body } = await fetchByBrowser(address, request)
       if (!ok || !body) throw new ApiException('推送服务拒绝连接', status)
       const reader = body.pipeThrough(new TextDecoderStream()).getReader()
       for (let rest = ''; ; ) {
