@@ -67,6 +67,9 @@ export default defineConfig({
             { name: 'start', test: startFiles, priority: 3 },
             { name: 'main', test: /src\/app\/main\/MainScreen\.tsx$/, priority: 2 },
             { name: 'home', test: /src\/home\/HomeMapPage\.tsx$/, priority: 1 },
+            { name: 'features', test: /src\/home\/features\.tsx$/, priority: 0.5 },
+            // Else a hundred small ones come, each of which makes the browser look through the whole page again.
+            { name: 'styles', test: /\/src\/.*\.module\.css$/, priority: 0.2 },
             // What many pages need comes in one file with the first of them: each on its own takes a way to the server.
             { name: 'pages', minShareCount: 5 },
           ],

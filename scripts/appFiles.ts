@@ -34,7 +34,10 @@ export function listAppFiles(): Plugin {
   }
 }
 
-/** The scripts up to the map with their styles and pictures, and the map's own worker. */
+/** Without them a map can neither be tapped nor record a track. */
+const neededNext = 'features'
+
+/** The scripts up to the map and what lies on it with their styles and pictures, and the map's own worker. */
 function startFiles(bundle: Rolldown.OutputBundle): string[] {
   const found = new Set(Object.keys(bundle).filter(path => path.includes('maplibre-gl-worker')))
   function add(path: string) {
@@ -47,9 +50,9 @@ function startFiles(bundle: Rolldown.OutputBundle): string[] {
     for (const each of file.viteMetadata?.importedAssets ?? []) add(each)
   }
   for (const [path, file] of Object.entries(bundle)) {
-    const atStart =
-      file.type === 'chunk' && (file.facadeModuleId?.endsWith('index.html') || soonNeeded.includes(file.name))
-    if (atStart) add(path)
+    if (file.type !== 'chunk') continue
+    const atStart = [...soonNeeded, neededNext].includes(file.name)
+    if (atStart || file.facadeModuleId?.endsWith('index.html')) add(path)
   }
   return [...found]
 }

@@ -10,12 +10,12 @@ beforeAll(async () => {
 afterAll(() => server.close())
 
 test.each([
-  ['/tiles/satellite/12/3391/1751.jpg', 'image/jpeg'],
-  ['/tiles/standard-wgs84/5/26/13.png', 'image/png'],
-  ['/tiles/roads/18/217071/112080.png', 'image/png'],
-])('%s is a picture', { timeout: 60_000 }, async (url, type) => {
+  '/tiles/satellite/12/3391/1751.jpg',
+  '/tiles/standard-wgs84/5/26/13.png',
+  '/tiles/roads/18/217071/112080.png',
+])('%s is a picture', { timeout: 60_000 }, async url => {
   const answer = await server.app.inject({ url })
-  expect(answer.headers['content-type']).toBe(type)
+  expect(answer.headers['content-type']).toBe('image/webp')
   expect((await loadImage(answer.rawPayload)).width).toBe(512)
 })
 

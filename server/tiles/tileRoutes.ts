@@ -41,7 +41,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   const cache = new TileCache(drawingsFolder)
 
   const tileOf = (kind: string, order: TileOrder) =>
-    cache.get(`${kind}/${order.z}/${order.x}/${order.y}.${order.format}`, () => office.draw(order))
+    cache.get(`${kind}/${order.z}/${order.x}/${order.y}.webp`, () => office.draw(order))
 
   /** What most people see first, one after the other so that a phone's own tiles find free hands. */
   async function drawFirstView() {
@@ -70,7 +70,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
     const order = orderOf(params)
     if (!order) return reply.status(404).send()
     return reply
-      .type(`image/${order.format}`)
+      .type('image/webp')
       .header('cache-control', 'public, max-age=86400')
       .send(await tileOf(params.kind, order))
   })
@@ -92,14 +92,15 @@ function firstTiles(): TileAddress[] {
   )
 }
 
-const formats = { png: 'png', jpg: 'jpeg' } as const
-
-/** Only whole numbers of a tile that exists come through, so the name can serve as a path. */
+/**
+ * Only whole numbers of a tile that exists come through, so the name can serve as a path. Its ending is that of the
+ * first tiles: phones know those that they have kept by their address.
+ */
 function orderOf({ kind, z, x, file }: TileAddress): TileOrder | undefined {
-  const [, y, type] = /^(\d{1,6})\.(png|jpg)$/.exec(file) ?? []
+  const [, y] = /^(\d{1,6})\.(?:png|jpg)$/.exec(file) ?? []
   const shown = kinds.get(kind)
   if (!shown || !/^\d{1,2}$/.test(z) || !/^\d{1,6}$/.test(x) || !y) return undefined
   const [zoom, column, row] = [Number(z), Number(x), Number(y)]
   if (zoom < zooms.min || zoom > zooms.max || Math.max(column, row) >= 2 ** zoom) return undefined
-  return { ...shown, z: zoom, x: column, y: row, format: formats[type as keyof typeof formats] }
+  return { ...shown, z: zoom, x: column, y: row }
 }

@@ -8,13 +8,13 @@ export interface TileOrder {
   z: number
   x: number
   y: number
-  format: 'png' | 'jpeg'
   yearsAgo?: number
   /** Leaves to the app the names that it writes over the map. */
   underApp?: boolean
 }
 
-export function draw({ kind, system, z, x, y, format, yearsAgo, underApp }: TileOrder): Uint8Array {
+/** As a WebP of half the bytes that a JPEG or PNG would take; lines and letters need more of them than a landscape. */
+export function draw({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Uint8Array {
   const canvas = drawTile(kind, TileFrame.ofTile(z, x, y, system, yearsAgo), underApp)
-  return format === 'png' ? canvas.encodeSync('png') : canvas.encodeSync('jpeg', 88)
+  return canvas.encodeSync('webp', kind === 'satellite' ? 80 : 90)
 }

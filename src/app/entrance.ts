@@ -1,4 +1,5 @@
 import { goTo, pushRoute } from '../navigation/stack'
+import { endOpening } from '../platform/opening'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
 
@@ -17,8 +18,12 @@ export function rememberAskedPath() {
   askedPath = startPaths().includes(pathname) ? undefined : pathname + search
 }
 
+/** Whatever becomes of the map. */
+const longestOpening = 20_000
+
 export function enterMain() {
   goTo('/main')
+  setTimeout(endOpening, longestOpening)
   if (askedPath) void pushRoute(askedPath)
   askedPath = undefined
 }

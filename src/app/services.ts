@@ -5,6 +5,7 @@ import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
+import { opened } from '../platform/opening'
 import { isPrivacyAgreed } from '../store/agreement'
 import { formerGuest } from '../store/recordOwner'
 import { session } from '../store/session'
@@ -47,7 +48,8 @@ const services: Record<string, Service> = {
 }
 
 /** In one window at a time; another takes over when that one is closed. */
-export function startServices(signal = new AbortController().signal) {
+export async function startServices(signal = new AbortController().signal) {
+  await opened
   const start = () =>
     Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   inOneWindow('ostrelle services', signal, start).catch(

@@ -10,6 +10,7 @@ import { stayUpright } from '../platform/orientation'
 import { openPreferences } from '../store/preferences'
 import { beGuest, handRecordsTo } from '../store/recordOwner'
 import { session } from '../store/session'
+import { deviceId } from '../store/syncMeta'
 import { applyTextSize, userSettings } from '../store/userSettings'
 import { locateForWebPages } from '../web/pageKnowledge'
 import { refreshAfterAbsence } from './absence'
@@ -22,6 +23,8 @@ import { startServices } from './services'
 export async function startApp() {
   stayUpright()
   await Promise.all([openPreferences(), session.restore()])
+  // A browser writes what comes a little later only after a minute. Killed before, it would not know its own track.
+  deviceId()
   rememberServerTime()
   userSettings.storeDefaults()
   applyTextSize(document.documentElement)
@@ -39,7 +42,7 @@ export async function startApp() {
   keepDoubleTapsFromNewThings()
   refreshAfterAbsence()
   shareWhetherInFront()
-  startServices()
+  void startServices()
   reportRetentionEvent('app_launch', '应用启动')
   goTo('/')
 }

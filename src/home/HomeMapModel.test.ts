@@ -6,6 +6,7 @@ import { homeMap } from '../map/homeMap'
 import { mapLayers } from '../map/mapLayer'
 import type { MapOverlay, MapWork } from '../map/mapOverlay'
 import type { MapTap } from '../map/mapReports'
+import { endOpening } from '../platform/opening'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { HomeMapModel } from './HomeMapModel'
@@ -19,6 +20,7 @@ vi.mock('./findStartCenter', () => ({
 }))
 vi.mock('../map/keepMapsFresh')
 vi.mock('../net/usageLog')
+vi.mock('../location/onMap/followUser')
 vi.mock('../location/placeAddress', () => ({ addressAt: async () => undefined }))
 
 const symbol = { type: 'symbol', source: 'places' } as const
@@ -57,16 +59,21 @@ class Walk implements MapOverlay {
 
 beforeEach(() => openPreferences(memoryStorage()))
 
-test('a tool that another page starts takes the map over, and the back key gives it back', () => {
+const withFeatures =
+  (...overlays: MapOverlay[]) =>
+  async () => ({ openOverlays: () => overlays, FeatureSheets: () => null })
+
+test('a tool that another page starts takes the map over, and the back key gives it back', async () => {
   const bringToFront = vi.fn()
   homeMap.heldBy(new PageLife(), bringToFront)
   homeMap.go(home => home.overlay(Ruler).start())
   expect(bringToFront).toHaveBeenCalledOnce()
 
   const life = new PageLife()
-  const home = new HomeMapModel(life, () => [new Lakes(), new Ruler()])
+  const home = new HomeMapModel(life, withFeatures(new Lakes(), new Ruler()))
+  await vi.waitFor(() => expect(home.mode).toBe('measuring'))
   const shown = () => home.map.content.layers().map(({ id }) => id)
-  expect([home.mode, shown()]).toEqual(['measuring', ['line']])
+  expect(shown()).toEqual(['line'])
   const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
   home.tap(tap)
   home.longPress(tap)
@@ -77,9 +84,11 @@ test('a tool that another page starts takes the map over, and the back key gives
   life.end()
 })
 
-test('on the way a long press means nothing, but a place can still be marked', () => {
+test('on the way a long press means nothing, but a place can still be marked', async () => {
   const life = new PageLife()
-  const home = new HomeMapModel(life, () => [new Walk()])
+  const home = new HomeMapModel(life, withFeatures(new Walk()))
+  endOpening()
+  await vi.waitFor(() => expect(home.mode).toBe('recording'))
   const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
   home.longPress(tap)
   expect(home.press.pin).toBeUndefined()
@@ -94,7 +103,7 @@ test('the map goes to where the phone is, however late it tells, unless somethin
   const [home, hangzhou, wuhan, lake] = [gcj02(24, 118), gcj02(30, 120), gcj02(30, 114), gcj02(31, 120)]
   start.known = home
   const life = new PageLife()
-  const { map } = new HomeMapModel(life, () => [])
+  const { map } = new HomeMapModel(life, withFeatures())
   await vi.waitFor(() => expect(map.camera.center).toEqual(home))
   start.measured(hangzhou)
   expect(map.camera.center).toEqual(hangzhou)

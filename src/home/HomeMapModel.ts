@@ -1,4 +1,5 @@
-import { reaction } from 'mobx'
+import { observableRef, reaction } from 'mobx'
+import type { ComponentType } from 'react'
 import type { Gcj02, Position } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { haversineMeters } from '../common/distance'
@@ -13,12 +14,21 @@ import { type HomeMap, type MapMode, type MapOverlay, MapSelection, type MapWork
 import type { MapTap } from '../map/mapReports'
 import type { ShownTiles } from '../map/tiles/RasterLayers'
 import { usualCenter } from '../map/usualCenter'
+import { keepTrying } from '../net/keepTrying'
 import { reportRetentionEvent } from '../net/usageLog'
+import { endOpening, opened } from '../platform/opening'
 import { findStartCenter } from './findStartCenter'
 import { LongPress } from './LongPress'
 import { layersIn, workOn } from './mapMode'
 import { handOverTap } from './mapTaps'
 import { keepRegionFresh } from './regionRefresh'
+
+/** All that lies on the map besides its tiles and the user's own position. */
+interface Features {
+  openOverlays: (home: HomeMap) => MapOverlay[]
+  /** What they show over the map. */
+  FeatureSheets: ComponentType<{ overlays: readonly MapOverlay[]; press: LongPress }>
+}
 
 const startZoom = 13
 /** The map shows itself after this time even when its tiles do not come. */
@@ -28,8 +38,11 @@ export class HomeMapModel implements HomeMap {
   readonly map: MapRenderer
   readonly selection = new MapSelection()
   readonly press: LongPress
+  readonly myLocation: MyLocation
+  /** Missing while the first picture has the phone to itself. */
+  features?: Features
   /** One for each of the features, in their order. */
-  readonly overlays: readonly MapOverlay[]
+  featureOverlays: readonly MapOverlay[] = []
   /** Known where to open; no tiles are asked for before. */
   placed = false
   private coverTimeOver = false
@@ -37,7 +50,7 @@ export class HomeMapModel implements HomeMap {
 
   constructor(
     readonly life: PageLife,
-    openOverlays: (home: HomeMap) => MapOverlay[],
+    loadFeatures: () => Promise<Features>,
   ) {
     this.map = new MapRenderer(
       life,
@@ -49,17 +62,11 @@ export class HomeMapModel implements HomeMap {
       { center: usualCenter, zoom: startZoom },
     )
     this.press = new LongPress(life, this.map)
-    this.overlays = openOverlays(this)
-    makeModel(this, { map: false, overlays: false, overlay: false })
+    this.myLocation = new MyLocation(this)
+    makeModel(this, { map: false, features: observableRef, featureOverlays: observableRef, overlay: false })
 
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)
-    dataLayers.keepCurrent(life)
-    for (const overlay of this.overlays) {
-      // The map follows a recording for hours, and nobody looks around on it.
-      const wanted = () => this.mode !== 'recording' && layersIn(this.mode, overlay).length > 0
-      keepRegionFresh(life, this.map, overlay, wanted)
-    }
     life.onBack(() => this.leaveWork())
     life.onEnd(
       reaction(
@@ -69,7 +76,33 @@ export class HomeMapModel implements HomeMap {
     )
     life.after(longestCover, () => this.endCover())
     void findStartCenter(life, position => this.correct(position)).then(position => this.open(position))
+    void this.openFeatures(loadFeatures)
+  }
+
+  private async openFeatures(load: () => Promise<Features>) {
+    const { life } = this
+    await opened
+    const features = await keepTrying(load, () => true, life.signal).catch(() => undefined)
+    if (!features || !life.open) return
+    const overlays = features.openOverlays(this)
+    // Afterwards, so that they see a recording take the map over that has gone on since the last start.
+    this.show(features, overlays)
+    dataLayers.keepCurrent(life)
+    for (const overlay of overlays) {
+      // The map follows a recording for hours, and nobody looks around on it.
+      const wanted = () => this.mode !== 'recording' && layersIn(this.mode, overlay).length > 0
+      keepRegionFresh(life, this.map, overlay, wanted)
+    }
     homeMap.opened(this)
+  }
+
+  private show(features: Features, overlays: readonly MapOverlay[]) {
+    this.features = features
+    this.featureOverlays = overlays
+  }
+
+  get overlays(): readonly MapOverlay[] {
+    return [...this.featureOverlays, this.myLocation]
   }
 
   overlay<O extends MapOverlay>(kind: new (home: HomeMap) => O): O {
@@ -104,7 +137,10 @@ export class HomeMapModel implements HomeMap {
 
   /** Whoever measures sets a point with every touch. */
   pressAt(position: Position) {
-    if (this.mode !== 'measuring') this.press.press(position)
+    if (this.mode === 'measuring') return
+    this.press.press(position)
+    // Its sheet is one of the features.
+    endOpening()
   }
 
   private get tiles(): ShownTiles {
@@ -120,7 +156,7 @@ export class HomeMapModel implements HomeMap {
 
   locate() {
     if (this.work?.locate) this.work.locate()
-    else void this.overlay(MyLocation).locate()
+    else void this.myLocation.locate()
   }
 
   private open(position: Gcj02 | undefined) {

@@ -7,16 +7,15 @@ import { MapView } from '../map/MapView'
 import marker from '../map/marker.svg'
 import { PinDropMarker } from '../map/PinDropMarker'
 import { SourceNotice } from '../map/SourceNotice'
-import { features, openOverlays } from './features'
 import { HomeMapModel } from './HomeMapModel'
 import styles from './HomeMapPage.module.css'
 import type { LongPress } from './LongPress'
 import { MapButtons } from './MapButtons'
-import { PointInfoSheet } from './PointInfoSheet'
 
 export const HomeMapPage = observer(() => {
-  const model = usePageModel(life => new HomeMapModel(life, openOverlays))
+  const model = usePageModel(life => new HomeMapModel(life, () => import('./features')))
   const measuring = model.mode === 'measuring'
+  const Sheets = model.features?.FeatureSheets
   return (
     <div className={styles.page}>
       {model.placed && (
@@ -27,10 +26,7 @@ export const HomeMapPage = observer(() => {
         </MapView>
       )}
       {!measuring && model.mode !== 'history' && <MapButtons model={model} />}
-      <PointInfoSheet press={model.press} />
-      {features.map(
-        ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={model.overlays[index]!} />,
-      )}
+      {Sheets && <Sheets overlays={model.featureOverlays} press={model.press} />}
       <Cover model={model} />
     </div>
   )

@@ -14,13 +14,12 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { recordCatch } from '../catches/recordCatch'
 import { usePageLife } from '../common/PageLife'
-import { MyLocation } from '../location/onMap/MyLocation'
+import type { MyLocation } from '../location/onMap/MyLocation'
 import { requireSignIn } from '../navigation/requireSignIn'
 import { push } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
 import { openFolders } from '../objects/folders/openFolders'
 import { tick } from '../platform/haptics'
-import { WaterOverlay } from '../waters/onMap/WaterOverlay'
 import { openWeatherCloudMap } from '../weather/openWeatherCloudMap'
 import type { HomeMapModel } from './HomeMapModel'
 import styles from './MapButtons.module.css'
@@ -59,7 +58,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
           <MapButton
             label="发渔获"
             icon={<Fish />}
-            standsOut={model.overlay(WaterOverlay).nearby}
+            standsOut={model.overlays.some(({ atWater }) => atWater)}
             onClick={recordCatchFromMap}
           />
         )}
@@ -71,7 +70,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
             <Minus />
           </button>
         </div>
-        <LocateButton myLocation={model.overlay(MyLocation)} locate={model.locate} />
+        <LocateButton myLocation={model.myLocation} locate={model.locate} />
       </div>
     </>
   )

@@ -50,11 +50,13 @@ export function keepRegionFresh(
   let begun = false
   const followCamera = reaction(
     () => map.region,
-    () => {
+    region => {
+      if (!region) return
       // The first region is asked for at once; nobody is moving the map yet.
       refreshIn(begun ? restTime : 0)
       begun = true
     },
+    { fireImmediately: true },
   )
   // Nothing is asked for on the way; where it ends is a new region.
   const holdWhileMoving = reaction(

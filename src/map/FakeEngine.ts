@@ -51,7 +51,16 @@ export class FakeEngine {
   /** One tile covers the world. */
   private worldTile = { wrap: 0, canonical: { x: 0, y: 0, z: 0 } }
   style = {
-    tileManagers: new Proxy({}, { get: () => ({ getVisibleCoordinates: () => [this.worldTile] }) }),
+    tileManagers: new Proxy(
+      {},
+      {
+        get: () => ({
+          getIds: () => ['world'],
+          getRenderableIds: () => ['world'],
+          getVisibleCoordinates: () => [this.worldTile],
+        }),
+      },
+    ),
   }
   getLayer = (id: string) => this.layers.find(layer => layer.id === id)
   getLayersOrder = () => this.layers.map(layer => layer.id)

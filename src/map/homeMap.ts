@@ -2,6 +2,7 @@ import { observableRef } from 'mobx'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
 import { goTo } from '../navigation/stack'
+import { endOpening } from '../platform/opening'
 import type { HomeMap } from './mapOverlay'
 
 const openMainScreen = () => goTo('/main')
@@ -35,7 +36,7 @@ class HomeMapDoor {
     })
   }
 
-  /** For the home map, which lives as long as the main screen. */
+  /** For the home map once its features are there; it lives as long as the main screen. */
   opened(home: HomeMap) {
     this.home = home
     home.life.onEnd(() => {
@@ -47,8 +48,9 @@ class HomeMapDoor {
   /** Shows the map first; what is wished is done as soon as the map stands. */
   go(wish: Wish) {
     this.bringToFront()
-    if (this.home) wish(this.home)
-    else this.waiting.push(wish)
+    if (this.home) return wish(this.home)
+    this.waiting.push(wish)
+    endOpening()
   }
 }
 

@@ -30,6 +30,8 @@ export interface MapOverlay {
   picture?(name: string): string | undefined
   /** An older picture of the ground, which then covers the base map. */
   readonly tiles?: MapSource
+  /** The middle of the map lies at a water, where somebody may have caught something. */
+  readonly atWater?: boolean
   /** What it is doing with the whole map, as an observable getter; missing while the user only looks around. */
   readonly work?: MapWork
 }

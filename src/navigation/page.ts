@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import { idleMoment } from '../common/idleMoment'
 import { pause } from '../common/pause'
 
 /** A page that is loaded when it is first opened; made by `page()` in a feature's `pages.ts`. */
@@ -60,8 +61,8 @@ export function readyPage<Props>(component: ComponentType<Props>): PageHandle<Pr
 /** Fetches the pages' scripts while nobody waits, so that they open without a network, too. */
 export async function preloadPages(signal: AbortSignal) {
   for (const handle of everyPage) {
+    await idleMoment()
     if (signal.aborted) return
     await handle.load().catch(() => undefined)
-    await pause(50)
   }
 }

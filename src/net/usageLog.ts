@@ -1,4 +1,5 @@
 import { logWarning } from '../platform/log'
+import { opened } from '../platform/opening'
 import { isPrivacyAgreed } from '../store/agreement'
 import { answer } from './answer'
 import { apiRequest } from './api'
@@ -9,6 +10,7 @@ export function reportRetentionEvent(action: string, title: string) {
 }
 
 async function sendRetentionLog(action: string, title: string) {
+  await opened
   const { code, msg } = await answer(apiRequest('/v1/users/appLog', { action, title }))
   if (code === 100) return
   logWarning(`[RetentionLog] 上报失败 action=${action} title=${title} code=${code} msg=${msg}`)

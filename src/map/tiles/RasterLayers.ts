@@ -1,7 +1,7 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
-import { hasGaps, isBlurred } from './gaps'
+import { hasGaps, isBlurred, lacksTiles } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
 
 /** From the lowest to the topmost; missing ones are not shown. */
@@ -49,7 +49,7 @@ const layerSpecification = (kind: Kind, id: string) =>
     },
   }) as const
 
-/** Milliseconds that tiles may take before the ground shows in their gaps. */
+/** Milliseconds that tiles may take before the ground shows in their gaps, and between two looks for gaps. */
 const patience = 100
 
 /** The tile layers of one map. Each has the same id as its source. */
@@ -59,6 +59,8 @@ export class RasterLayers {
   private groundShown = false
   /** When the view began to lack tiles; missing while it is covered. */
   private gapsSince?: number
+  private lookedAt = Number.NEGATIVE_INFINITY
+  private lookingAgain?: ReturnType<typeof setTimeout>
   private engine?: Engine
 
   /** The style that the engine starts with, so that it asks for its first tiles at once. */
@@ -102,16 +104,28 @@ export class RasterLayers {
     const base = this.shown.get('base')?.id
     if (!engine || !ground || !base) return
     const now = performance.now()
-    if (!hasGaps(engine, base)) this.gapsSince = undefined
-    else if (this.gapsSince === undefined) {
-      this.gapsSince = now
-      // The map may have come to rest by then.
-      setTimeout(() => engine.triggerRepaint(), patience)
+    if (!lacksTiles(engine, base)) this.gapsSince = undefined
+    else {
+      if (now - this.lookedAt < patience) return this.lookAgain(engine)
+      this.lookedAt = now
+      if (!hasGaps(engine, base)) this.gapsSince = undefined
+      else if (this.gapsSince === undefined) {
+        this.gapsSince = now
+        this.lookAgain(engine)
+      }
     }
     const wanted = this.gapsSince !== undefined && now - this.gapsSince >= patience
     if (this.groundShown === wanted) return
     this.groundShown = wanted
     engine.setPaintProperty(ground, 'raster-opacity', wanted ? 1 : 0)
+  }
+
+  /** The map may have come to rest by then. */
+  private lookAgain(engine: Engine) {
+    this.lookingAgain ??= setTimeout(() => {
+      this.lookingAgain = undefined
+      engine.triggerRepaint()
+    }, patience)
   }
 
   /** Asks again for tiles that did not come. */

@@ -9,6 +9,12 @@ const onWorld = (engine: Engine, x: number, y: number) =>
 
 const tilesIn = (engine: Engine, source: string) => engine.style.tileManagers[source]!.getVisibleCoordinates()
 
+/** Whether tiles of the view have not come, yet or at all. Takes next to no time, unlike the search for gaps. */
+export function lacksTiles(engine: Engine, source: string): boolean {
+  const tiles = engine.style.tileManagers[source]!
+  return tiles.getIds().length > tiles.getRenderableIds().length
+}
+
 /** Whether far coarser tiles stand in for some of this source: what they write is blurred and huge. */
 export function isBlurred(engine: Engine, source: string): boolean {
   const { tileSize, maxzoom } = engine.getSource<RasterTileSource>(source)!

@@ -10,7 +10,6 @@ import { onAppState } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
-import { deviceId } from '../../store/syncMeta'
 import { writeRecords } from '../../store/writeRecords'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, putPoints, trackSessions } from '../trackStore'
@@ -124,8 +123,6 @@ class Recording {
 
   /** Goes on with what was being recorded when the app was ended, or another of its windows. */
   async restoreTracks(signal: AbortSignal) {
-    // Chosen now, it is sure to be stored when the browser is killed in the middle of the first track.
-    deviceId()
     await trackSessions.load()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })

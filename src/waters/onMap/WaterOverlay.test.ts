@@ -67,9 +67,9 @@ test('tells whether the middle of the map lies at a water, as long as waters are
   answer([], [])
   vi.mocked(isNearWater).mockResolvedValue(true)
   await waters.refresh(region, signal)
-  expect(waters.nearby).toBe(true)
+  expect(waters.atWater).toBe(true)
   await session.logout()
-  expect(waters.nearby).toBe(false)
+  expect(waters.atWater).toBe(false)
 })
 
 test('guests see no waters, and nobody asks for them', async () => {

@@ -65,8 +65,7 @@ export class WaterOverlay implements MapOverlay {
 
   readonly picture = pointIcon
 
-  /** Whether the middle of the map lies at a water. */
-  get nearby(): boolean {
+  get atWater(): boolean {
     return this.layers.length > 0 && this.waterAtCenter
   }
 

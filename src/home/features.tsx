@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react'
-import { MyLocation } from '../location/onMap/MyLocation'
 import type { HomeMap, MapOverlay } from '../map/mapOverlay'
 import { MarkerOverlay } from '../objects/markers/MarkerOverlay'
 import { MarkerSheet } from '../objects/markers/MarkerSheet'
@@ -15,6 +14,8 @@ import { PointsOverlay } from '../waters/onMap/PointsOverlay'
 import { WaterOverlay } from '../waters/onMap/WaterOverlay'
 import { HistoryImagery } from './history/HistoryImagery'
 import { HistoryTimeline } from './history/HistoryTimeline'
+import type { LongPress } from './LongPress'
+import { PointInfoSheet } from './PointInfoSheet'
 
 interface MapFeature {
   Overlay: new (home: HomeMap) => MapOverlay
@@ -28,11 +29,10 @@ const feature = <O extends MapOverlay>(
 ): MapFeature => ({ Overlay, Sheet: Sheet as MapFeature['Sheet'] })
 
 /** Everything that lies on the home map. Which lies above which, the groups of its layers say. Of two that want to take the map over, the first has it. */
-export const features = [
+const features = [
   feature(WaterOverlay),
   feature(BanZoneOverlay, BanZoneSheet),
   feature(PointsOverlay),
-  feature(MyLocation),
   feature(MarkerOverlay, MarkerSheet),
   feature(MeasureOverlay, MeasureSheet),
   feature(MeasureController, MeasurePanel),
@@ -41,3 +41,10 @@ export const features = [
 ]
 
 export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))
+
+export const FeatureSheets = ({ overlays, press }: { overlays: readonly MapOverlay[]; press: LongPress }) => (
+  <>
+    <PointInfoSheet press={press} />
+    {features.map(({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={overlays[index]!} />)}
+  </>
+)

@@ -1,0 +1,39 @@
+import { showToast } from '../common/popups/toast'
+import { holdBackKey } from '../platform/backKey'
+import type { PageHandle } from './page'
+import { pageStack } from './stack'
+
+export interface SheetProps<Result> {
+  close: (result?: Result) => void
+}
+
+/**
+ * Opens a sheet over whatever is shown, for what may begin on any page. Gives what it closes with, or nothing when
+ * it is dismissed.
+ */
+export async function showSheet<Result>(
+  handle: PageHandle<SheetProps<Result>, unknown>,
+): Promise<Result | undefined> {
+  const { top } = pageStack
+  const loaded = await Promise.all([handle.load(), import('./CalledSheet')]).catch(() => undefined)
+  // Whoever has gone back, or on, while it loaded no longer wants it.
+  if (pageStack.top !== top) return undefined
+  if (!loaded) {
+    showToast('网络异常，请稍后重试')
+    return undefined
+  }
+  const [Content, { openCalledSheet }] = loaded
+  return new Promise(resolve => {
+    let chosen: Result | undefined
+    const close = (result?: Result) => {
+      chosen = result
+      closeSheet()
+    }
+    const onClose = () => {
+      releaseBack()
+      resolve(chosen)
+    }
+    const closeSheet = openCalledSheet({ Content, close, onClose })
+    const releaseBack = holdBackKey(() => close())
+  })
+}
