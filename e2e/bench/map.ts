@@ -53,7 +53,6 @@ export async function compareMaps(
   const times = (app: number, bare: number) => `${(app / bare).toFixed(2)} times`
   console.log(`${title}, middle of ${rounds} rounds`)
   line('first complete map', 'time', behind)
-  line('work of the page until then', 'work', behind)
   line('a frame while panning and zooming', 'frame', times)
   line('one frame in twenty', 'slowFrame', times)
   line('work of the page for a frame', 'frameWork', times)

@@ -1,5 +1,4 @@
 import type { BrowserContext, Page } from 'playwright-core'
-import { watchThread } from './threadWork'
 
 /** The engine says when all is drawn; in the app, opening picture and cover have to be gone as well. */
 const isComplete = () => {
@@ -14,16 +13,13 @@ const isComplete = () => {
 export interface Opening {
   /** Milliseconds from opening the address to the first complete map picture. */
   time: number
-  /** Milliseconds that the page's own thread worked until then. */
-  work: number
 }
 
 export async function openMap(context: BrowserContext, address: string, use?: (page: Page) => Promise<void>) {
   const page = await context.newPage()
-  const worked = await watchThread(page)
   await page.goto(address, { waitUntil: 'commit' })
   const complete = await page.waitForFunction(isComplete, undefined, { polling: 'raf', timeout: 90_000 })
-  const opening: Opening = { time: (await complete.jsonValue()) as number, work: await worked() }
+  const opening: Opening = { time: (await complete.jsonValue()) as number }
   await use?.(page)
   await page.close()
   return opening

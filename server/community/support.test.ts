@@ -1,4 +1,4 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { type Caller, startTestServer } from '../testing'
 
 const server = await startTestServer()
@@ -92,6 +92,27 @@ test('the line of messages belongs to a login, brings what came before it, and e
   server.database.run('DELETE FROM sessions WHERE user_id = 10004')
   await save(staff, { pid: id, content: '第三句' })
   expect((await reader.read()).done).toBe(true)
+})
+
+test('the line wakes a phone as seldom as it asks for, and often enough for older apps', async () => {
+  vi.useFakeTimers({ toFake: ['setInterval', 'clearInterval'] })
+  onTestFinished(() => void vi.useRealTimers())
+  const { token } = server.angler(10006)
+  const open = async (asked: string) => {
+    const headers = { 'x-token': token }
+    const { body } = await fetch(`http://${address}:${port}/push${asked}`, { headers })
+    const signs: number[] = []
+    const listener = new WritableStream({ write: (bytes: Uint8Array) => void signs.push(...bytes) })
+    void body!.pipeTo(listener).catch(() => undefined)
+    await vi.waitFor(() => expect(signs).toHaveLength(1))
+    return signs
+  }
+  const [older, present] = [await open(''), await open('?pulse=240')]
+  vi.advanceTimersByTime(70_000)
+  await vi.waitFor(() => expect(older).toHaveLength(3))
+  expect(present).toHaveLength(1)
+  vi.advanceTimersByTime(170_000)
+  await vi.waitFor(() => expect(present).toHaveLength(2))
 })
 
 test('whoever leaves takes his tickets and messages along', async () => {

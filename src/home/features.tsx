@@ -28,7 +28,10 @@ const feature = <O extends MapOverlay>(
   Sheet?: ComponentType<{ overlay: O }>,
 ): MapFeature => ({ Overlay, Sheet: Sheet as MapFeature['Sheet'] })
 
-/** Everything that lies on the home map. Which lies above which, the groups of its layers say. Of two that want to take the map over, the first has it. */
+/**
+ * Everything that lies on the home map besides the user's own place. Which lies above which, the groups of its layers
+ * say. Of two that want to take the map over, the first has it.
+ */
 const features = [
   feature(WaterOverlay),
   feature(BanZoneOverlay, BanZoneSheet),

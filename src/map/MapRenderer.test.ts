@@ -1,6 +1,6 @@
 import type { Point } from 'geojson'
 import { observable, runInAction } from 'mobx'
-import { beforeAll, expect, test } from 'vitest'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { convertCoordinates, gcj02, type Position, wgs84 } from '../base/coordinates'
 import { haversineMeters } from '../common/distance'
 import { PageLife } from '../common/PageLife'
@@ -204,4 +204,22 @@ test('a finger meets what lies exactly below it before what is only near, but no
   expect(metBy(['zone'], ['user', 'spot'])).toEqual(['user', 'spot', 'zone'])
   expect(metBy(['zone', 'spot', 'user'], [])).toEqual(['user', 'spot', 'zone'])
   expect(metBy(['zone', 'lake', 'shore'], ['spot'])).toEqual(['lake', 'spot', 'zone', 'shore'])
+})
+
+test('what lies on the map waits for the first tiles, as long as more keep coming', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const { map, engine, attach } = openMap({ base: satellite, layers: [] })
+  engine.isSourceLoaded = () => false
+  const detach = attach()
+  engine.fire('render')
+  for (let tile = 0; tile < 3; tile++) {
+    vi.advanceTimersByTime(3500)
+    engine.fire('sourcedata', { tile: {} })
+  }
+  vi.advanceTimersByTime(3500)
+  expect(map.region).toBeUndefined()
+  vi.advanceTimersByTime(1000)
+  expect(map.region).toBeDefined()
+  detach()
 })

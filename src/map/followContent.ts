@@ -1,4 +1,4 @@
-import type { Map as Engine } from 'maplibre-gl'
+import type { Map as Engine, MapSourceDataEvent } from 'maplibre-gl'
 import { autorun, reaction } from 'mobx'
 import { userSettings } from '../store/userSettings'
 import { layerSpecification, textSize } from './engineLayer'
@@ -32,30 +32,46 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
   }
 }
 
-/** How long the first tiles have the phone to themselves before waters and places are asked for. */
-const headStart = 1500
+/**
+ * The first tiles have the phone to themselves before waters and places are asked for: as long as they keep coming, on a
+ * thin network one after the other, though not for ever.
+ */
+const longestGap = 4000
+const longestHeadStart = 15_000
 /** The picture is seen before the phone turns to them. */
 const firstSight = 150
 
 /** The first picture is there with its tiles; nobody waits for what lies on them. */
 function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
-  let timer: ReturnType<typeof setTimeout> | undefined
+  let gap: ReturnType<typeof setTimeout> | undefined
+  let headStart: typeof gap
   const letDataCome = () => map.letDataCome()
+  const awaitNext = () => {
+    clearTimeout(gap)
+    gap = setTimeout(letDataCome, longestGap)
+  }
+  const tileCame = ({ tile }: MapSourceDataEvent) => {
+    if (tile && gap) awaitNext()
+  }
   const check = () => {
     if (!map.content.tiles().base) return
-    timer ??= setTimeout(letDataCome, headStart)
+    headStart ??= setTimeout(letDataCome, longestHeadStart)
+    if (!gap) awaitNext()
     if (!rasters.loaded) return
-    engine.off('render', check)
-    clearTimeout(timer)
-    timer = setTimeout(letDataCome, firstSight)
+    stop()
+    gap = setTimeout(letDataCome, firstSight)
     performance.mark('map-complete')
     map.showPicture()
   }
-  engine.on('render', check)
-  return () => {
+  const stop = () => {
     engine.off('render', check)
-    clearTimeout(timer)
+    engine.off('sourcedata', tileCame)
+    clearTimeout(gap)
+    clearTimeout(headStart)
   }
+  engine.on('render', check)
+  engine.on('sourcedata', tileCame)
+  return stop
 }
 
 /** By then the phone has fetched what the first screen shows. */

@@ -72,8 +72,12 @@ async function keep(paths: string[]) {
   await Promise.all(Array.from({ length: atOnce }, keepInTurn))
 }
 
+/** The browser finds a new version while a start with the old one still fetches its map. */
+const firstLook = 10_000
+
 /** A first visitor soon has what a start needs, and the rest later. A new version takes over when it is whole. */
 async function install() {
+  if (registration.active) await pause(firstLook)
   await keep(registration.active ? appFiles.paths : appFiles.start)
   const cache = await caches.open(version)
   await cache.put(startPage, await whole(startPage))

@@ -104,15 +104,13 @@ export class RasterLayers {
     const base = this.shown.get('base')?.id
     if (!engine || !ground || !base) return
     const now = performance.now()
-    if (!lacksTiles(engine, base)) this.gapsSince = undefined
-    else {
-      if (now - this.lookedAt < patience) return this.lookAgain(engine)
-      this.lookedAt = now
-      if (!hasGaps(engine, base)) this.gapsSince = undefined
-      else if (this.gapsSince === undefined) {
-        this.gapsSince = now
-        this.lookAgain(engine)
-      }
+    const lacking = lacksTiles(engine, base)
+    if (lacking && now - this.lookedAt < patience) return this.lookAgain(engine)
+    if (lacking) this.lookedAt = now
+    if (!lacking || !hasGaps(engine, base)) this.gapsSince = undefined
+    else if (this.gapsSince === undefined) {
+      this.gapsSince = now
+      this.lookAgain(engine)
     }
     const wanted = this.gapsSince !== undefined && now - this.gapsSince >= patience
     if (this.groundShown === wanted) return
