@@ -19,7 +19,7 @@ let answerLate = () => {}
 
 /** Made for phones, it allows no foreign web pages: only the message line is our own server's. */
 const server = http.createServer(async (request, response) => {
-  if (request.url === '/push') {
+  if (request.url?.startsWith('/push?')) {
     const allowed = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Allow-Headers': '*' }
     response.writeHead(200, allowed)
     if (request.method === 'OPTIONS') response.end()
