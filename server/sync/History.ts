@@ -1,6 +1,8 @@
 import { expect } from 'vitest'
 import type { LooseRecord } from '../../src/base/values'
+import type { Owner } from '../../src/media/uploads/waitingPhotos'
 import type { SyncedRecord } from '../../src/store/SyncedList'
+import { photosField, type SyncKind } from '../../src/store/syncKinds'
 import type { ServerParts } from '../api'
 import { Dice } from '../world/dice'
 import { Ledger } from './Ledger'
@@ -78,10 +80,11 @@ export class History {
     const record = list.form.read({ id, folderId: this.folderOn(phone), title: id })
     if (!record) throw new Error(`${list.kind} can't be read without all of its fields: give them fallbacks`)
     const { syncMeta: _, ...blank } = record
-    const photos = list.kind === 'map_object' && this.random() < 0.3 ? [this.name('photo')] : []
-    const attachments = photos.map(phone.referenceTo)
-    const added = await list.add({ ...blank, ...(photos.length > 0 && { attachments }) }, write => {
-      for (const photo of photos) this.addPhoto(phone, write, photo, id)
+    const field = photosField(list.kind)
+    const photos = field && this.random() < 0.3 ? [this.name('photo')] : []
+    const references = photos.map(phone.referenceTo)
+    const added = await list.add({ ...blank, ...(field && { [field]: references }) }, write => {
+      for (const photo of photos) this.addPhoto(phone, write, photo, { kind: list.kind, recordId: id })
     })
     this.ledger.note(index, id, this.fieldsOf(phone, list, added))
     this.tell(index, `adds ${id} ${photos}`)
@@ -91,9 +94,9 @@ export class History {
     phone: SimulatedPhone,
     write: Parameters<typeof phone.addPhoto>[0],
     id: string,
-    recordId: string,
+    owner: { kind: SyncKind; recordId: string },
   ) {
-    phone.addPhoto(write, this.parts.photo, { id, kind: 'map_object', recordId })
+    phone.addPhoto(write, this.parts.photo, { id, ...(owner as Owner) })
   }
 
   private folderOn = (phone: SimulatedPhone) => this.pick(phone.listFolders())!.id
@@ -104,7 +107,9 @@ export class History {
     const record = this.pick(list.live)
     if (!record) return
     const { id } = record
-    const fields = Object.keys(ownFields(list, record)).filter(name => !ruled[list.kind]?.includes(name))
+    const fields = Object.keys(ownFields(list, record)).filter(
+      name => name !== photosField(list.kind) && !ruled[list.kind]?.includes(name),
+    )
     const mayMiss = fields.filter(name => list.mayMiss.includes(name))
     const field = this.pick(this.random() < 0.4 && mayMiss.length > 0 ? mayMiss : fields)!
     const number = ++this.count
@@ -134,24 +139,27 @@ export class History {
   }
 
   private async changePhotos(phone: SimulatedPhone, index: number) {
-    const object = this.pick(phone.liveObjects())
-    if (!object) return
-    const { id, attachments } = object
-    const removed = attachments.length > 0 && this.random() < 0.5 ? attachments[0] : undefined
+    const list = this.pick(phone.syncedLists.filter(({ kind }) => photosField(kind)))!
+    const field = photosField(list.kind)!
+    const record = this.pick(list.live)
+    if (!record) return
+    const { id } = record
+    const photos = (record as object as Record<string, string[]>)[field]!
+    const removed = photos.length > 0 && this.random() < 0.5 ? photos[0] : undefined
     const added = removed ? undefined : this.name('photo')
-    const next = added ? [...attachments, phone.referenceTo(added)] : attachments.slice(1)
-    await phone.changeMapObject(id, { attachments: next }, write => {
-      if (added) this.addPhoto(phone, write, added, id)
+    const next = added ? [...photos, phone.referenceTo(added)] : photos.slice(1)
+    await list.change(id, { [field]: next }, write => {
+      if (added) this.addPhoto(phone, write, added, { kind: list.kind, recordId: id })
       const waiting = removed && phone.waitingPhotoOf(removed)
       if (waiting) phone.removePhoto(write, waiting)
     })
-    this.ledger.note(index, id, { attachments: this.photosOf(phone, next) })
+    this.ledger.note(index, id, { [field]: this.photosOf(phone, next) })
     this.tell(index, `${added ? `adds ${added} to` : 'takes a photo off'} ${id}`)
   }
 
   /** The photos by their own names, wherever they lie. */
-  private photosOf(phone: SimulatedPhone, attachments: readonly string[]): string {
-    const names = attachments.map(reference => phone.waitingPhotoOf(reference) ?? this.uploadAt(reference))
+  private photosOf(phone: SimulatedPhone, references: readonly string[]): string {
+    const names = references.map(reference => phone.waitingPhotoOf(reference) ?? this.uploadAt(reference))
     return names.join()
   }
 
@@ -299,7 +307,7 @@ export class History {
   private fieldsOf(phone: SimulatedPhone, list: AnyList, record: SyncedRecord): Record<string, string> {
     const fields = Object.entries(ownFields(list, record)).map(([name, value]) => [
       name,
-      name === 'attachments' ? this.photosOf(phone, value as string[]) : JSON.stringify(value),
+      name === photosField(list.kind) ? this.photosOf(phone, value as string[]) : JSON.stringify(value),
     ])
     return Object.fromEntries(fields)
   }
@@ -310,7 +318,6 @@ type AnyList = SimulatedPhone['syncedLists'][number]
 
 /** Those that mean something beside the record, or follow rules of their own. */
 const ruled: Partial<Record<AnyList['kind'], readonly string[]>> = {
-  map_object: ['attachments'],
   track_session: ['pointCount', 'endAt'],
 }
 

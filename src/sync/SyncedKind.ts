@@ -3,6 +3,7 @@ import type { RecordList } from '../store/RecordList'
 import { type SyncKind, syncKinds } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
 import type { PushEntry } from './pushChanges'
+import type { RecordPhotos } from './recordPhotos'
 import type { SyncRun } from './SyncRun'
 
 /** How the records of one kind travel: `mergedByFields` and `newestWins` make it of a list. */
@@ -11,6 +12,7 @@ export interface SyncedKind<Kind extends SyncKind = SyncKind> {
   list: RecordList<{ id: string; createdAt: number }>
   /** Under which name lies what belongs to the records, each by its record's id. */
   partsName?: string
+  photos?: RecordPhotos
   /** Whether every phone makes this one by itself, so that it stays with its account. */
   everyPhoneHas?(id: string): boolean
   /** What the server has yet to hear, one change after the other. */

@@ -1,11 +1,12 @@
 import { type LooseRecord, text } from '../base/values'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
-import { type MergedBy, syncKinds } from '../store/syncKinds'
+import { type MergedBy, type PhotosOf, syncKinds } from '../store/syncKinds'
 import { newOperationId } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 import { cloudRecord } from './cloudRecord'
 import { acknowledged, mergedWithCloud } from './mergeRecords'
 import type { PushEntry } from './pushChanges'
+import { recordPhotos } from './recordPhotos'
 import { payloadIn, type SyncedKind, subjectOf } from './SyncedKind'
 import type { SyncRun } from './SyncRun'
 import { putSentChanges, sentChanges } from './sentChanges'
@@ -14,10 +15,6 @@ import { putSentChanges, sentChanges } from './sentChanges'
 interface Ways<T> {
   /** Which record goes first: the oldest change, unless this says otherwise. */
   order?(a: T, b: T): number
-  /** Why the server can't have it yet, such as photos that are not up. */
-  heldBack?(record: T): string | undefined
-  /** The record as the server gets it. */
-  sent?(record: T): T
   /** What goes out: the record's own entry, and before or after it what lies beside the record. */
   entries?(record: T, own: PushEntry, run: SyncRun): AsyncIterable<PushEntry> | Iterable<PushEntry>
   /** The record that a change of the server's means, where that can't be told by its id. */
@@ -33,11 +30,12 @@ interface Ways<T> {
 }
 
 /** Records of which each phone keeps what it has changed, and takes over the rest. */
-export function mergedByFields<Kind extends MergedBy<'fields'>, T extends SyncedRecord>(
+export function mergedByFields<Kind extends MergedBy<'fields'>, T extends SyncedRecord & PhotosOf<Kind>>(
   list: SyncedList<T, Kind>,
   ways: Ways<NoInfer<T>> = {},
 ): SyncedKind<Kind> {
   const { kind } = list
+  const photos = recordPhotos(list)
   const {
     order = (a, b) => a.updatedAt - b.updatedAt,
     find = id => (id === undefined ? undefined : { id, here: list.get(id) }),
@@ -54,7 +52,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
         entityType: kind,
         localId: id,
         remoteId,
-        [syncKinds[kind].payload]: list.form.write(ways.sent?.(record) ?? record),
+        [syncKinds[kind].payload]: list.form.write(photos.withoutMissing(record)),
       },
       subject: subjectOf(kind, id),
       sending: write => putSentChanges(write, kind, id, [...sentChanges(kind, id), opId]),
@@ -75,6 +73,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
   return {
     kind,
     list,
+    photos,
     partsName: ways.partsName,
     purge: ways.purge ?? (() => list.purge()),
     async *unsent(run) {
@@ -84,8 +83,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
         const record = list.get(id)
         // What has failed in this run waits for the next one.
         if (!record || run.failures.has(subject)) continue
-        const reason = ways.heldBack?.(record)
-        if (reason !== undefined) run.failures.set(subject, reason)
+        if (photos.areMissing(record)) run.failures.set(subject, 'pending_local_attachment_upload')
         else yield* ways.entries?.(record, entryOf(record), run) ?? [entryOf(record)]
       }
     },

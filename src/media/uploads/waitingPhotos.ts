@@ -2,20 +2,24 @@ import { randomId } from '../../base/randomId'
 import { oneOf, optional, type Reader, record, text } from '../../base/values'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
+import { type KindWithPhotos, syncKinds } from '../../store/syncKinds'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 
-/** When photos go to the image host, by the kind of record or draft that shows them. */
+/**
+ * When photos go to the image host, by the kind of record or draft that shows them. Those of records that travel
+ * between the phones go with a backup.
+ */
 export const photoKinds = {
   avatar: 'at once',
   catch: 'at once',
   quickCatch: 'with its card',
-  map_object: 'with a backup',
   review: 'with its form',
   ticket: 'with its form',
 } as const
 
-export type PhotoKind = keyof typeof photoKinds
-type Kinds<When> = { [K in PhotoKind]: (typeof photoKinds)[K] extends When ? K : never }[PhotoKind]
+type OwnKind = keyof typeof photoKinds
+export type PhotoKind = OwnKind | KindWithPhotos
+type Kinds<When> = { [K in OwnKind]: (typeof photoKinds)[K] extends When ? K : never }[OwnKind]
 export type KindAtOnce = Kinds<'at once'>
 export type KindWithForm = Kinds<'with its form'>
 
@@ -42,7 +46,7 @@ export interface WaitingPhoto extends Owner {
 export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   read: record({
     id: text,
-    kind: oneOf(...(Object.keys(photoKinds) as PhotoKind[])),
+    kind: oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[])),
     recordId: text,
     address: optional(text),
     refusal: optional(text),

@@ -8,9 +8,6 @@ export const isRemote = (reference: string) => /^https?:\/\//i.test(reference)
 
 const referencesOf = ({ objectPayload }: Sent) => listOf(anyText)(anyRecord(objectPayload)?.attachments) ?? []
 
-/** Whether a photo of the object still has to go up. */
-export const hasLocalAttachment = (operation: Sent) => referencesOf(operation).some(isLocal)
-
 /** Neither a photo on this phone nor one on the web; the server gets them as they are. */
 export const unsupportedAttachmentRefs = (operation: Sent) =>
   referencesOf(operation).filter(each => each !== '' && !isLocal(each) && !isRemote(each))

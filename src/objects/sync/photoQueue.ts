@@ -1,41 +1,20 @@
-import { referenceTo } from '../../media/picture'
 import { sendPhoto } from '../../media/uploads/uploadPhotos'
 import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logInfo } from '../../platform/log'
-import type { RecordWrite } from '../../store/writeRecords'
 import type { SyncRun } from '../../sync/SyncRun'
-import { findLiveObject, mapObjects } from '../mapObjectStore'
+import { syncedKinds } from './syncedKinds'
 
-const isShown = ({ id, recordId }: WaitingPhoto) =>
-  findLiveObject(recordId)?.attachments.includes(referenceTo(id)) ?? false
-
-/** An object whose deletion has not been sent may come back, as another phone may have changed it. */
-function isForgotten({ id, recordId }: WaitingPhoto): boolean {
-  const object = mapObjects.get(recordId)
-  const deleted = object?.deletedAt !== undefined && object.syncMeta.syncState === 'synced'
-  return !object?.attachments.includes(referenceTo(id)) || deleted
-}
-
-/** The object goes to the server with the address, so the phone needs its own copy no longer. */
-function enterAddress(write: RecordWrite, { id, recordId }: WaitingPhoto, address: string) {
-  const attachments = findLiveObject(recordId)?.attachments.map(each =>
-    each === referenceTo(id) ? address : each,
-  )
-  // One that is deleted may come back, as another phone may have changed it.
-  if (!attachments) return
-  mapObjects.putChange(write, recordId, { attachments })
-  removePhoto(write, id)
-}
+/** What the records of its kind know of a photo; nothing for one that goes up in another way. */
+const recordsOf = ({ kind }: WaitingPhoto) => syncedKinds.find(each => each.kind === kind)?.photos
 
 /** So many photos in a row that found no connection say that there is none. */
 const mostLost = 3
 
-/** Sends the photos that wait for a backup, and forgets those that no object shows any more. */
+/** Sends the photos that wait for a backup, and forgets those that no record shows any more. */
 export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
-  const waiting = waitingPhotos.items.filter(({ kind }) => kind === 'map_object')
-  const photos = waiting.filter(isShown)
-  const forgotten = waiting.filter(isForgotten)
+  const photos = waitingPhotos.items.filter(photo => recordsOf(photo)?.isShown(photo))
+  const forgotten = waitingPhotos.items.filter(photo => recordsOf(photo)?.isForgotten(photo))
   await run.write(write => {
     for (const { id } of forgotten) removePhoto(write, id)
   })
@@ -75,6 +54,6 @@ async function upload(photo: WaitingPhoto, run: SyncRun): Promise<Failure | unde
   }
   signal.throwIfAborted()
   const { address, refusal } = waitingPhotos.get(photo.id) ?? {}
-  if (address) await run.write(write => enterAddress(write, photo, address))
+  if (address) await run.write(write => recordsOf(photo)?.enterAddress(write, photo, address))
   return refusal === undefined ? undefined : { reason: refusal }
 }

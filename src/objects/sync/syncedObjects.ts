@@ -4,17 +4,10 @@ import { logWarning } from '../../platform/log'
 import { mergedByFields } from '../../sync/mergedByFields'
 import { placedAt } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
-import { attachmentSummary, isLocal, unsupportedAttachmentRefs } from './attachmentRefs'
+import { attachmentSummary, unsupportedAttachmentRefs } from './attachmentRefs'
 
 /** Own markers and measurements on their way between the phones. */
 export const syncedObjects = mergedByFields(mapObjects, {
-  /** The server would only get references to files on this phone. Nobody waits for the photos of a deleted object. */
-  heldBack: ({ attachments, deletedAt }) =>
-    deletedAt === undefined && attachments.some(isLocal) ? 'pending_local_attachment_upload' : undefined,
-  sent: object =>
-    object.deletedAt === undefined
-      ? object
-      : { ...object, attachments: object.attachments.filter(each => !isLocal(each)) },
   *entries({ id }, own) {
     const { operation } = own
     if (unsupportedAttachmentRefs(operation).length > 0)

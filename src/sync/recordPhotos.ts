@@ -1,0 +1,51 @@
+import type { LooseRecord } from '../base/values'
+import { isOnPhone, referenceTo } from '../media/picture'
+import { removePhoto, type WaitingPhoto } from '../media/uploads/waitingPhotos'
+import type { SyncedList, SyncedRecord } from '../store/SyncedList'
+import { type MergedBy, photosField } from '../store/syncKinds'
+import type { RecordWrite } from '../store/writeRecords'
+
+/** How a photo on its way and the record that shows it stand to each other. */
+export interface RecordPhotos {
+  isShown(photo: WaitingPhoto): boolean
+  isForgotten(photo: WaitingPhoto): boolean
+  enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
+}
+
+/** The photos of a list's records: they go up before their record, which would only carry references. */
+export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fields'>>(
+  list: SyncedList<T, Kind>,
+) {
+  // A kind without photos has no such field.
+  const field = photosField(list.kind) ?? ''
+  const photosOf = (record?: T) => ((record as LooseRecord | undefined)?.[field] ?? []) as string[]
+  const withPhotos = (photos: string[]) => ({ [field]: photos }) as Partial<T>
+  return {
+    /** Nobody waits for the photos of a deleted record. */
+    areMissing: (record: T) => record.deletedAt === undefined && photosOf(record).some(isOnPhone),
+
+    withoutMissing: (record: T): T =>
+      photosOf(record).some(isOnPhone)
+        ? { ...record, ...withPhotos(photosOf(record).filter(photo => !isOnPhone(photo))) }
+        : record,
+
+    isShown: ({ id, recordId }: WaitingPhoto) => photosOf(list.findLive(recordId)).includes(referenceTo(id)),
+
+    /** A record whose deletion has not been sent may come back, as another phone may have changed it. */
+    isForgotten({ id, recordId }: WaitingPhoto) {
+      const record = list.get(recordId)
+      const deleted = record?.deletedAt !== undefined && record.syncMeta.syncState === 'synced'
+      return deleted || !photosOf(record).includes(referenceTo(id))
+    },
+
+    /** The record goes to the server with the address, so the phone needs its own copy no longer. */
+    enterAddress(write: RecordWrite, { id, recordId }: WaitingPhoto, address: string) {
+      const record = list.findLive(recordId)
+      // One that is deleted may come back, as another phone may have changed it.
+      if (!record) return
+      const photos = photosOf(record).map(each => (each === referenceTo(id) ? address : each))
+      list.putChange(write, recordId, withPhotos(photos))
+      removePhoto(write, id)
+    },
+  }
+}
