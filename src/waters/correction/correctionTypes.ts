@@ -21,9 +21,11 @@ export interface CorrectionType {
   attached?: (told: (key: string) => string) => string[]
 }
 
-const { spot, fishingGround, bridge, shop, market, marker } = placeKind
+const { water, spot, fishingGround, bridge, shop, market, ...more } = placeKind
 
-const anyPlace = [river, lake, spot, fishingGround, bridge, shop, market, marker]
+/** A water is corrected as a river or a lake; what a station or a catch says is not the app's to correct. */
+const notAsked: number[] = [water, more.catch, more.qualityStation, more.levelStation, more.tideStation]
+const anyPlace = [river, lake, ...Object.values(placeKind).filter(kind => !notAsked.includes(kind))]
 
 /** What can be wrong with a place, and for which kinds that is asked. */
 const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
