@@ -26,6 +26,8 @@ export interface AboutCatch {
   /** Centimetres. */
   length?: number
   isReleased: boolean
+  /** Off: the angler himself has said which fish it is. */
+  isRecognised?: boolean
 }
 
 export interface CatchPlace extends CatchAddress {

@@ -33,6 +33,7 @@ export function catchRoutes(parts: ServerParts) {
       isPraise: comments.hasPraised(found.id, user),
       commentNum: found.commentCount,
       release: found.isReleased ? 1 : 0,
+      recognised: found.isRecognised === false ? 0 : 1,
       shareFriends: found.isShared ? 1 : 0,
       ...fishOf(found),
       ...placeOf(found),

@@ -82,6 +82,7 @@ export function toldCatch(
     weight: measureIn(params, 'fishWeight'),
     depth: measureIn(params, 'waterDepth'),
     isReleased: params.whole('release') === 1,
+    isRecognised: params.whole('recognised') !== 0,
     isShared: params.whole('shareFriends') === 1,
     isPlaceHidden: params.whole('addressOpen') !== 1,
   } satisfies NewCatch

@@ -59,19 +59,21 @@ test('a catch counts at its spot on the day on which it was made, and once, howe
 })
 
 test('an edit changes what it tells, for its author only, and photos go with their catch', async () => {
-  await li.post('/v1/catch/save', await form({ draftId: 'b', addressOpen: 0 }))
-  const [made] = own().list()
-  const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made!.id })
+  await li.post('/v1/catch/save', await form({ draftId: 'b', addressOpen: 0, recognised: 0, fishTime: now }))
+  const last = () => own().list({ order: 'lastCaught' })[0]!
+  const made = last()
+  const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
+  expect(told.recognised).toBe(0)
   const edit = catchFields({ ...readPublishedCatch(told)!, content: '路亚' })
   expect((await wang.post('/v1/catch/save', edit)).msg).toBe('只能编辑自己的渔获')
   expect((await li.post('/v1/catch/save', edit)).code).toBe(100)
-  const edited = own().list()[0]!
+  const edited = last()
   expect(edited).toMatchObject({ ...made, content: '路亚', place: expect.anything() })
-  expect(edited.place).toMatchObject({ ...made!.place, position: expect.anything() })
+  expect(edited.place).toMatchObject({ ...made.place, position: expect.anything() })
 
   const pictures = async () => (await server.app.inject(told.picList[0])).statusCode
   expect(await pictures()).toBe(200)
-  await li.get('/v1/catch/delete', { catchId: made!.id })
+  await li.get('/v1/catch/delete', { catchId: made.id })
   expect(await pictures()).toBe(404)
 })
 

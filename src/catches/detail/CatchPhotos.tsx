@@ -7,7 +7,7 @@ import { PhotoCarousel } from '../../media/PhotoCarousel'
 import styles from './CatchPhotos.module.css'
 import type { CatchDetail } from './catchDetail'
 
-/** The photos over the full width, with what was recognised on them. */
+/** The photos over the full width, with the fish that they show. */
 export const CatchPhotos = ({ shown }: { shown: CatchDetail }) => (
   <div className={styles.photos}>
     <PhotoCarousel
@@ -47,7 +47,7 @@ function Recognition({ shown }: { shown: CatchDetail }) {
         {fishLength && <Chip icon={<Ruler />}>{fishLength}cm</Chip>}
         {fishWeight && <Chip icon={<Scale />}>{fishWeight}kg</Chip>}
       </div>
-      <small>* AI识别结果</small>
+      {shown.recognised !== false && <small>* AI识别结果</small>}
     </div>
   )
 }

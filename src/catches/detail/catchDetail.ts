@@ -43,6 +43,8 @@ const catchDetail = {
   fishWeight: optional(measure),
   awardContent: optional(text),
   baseAwardContent: optional(text),
+  /** Off where its angler has named the fish himself. */
+  recognised: optional(yesNo),
   released: named('release', optional(yesNo)),
   weather: optional(readCatchWeather),
 }

@@ -26,6 +26,7 @@ export function catchFields(draft: CatchDraft): Fields {
   const { fishLength, fishWeight, waterDepth } = draft
   return {
     ...(catchId ? { id: catchId } : deployment.ownServer && { draftId: id }),
+    ...(deployment.ownServer && { recognised: draft.isFishGuessed ? 1 : 0 }),
     fishTime,
     fishId: fish?.fishId,
     fishList: photos,
@@ -56,6 +57,7 @@ const readPublished = record({
   fishLength: optional(measure),
   fishWeight: optional(measure),
   waterDepth: optional(measure),
+  isFishGuessed: named('recognised', orElse(yesNo, false)),
   isReleased: named('release', orElse(yesNo, false)),
   isShared: named('shareFriends', orElse(yesNo, false)),
 })
@@ -84,7 +86,6 @@ export const readPublishedCatch: Reader<CatchDraft> = answer => {
     place: readPlace(answer),
     // Without a species of its own, the record would lend it the catch's id.
     fish: anyRecord(answer)?.fishId ? readCaughtFish(answer) : undefined,
-    isFishGuessed: false,
     isQueued: false,
     isTried: false,
   }
