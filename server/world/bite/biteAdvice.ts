@@ -10,6 +10,8 @@ export interface BiteSituation {
   method: FishingMethod
   /** 24 of them, from 00:00. */
   hours: readonly BiteHour[]
+  /** The hour that it is on this day; -1 before it begins. */
+  now: number
   /** Of the whole day, best first. */
   windows: readonly GoldenWindow[]
   /** Those that are still to come. */
@@ -35,7 +37,15 @@ export function biteSituation({ place, day, species, method }: Outing, now = -1)
   const hours = biteDay(place, day, species)
   const windows = goldenWindows(hours)
   const ahead = windows.filter(window => isAhead(window, now))
-  return { species, method, hours, windows, ahead, highWaters: species.sea ? highWaters(place, day) : [] }
+  return {
+    species,
+    method,
+    hours,
+    now,
+    windows,
+    ahead,
+    highWaters: species.sea ? highWaters(place, day) : [],
+  }
 }
 
 /** What an experienced friend would say: whether, when, where and with what. */
@@ -58,13 +68,14 @@ export function verdict({ species, hours }: BiteSituation): string {
 }
 
 export function conditions(situation: BiteSituation): string {
-  const { hours, windows, ahead } = situation
-  const { startHour } = ahead[0] ?? windows[0]!
-  const { sky } = hours[startHour]!
+  const { hours, now, windows, ahead } = situation
+  // Within a window nobody wants to hear how it began.
+  const hour = Math.max(now, (ahead[0] ?? windows[0]!).startHour)
+  const { sky } = hours[hour]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
-  const air = `${clock(startHour)}前后${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
+  const air = `${clock(hour)}前后${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
   return air + tideInWords(situation)
 }
 
@@ -112,8 +123,8 @@ function tactics(situation: BiteSituation): string {
   return `钓位选${whereToFish(situation)}${bait}。`
 }
 
-export function warning({ method, hours }: BiteSituation): string {
-  const daytime = hours.slice(5, 20)
+export function warning({ method, hours, now }: BiteSituation): string {
+  const daytime = hours.slice(Math.max(5, now), 20)
   if (daytime.some(({ sky }) => sky.skycon === 'THUNDER_SHOWER')) return '有雷阵雨，打雷立即收竿离开水边。'
   const gust = windGradeOf(Math.max(...daytime.map(({ sky }) => sky.gust)))
   if (method === 'h' && gust >= 6) return `阵风可达${gust}级，不要上礁和出船。`

@@ -3,6 +3,7 @@ import { skyShortName } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 
 const wet = (hour: SkyHour) => hour.precipitation > 0
+const isStorm = (hour: SkyHour) => hour.skycon === 'THUNDER_SHOWER'
 const nameOf = (hour: SkyHour) => skyShortName(hour.skycon) ?? '雨'
 
 /** "今天18点", "明天6点" */
@@ -13,13 +14,19 @@ function clockOf(hour: SkyHour, first: SkyHour): string {
 
 function rainSentence(hours: SkyHour[]): string {
   const [first, ...later] = hours.slice(0, 24) as [SkyHour, ...SkyHour[]]
+  const coming = (hour: SkyHour) => `${clockOf(hour, first)}前后有${nameOf(hour)}`
+  // Whoever holds a rod must hear of a storm, also when a drizzle comes before it.
   if (wet(first)) {
-    const end = later.find(hour => !wet(hour))
+    const end = later.findIndex(hour => !wet(hour))
     const fall = first.skycon.includes('SNOW') ? '这场雪' : '这场雨'
-    return end ? `${fall}预计${clockOf(end, first)}前后停` : `${fall}还会持续一天以上`
+    if (end < 0) return `${fall}还会持续一天以上`
+    const storm = later.slice(end).find(isStorm)
+    return `${fall}预计${clockOf(later[end]!, first)}前后停${storm ? `，${coming(storm)}` : ''}`
   }
   const start = later.find(wet)
-  return start ? `${clockOf(start, first)}前后有${nameOf(start)}，出门记得带伞` : '未来24小时没有雨'
+  if (!start) return '未来24小时没有雨'
+  const showers = new Set([start, later.find(isStorm) ?? start])
+  return `${[...showers].map(coming).join('，')}，出门记得带伞`
 }
 
 function changeSentence([today, tomorrow]: SkyDay[]): string {
