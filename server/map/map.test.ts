@@ -141,7 +141,7 @@ describe('names and places', () => {
     ['西湖', '西湖', '浙江省杭州市西湖区'],
     ['杭州西湖', '西湖', '浙江省杭州市西湖区'],
     ['朝阳区', '朝阳区', '北京市'],
-    ['青海湖', '青海湖', '青海省海北藏族自治州刚察县'],
+    ['青海湖', '青海湖', '青海省海南藏族自治州共和县'],
   ])('%s is found first under its own name and address', async (keyword, name, address) => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 24.48, lon: 118.09 })
     expect(data[0]).toMatchObject({ name, address })

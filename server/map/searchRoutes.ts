@@ -35,13 +35,13 @@ export function searchRoutes({ api, places }: ServerParts) {
   )
 }
 
-/** Who stands at a lake or a long river is there, however far its middle is; a river also has its address there. */
+/** Who stands at a lake or a long river is there, however far its middle is, and reads the address of that shore. */
 function whereToFind({ id, name, type, position, address }: Findable, visitor?: Position) {
   const water = type === placeKind.water ? findWater(Number(id)) : undefined
   if (!water) return { position, address, nearest: position }
   const nearest = placeOn(water, visitor)
-  if (!('line' in water)) return { position, address, nearest }
-  return { position: nearest, address: addressOf({ name, position: nearest }), nearest }
+  const there = 'line' in water ? nearest : position
+  return { position: there, address: addressOf({ name, position: nearest }), nearest }
 }
 
 /** In the order of GeoJSON. */

@@ -80,6 +80,7 @@ test('whoever is on a lake or at its shore has no way to it, by its page and by 
     const page = await ask('detail', idOf('太湖'), { lat, lon })
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '太湖', lat, lon })
     expect(Number(data[0].distance)).toBeCloseTo(page.distance, 1)
+    expect(data[0].address).toBe(page.address)
     return page.distance
   }
   expect(await distanceFrom(31.2, 120.15)).toBe(0)
