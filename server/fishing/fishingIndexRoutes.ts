@@ -52,7 +52,7 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   temperature: rounded(sky.temperature, 1),
   pressure: rounded(sky.pressure, 1),
   humidity: rounded(sky.humidity),
-  windSpeed: Math.round(sky.windSpeed),
+  windSpeed: rounded(sky.windSpeed, 1),
   gust: rounded(sky.gust, 1),
   weather: sky.skycon,
 })
