@@ -32,7 +32,10 @@ export const CatchTrendPanel = ({ trend, place }: Props) => {
   if (trend.length < enough || all === 0) {
     return (
       <SoftCard title="30日渔获趋势">
-        <NothingYet title="暂无渔获数据" hint="你在这里的每一次渔获，都将共同绘制出这里的鱼情曲线">
+        <NothingYet
+          title={all > 0 ? '渔获数据还不多' : '暂无渔获数据'}
+          hint="你在这里的每一次渔获，都将共同绘制出这里的鱼情曲线"
+        >
           <div className={styles.sketch}>
             <i />
             <i />
@@ -40,7 +43,7 @@ export const CatchTrendPanel = ({ trend, place }: Props) => {
             <i />
             <i />
           </div>
-          <FirstCatchButton label="贡献第一条数据" place={place} />
+          <FirstCatchButton label={all > 0 ? '发布渔获' : '贡献第一条数据'} place={place} />
         </NothingYet>
       </SoftCard>
     )
