@@ -52,7 +52,7 @@ export class MeasureOverlay implements MapOverlay {
     const { around, home } = this
     if (!mapObjectsOn()) return []
     const chosen = chosenObject(home)
-    const edited = this.running.edited?.id
+    const edited = this.running?.edited?.id
     return liveObjects().filter(object => {
       if (object.objectType === 'marker' || object.id === edited) return false
       if (object === chosen) return true
@@ -62,7 +62,8 @@ export class MeasureOverlay implements MapOverlay {
     })
   }
 
-  private get running(): MeasureController {
+  /** Missing while the map's features are being opened, which is when this one draws first. */
+  private get running(): MeasureController | undefined {
     return this.home.overlay(MeasureController)
   }
 
@@ -92,7 +93,7 @@ export class MeasureOverlay implements MapOverlay {
 
   edit(object: MapObject) {
     this.close()
-    this.running.edit(object)
+    this.running?.edit(object)
   }
 }
 
