@@ -35,3 +35,29 @@ test('an angler looks back on his catches, and one that he deletes is gone from 
   await phone.gone('48.6 kg')
   expect(phone.errors).toEqual([])
 })
+
+test('a long list that loses the network says so once, and goes on when it is back', async () => {
+  const phone = await world.phone()
+  await phone.startSignedIn('13800000001')
+  await phone.tap(/^渔获/)
+  await phone.tap(/累计渔获/)
+  await phone.see(/kg/)
+  await phone.network(false)
+  await phone.page.mouse.move(180, 400)
+  const end = phone.page.getByText('加载失败，点击重试')
+  await expect
+    .poll(async () => {
+      await phone.page.mouse.wheel(0, 5000)
+      return end.isVisible()
+    })
+    .toBe(true)
+  let asked = 0
+  phone.page.on('request', request => {
+    if (request.url().includes('/api/')) asked++
+  })
+  await phone.page.waitForTimeout(2000)
+  expect(asked).toBeLessThan(5)
+  await phone.network(true)
+  await end.waitFor({ state: 'detached' })
+  expect(phone.errors).toEqual([])
+})

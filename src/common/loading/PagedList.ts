@@ -34,6 +34,8 @@ export class PagedList<T extends { id: string }> {
   since?: Date
   /** Which load is under way: that of the first page, perhaps behind older items, or that of the next. */
   loading?: 'first' | 'next'
+  /** The next page did not come. It is asked for again at the user's wish, or once the network is back. */
+  interrupted = false
   private page = 0
   private pages = 1
   total = 0
@@ -127,6 +129,7 @@ export class PagedList<T extends { id: string }> {
   private catchUp() {
     if (this.status === 'failed') void this.restart()
     else if (this.since) void this.loadAnew(sayNothing)
+    else if (this.interrupted) void this.next()
   }
 
   private loadFirst(failed: (error: unknown) => void, load = this.load): Promise<void> {
@@ -176,6 +179,7 @@ export class PagedList<T extends { id: string }> {
       signal => load(page, signal),
       answer => {
         this.loading = undefined
+        this.interrupted = false
         if (anew) this.since = undefined
         this.movedUp = !anew && (answer.total ?? 0) < this.total
         this.total = answer.total ?? 0
@@ -185,6 +189,7 @@ export class PagedList<T extends { id: string }> {
       },
       error => {
         this.loading = undefined
+        this.interrupted = !anew
         failed(error)
       },
     )

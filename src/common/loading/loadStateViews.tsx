@@ -1,6 +1,6 @@
 import { CircleAlert, CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useEffectEvent } from 'react'
+import { type ReactNode, useEffect, useEffectEvent, useMemo } from 'react'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { formatDate } from '../format'
 import { FaultBoundary } from './FaultBoundary'
@@ -133,18 +133,27 @@ export const PagedView = observer(
   ),
 ) as <T extends { id: string }>(props: PagedViewProps<T>) => ReactNode
 
+/** Nothing once all is there. */
+function endText({ loading, more, interrupted }: PagedList<{ id: string }>) {
+  if (loading === 'next') return '加载中...'
+  if (!more) return undefined
+  return interrupted ? '加载失败，点击重试' : '上拉加载更多'
+}
+
 const ListEnd = observer(
   ({ list, text = '没有更多消息了' }: { list: PagedList<{ id: string }>; text?: string }) => {
+    // The same as long as the line stands: else each failure would ask again at once, without end.
+    const watch = useMemo(() => whenInSight(list.next), [list])
     // A new page moves the line, a refresh holds it up: watching anew asks again while it is still in sight.
     return (
       <button
         type="button"
         key={`${list.items.length} ${list.loading === 'first'}`}
-        ref={whenInSight(list.next)}
+        ref={watch}
         className={styles.end}
         onClick={() => list.next()}
       >
-        {list.loading === 'next' ? '加载中...' : list.more ? '上拉加载更多' : text}
+        {endText(list) ?? text}
       </button>
     )
   },
