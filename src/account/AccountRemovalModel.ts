@@ -5,8 +5,8 @@ import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { goTo } from '../navigation/stack'
 import { logError } from '../platform/log'
 import { removeRecords } from '../store/removeRecords'
-import { session } from '../store/session'
 import { destroyAccount } from './api'
+import { signOut } from './signOut'
 
 interface Question {
   title: string
@@ -47,7 +47,7 @@ export class AccountRemovalModel {
     try {
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
-      await session.logout()
+      await signOut()
       await removeRecords().catch(error => logError('清除手机上的记录失败', error))
       showToast('账号已注销')
       if (this.life.open) goTo('/login')

@@ -1,4 +1,5 @@
 import { askQuestion } from '../common/popups/dialogs'
+import { closePagesElsewhere } from '../navigation/stack'
 import { session } from '../store/session'
 
 /** Gives whether the user has signed out. */
@@ -8,6 +9,12 @@ export async function confirmSignOut(): Promise<boolean> {
     content: '确认退出当前账号吗？',
     confirm: '确认退出',
   })
-  if (confirmed) await session.logout()
+  if (confirmed) await signOut()
   return confirmed
+}
+
+/** Unlike a login that has expired, this leaves no page of the user's open in any window. */
+export async function signOut() {
+  await session.logout()
+  closePagesElsewhere()
 }

@@ -2,6 +2,7 @@ import { observableShallow } from 'mobx'
 import { makeModel } from '../base/model'
 import { PageLife } from '../common/PageLife'
 import { doubleTapTime } from '../common/popups/doubleTap'
+import { otherWindows } from '../store/otherWindows'
 import { pressToLeave } from './leaving'
 import type { PageHandle } from './page'
 
@@ -158,3 +159,8 @@ export function goTo(path: string) {
 export function pushRoute(path: string): Promise<unknown> {
   return pageStack.hasJustOpened(path) ? Promise.resolve(undefined) : pageStack.openPath(path)
 }
+
+/** All but the main screen, in the other windows of this browser. */
+export const closePagesElsewhere = otherWindows<void>('signed out', () =>
+  pageStack.closeOpenedBefore(performance.now()),
+)
