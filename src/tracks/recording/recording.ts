@@ -94,9 +94,11 @@ class Recording {
   }
 
   resume() {
-    return this.attempt(async () =>
-      showToast((await this.recorder.resume()) ? '轨迹记录已继续' : '当前状态不可继续'),
-    )
+    return this.attempt(async () => {
+      // Else it would pause again at once.
+      if ((await hasLostLocation()) && !(await prepareRecording())) return
+      showToast((await this.recorder.resume()) ? '轨迹记录已继续' : '当前状态不可继续')
+    })
   }
 
   /** Gives the track, unless it has led nowhere. */
