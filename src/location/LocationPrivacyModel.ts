@@ -1,5 +1,4 @@
 import { observableRef } from 'mobx'
-import { hourMs } from '../base/chinaTime'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
@@ -9,7 +8,7 @@ import type { MapKind } from '../map/BaseMaps'
 import { serverNow } from '../net/serverClock'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
-import { isRough, knownNames, type LocationFix } from './locationFix'
+import { isRough, knownNames, type LocationFix, stillThere } from './locationFix'
 import { getCurrentLocation } from './locationService'
 import { PlaceSearch } from './PlaceSearch'
 import { coordinatesText, findPointAddress, type ReverseGeocodeResult } from './placeNames'
@@ -34,9 +33,6 @@ export interface LocationPrivacyProps {
   /** When it was that somebody was there, in milliseconds. The user may have gone home since. */
   time?: number
 }
-
-/** So long ago, the user was where he is now. */
-const stillThere = hourMs
 
 export class LocationPrivacyModel {
   position?: Gcj02

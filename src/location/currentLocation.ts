@@ -21,13 +21,18 @@ class CurrentLocation {
     return this.fix?.gcj02
   }
 
-  /** Missing also while the user's place is only roughly known. */
+  /** Missing also while nobody knows exactly where the user is now. */
   get exactPosition(): Gcj02 | undefined {
     return this.fix && isRough(this.fix) ? undefined : this.position
   }
 
   publish(fix: LocationFix) {
     this.published = fix
+  }
+
+  /** After a time without measurements. */
+  growOld() {
+    if (this.fix) this.publish({ ...this.fix, isOld: true })
   }
 }
 

@@ -1,3 +1,4 @@
+import { hourMs } from '../base/chinaTime'
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
 import { optional, type RecordOf, text } from '../base/values'
 import type { PhonePosition } from '../platform/geolocation'
@@ -25,6 +26,8 @@ export interface LocationFix extends PlaceNames {
   namedAt?: Gcj02
   /** Only roughly known, by the address of the network connection. */
   isIpLocation: boolean
+  /** From so long ago that the user may have gone elsewhere. */
+  isOld?: boolean
   /** Metres. */
   accuracy?: number
   /** Metres. */
@@ -37,12 +40,20 @@ export interface LocationFix extends PlaceNames {
   timestamp?: number
 }
 
+/** So long after, in milliseconds, the user is still where he was. */
+export const stillThere = hourMs
+
 /** Metres; a phone that may tell an app only roughly where it is gives a few thousand. */
 const roughFrom = 1000
 
+type Origin = Pick<LocationFix, 'isIpLocation' | 'isOld'>
+
+/** The network's address, or yesterday's place: no marker says that the user is there. */
+export const isGuess = ({ isIpLocation, isOld = false }: Origin) => isIpLocation || isOld
+
 /** Good to look around from, but no place where somebody stood. */
-export const isRough = ({ isIpLocation, accuracy = 0 }: Pick<LocationFix, 'isIpLocation' | 'accuracy'>) =>
-  isIpLocation || accuracy >= roughFrom
+export const isRough = ({ accuracy = 0, ...origin }: Origin & Pick<LocationFix, 'accuracy'>) =>
+  isGuess(origin) || accuracy >= roughFrom
 
 export function fixFromPhone({ position, time, ...measured }: PhonePosition): LocationFix {
   return {
@@ -50,6 +61,7 @@ export function fixFromPhone({ position, time, ...measured }: PhonePosition): Lo
     wgs84: position,
     gcj02: convertCoordinates(position, 'gcj02'),
     isIpLocation: false,
+    isOld: false,
     timestamp: time,
   }
 }

@@ -29,7 +29,7 @@ export async function shareWithNames(fix: LocationFix) {
 /** Shares where the user has moved to, and finds out what that place is called once it is another one. */
 export function shareMove(fix: LocationFix) {
   const last = lastMeasured()
-  if (last && haversineMeters(last.gcj02, fix.gcj02) < step) return
+  if (last && !last.isOld && haversineMeters(last.gcj02, fix.gcj02) < step) return
   const { away, fix: named } = withLastNames(fix)
   currentLocation.publish(named)
   if (away > sameDistrict && Date.now() - askedAt > pause) void findNames(fix)

@@ -86,6 +86,16 @@ describe('the position where the map opens', () => {
     expect(currentLocation.position).toEqual(start?.gcj02)
   })
 
+  test.each([
+    [0.5, true],
+    [20, false],
+  ])('one of %s hours ago is good to count from: %s', async (hours, expected) => {
+    const { place, time } = kept(25, hours)
+    const phone: Phone = { permission: 'granted' }
+    const { currentLocation } = await startApp(phone, { locationInfo: place, locationInfoTime: time })
+    expect(currentLocation.exactPosition !== undefined).toBe(expected)
+  })
+
   test('is unknown without phone, memory and network', async () => {
     expect((await startApp({ permission: 'denied' })).start).toBeUndefined()
   })

@@ -14,7 +14,7 @@ import {
   yesNo,
 } from '../base/values'
 import { preference } from '../store/preferences'
-import { type LocationFix, placeNameFields } from './locationFix'
+import { type LocationFix, placeNameFields, stillThere } from './locationFix'
 
 const deviceFixHolds = 24 * hourMs
 const ipPositionHolds = 6 * hourMs
@@ -79,13 +79,19 @@ const readDeviceFix = () => readWhileFresh(deviceFix, deviceFixHolds, false)
 export const firstKnownLocation = () => storedFix(selectedLocation.get(), false) ?? loadCachedLocation()
 
 function readWhileFresh(kept: typeof deviceFix, holds: number, isIpLocation: boolean) {
-  const fix = storedFix(kept.place.get(), isIpLocation)
-  const savedAt = kept.time.get() ?? fix?.timestamp
-  return savedAt && Date.now() - savedAt > holds ? undefined : fix
+  const savedAt = kept.time.get()
+  const fix = storedFix(kept.place.get(), isIpLocation, savedAt)
+  const since = savedAt ?? fix?.timestamp
+  return since && Date.now() - since > holds ? undefined : fix
 }
 
 /** Whether it is a rough position is told by where it was kept, unless it says so itself. */
-function storedFix(place: LooseRecord | undefined, isIpLocation: boolean): LocationFix | undefined {
+function storedFix(
+  place: LooseRecord | undefined,
+  isIpLocation: boolean,
+  savedAt = 0,
+): LocationFix | undefined {
   const fix = readStoredFix(place)
-  return fix && { ...fix, isIpLocation: fix.isIpLocation ?? isIpLocation }
+  const isOld = Date.now() - (fix?.timestamp ?? savedAt) > stillThere
+  return fix && { ...fix, isIpLocation: fix.isIpLocation ?? isIpLocation, isOld }
 }

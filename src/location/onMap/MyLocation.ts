@@ -7,6 +7,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import { myLocationFeature, myLocationLayers, myLocationPicture } from '../../map/myLocationFeature'
 import { currentLocation } from '../currentLocation'
+import { isGuess } from '../locationFix'
 import { locateOnWish } from '../startPosition'
 import { followUser } from './followUser'
 
@@ -34,7 +35,7 @@ export class MyLocation implements MapOverlay {
   /** Whether the camera stands there, to about a hundred metres. */
   get centered(): boolean {
     const { fix } = currentLocation
-    if (!fix || fix.isIpLocation) return false
+    if (!fix || isGuess(fix)) return false
     const center = convertCoordinates(this.map.camera.center, 'gcj02')
     return roughly(fix.gcj02.lat, center.lat) && roughly(fix.gcj02.lng, center.lng)
   }
@@ -54,10 +55,9 @@ export class MyLocation implements MapOverlay {
 
   readonly picture = myLocationPicture
 
-  /** A rough position by the network's address is no place to put a marker on. */
   private get features(): Feature[] {
     const { fix } = currentLocation
-    if (!fix || fix.isIpLocation) return []
+    if (!fix || isGuess(fix)) return []
     const facing = this.heading === undefined ? undefined : this.heading - this.mapBearing
     return [myLocationFeature(fix.gcj02, facing, fix.accuracy)]
   }

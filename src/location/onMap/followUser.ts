@@ -1,7 +1,9 @@
 import type { PageLife } from '../../common/PageLife'
 import { onAppState } from '../../platform/appState'
 import { watchHeading } from '../../platform/orientation'
+import { currentLocation } from '../currentLocation'
 import { HeadingFilter } from '../heading'
+import { stillThere } from '../locationFix'
 import { isLocationPermissionGranted } from '../locationPermission'
 import { locationUpdates } from '../locationService'
 import { shareMove } from '../shareLocation'
@@ -11,6 +13,7 @@ const interval = 4000
 /** Measures while the app is in front and may; the map asks for no permission by itself. */
 export function followUser(life: PageLife, turned: (heading: number) => void) {
   let stop: (() => void) | undefined
+  let leftAt = 0
   const start = async () => {
     if (stop || !(await isLocationPermissionGranted()) || !life.open || document.hidden) return
     const filter = new HeadingFilter()
@@ -30,9 +33,16 @@ export function followUser(life: PageLife, turned: (heading: number) => void) {
   const end = () => {
     stop?.()
     stop = undefined
+    leftAt = Date.now()
+  }
+  const comeBack = () => {
+    // A recording may have gone on meanwhile.
+    const lastSeen = Math.max(leftAt, currentLocation.fix?.timestamp ?? 0)
+    if (Date.now() - lastSeen > stillThere) currentLocation.growOld()
+    void start()
   }
   void start()
-  life.onEnd(onAppState(inFront => (inFront ? void start() : end())))
+  life.onEnd(onAppState(inFront => (inFront ? comeBack() : end())))
   life.onEnd(end)
   return start
 }
