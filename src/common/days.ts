@@ -61,7 +61,7 @@ export function weekdayIndex(time: Date): number {
 }
 
 /** "昨", "今", "明", else the weekday, such as "周三" */
-export function relativeDayLabel(day: Date, now = presentTime()): string {
+export function relativeDayLabel(day: Date, now: Date): string {
   const nearby = ['昨', '今', '明'].find((_, i) => isSameDay(day, addDays(now, i - 1)))
   return nearby ?? `周${weekdayNames[weekdayIndex(day)]}`
 }

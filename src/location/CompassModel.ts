@@ -39,7 +39,8 @@ export class CompassModel {
     return `${degrees}°${directions[Math.floor(((degrees + 23) % 360) / 45)]}`
   }
 
-  onCompassHeading(heading: number, now = Date.now()) {
+  onCompassHeading(heading: number) {
+    const now = Date.now()
     if (!Number.isFinite(heading) || now - this.turnedAt < shortestPause) return
     this.turnedAt = now
     this.compassSupported = true

@@ -80,7 +80,7 @@ export class BasicMap {
   }
 
   /** Shows where the user is, and goes there. */
-  goToUser(position: Gcj02, zoom = this.map.camera.zoom) {
+  goToUser(position: Gcj02, zoom: number) {
     this.myPosition = position
     this.map.flyTo(position, { zoom, duration: 2000 })
   }

@@ -29,8 +29,9 @@ const lastRunAt = preference('mapObjectsMigrationLastRunAt', wholeNumber)
 const migrated = 'legacyMeasureV1Migrated'
 
 /** Makes own objects of the measurements that older versions kept in a list of their own, once. */
-export async function migrateLegacyMeasurements(now = Date.now()) {
+export async function migrateLegacyMeasurements() {
   if (!mapObjectsOn()) return
+  const now = Date.now()
   void lastRunAt.set(now)
   if (state.get()?.includes(migrated)) return
   await mapObjects.load()

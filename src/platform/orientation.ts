@@ -18,10 +18,7 @@ type CompassEvent = DeviceOrientationEvent & { webkitCompassHeading?: number; we
 const headingEvents = ['deviceorientationabsolute', 'deviceorientation'] as const
 
 /** Reports until the given function is called; `missing` when the phone has no compass. */
-export function watchHeading(
-  turned: (heading: PhoneHeading) => void,
-  missing: () => void = () => {},
-): () => void {
+export function watchHeading(turned: (heading: PhoneHeading) => void, missing: () => void): () => void {
   if (!('DeviceOrientationEvent' in globalThis)) {
     missing()
     return () => {}

@@ -63,8 +63,9 @@ export const isDefaultFolder = (id: string) =>
   id === generalFolder || Object.values(defaultFolders).some(folder => folder.id === id)
 
 /** Makes those that are missing. A name that the user has given to one stays. */
-export async function ensureDefaultFolders(now = Date.now()): Promise<MapFolder[]> {
+export async function ensureDefaultFolders(): Promise<MapFolder[]> {
   await mapFolders.load()
+  const now = Date.now()
   const general = findLiveFolder(generalFolder)
   const standsIn = general !== undefined && !findLiveFolder(defaultFolders.marker.id)
   await writeRecords(write => {

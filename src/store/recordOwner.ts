@@ -26,10 +26,11 @@ export function handRecordsTo(userId: string) {
 }
 
 /** Nobody is signed in. What is made here from now on goes along with whoever signs in next. */
-export function beGuest(now = Date.now()) {
+export function beGuest() {
   const known = owners.get()
   const owner = recordOwner()
-  if (known && known.guest?.owner !== owner) void owners.set({ ...known, guest: { owner, since: now } })
+  if (known && known.guest?.owner !== owner)
+    void owners.set({ ...known, guest: { owner, since: Date.now() } })
 }
 
 /** Whose records somebody else has left behind, who is signed in now. */
@@ -60,6 +61,3 @@ export function recordOwner(): string {
   const { first, last } = owners.get() ?? {}
   return first === last ? '' : (last ?? '')
 }
-
-/** The key of a preference that belongs to this account. */
-export const ownKey = (key: string, owner = recordOwner()) => (owner ? `${key}@${owner}` : key)

@@ -2,7 +2,6 @@ import { jsonText } from '../base/values'
 import { database, keepForGood } from './database'
 import { otherWindows } from './otherWindows'
 import { removeStoredText, storedText } from './preferences'
-import { ownKey } from './recordOwner'
 
 /** An account's list, under its stored name. */
 export interface ListName {
@@ -106,7 +105,7 @@ function abort(transaction: { abort(): void; done: Promise<void> }) {
 
 /** Once, a list lay in the preferences as one text. A text that is no list stays there. */
 export async function migrateText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
-  const key = ownKey(name.list, name.owner)
+  const key = name.owner ? `${name.list}@${name.owner}` : name.list
   const entries = readList(storedText(key))
   if (!entries) return
   const transaction = (await database()).transaction('records', 'readwrite')

@@ -4,10 +4,10 @@ import type { Stores } from '../../stores'
 import { staffAnswer } from './staffAnswers'
 
 /** So long the staff takes to read and write. */
-const usualPause = 4000
+const pause = 4000
 
 /** The support staff of the sample world answers each ticket, also those that were written before a restart. */
-export function keepAnswering(app: FastifyInstance, { users, tickets }: Stores, pause = usualPause) {
+export function keepAnswering(app: FastifyInstance, { users, tickets }: Stores) {
   const staff = tickets.staff().find(id => users.find(id))
   if (staff === undefined) return
   const timers = new Map<number, ReturnType<typeof setTimeout>>()

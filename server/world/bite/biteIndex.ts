@@ -11,7 +11,6 @@ import { tideStations } from '../tides/tideStations'
 
 /** How well fish bite at the beginning of an hour. */
 export interface BiteHour {
-  time: Date
   /** Hour of the day in China. */
   hour: number
   /** 0..100 */
@@ -33,7 +32,7 @@ export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHo
   return Array.from({ length: 24 }, (_, hour) => {
     const time = new Date(midnight + hour * hourMs)
     const sky = skyAt(place, time)
-    return { time, hour, sky, score: scoreOf(place, sky, species ?? anyFish, tide?.(time)) }
+    return { hour, sky, score: scoreOf(place, sky, species ?? anyFish, tide?.(time)) }
   })
 }
 

@@ -64,10 +64,10 @@ export function Cloud({ x, y, size = 1, colour = inks.cloud }: Spot & { size?: n
   )
 }
 
-export function Drops({ at, y = 35 }: { at: number[]; y?: number }) {
+export function Drops({ at }: { at: number[] }) {
   return (
     <path
-      d={at.map(x => `M${x} ${y}l-2.4 7`).join('')}
+      d={at.map(x => `M${x} 35l-2.4 7`).join('')}
       stroke={inks.rain}
       strokeWidth="4.2"
       strokeLinecap="round"

@@ -12,7 +12,7 @@ let last: Promise<unknown> = Promise.resolve()
  * A JPEG whose longer side has at most so many pixels, upright and without place, time and camera. One after
  * the other: an unpacked photo takes 200 MB.
  */
-export const smallerImage = (picture: Blob, longestSide = photoSide, signal?: AbortSignal) =>
+export const smallerImage = (picture: Blob, longestSide: number, signal?: AbortSignal) =>
   inTurn({ picture, longestSide, quality: 0.88 }, signal)
 
 /** The picture in its own size and nearly its own sharpness, with something drawn on it. */

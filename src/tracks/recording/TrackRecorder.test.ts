@@ -97,7 +97,7 @@ test.each([
   ['on foot and in a boat', withoutCar],
   ['in a chair', [{ minutes: 240, speed: 0 }]],
 ])('a day %s gives the true distance', async (_, legs) => {
-  const { fixes, distance } = simulatedDay({ legs })
+  const { fixes, distance } = simulatedDay(legs)
   const phone = new Phone()
   const { recorder } = phone
   const clock = () => phone.now

@@ -28,9 +28,11 @@ const fishingTrip: readonly Leg[] = [
   { minutes: 60, speed: 17, bend: 1 },
 ]
 
-/** The same figures for the same seed. */
-function figures(seed: number) {
-  let state = seed
+const startAt = Date.parse('2026-05-01T05:30:00+08:00')
+
+/** The same in every run. */
+function figures() {
+  let state = 1
   return () => {
     state = (state + 0x6d2b79f5) | 0
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
@@ -45,13 +47,8 @@ const metresPerDegree = 111_195
  * What a phone measures on such a day, for tests: its positions wander by some three metres over two minutes, also
  * at rest, and now and then it is thrown far off for a few fixes.
  */
-export function simulatedDay({
-  startAt = Date.parse('2026-05-01T05:30:00+08:00'),
-  legs = fishingTrip,
-  seed = 1,
-  tellsSpeed = true,
-} = {}) {
-  const chance = figures(seed)
+export function simulatedDay(legs = fishingTrip) {
+  const chance = figures()
   const phases = [chance(), chance(), chance(), chance()] as const
   const fixes: LocationFix[] = []
   let [east, north, heading, seconds, distance] = [0, 0, 60, 0, 0]
@@ -83,7 +80,7 @@ export function simulatedDay({
         position: wgs84(lat, lng),
         time: startAt + Math.round(seconds * 1000),
         accuracy: 3.5 + chance() * 5,
-        speed: tellsSpeed ? Math.max(0, speed + (chance() - 0.5) * 0.4) : undefined,
+        speed: Math.max(0, speed + (chance() - 0.5) * 0.4),
         heading: speed > 0.5 ? (heading + 360) % 360 : undefined,
       }),
     )

@@ -12,7 +12,7 @@ vi.mock('../openPlace')
 test('of a spot and a catch with the same id the tapped one opens and stands out', async () => {
   const { home, drawn } = await openTestMap([placeKind.spot, placeKind.catch])
   const points = new PointsOverlay(home)
-  const point = { id: '8001', name: '', free: true }
+  const point = { id: '8001', name: '' }
   vi.mocked(fetchPointGroups).mockResolvedValue([
     { ...point, placeType: placeKind.spot, position: gcj02(24.4, 118.1) },
     { ...point, placeType: placeKind.catch, position: gcj02(24.5, 118.1) },

@@ -11,7 +11,6 @@ import {
   text,
   wholeMap,
   wholeNumber,
-  yesNo,
 } from '../../base/values'
 import { placeKey, pointDot, pointMapIcon } from '../place'
 
@@ -21,7 +20,6 @@ export interface PointFeature {
   placeType: number
   name: string
   position: Gcj02
-  free: boolean
   /** Catches that were made there; missing where nobody counts them. */
   num?: number
   /** Only of markers: which of their pictures. */
@@ -36,7 +34,6 @@ const readPoint = map(
     name: orElse(text, ''),
     lat: number,
     lon: number,
-    free: orElse(yesNo, false),
     num: optional(wholeNumber),
     icon: optional(text),
     stationNo: named(['stationNo', 'station_no'], optional(text)),

@@ -11,9 +11,9 @@ export function positionInRange(value: number | undefined, { min, max }: DayRang
 }
 
 /** The share of today's daylight that has passed. */
-export function daylightProgress(sunrise?: Date, sunset?: Date, now = presentTime()): number | undefined {
+export function daylightProgress(sunrise?: Date, sunset?: Date): number | undefined {
   if (!sunrise || !sunset) return undefined
   const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / minuteMs)
   const span = minutes(sunrise, sunset)
-  return span <= 0 ? undefined : clamp(minutes(sunrise, now) / span, 0, 1)
+  return span <= 0 ? undefined : clamp(minutes(sunrise, presentTime()) / span, 0, 1)
 }

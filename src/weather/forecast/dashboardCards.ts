@@ -10,7 +10,7 @@ import {
   Wind,
 } from 'lucide-react'
 import { clamp } from '../../base/numbers'
-import { clockText, presentTime } from '../../common/days'
+import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import { cloudPercent, humidityPercent, percentOrDash } from '../../common/sky/figures'
 import { sunlightPeriodText } from '../../common/sky/sun'
@@ -41,13 +41,13 @@ export interface DashboardCard {
   isDaylight?: boolean
 }
 
-export function dashboardCards(weather: WeatherSnapshot, units: Units, now = presentTime()): DashboardCard[] {
+export function dashboardCards(weather: WeatherSnapshot, units: Units): DashboardCard[] {
   const pressure = (pascals?: number) => pressures.text(pascals, units.pressureUnit)
   const wind = (speed?: number) => windSpeeds.text(speed, units.windSpeedUnit)
   const temperature = (celsius?: number) => temperatures.text(celsius, units.temperatureUnit)
   const visibility = (km?: number) => distances.text(km, units.distanceUnit)
   const { precipitationProbability: chance, cloudRate, sunrise, sunset } = weather
-  const daylight = daylightProgress(sunrise, sunset, now)
+  const daylight = daylightProgress(sunrise, sunset)
   return [
     {
       icon: Gauge,
