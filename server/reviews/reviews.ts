@@ -16,7 +16,7 @@ export interface NewReview {
   createdAt?: number
 }
 
-export interface Review extends Required<NewReview> {
+interface Review extends Required<NewReview> {
   id: number
   tags: string[]
   usefulCount: number

@@ -4,7 +4,7 @@ import type { Users } from '../account/users'
 import type { Database } from '../database'
 
 /** What a phone says of one of its records. */
-export interface PushedRecord {
+interface PushedRecord {
   opId: string
   entityType: SyncKind
   localId: string

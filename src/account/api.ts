@@ -42,7 +42,7 @@ export const fetchUserCenter = (signal?: AbortSignal): Promise<LooseRecord> =>
     '获取个人信息失败，请稍后重试',
   )
 
-export interface ProfileChange {
+interface ProfileChange {
   nickName: string
   province?: string
   city?: string

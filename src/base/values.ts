@@ -8,7 +8,7 @@ export interface Reader<T> {
   keys?: readonly string[]
   optional?: true
 }
-export interface OptionalReader<T> extends Reader<T> {
+interface OptionalReader<T> extends Reader<T> {
   optional: true
 }
 export type LooseRecord = Record<string, unknown>

@@ -10,7 +10,7 @@ import { isLocationPermissionGranted, requestLocationPermissionFlow } from './lo
 
 const deviceLocation = new DeviceLocation(phoneLocator)
 
-export interface LocationOptions {
+interface LocationOptions {
   /** Tells the user why there is no position. */
   showToast?: boolean
   /** Takes no position that was measured some minutes ago. */

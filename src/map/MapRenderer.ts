@@ -25,7 +25,7 @@ export interface Flight {
 }
 
 /** What a map shows, as functions of observable state: whenever that changes, the map follows. */
-export interface MapContent {
+interface MapContent {
   tiles: () => ShownTiles
   layers: () => readonly MapLayer[]
   /** The address of a picture that a layer names. */

@@ -23,7 +23,7 @@ import { knowsServerTime } from './serverClock'
 import { apiVersionOfPath, type Fields } from './signature'
 import { type SignKey, SignKeys } from './signKey'
 
-export type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck' | 'largestAnswer'>
+type CallOptions = Pick<Call, 'signal' | 'needSign' | 'skipAuthCheck' | 'largestAnswer'>
 
 export function apiGet(path: string, query?: Fields, options?: CallOptions): Promise<ApiResult> {
   return send({ ...options, method: 'GET', path, query })

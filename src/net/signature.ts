@@ -10,7 +10,7 @@ type FieldValue = string | number | boolean | null | undefined
 /** Query or form fields; a list stands for a repeated key, a missing value is not sent. */
 export type Fields = Record<string, FieldValue | readonly FieldValue[]>
 
-export interface SignedRequest {
+interface SignedRequest {
   method: string
   path: string
   /** Query and form fields together. */

@@ -20,10 +20,9 @@ const fields = {
 }
 
 /** Objects carry tags by their ids. Tags come from the server; this app only keeps them. */
-export type MapTag = RecordOf<typeof fields>
+type MapTag = RecordOf<typeof fields>
 
-export const readMapTag = record(fields)
-
-export const writeMapTag = recordWriter(fields)
-
-export const mapTags = new RecordList<MapTag>('mapTagsV1', { read: readMapTag, write: writeMapTag })
+export const mapTags = new RecordList<MapTag>('mapTagsV1', {
+  read: record(fields),
+  write: recordWriter(fields),
+})

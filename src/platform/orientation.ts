@@ -1,5 +1,5 @@
 /** Where the phone's upper edge points. */
-export interface PhoneHeading {
+interface PhoneHeading {
   /** Degrees clockwise from north. */
   heading: number
   /** How many degrees it may be off; missing when the phone does not tell. */

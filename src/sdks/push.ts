@@ -4,7 +4,7 @@ import { deployment } from '../platform/deployment'
 import { fetchByBrowser } from '../platform/phoneNetwork'
 
 /** Messages from outside, which come without being asked for. */
-export interface PushService {
+interface PushService {
   /** Once after the agreement. Gives the id by which the service knows this phone, if it has one. */
   register(): Promise<string | undefined>
   /** Hands over each message for this login until the line ends. */

@@ -25,14 +25,10 @@ const fields = {
 /** Holds own objects and tracks. Times are milliseconds since 1970. */
 export type MapFolder = RecordOf<typeof fields>
 
-export const readMapFolder = record(fields)
-
-export const writeMapFolder = recordWriter(fields)
-
 /** The user's folders, deleted ones included. */
 export const mapFolders = new RecordList<MapFolder>('mapFoldersV1', {
-  read: readMapFolder,
-  write: writeMapFolder,
+  read: record(fields),
+  write: recordWriter(fields),
 })
 
 /** In code-unit order, whatever language the phone speaks. */

@@ -88,7 +88,7 @@ export const storedText = (key: string) => store.read(key)
 export const removeStoredText = (key: string) => store.remove(key)
 
 /** One remembered thing: its key, what counts as valid, and what holds while nothing valid is stored. */
-export class Preference<T> {
+class Preference<T> {
   /** What the stored text was last read as. */
   private known?: { text?: string; value: T | undefined }
 

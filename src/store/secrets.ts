@@ -5,7 +5,7 @@ import { WriteQueue } from './WriteQueue'
 /** The login token and the signing keys, kept apart from the preferences, which web pages may ask for by key. */
 type SecretName = 'user_token' | 'local_sign_cid' | 'access_verify_key_cache'
 
-export interface SecretStorage {
+interface SecretStorage {
   getItem(name: string): Promise<string | null>
   setItem(name: string, secret: string): Promise<void>
   removeItem(name: string): Promise<unknown>

@@ -28,7 +28,7 @@ export function isAirfield({ x, y }: Point): boolean {
   return along > -200 && along < length + 200 && aside > -220 && aside < 620
 }
 
-export interface AirfieldColours {
+interface AirfieldColours {
   field: string
   apron: string
   runway: string

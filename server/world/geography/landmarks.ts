@@ -3,14 +3,14 @@ import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { readGeography } from './geographyFiles'
 import { smallLandmarks } from './smallLandmarks'
 
-export interface Landmark {
+interface Landmark {
   name: string
   /** "city", "district", "town", "island", "bay", "harbour", "beach", "hill", "park" and their like. */
   kind: string
   position: Wgs84
 }
 
-export interface Road {
+interface Road {
   name: string
   kind: 'road' | 'bridge' | 'tunnel' | 'causeway'
   /** 1 is a motorway, 4 a street. */

@@ -11,7 +11,7 @@ const sizes: Record<string, number> = {
   万石湖: 0.08,
 }
 
-export interface Reservoir {
+interface Reservoir {
   name: string
   areaKm2: number
   /** Longitude and latitude, WGS-84, closed. */

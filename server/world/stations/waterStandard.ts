@@ -1,5 +1,5 @@
 /** What the class of a water is judged by; the rest is only measured. */
-export interface JudgedValues {
+interface JudgedValues {
   ph?: number
   /** mg/L, as are all below. */
   oxygen?: number

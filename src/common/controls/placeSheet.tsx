@@ -70,7 +70,7 @@ export const PlaceValues = ({ values }: { values: Values }) => (
   </dl>
 )
 
-export interface PlaceAction {
+interface PlaceAction {
   title: string
   icon: ComponentType
   run: () => unknown

@@ -6,7 +6,7 @@ import { isAskedTwice } from './doubleTap'
 import './kitRender'
 import { showToast } from './toast'
 
-export interface ActionSheetItem {
+interface ActionSheetItem {
   label: string
   onPressed: () => void
   isDestructive?: boolean

@@ -4,7 +4,7 @@ import { dayMs } from '../../base/chinaTime'
 const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
 const keptAt = 'kept-at'
 
-export interface KeptTile {
+interface KeptTile {
   data: ArrayBuffer
   /** The server may have drawn it anew since. */
   old: boolean

@@ -9,7 +9,7 @@ import { type RecordWrite, writeRecords } from '../../store/writeRecords'
  * When photos go to the image host, by the kind of record or draft that shows them. Those of records that travel
  * between the phones go with a backup.
  */
-export const photoKinds = {
+const photoKinds = {
   avatar: 'at once',
   catch: 'at once',
   quickCatch: 'with its card',
@@ -18,7 +18,7 @@ export const photoKinds = {
 } as const
 
 type OwnKind = keyof typeof photoKinds
-export type PhotoKind = OwnKind | KindWithPhotos
+type PhotoKind = OwnKind | KindWithPhotos
 type Kinds<When> = { [K in OwnKind]: (typeof photoKinds)[K] extends When ? K : never }[OwnKind]
 export type KindAtOnce = Kinds<'at once'>
 export type KindWithForm = Kinds<'with its form'>

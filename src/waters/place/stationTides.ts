@@ -10,7 +10,7 @@ import type { MapPlace } from '../place'
 export type StationTides = TideDetail & { lat?: number; lng?: number }
 
 const readPosition = record({ lat: named('ns', optional(number)), lng: named('ew', optional(number)) })
-export const readStationTides: Reader<StationTides> = map(anyRecord, answer => {
+const readStationTides: Reader<StationTides> = map(anyRecord, answer => {
   const tides = readTideDetail(answer)
   return tides && { ...tides, ...readPosition(answer) }
 })
