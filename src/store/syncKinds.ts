@@ -19,7 +19,7 @@ export type MergedBy<Merge> = KindsLike<{ merge: Merge }>
 export type KindWithPhotos = KindsLike<{ photos: string }>
 
 /** What a record must have for its kind to name it. */
-export type PhotosOf<Kind extends SyncKind> = Kinds[Kind] extends { photos: infer Field extends string }
+export type WithPhotos<Kind extends SyncKind> = Kinds[Kind] extends { photos: infer Field extends string }
   ? Record<Field, string[]>
   : object
 

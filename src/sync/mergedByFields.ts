@@ -1,6 +1,6 @@
 import { type LooseRecord, text } from '../base/values'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
-import { type MergedBy, type PhotosOf, syncKinds } from '../store/syncKinds'
+import { type MergedBy, type WithPhotos, syncKinds } from '../store/syncKinds'
 import { newOperationId } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 import { cloudRecord } from './cloudRecord'
@@ -30,7 +30,7 @@ interface Ways<T> {
 }
 
 /** Records of which each phone keeps what it has changed, and takes over the rest. */
-export function mergedByFields<Kind extends MergedBy<'fields'>, T extends SyncedRecord & PhotosOf<Kind>>(
+export function mergedByFields<Kind extends MergedBy<'fields'>, T extends SyncedRecord & WithPhotos<Kind>>(
   list: SyncedList<T, Kind>,
   ways: Ways<NoInfer<T>> = {},
 ): SyncedKind<Kind> {
