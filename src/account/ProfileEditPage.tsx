@@ -7,7 +7,7 @@ import { WideButton } from '../common/controls/WideButton'
 import { absoluteImageUrl } from '../common/imageUrl'
 import { LoadingView } from '../common/loading/loadStateViews'
 import { usePageModel } from '../common/PageLife'
-import { showActionSheet } from '../common/popups/dialogs'
+import { askChoice } from '../common/popups/dialogs'
 import { pickImage } from '../platform/imagePicker'
 import { smallerImage } from '../platform/pictures/smallerImage'
 import { ProfileEditModel } from './ProfileEditModel'
@@ -16,14 +16,10 @@ import styles from './ProfileEditPage.module.css'
 const avatarSide = 800
 
 async function pickAvatar(): Promise<Blob | undefined> {
-  let source: 'camera' | 'library' | undefined
-  const choose = (chosen: typeof source) => () => {
-    source = chosen
-  }
-  await showActionSheet([
-    { label: '拍照', onPressed: choose('camera') },
-    { label: '从相册选择', onPressed: choose('library') },
-  ])
+  const source = await askChoice([
+    { label: '拍照', value: 'camera' },
+    { label: '从相册选择', value: 'library' },
+  ] as const)
   const picture = source && (await pickImage(source))
   return picture && smallerImage(picture, avatarSide)
 }

@@ -1,4 +1,4 @@
-import { showActionSheet } from '../common/popups/dialogs'
+import { askChoice } from '../common/popups/dialogs'
 import { push } from '../navigation/stack'
 import { pickImages } from '../platform/imagePicker'
 import { photoCameraPage, photoGalleryPage } from './pages'
@@ -98,12 +98,7 @@ export async function* choosePhotos(form: PhotoForm, most: number, chosen = () =
   if (source) yield* source.choose(most, chosen)
 }
 
-async function chooseSource(sources: Source[]): Promise<Source | undefined> {
-  if (sources.length === 1) return sources[0]
-  let chosen: Source | undefined
-  const choose = (source: Source) => () => {
-    chosen = source
-  }
-  await showActionSheet(sources.map(source => ({ label: source.label, onPressed: choose(source) })))
-  return chosen
-}
+const chooseSource = async (sources: Source[]) =>
+  sources.length === 1
+    ? sources[0]
+    : askChoice(sources.map(source => ({ label: source.label, value: source })))

@@ -1,6 +1,6 @@
 import { type LooseRecord, text } from '../base/values'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
-import { type MergedBy, type WithPhotos, syncKinds } from '../store/syncKinds'
+import { type MergedBy, syncKinds, type WithPhotos } from '../store/syncKinds'
 import { newOperationId } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 import { cloudRecord } from './cloudRecord'

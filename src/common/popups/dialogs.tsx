@@ -38,6 +38,16 @@ export function showActionSheet(
   })
 }
 
+/** The one of these that the user taps; nothing when he turns away. */
+export async function askChoice<T>(choices: readonly { label: string; value: T }[]): Promise<T | undefined> {
+  let chosen: T | undefined
+  const choose = (value: T) => () => {
+    chosen = value
+  }
+  await showActionSheet(choices.map(({ label, value }) => ({ label, onPressed: choose(value) })))
+  return chosen
+}
+
 interface Question {
   title?: string
   content?: ReactNode
