@@ -2,7 +2,7 @@ import type { Gcj02 } from '../base/coordinates'
 import { anyRecord, record, text } from '../base/values'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
-import { ApiException } from '../net/errors'
+import { ApiException, failure } from '../net/errors'
 import { type SendOptions, sendFiles } from '../net/sendFiles'
 import { uploadAnswer } from '../net/upload'
 import { deployment } from '../platform/deployment'
@@ -30,7 +30,7 @@ export async function uploadCatchPhoto(
   const asked = { path: 'fish-catch', ...about, ...(deployment.ownServer && { uploadId }) }
   const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
   const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
-  if (!addresses) throw new ApiException('上传地址响应缺失', -1)
+  if (!addresses) throw new ApiException('上传地址响应缺失', failure.incomplete)
   // The address is signed for what was said when it was asked for.
   const notes = Object.entries(about).map(([name, value]) => [`x-oss-meta-${name.toLowerCase()}`, value])
   const headers = { 'Content-Type': 'image/jpeg', ...Object.fromEntries(notes) }

@@ -3,6 +3,7 @@ import { opened } from '../platform/opening'
 import { isPrivacyAgreed } from '../store/agreement'
 import { answer } from './answer'
 import { apiRequest } from './api'
+import { serverCode } from './errors'
 
 /** Counts what users do. Returns at once; an event that fails, or comes before the agreement, is lost. */
 export function reportRetentionEvent(action: string, title: string) {
@@ -12,6 +13,6 @@ export function reportRetentionEvent(action: string, title: string) {
 async function sendRetentionLog(action: string, title: string) {
   await opened
   const { code, msg } = await answer(apiRequest('/v1/users/appLog', { action, title }))
-  if (code === 100) return
+  if (code === serverCode.success) return
   logWarning(`[RetentionLog] 上报失败 action=${action} title=${title} code=${code} msg=${msg}`)
 }

@@ -1,5 +1,5 @@
 import { anyRecord, jsonText, type LooseRecord } from '../base/values'
-import { ApiException, networkFailure } from '../net/errors'
+import { ApiException, networkFailure, serverCode } from '../net/errors'
 import { deployment } from '../platform/deployment'
 import { fetchByBrowser } from '../platform/phoneNetwork'
 
@@ -21,7 +21,7 @@ const longestSilence = (pulse + 60) * 1000
 export const pushService: PushService = {
   register: async () => undefined,
   async receive(token, deliver, signal) {
-    if (!deployment.ownServer) throw new ApiException('没有推送服务', 404)
+    if (!deployment.ownServer) throw new ApiException('没有推送服务', serverCode.gone)
     const silence = new AbortController()
     const life = AbortSignal.any([signal, silence.signal])
     let timer = setTimeout(() => silence.abort(), longestSilence)

@@ -1,5 +1,5 @@
 import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../base/values'
-import { ApiException } from '../net/errors'
+import { ApiException, serverCode } from '../net/errors'
 import { fetchReply } from '../net/fetchReply'
 import { deployment } from '../platform/deployment'
 import { preference } from '../store/preferences'
@@ -13,7 +13,7 @@ export const simulatedPhone = preference(
 
 /** Asks our own server to play an outside service. */
 export async function askStandIn(service: string, question?: LooseRecord): Promise<LooseRecord> {
-  if (!deployment.ownServer) throw new ApiException('服务暂时不可用，请稍后重试', 404)
+  if (!deployment.ownServer) throw new ApiException('服务暂时不可用，请稍后重试', serverCode.gone)
   const asked = question && {
     body: JSON.stringify(question),
     headers: { 'content-type': 'application/json' },

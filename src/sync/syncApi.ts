@@ -15,7 +15,7 @@ import {
 } from '../base/values'
 import { answer } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
-import type { ApiResult } from '../net/errors'
+import { type ApiResult, serverCode } from '../net/errors'
 import { logInfo } from '../platform/log'
 import type { PayloadKey, SyncKind } from '../store/syncKinds'
 import { deviceId } from '../store/syncMeta'
@@ -58,7 +58,7 @@ const readPage = record({
 export class SyncRefusal extends Error {}
 
 /** Some servers say 0 where others say 100. */
-const isDone = ({ code }: ApiResult) => code === 100 || code === 0
+const isDone = ({ code }: ApiResult) => code === serverCode.success || code === 0
 
 /** About tracks some say so in another way, without a code. */
 const isSuccess = (result: ApiResult) => isDone(result) || anyRecord(result)?.success === true

@@ -6,7 +6,7 @@ import { WideButton } from '../../common/controls/WideButton'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { EmptyView } from '../../common/loading/loadStateViews'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
-import type { LayerCategory } from '../../map/dataLayers/layerCategory'
+import { type LayerCategory, lakesLayer, riversLayer } from '../../map/dataLayers/layerCategory'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { session } from '../../store/session'
 import { pointListIcon } from '../../waters/place'
@@ -85,7 +85,7 @@ const Child = observer(({ category, model }: { category: LayerCategory; model: L
   </>
 ))
 
-const waterPictures: Record<number, string> = { 6: 'heliu', 7: 'shuiku' }
+const waterPictures: Record<number, string> = { [riversLayer]: 'heliu', [lakesLayer]: 'shuiku' }
 
 /** The server's own picture, else the one that the map shows for such places. */
 function CategoryPicture({ category: { id, icon } }: { category: LayerCategory }) {

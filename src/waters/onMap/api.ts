@@ -4,6 +4,7 @@ import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { answer } from '../../net/answer'
 import { apiGet } from '../../net/api'
+import { serverCode } from '../../net/errors'
 import { readPointGroups } from './pointFeature'
 import { readWaterAnswer, type WaterFeature } from './waterFeature'
 
@@ -58,5 +59,5 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
 export async function isNearWater(place: Position, signal: AbortSignal): Promise<boolean> {
   const { lat, lng } = convertCoordinates(place, 'gcj02')
   const { code } = await answer(apiGet('/v1/waterAreas/nearestCheck', { lat, lon: lng }, { signal }))
-  return code === 100
+  return code === serverCode.success
 }
