@@ -1,15 +1,16 @@
+import { isOnPhone } from '../../media/picture'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { logInfo } from '../../platform/log'
 import type { SyncRun } from '../../sync/SyncRun'
 import { liveObjects } from '../mapObjectStore'
-import { isLocal, isRemote } from './attachmentRefs'
+import { isRemote } from './attachmentRefs'
 import { countReasons } from './failureReasons'
 
 /** One line for whoever has to find out why photos don't arrive. */
 export function logAttachments(stage: string, { startedAt, failures }: SyncRun) {
   const objects = liveObjects().filter(({ attachments }) => attachments.length > 0)
   const references = objects.flatMap(({ attachments }) => attachments)
-  const local = references.filter(isLocal).length
+  const local = references.filter(isOnPhone).length
   const remote = references.filter(isRemote).length
   const photos = waitingPhotos.items.filter(({ kind }) => kind === 'map_object')
   const refusals = photos.flatMap(({ refusal }) => refusal ?? [])
