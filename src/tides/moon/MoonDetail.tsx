@@ -1,5 +1,6 @@
 import { useMemo } from 'react'
 import { CardColumn, InfoChip, SoftCard } from '../../common/controls/cards'
+import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
 import { AdviceCard } from '../AdviceCard'
 import { moonTerms } from '../terms'
@@ -11,16 +12,21 @@ import { type MoonDay, moonDayOf, moonPhaseTip } from './moonDay'
 
 interface Props {
   date: Date
+  /** Of that day, when the moon stands where the page says. */
+  moment: Date
   latitude?: number
   longitude?: number
 }
 
-export function MoonDetail({ date, latitude, longitude }: Props) {
-  const moon = useMemo(() => moonDayOf(date, latitude, longitude), [date, latitude, longitude])
+export function MoonDetail({ date, moment, latitude, longitude }: Props) {
+  const moon = useMemo(
+    () => moonDayOf(date, latitude, longitude, moment),
+    [date, latitude, longitude, moment],
+  )
   return (
     <CardColumn>
       <PhaseCard moon={moon} />
-      <DistanceCard moon={moon} />
+      <DistanceCard moon={moon} moment={moment} />
       <AdviceCard title="专家提示" text={moonPhaseTip(moon.phaseName)} />
       <MoonTimes moon={moon} date={date} />
       <MoonCalendar />
@@ -55,10 +61,10 @@ const Term = ({ term, label }: { term: keyof typeof moonTerms; label: string }) 
   <InfoChip label={label} title={moonTerms[term].title} explanation={moonTerms[term].text} />
 )
 
-function DistanceCard({ moon }: { moon: MoonDay }) {
+function DistanceCard({ moon, moment }: { moon: MoonDay; moment: Date }) {
   const kilometres = moon.distanceKm === undefined ? dash : Math.round(moon.distanceKm).toLocaleString('en')
   return (
-    <SoftCard title="距离地球">
+    <SoftCard title="距离地球" trailing={clockText(moment)}>
       <p className={styles.distance}>
         {kilometres} <small>千米</small>
       </p>

@@ -22,6 +22,11 @@ export class MoonModel {
     return this.days.findIndex(day => isSameDay(day, this.selectedDay))
   }
 
+  /** Of this day, the one for which the page tells where the moon stands: today's is now. */
+  momentOf(day: Date): Date {
+    return isSameDay(day, this.now) ? this.now : day
+  }
+
   /** Days out of the seven change nothing. */
   selectDay(date: Date) {
     this.selectedDay = this.days.find(day => isSameDay(day, date)) ?? this.selectedDay

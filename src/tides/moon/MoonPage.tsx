@@ -39,7 +39,12 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
             {Math.abs(i - model.selectedIndex) <= 1 && (
               // Its neighbours wait out of sight, where no key shall reach them.
               <div inert={i !== model.selectedIndex}>
-                <MoonDetail date={day} latitude={latitude} longitude={longitude} />
+                <MoonDetail
+                  date={day}
+                  moment={model.momentOf(day)}
+                  latitude={latitude}
+                  longitude={longitude}
+                />
               </div>
             )}
           </Swiper.Item>

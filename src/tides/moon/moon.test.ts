@@ -96,9 +96,11 @@ test('the page offers yesterday to five days ahead, and goes on with the new day
   const offered = () => model.days.map(day => calendarDate(day).day)
   expect(offered()).toEqual([28, 1, 2, 3, 4, 5, 6])
   expect(model.selectedIndex).toBe(1)
-  vi.advanceTimersByTime(minuteMs)
+  vi.advanceTimersByTime(2 * minuteMs)
   expect(offered()).toEqual([1, 2, 3, 4, 5, 6, 7])
   expect(model.selectedIndex).toBe(1)
+  // Today's moon stands where the eye sees it now.
+  expect(model.days.slice(0, 2).map(model.momentOf).map(clockText)).toEqual(['00:00', '00:01'])
 
   model.selectDay(midnight('2026-03-05'))
   model.selectDay(midnight('2026-03-09'))

@@ -27,13 +27,13 @@ export interface MoonDay {
 /** From one transit to the next on the other side of the earth. */
 const halfLunarDay = (12 * 60 + 25) * minuteMs
 
-export function moonDayOf(date: Date, latitude?: number, longitude?: number): MoonDay {
+export function moonDayOf(date: Date, latitude?: number, longitude?: number, moment = date): MoonDay {
   const { fraction } = moonIllumination(date)
   const always = { fraction, phaseName: moonPhaseName(date), age: moonAgeOf(date) }
   if (latitude === undefined || longitude === undefined) {
     return { ...always, riseOnPreviousDay: false, setOnNextDay: false }
   }
-  const position = moonPosition(date, latitude, longitude)
+  const position = moonPosition(moment, latitude, longitude)
   return {
     ...always,
     ...position,
