@@ -113,6 +113,8 @@ describe('what lies in a region', () => {
     ['the middle of 太湖', 31.2, 120.15, 100],
     ['its island 西山', 31.1, 120.27, 404],
     ['far out at sea', 20, 116, 100],
+    ['an atoll beyond the finer coasts', 16.5, 112.3, 100],
+    ['the desert beyond them', 39, 83, 404],
   ])('near water or not: %s', async (_, lat, lng, code) => {
     const at = convertCoordinates(wgs84(lat, lng), 'gcj02')
     expect((await server.guest.get('/v1/waterAreas/nearestCheck', { lat: at.lat, lon: at.lng })).code).toBe(

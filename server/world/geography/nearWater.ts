@@ -1,4 +1,4 @@
-import type { FeatureCollection, Polygon } from 'geojson'
+import type { FeatureCollection, MultiPolygon, Polygon } from 'geojson'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { readGeography } from './geographyFiles'
 import { covers, metresToLine } from './outlines'
@@ -13,17 +13,22 @@ interface Region {
 }
 
 const region = (file: string, [west, south, east, north]: [number, number, number, number]): Region => ({
-  land: readGeography<FeatureCollection<Polygon>>(file).features.map(
-    ({ geometry }) => geometry.coordinates as Line[],
+  land: readGeography<FeatureCollection<Polygon | MultiPolygon>>(file).features.flatMap(
+    ({ geometry }) =>
+      (geometry.type === 'Polygon' ? [geometry.coordinates] : geometry.coordinates) as Line[][],
   ),
   reaches: (lng, lat) => lng > west && lng < east && lat > south && lat < north,
 })
 
 let regions: Region[] | undefined
 
-/** Read when first asked for; the more exact one comes first. */
+/** Read when first asked for; the more exact ones come first. */
 function allRegions(): Region[] {
-  regions ??= [region('land-home', [117.4, 23.9, 119.2, 25.1]), region('land', [105, 17.5, 127, 42])]
+  regions ??= [
+    region('land-home', [117.4, 23.9, 119.2, 25.1]),
+    region('land', [105, 17.5, 127, 42]),
+    region('land-world', [-180, -90, 180, 90]),
+  ]
   return regions
 }
 

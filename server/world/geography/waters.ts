@@ -2,7 +2,7 @@ import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import { readGeography } from './geographyFiles'
-import { covers, extentOf, isInside } from './outlines'
+import { closestOn, covers, extentOf, isInside } from './outlines'
 import { reservoirs } from './reservoirs'
 
 interface Body {
@@ -50,7 +50,7 @@ export const lakes: Lake[] = [
     ...lake,
     id: 100001 + i,
     kind: lake.name.endsWith('水库') ? ('reservoir' as const) : ('lake' as const),
-    center: middle(lake.rings[0]!),
+    center: middleOf(lake.rings),
   }))
   .sort((a, b) => b.areaKm2 - a.areaKm2)
 
@@ -99,6 +99,12 @@ const wideWaters = [...riverAreas, ...lakes].map(({ rings }) => ({
 /** Whether a point lies within the outlines of a lake or wide river, islands and all. */
 export const isOnWideWater = (lng: number, lat: number): boolean =>
   wideWaters.some(({ shore, west, east }) => lng > west && lng < east && isInside(shore, lng, lat))
+
+/** Where a lake bends round land or has an island in its middle, the shore that is closest to that. */
+function middleOf(rings: Lake['rings']): Wgs84 {
+  const center = middle(rings[0]!)
+  return covers(rings, center) ? center : closestOn(rings, center)
+}
 
 /** The centre of the ring's surface. */
 function middle(ring: [number, number][]): Wgs84 {
