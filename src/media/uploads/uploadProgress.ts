@@ -10,7 +10,7 @@ interface Sent {
 /** How far the photos are that go up now; every window learns it from the one that sends. */
 class UploadProgress {
   private readonly parts = new Map<string, number>()
-  private readonly tellOthers = otherWindows<Sent>('upload progress', sent => this.show(sent))
+  private readonly tellOthers = otherWindows<Sent>('photo progress', sent => this.show(sent))
 
   constructor() {
     makeModel<UploadProgress, 'tellOthers'>(this, { tellOthers: false })
