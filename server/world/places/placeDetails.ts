@@ -10,7 +10,9 @@ function share(id: number, question: number): number {
 const pick = <T>(id: number, question: number, from: readonly T[]): T =>
   from[Math.floor(share(id, question) * from.length)]!
 
-const served: readonly PlaceKind[] = [placeKind.fishingGround, placeKind.shop, placeKind.market]
+const { spot, bridge, qualityStation, levelStation } = placeKind
+/** Nobody is there to take a call, or to put a house up. */
+export const unattended: readonly PlaceKind[] = [spot, bridge, qualityStation, levelStation]
 
 /** All that is made up of a place of the sample world. */
 export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({
@@ -18,7 +20,7 @@ export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({
     { length: 1 + Math.floor(share(id, 3) * 3) },
     (_, i) => `/files/place-${id}x${i + 1}.jpg`,
   ),
-  phone: served.includes(kind) ? phoneOf(id, kind) : undefined,
+  phone: unattended.includes(kind) ? undefined : phoneOf(id, kind),
   fishingGround: kind === placeKind.fishingGround ? rulesOfGround(id) : undefined,
 })
 

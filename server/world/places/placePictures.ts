@@ -2,6 +2,7 @@ import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
 import { placeKind } from '../../../src/common/placeKind'
 import type { Place } from '../../places/places'
 import { fontOf } from '../fonts'
+import { unattended } from './placeDetails'
 
 const width = 900
 const height = 600
@@ -24,11 +25,11 @@ export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: nu
   const pen = canvas.getContext('2d')
   drawSky(pen, hour, seed)
   drawWater(pen, hour)
-  if (place.kind === placeKind.shop || place.kind === placeKind.market) {
-    drawHouse(pen, place.name, place.kind === placeKind.shop ? '#2f6f8f' : '#c4553d', seed)
-  } else if (place.kind === placeKind.fishingGround) drawPond(pen, seed)
+  if (place.kind === placeKind.fishingGround) drawPond(pen, seed)
   else if (place.kind === placeKind.bridge) drawBridge(pen)
   else if (place.kind === placeKind.spot) drawRocks(pen, seed)
+  else if (!unattended.includes(place.kind))
+    drawHouse(pen, place.name, place.kind === placeKind.shop ? '#2f6f8f' : '#c4553d', seed)
   return canvas.toBuffer('image/jpeg', 88)
 }
 
