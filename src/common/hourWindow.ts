@@ -21,6 +21,10 @@ export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
   return start < end ? hour >= start && hour <= end : hour >= start || hour <= end
 }
 
+/** One across midnight never is on its day. */
+export const isOver = ({ start = 0, end }: HourWindow, hour?: number): boolean =>
+  hour !== undefined && end !== undefined && start <= end && end <= hour
+
 /** "05:00" */
 export const fullHour = (hour: number | undefined) => `${hour === undefined ? dash : twoDigits(hour)}:00`
 

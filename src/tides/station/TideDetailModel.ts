@@ -151,7 +151,7 @@ export class TideDetailModel {
   get assessment(): string {
     const { course, detail } = this
     const hour = hourOf(this.now)
-    const present = this.isToday ? { rising: course?.isRising(hour), height: this.heightAt(hour) } : {}
+    const present = this.isToday ? { hour, rising: course?.isRising(hour), height: this.heightAt(hour) } : {}
     return spotAssessmentText(detail, present, userSettings.current.lengthUnit)
   }
 

@@ -12,6 +12,13 @@ test('the assessment says what is known', () => {
   expect(spotAssessmentText(detail, { rising: true, height: 1.46 }, 'meter')).toBe(
     '目前正值涨潮期，当前潮高 1.46 m。最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。',
   )
+  const at = (hour: number) => spotAssessmentText(detail, { hour }, 'meter')
+  expect([at(6.9), at(8)]).toEqual([
+    '最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。',
+    '最佳垂钓时段：--:00–09:00。赶海推荐：22:00–03:00。',
+  ])
+  const morning = detailOf({ fishingTimeList: [{ start: 5, end: 7 }] })
+  expect(spotAssessmentText(morning, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
   expect(spotAssessmentText(detail, {}, 'feet')).toMatch(/^最佳垂钓时段/)
   expect(spotAssessmentText(detailOf({}), {}, 'meter')).toMatch(/^建议在满潮/)
   expect(spotAssessmentText(undefined, {}, 'meter')).toMatch(/^请参考满潮/)

@@ -1,4 +1,4 @@
-import { type HourWindow, windowText } from '../../common/hourWindow'
+import { type HourWindow, isOver, windowText } from '../../common/hourWindow'
 import { type Units, waterHeights } from '../../common/units'
 import type { TideDetail } from './tideDetail'
 
@@ -11,6 +11,8 @@ export function windowTexts(windows: HourWindow[]): string[] {
 
 /** Metres. All of it is missing when the detail is of another day. */
 interface Present {
+  /** Since the day began. */
+  hour?: number
   rising?: boolean
   height?: number
 }
@@ -21,10 +23,16 @@ export function spotAssessmentText(
   unit: Units['lengthUnit'],
 ): string {
   if (!detail) return '请参考满潮/干潮时间安排垂钓活动。'
+  // In the evening nobody is sent out for the hours of the morning.
+  const isAhead = (window: HourWindow) => !isOver(window, present.hour)
+  const fishing = detail.fishingWindows.filter(isAhead)
+  const foraging = detail.foragingWindows.filter(isAhead)
+  const allOver = fishing.length + foraging.length === 0 && detail.fishingWindows.length > 0
   const sentences = [
     tideNowText(present, unit),
-    windowsText('最佳垂钓时段', detail.fishingWindows),
-    windowsText('赶海推荐', detail.foragingWindows),
+    windowsText('最佳垂钓时段', fishing),
+    windowsText('赶海推荐', foraging),
+    allOver && '今天的好时段已过。',
   ]
   return sentences.filter(Boolean).join('') || '建议在满潮/干潮转换前后1小时内作钓，鱼情最佳。'
 }
