@@ -92,8 +92,9 @@ function weatherInWords({ hours, windSpeed }: SkyDay): string {
 }
 
 function suggestionFor(sky: SkyDay): string {
-  const { rain, highest } = sky
+  const { rain, highest, hours } = sky
   if (isStormy(sky)) return '风大浪急，不要靠近水边'
+  if (hours.some(({ skycon }) => skycon === 'THUNDER_SHOWER')) return '有雷阵雨，打雷立即离开水边'
   if (rain > 10) return '有雨，带好雨具，小心路滑'
   if (highest > 33) return '天热，避开正午，多带水'
   return highest < 8 ? '天冷，注意保暖' : '天气适合出钓'
