@@ -129,14 +129,9 @@ describe('another day', () => {
 test('at midnight an open page goes on with the new today, asked for in time, unless it shows another day', async () => {
   const { model, server } = open()
   await server.answer('2026-06-10')
-  await vi.advanceTimersByTimeAsync(7.6 * 3_600_000)
   expect([dayOf(model.selectedDate), server.asked.has('2026-06-11')]).toEqual(['2026-06-10', true])
-  await vi.advanceTimersByTimeAsync(3_600_000)
-  expect([dayOf(model.selectedDate), model.isToday, server.asked.has('2026-06-11')]).toEqual([
-    '2026-06-11',
-    true,
-    true,
-  ])
+  await vi.advanceTimersByTimeAsync(8.6 * 3_600_000)
+  expect([dayOf(model.selectedDate), model.isToday]).toEqual(['2026-06-11', true])
   expect(model.availableDays.map(dayOf)[0]).toBe('2026-06-10')
   await server.answer('2026-06-11')
   expect(model.shownTime).toBe('00:06')

@@ -180,13 +180,12 @@ export class TideDetailModel {
   lookAtClock() {
     const { now, isToday } = this
     this.now = presentTime()
-    if (isToday && hourOf(this.now) >= 23) void this.prepare(dayOf(addDays(this.now, 1)))
     if (isSameDay(now, this.now)) return
     this.availableDays = daysAround(this.now)
     if (isToday) this.selectDay(this.now)
   }
 
-  /** A night at sea may have no network when the day begins, so the phone keeps its tides in time. */
+  /** Who looks at the tide today may be at sea tomorrow, without a network: the phone keeps that day, too. */
   private async prepare(day: string) {
     if (this.prepared === day) return
     this.prepared = day
@@ -211,6 +210,7 @@ export class TideDetailModel {
     for (const { date, value } of skycon) if (value) this.skyconByDay.set(date.slice(0, 10), value)
     const offered = [...new Set(skycon.map(({ date }) => date.slice(0, 10)))].sort()
     const days = offered.flatMap(each => dayFromKey(each) ?? [])
+    if (this.isToday && !this.tide.since) void this.prepare(dayOf(addDays(this.now, 1)))
     // An answer of last week names last week's days.
     if (!this.tide.since && days.length > 0) this.availableDays = days
   }
