@@ -24,17 +24,18 @@ export class RecordWrite {
     this.change(list.own, id, undefined)
   }
 
-  putPart<T>(parts: RecordParts<T>, recordId: string, number: number, part: T) {
+  /** Several numbers make a part of a part: `[2, 7]` goes when `2` is removed. */
+  putPart<T>(parts: RecordParts<T>, recordId: string, number: number | readonly number[], part: T) {
     const { own } = parts
-    this.steps.push({
-      of: own,
-      start: () => ({ row: { name: own.name, id: [recordId, number], row: () => part } }),
-    })
+    const id = [recordId, ...[number].flat()]
+    this.steps.push({ of: own, start: () => ({ row: { name: own.name, id, row: () => part } }) })
   }
 
-  removeParts(parts: RecordParts<unknown>, recordId: string) {
+  /** All of them, unless a number is given. */
+  removeParts(parts: RecordParts<unknown>, recordId: string, number?: number) {
     const { own } = parts
-    this.steps.push({ of: own, start: () => ({ row: { name: own.name, id: [recordId] } }) })
+    const id = number === undefined ? [recordId] : [recordId, number]
+    this.steps.push({ of: own, start: () => ({ row: { name: own.name, id } }) })
   }
 
   private change<T>(own: OwnedRecords<T>, id: string, record: T | undefined) {

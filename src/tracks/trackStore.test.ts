@@ -13,7 +13,12 @@ async function start(texts: Record<string, string> = {}) {
   await openPreferences(memoryStorage(texts))
   const store = await import('./trackStore')
   await store.trackSessions.load()
-  return { ...store, ...(await import('./trackSession')), ...(await import('./sampleTracks')) }
+  return {
+    ...store,
+    ...(await import('./trackSession')),
+    ...(await import('./sampleTracks')),
+    ...(await import('../store/writeRecords')),
+  }
 }
 
 beforeEach(() => {
@@ -51,6 +56,27 @@ test('a track comes back after a restart, with all of its points in their order'
   const again = await start()
   expect(again.findLiveTrack(track.session.id)).toEqual(track.session)
   expect(await again.loadTrackPoints(track.session.id)).toEqual(track.points)
+})
+
+test('a track grows point by point over several rows, and is changed as a whole', async () => {
+  const phone = await start()
+  const { session, points } = phone.aTrack()
+  const walked = Array.from({ length: 203 }, (_, index) => ({
+    ...points[0]!,
+    id: `tp_${session.id}_${index + 1}`,
+    seq: index + 1,
+  }))
+  const keep = (upTo: number, added: number) =>
+    phone.writeRecords(write => phone.putPoints(write, walked.slice(0, upTo), added))
+  // An app that was updated on the way has left a whole row of 37.
+  await keep(37, 1)
+  for (let count = 38; count <= 203; count++) {
+    await keep(count, count)
+    if (count % 50 === 0) expect(await phone.loadTrackPoints(session.id)).toEqual(walked.slice(0, count))
+  }
+  expect(await phone.loadTrackPoints(session.id)).toEqual(walked)
+  await keep(203, 1)
+  expect(await phone.loadTrackPoints(session.id)).toEqual(walked)
 })
 
 test('tracks of an older version are taken over', async () => {

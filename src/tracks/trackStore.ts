@@ -16,7 +16,10 @@ export const trackSessions = new SyncedList('track_session', {
     deletedAt !== undefined || status === 'discarded' ? 'session_delete' : 'session_upsert',
 })
 
-/** A hundred points lie in one row: a day's track is read at once, and a new point writes little. */
+/**
+ * A hundred points lie in one row, so that a day's track is read at once. New ones have rows of their own until there
+ * are a hundred: a recording adds one every few seconds, and shall write no more than that.
+ */
 const blockOf = (seq: number) => Math.floor((seq - 1) / 100)
 
 interface Block {
@@ -67,11 +70,21 @@ export async function loadTrackPoints(
   return includeDeleted ? points : points.filter(({ deletedAt }) => deletedAt === undefined)
 }
 
-/** Stores those of a track's points that have changed since `from`. `points` are all of them, in their order. */
-export function putPoints(write: RecordWrite, points: readonly TrackPoint[], from = 1) {
-  const start = points.findLastIndex(({ seq }) => blockOf(seq) < blockOf(from)) + 1
-  for (const block of blocksOf(points.slice(start)))
-    write.putPart(trackPoints, block.sessionId, block.number, written(block))
+/** Stores a track's points. Given all of them in their order, only those from `added` on are new. */
+export function putPoints(write: RecordWrite, points: readonly TrackPoint[], added = 1) {
+  const start = points.findLastIndex(({ seq }) => blockOf(seq) < blockOf(added)) + 1
+  for (const block of blocksOf(points.slice(start))) {
+    const { sessionId, number } = block
+    const isFull = blockOf(block.points.at(-1)!.seq + 1) > number
+    if (!isFull && block.points[0]!.seq < added) {
+      for (const point of block.points)
+        if (point.seq >= added)
+          write.putPart(trackPoints, sessionId, [number, point.seq], [writeTrackPoint(point)])
+    } else {
+      write.removeParts(trackPoints, sessionId, number)
+      write.putPart(trackPoints, sessionId, number, written(block))
+    }
+  }
 }
 
 const bySeqUp = (a: TrackPoint, b: TrackPoint) => a.seq - b.seq
