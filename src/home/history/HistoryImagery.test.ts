@@ -2,14 +2,16 @@ import { observable, runInAction } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
-import type { HomeMap } from '../../map/mapOverlay'
+import type { HomeMap, MapWork } from '../../map/mapOverlay'
 import { fallbackSource } from '../../map/mapSource'
 import { HistoryImagery } from './HistoryImagery'
 
-const server = vi.hoisted(() => ({ years: [2012, 2017] }))
+const server = vi.hoisted(() => ({ years: [2012, 2017], asked: 0 }))
 vi.mock('./historyFrame', () => ({
-  fetchHistoryFrames: async () =>
-    server.years.map(year => ({ id: year, date: `${year}-10-05`, tileUrl: `/${year}/{z}/{x}/{y}` })),
+  fetchHistoryFrames: async () => {
+    server.asked++
+    return server.years.map(year => ({ id: year, date: `${year}-10-05`, tileUrl: `/${year}/{z}/{x}/{y}` }))
+  },
 }))
 vi.mock('../../map/BaseMaps', () => ({ baseMaps: { base: { ...fallbackSource, name: '卫星影像' } } }))
 
@@ -29,13 +31,14 @@ async function openMap() {
     { deep: false },
   )
   const life = new PageLife()
-  const imagery = new HistoryImagery({ life, map } as unknown as HomeMap)
+  const home = observable({ life, map, work: undefined as MapWork | undefined }, {}, { deep: false })
+  const imagery = new HistoryImagery(home as unknown as HomeMap)
   const look = async (region: ReturnType<typeof regionAt>) => {
     runInAction(() => Object.assign(map, { region }))
     await vi.advanceTimersByTimeAsync(600)
   }
   await look(regionAt(13))
-  return { map, imagery, look, year: () => imagery.tiles?.name.slice(0, 4) }
+  return { home, map, imagery, look, year: () => imagery.tiles?.name.slice(0, 4) }
 }
 
 test('plays from the oldest picture to the map of today and on, each for three seconds once it has come', async () => {
@@ -70,4 +73,15 @@ test('a chosen picture stays where the next place has it, too, and gives the map
   expect([imagery.work, imagery.offered, year()]).toEqual([undefined, false, undefined])
   await look(regionAt(14))
   expect([imagery.offered, year()]).toEqual([true, undefined])
+})
+
+test('nothing is asked for along the way of a recording, but where it has ended', async () => {
+  const { home, imagery, look } = await openMap()
+  const before = server.asked
+  runInAction(() => Object.assign(home, { work: { mode: 'recording' } }))
+  for (let step = 1; step <= 5; step++) await look(regionAt(13, step))
+  expect([imagery.offered, server.asked]).toEqual([false, before])
+  runInAction(() => Object.assign(home, { work: undefined }))
+  await vi.advanceTimersByTimeAsync(600)
+  expect([imagery.offered, server.asked]).toEqual([true, before + 1])
 })

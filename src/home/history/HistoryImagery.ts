@@ -39,7 +39,7 @@ export class HistoryImagery implements MapOverlay {
       refresh: async (_: unknown, signal: AbortSignal) =>
         this.learn(await fetchHistoryFrames(map.camera.center, map.system, signal)),
     }
-    keepRegionFresh(life, map, pictures, () => this.inReach)
+    keepRegionFresh(life, map, pictures, () => this.free)
     life.onEnd(
       reaction(
         () => this.available,
@@ -49,10 +49,14 @@ export class HistoryImagery implements MapOverlay {
     life.onEnd(this.pause)
   }
 
-  /** Whoever else takes the map over ends it. */
   private get available(): boolean {
+    return this.free && this.frames.length > 0
+  }
+
+  /** Whoever else takes the map over ends it: a recording leads the camera on for hours, with a new region each time. */
+  private get free(): boolean {
     const { work } = this.home
-    return this.inReach && this.frames.length > 0 && (!work || work.mode === 'history')
+    return this.inReach && (!work || work.mode === 'history')
   }
 
   get offered(): boolean {
