@@ -75,8 +75,11 @@ export class KeptAnswers<S, A> {
   }
 
   private async write(row: string, subject: S, entry?: Entry<S, A>) {
-    const others = (await this.read(row)).filter(each => !this.isSame(each.subject, subject))
-    await this.store.set(row, [...(entry ? [entry] : []), ...others].slice(0, this.form.most ?? 5))
+    const { most = 5 } = this.form
+    // Where only one is kept, the former need not be read: it may hold thousands of places.
+    const former = entry && most === 1 ? [] : await this.read(row)
+    const others = former.filter(each => !this.isSame(each.subject, subject))
+    await this.store.set(row, [...(entry ? [entry] : []), ...others].slice(0, most))
   }
 
   private async read(row: string) {

@@ -21,8 +21,13 @@ export class KeptQuestion<S, T> {
 
   /** @param failed says what did not work */
   async ask(subject: S, call: Promise<ApiResult>, failed: string): Promise<T> {
-    const asSent = (answer: unknown) => (this.read(answer) === undefined ? undefined : answer)
-    return this.read(await this.answers.keep(subject, fetchData(call, asSent, failed)))!
+    let told: T | undefined
+    const asSent = (answer: unknown) => {
+      told = this.read(answer)
+      return told === undefined ? undefined : answer
+    }
+    await this.answers.keep(subject, fetchData(call, asSent, failed))
+    return told!
   }
 
   /** For what the user himself has taken away. */
