@@ -1,11 +1,13 @@
 import { observer } from 'mobx-react-lite'
 import { useMemo } from 'react'
+import { EmptyView } from '../loading/loadStateViews'
 import { CurveDrawing, type DrawingProps } from './CurveDrawing'
 import {
   axisRoom,
   axisTicks,
   CurveScale,
   type HourPoint,
+  hasValues,
   plotOf,
   rangeOf,
   type ScaleOptions,
@@ -41,6 +43,7 @@ export const HourCurve = observer(({ label, points, marked, onPick, ...rest }: P
   )
   const picking = usePicking(x => onPick(scale.hourAt(x)), width)
   if (points.length < 2) return null
+  if (!hasValues(points)) return <EmptyView />
 
   return (
     <svg

@@ -10,6 +10,9 @@ export interface HourPoint {
   value?: number
 }
 
+/** A scale without values would be made up. */
+export const hasValues = (points: readonly HourPoint[]) => points.some(({ value }) => value !== undefined)
+
 export interface Plot {
   left: number
   top: number

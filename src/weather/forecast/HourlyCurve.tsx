@@ -2,7 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { useMemo, useState } from 'react'
 import { hourMs } from '../../base/chinaTime'
 import { CurveLabel } from '../../common/charts/CurveLabel'
-import type { CurveScale } from '../../common/charts/curvePlot'
+import { type CurveScale, hasValues } from '../../common/charts/curvePlot'
 import { HourCurve } from '../../common/charts/HourCurve'
 import { dateOnly } from '../../common/days'
 import type { Units } from '../../common/units'
@@ -46,6 +46,7 @@ function drawingOf(kind: WeatherChartKind, hours: HourlyWeather[], units: Units)
   const { main, second, shareAxis } = curvesOf(kind, hours, units)
   const { points, colour, tickText, unit, scale } = main
   const start = points[0]!.hour
+  const hasLeftAxis = !shareAxis && hasValues(second.points)
   return {
     ...scale,
     label: `${main.name}和${second.name}曲线`,
@@ -56,7 +57,7 @@ function drawingOf(kind: WeatherChartKind, hours: HourlyWeather[], units: Units)
     dashedUpTo: start,
     passedUpTo: start,
     hourLabels: points.slice(2, -2).flatMap(({ hour }) => (hour % 6 === 0 ? hour : [])),
-    leftTexts: shareAxis ? undefined : [second.unit, ...ticksOf(second).map(second.tickText)],
+    leftTexts: hasLeftAxis ? [second.unit, ...ticksOf(second).map(second.tickText)] : undefined,
     children: (front: CurveScale) => (
       <>
         <CurveLabel
@@ -66,7 +67,7 @@ function drawingOf(kind: WeatherChartKind, hours: HourlyWeather[], units: Units)
           text={unit}
           axis
         />
-        <SecondCurve curve={second} front={front} hasAxis={!shareAxis} />
+        <SecondCurve curve={second} front={front} hasAxis={hasLeftAxis} />
       </>
     ),
   }
