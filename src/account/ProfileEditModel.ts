@@ -7,6 +7,7 @@ import type { PageLife } from '../common/PageLife'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { uploadProgress } from '../media/uploads/uploadProgress'
 import { fileOfPhoto } from '../media/uploads/waitingPhotos'
+import { requireSignIn } from '../navigation/requireSignIn'
 import { inTime } from '../platform/inTime'
 import { logInfo } from '../platform/log'
 import { session } from '../store/session'
@@ -96,6 +97,7 @@ export class ProfileEditModel {
     const nickName = this.nickName.trim()
     if (!nickName) return showToast('请输入昵称')
     await this.saving.run(async () => {
+      if (!(await requireSignIn({ life: this.life }))) return
       const hide = showLoadingOverlay('保存中...')
       try {
         await this.submit({ nickName, ...this.place })

@@ -44,8 +44,7 @@ export class CommentsModel {
   }
 
   async compose(target?: CatchComment) {
-    if (!(await requireSignIn()) || !this.life.open) return
-    this.open(target)
+    if (await requireSignIn({ life: this.life })) this.open(target)
   }
 
   write(text: string) {
@@ -60,6 +59,7 @@ export class CommentsModel {
     const content = this.draft.trim()
     if (content === '') return showToast('请填写内容')
     await this.sending.run(async () => {
+      if (!(await requireSignIn({ life: this.life }))) return
       try {
         const sent = await whileBusy('发送中', async signal => {
           await sendComment(this.catchId, content, this.target, signal)

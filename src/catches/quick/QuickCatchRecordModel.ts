@@ -9,6 +9,7 @@ import { fetchArticle, reportGuideOpened } from '../../community/api'
 import { helpArticles } from '../../community/pages'
 import { choosePhotos, photoForms } from '../../media/attachPhotos'
 import type { PhotoInfo } from '../../media/photoInfo'
+import { requireSignIn } from '../../navigation/requireSignIn'
 import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
 import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
@@ -128,7 +129,10 @@ export class QuickCatchRecordModel {
   }
 
   private async decide(failed: string, action: () => Promise<void>) {
-    await this.deciding.run(() => action().catch(error => showToast(errorText(error, failed))))
+    await this.deciding.run(async () => {
+      if (!(await requireSignIn({ life: this.life }))) return
+      await action().catch(error => showToast(errorText(error, failed)))
+    })
   }
 
   private keep = (card: QuickCatch) => quickCatches.put(card)

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { ApiException, networkFailure } from '../../net/errors'
@@ -21,6 +22,7 @@ vi.mock('../../platform/pictures/smallerImage', () => ({
   photoSide: 2560,
   smallerImage: async (photo: Blob) => photo,
 }))
+const life = new PageLife(() => {})
 const save = vi.mocked(saveTicket)
 const upload = vi.mocked(uploadFile)
 
@@ -44,7 +46,7 @@ async function write(composer: TicketComposer, content: string, ...photos: strin
 }
 
 test('what could not be sent is there again, for its writer only, and goes out once', async () => {
-  const composer = await TicketComposer.open('42')
+  const composer = await TicketComposer.open(life, '42')
   await write(composer, '还是不行 ', 'a', 'bb', 'ccc', 'dddd')
   upload.mockImplementation(async file => {
     const name = await (file as Blob).text()
@@ -62,17 +64,17 @@ test('what could not be sent is there again, for its writer only, and goes out o
 
   await session.logout()
   await signIn('wang')
-  expect((await TicketComposer.open('42')).isEmpty).toBe(true)
+  expect((await TicketComposer.open(life, '42')).isEmpty).toBe(true)
   await session.logout()
   await signIn('li')
-  expect((await TicketComposer.open('0')).isEmpty).toBe(true)
+  expect((await TicketComposer.open(life, '0')).isEmpty).toBe(true)
 
-  const again = await TicketComposer.open('42')
+  const again = await TicketComposer.open(life, '42')
   expect([again.content, again.photos.photos.length]).toEqual(['还是不行 ', 3])
   save.mockClear()
   expect(await Promise.all([again.send(), again.send()])).toEqual([true, false])
   const pictures = ['a', 'ccc', 'dddd'].map(name => `/files/${name}.jpg`)
   expect(save.mock.calls).toEqual([[{ pid: '42', content: '还是不行', pictures }]])
   await vi.waitFor(() => expect(waitingPhotos.items).toEqual([]))
-  expect((await TicketComposer.open('42')).isEmpty).toBe(true)
+  expect((await TicketComposer.open(life, '42')).isEmpty).toBe(true)
 })

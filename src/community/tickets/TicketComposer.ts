@@ -2,6 +2,7 @@ import { makeModel } from '../../base/model'
 import { anyText, record, text } from '../../base/values'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
+import type { PageLife } from '../../common/PageLife'
 import { showLoadingOverlay, showToast, whileBusy } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { FormDraft } from '../../media/FormDraft'
@@ -36,6 +37,7 @@ export class TicketComposer {
   readonly sending = new OneAtATime()
 
   private constructor(
+    private readonly life: PageLife,
     private readonly pid: string,
     private readonly draft: FormDraft<TicketDraft>,
   ) {
@@ -44,8 +46,8 @@ export class TicketComposer {
     makeModel<this, 'pid'>(this, { pid: false })
   }
 
-  static async open(pid: string): Promise<TicketComposer> {
-    return new TicketComposer(pid, await FormDraft.open(drafts, 'ticket', pid))
+  static async open(life: PageLife, pid: string): Promise<TicketComposer> {
+    return new TicketComposer(life, pid, await FormDraft.open(drafts, 'ticket', pid))
   }
 
   /** Also off while a photo is being prepared. */
@@ -65,7 +67,7 @@ export class TicketComposer {
   /** Gives whether the server has it now; if not, the user knows why, and nothing is lost. */
   async send(describePhone?: () => Promise<string>): Promise<boolean> {
     const sent = await this.sending.run(async () => {
-      if (!(await requireSignIn())) return false
+      if (!(await requireSignIn({ life: this.life }))) return false
       try {
         const pictures = await this.upload()
         if (!pictures) return false

@@ -10,7 +10,10 @@ export class TicketCreateModel {
   readonly composer: LoadState<TicketComposer>
 
   constructor(private readonly life: PageLife) {
-    this.composer = new LoadState(life, (_, id) => TicketComposer.open(id), { subject: '0', lasting: true })
+    this.composer = new LoadState(life, (_, id) => TicketComposer.open(life, id), {
+      subject: '0',
+      lasting: true,
+    })
     makeModel(this)
   }
 

@@ -18,7 +18,7 @@ export class TicketDetailModel {
       subject: ticketId,
       known: findLastTicket,
     })
-    this.composer = new LoadState(life, (_, id) => TicketComposer.open(id), {
+    this.composer = new LoadState(life, (_, id) => TicketComposer.open(life, id), {
       subject: ticketId,
       lasting: true,
     })

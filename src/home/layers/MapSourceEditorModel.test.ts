@@ -10,6 +10,7 @@ vi.mock('./api', () => ({
 }))
 
 vi.mock('../../navigation/stack', () => ({ push: async () => 'code' }))
+vi.mock('../../navigation/requireSignIn', () => ({ requireSignIn: async () => true }))
 
 const sound = 'https://tiles{serverpart}.example.com/{z}/{x}/{y}.png'
 const closed = vi.fn()

@@ -9,6 +9,7 @@ import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { baseMaps } from '../../map/BaseMaps'
 import { readMapSource, tileAddress } from '../../map/mapSource'
 import { codeScanPage } from '../../media/pages'
+import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
 import { saveFisherMap, scanFisherMapCode } from './api'
 
@@ -97,6 +98,7 @@ export class MapSourceEditorModel {
       id,
     }
     await this.saving.run(async () => {
+      if (!(await requireSignIn({ life: this.life }))) return
       try {
         await saveFisherMap(source)
         showToast(id === undefined ? '添加成功' : '修改成功')

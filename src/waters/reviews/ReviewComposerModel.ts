@@ -6,6 +6,7 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { FormDraft } from '../../media/FormDraft'
+import { requireSignIn } from '../../navigation/requireSignIn'
 import { RecordList } from '../../store/RecordList'
 import { placeKey } from '../place'
 import { saveReview } from './api'
@@ -99,6 +100,7 @@ export class ReviewComposerModel {
   private async send() {
     const { place, rating, life } = this
     const content = this.content.trim()
+    if (!(await requireSignIn({ life }))) return
     try {
       const photos = await this.photos.upload(life.signal)
       // Goes on without the page: nobody could tell whether a request that was broken off has arrived.
