@@ -70,7 +70,7 @@ export interface PhoneOptions {
 export class Phones {
   private readonly contexts: BrowserContext[] = []
 
-  constructor(private readonly address: string) {}
+  constructor(protected address = '') {}
 
   /** @param storageState what the phone remembers of earlier runs */
   async phone(

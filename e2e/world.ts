@@ -11,30 +11,24 @@ export const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
 /** A real server with a store of its own, and phones that use the built app on it. */
 class TestWorld extends Phones {
-  private static later = 0
+  /** Milliseconds by which the server's clock is ahead. */
+  private later = 0
+  private server!: ServerParts
 
-  private constructor(
-    address: string,
-    private readonly server: ServerParts,
-  ) {
-    super(address)
-  }
-
-  static async start(): Promise<TestWorld> {
+  async start() {
     process.env.TZ = 'Asia/Shanghai'
-    const server = await buildApp({
+    this.server = await buildApp({
       sampleWorld: true,
       appFolder: builtApp,
       drawingsFolder,
-      now: () => Date.now() + TestWorld.later,
+      now: () => Date.now() + this.later,
     })
-    const address = await server.app.listen({ port: 0, host: '127.0.0.1' })
-    return new TestWorld(address, server)
+    this.address = await this.server.app.listen({ port: 0, host: '127.0.0.1' })
   }
 
   /** From now on the server sends a number that has just got a code another one. */
   minuteLater() {
-    TestWorld.later += 61_000
+    this.later += 61_000
   }
 
   /** From now on the server knows none of the logins that it gave. */
@@ -65,32 +59,13 @@ class TestWorld extends Phones {
 }
 
 /** One world for the tests of a file. */
-export function testWorld(): Pick<
-  TestWorld,
-  | 'phone'
-  | 'keptPhone'
-  | 'minuteLater'
-  | 'endLogins'
-  | 'publishCatch'
-  | 'publishedCatches'
-  | 'uploadedPictures'
-> {
-  let world: TestWorld
-  beforeAll(async () => {
-    world = await TestWorld.start()
-  })
+export function testWorld(): TestWorld {
+  const world = new TestWorld()
+  beforeAll(() => world.start())
   // Who signs in again gets no second code within a minute.
   beforeEach(({ task }) => {
     if (task.result?.retryCount) world.minuteLater()
   })
   afterAll(() => world.close())
-  return {
-    phone: options => world.phone(options),
-    minuteLater: () => world.minuteLater(),
-    keptPhone: (folder, options) => world.keptPhone(folder, options),
-    endLogins: () => world.endLogins(),
-    publishCatch: made => world.publishCatch(made),
-    publishedCatches: () => world.publishedCatches(),
-    uploadedPictures: () => world.uploadedPictures(),
-  }
+  return world
 }
