@@ -59,18 +59,16 @@ const WholeWords = ({ text }: { text: string }) =>
 interface RowButtonProps {
   label: string
   on?: boolean
-  disabled?: boolean
   onTap: () => void
   children: ReactNode
 }
 
-export const RowButton = ({ label, on, disabled, onTap, children }: RowButtonProps) => (
+export const RowButton = ({ label, on, onTap, children }: RowButtonProps) => (
   <button
     type="button"
     className={`${styles.button} ${on ? styles.on : ''}`}
     aria-label={label}
     title={label}
-    disabled={disabled}
     onClick={onTap}
   >
     {children}
