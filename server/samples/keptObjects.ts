@@ -86,17 +86,17 @@ const tracks = [
 
 /** What this person has filed on the map, as if it had come from his phone. */
 export function sowKeptObjects(records: SyncRecords, userId: number, now: number) {
-  const keep = (entityType: SyncKind, localId: string, daysAgo: number, fields: LooseRecord) => {
-    const time = now - daysAgo * dayMs
+  const ago = (days: number) => now - days * dayMs
+  const keep = (entityType: SyncKind, localId: string, time: number, fields: LooseRecord) => {
     const payload = { id: localId, createdAt: time, updatedAt: time, ...fields }
     records.apply(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)
   }
   folders.forEach(([id, name, parentFolderId = null], index) => {
-    keep('map_folder', id, 200, { name, parentFolderId, sortOrder: 3 + index })
+    keep('map_folder', id, ago(200), { name, parentFolderId, sortOrder: 3 + index })
   })
   markers.forEach(({ spot, title, folder, icon, description = '', photos = 0 }, index) => {
     const { position, about } = samplePlaces.find(({ name }) => name === spot)!
-    keep('map_object', `marker_kept_${index + 1}`, 180 - 12 * index, {
+    keep('map_object', `marker_kept_${index + 1}`, ago(180 - 12 * index), {
       objectType: 'marker',
       title,
       description,
@@ -106,20 +106,20 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
       attachments: about.pictures?.slice(0, photos) ?? [],
     })
   })
-  keep('map_object', 'measure_kept_1', 40, {
+  keep('map_object', 'measure_kept_1', ago(40), {
     objectType: 'measure_distance',
     title: '白城到曾厝垵',
     folderId: 'folder_default_measure',
     geometry: { type: 'LineString', coordinates: road('环岛路', 0, 20) },
   })
-  keep('map_object', 'measure_kept_2', 30, {
+  keep('map_object', 'measure_kept_2', ago(30), {
     objectType: 'measure_area',
     title: '椰风寨退潮滩',
     folderId: 'folder_default_measure',
     geometry: { type: 'Polygon', coordinates: [beach] },
   })
   for (const { title, line, speed, daysAgo, hour } of tracks) {
-    const startAt = midnightOf(dayOf(now - daysAgo * dayMs)) + hour * hourMs
+    const startAt = midnightOf(dayOf(ago(daysAgo))) + hour * hourMs
     const sessionId = `track_${startAt}`
     const { figures, points } = recordedTrack({ sessionId, line, speed, startAt })
     records.applyPoints(userId, {
@@ -127,6 +127,6 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
       sessionId,
       points: points.map(point => ({ seq: point.seq, point })),
     })
-    keep('track_session', sessionId, daysAgo, { title, folderId: 'folder_default_track', ...figures })
+    keep('track_session', sessionId, figures.endAt, { title, folderId: 'folder_default_track', ...figures })
   }
 }
