@@ -14,7 +14,7 @@ import type { Params } from '../params'
 import type { Places } from '../places/places'
 import { banTypes, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
-import { lakes, rivers } from '../world/geography/waters'
+import { lakes, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
 import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
@@ -51,7 +51,7 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const inView = isLine
       ? rivers.filter(river => river.name && crosses(river.line, box))
       : lakes.filter(lake => lake.name && lake.areaKm2 >= smallest && crosses(lake.rings[0]!, box))
-    const shown = inView.slice(0, limit)
+    const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
     const caught = catches.countAtWaters(shown.map(({ id }) => id))
     const features = shown.flatMap(water =>
       'line' in water

@@ -1,5 +1,9 @@
 export type Box = [left: number, top: number, right: number, bottom: number]
 
+const overlap = (a: Box, b: Box) =>
+  Math.max(0, Math.min(a[2], b[2]) - Math.max(a[0], b[0])) *
+  Math.max(0, Math.min(a[3], b[3]) - Math.max(a[1], b[1]))
+
 /** Boxes that are taken, in drawers of a hundred pixels. */
 export class Room {
   private readonly occupied = new Map<string, Box[]>()
@@ -17,6 +21,12 @@ export class Room {
         other => box[2] < other[0] || box[0] > other[2] || box[3] < other[1] || box[1] > other[3],
       ),
     )
+  }
+
+  /** How much of a box is taken, in square pixels. */
+  takenOf(box: Box): number {
+    const others = new Set(this.drawers(box).flatMap(key => this.occupied.get(key) ?? []))
+    return [...others].reduce((sum, other) => sum + overlap(box, other), 0)
   }
 
   add(box: Box) {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { letteringOf } from './lettering'
+import { roomOfSigns } from './signs'
 
 test.each(
   [4, 7, 10, 13, 16].flatMap(
@@ -32,4 +33,16 @@ test('the tiles leave to the app what it writes itself, and room for it', () => 
   const names = ['筼筜湖', '沙坡尾避风坞']
   expect(written(false)).toEqual(expect.arrayContaining(names))
   for (const name of names) expect(written(true)).not.toContain(name)
+})
+
+test('where all of China is in view its great cities can be read between the signs of waters', () => {
+  for (const zoom of [4, 5]) {
+    const signs = roomOfSigns(zoom)
+    const cities = letteringOf(zoom, true).names.filter(({ look }) => look === 'capital')
+    expect(cities.map(({ text }) => text)).toEqual(expect.arrayContaining(['北京', '武汉', '长沙', '重庆']))
+    for (const { text, left, top, width, height } of cities) {
+      const covered = signs.takenOf([left, top, left + width, top + height])
+      expect(covered / (width * height), text).toBeLessThan(0.5)
+    }
+  }
 })

@@ -72,9 +72,8 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
     const free = (mayMove ? moves : stayInPlace)
       .map(([right, down]) => placed(label, perUnit, right, down))
       .filter(({ box }) => room.isFree(box))
-    const uncovered = free.find(({ box }) => signs.isFree(box))
     // A map without the great cities would be none.
-    const best = uncovered ?? (label.look === 'capital' ? free[0] : undefined)
+    const best = free.find(({ box }) => signs.isFree(box)) ?? (isGreat(label) && leastCovered(free, signs))
     if (!best) return []
     for (const each of [room, signs]) each.add(best.box)
     return [best.name]
@@ -83,6 +82,11 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
   letterings.set(key, lettering)
   return lettering
 }
+
+const isGreat = ({ look }: Label) => look === 'capital'
+
+const leastCovered = <P extends { box: Box }>(places: P[], signs: Room): P | undefined =>
+  places.toSorted((a, b) => signs.takenOf(a.box) - signs.takenOf(b.box))[0]
 
 function placed(label: Label, perUnit: number, right: number, down: number): { name: Placed; box: Box } {
   const [size] = styles[label.look]

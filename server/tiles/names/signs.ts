@@ -1,5 +1,5 @@
 import { placeKind } from '../../../src/common/placeKind'
-import { lakes, rivers } from '../../world/geography/waters'
+import { type Lake, lakes, type River, rivers, showsFrom } from '../../world/geography/waters'
 import { samplePlaces } from '../../world/places/samplePlaces'
 import { tideStations } from '../../world/tides/tideStations'
 import { toPlane, world } from '../frame'
@@ -13,8 +13,6 @@ interface Sign {
   y: number
   /** The pin stands on its place instead of round it. */
   upright?: boolean
-  /** Square kilometres of a lake. */
-  area?: number
 }
 
 const signAt = ({ name, lng, lat, ...more }: { name: string; lng: number; lat: number } & Partial<Sign>) => ({
@@ -23,10 +21,8 @@ const signAt = ({ name, lng, lat, ...more }: { name: string; lng: number; lat: n
   name,
 })
 
-const waters: Sign[] = [
-  ...rivers.map(({ name, center }) => signAt({ name, ...center })),
-  ...lakes.map(({ name, center, areaKm2 }) => signAt({ name, ...center, area: areaKm2 })),
-].filter(({ name }) => name)
+const waters = [...rivers, ...lakes].filter(({ name }) => name)
+const signOfWater = ({ name, center }: Lake | River): Sign => signAt({ name, ...center })
 
 const upright = [placeKind.spot, placeKind.fishingGround] as number[]
 const places: Sign[] = [
@@ -43,10 +39,12 @@ export function roomOfSigns(zoom: number): Room {
   const room = new Room()
   for (const sign of signsOn(zoom)) {
     const at = (scale: number) => (box: Box) => placed(box, sign.x * perUnit, sign.y * perUnit, scale)
-    const boxes = namesShowOn(zoom) ? boxesOf(sign) : [dot]
-    // Of two signs that would meet the app makes the latter a dot.
-    const shown = signs.claim(boxes.map(at(1))) ? boxes : [dot]
-    for (const box of shown.map(at(shrinking))) room.add(box)
+    const boxes = namesShowOn(zoom) ? boxesOf(sign) : undefined
+    // Of two pins that would meet the app makes the latter a dot.
+    const hasPin = boxes && signs.claim([at(1)(boxes.pin)])
+    // So does a name give way, but a view may lack the sign that it gives way to: it keeps its room.
+    if (hasPin) signs.claim([at(1)(boxes.name)])
+    for (const box of hasPin ? Object.values(boxes) : [dot]) room.add(at(shrinking)(box))
   }
   return room
 }
@@ -64,9 +62,13 @@ const placed = ([left, top, right, bottom]: Box, x: number, y: number, scale: nu
 /** Between the two there are mere dots. */
 export const namesShowOn = (zoom: number) => zoom <= 7 || zoom >= 12
 
-/** From afar only great waters have a sign. */
-const signsOn = (zoom: number) =>
-  zoom <= 7 ? waters.filter(({ area = 50 }) => area >= 50) : [...places, ...waters]
+/** From afar only great waters have a sign. Tiles are a zoom ahead of the map that shows them. */
+const signsOn = (zoom: number): Sign[] =>
+  zoom <= 7
+    ? waters
+        .filter(water => showsFrom(zoom - 1, water) && !('areaKm2' in water && water.areaKm2 < 50))
+        .map(signOfWater)
+    : [...places, ...waters.map(signOfWater)]
 
 const dot: Box = [-7, -7, 7, 7]
 const textSize = 12
@@ -74,13 +76,13 @@ const textSize = 12
 const longestLine = 8
 
 /** Round the place: of the pin, and of the name below it. */
-function boxesOf({ name, upright }: Sign): Box[] {
+function boxesOf({ name, upright }: Sign): { pin: Box; name: Box } {
   const [top, bottom] = upright ? [-30, 2] : [-15, 17]
   const length = lengthOf(name)
   const lines = Math.ceil(length / longestLine)
   const aside = (length / lines / 2) * textSize
-  return [
-    [-15, top, 15, bottom],
-    [-aside, bottom, aside, bottom + lines * textSize * 1.2],
-  ]
+  return {
+    pin: [-15, top, 15, bottom],
+    name: [-aside, bottom, aside, bottom + lines * textSize * 1.2],
+  }
 }

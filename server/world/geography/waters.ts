@@ -70,6 +70,11 @@ export const rivers: River[] = readGeography<FeatureCollection<LineString, River
   }
 })
 
+/** From where all of China is in view, only great waters are shown: the names of its cities need the room. */
+export const showsFrom = (zoom: number, water: Lake | River) =>
+  zoom >= 5 ||
+  ('line' in water ? water.lengthM >= 6_400_000 / 2 ** zoom : water.areaKm2 >= 100_000 / 4 ** zoom)
+
 function lakesIn(file: string) {
   const { features } = readGeography<FeatureCollection<Polygon, LakeProperties>>(file)
   return features.map(({ properties, geometry }) => ({
