@@ -45,10 +45,11 @@ const states = { recording: '录制中', paused: '暂停中' } as const
 const Figures = observer(() => {
   const { session, duration } = recording
   const state = session?.status as keyof typeof states | undefined
+  const faint = state === 'recording' && Math.floor(duration / 1000) % 2 === 1
   return (
     <>
       <header className={styles.head}>
-        <span className={`${styles.dot} ${state ? styles[state] : ''}`} />
+        <span className={`${styles.dot} ${state ? styles[state] : ''} ${faint ? styles.faint : ''}`} />
         <strong>{formatDistance(session?.distanceMeters ?? 0)}</strong>
         <span className={styles.state}>{state ? states[state] : '待开始'}</span>
       </header>
