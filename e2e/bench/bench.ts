@@ -12,6 +12,7 @@ import { compareMaps, median } from './map'
 import { newcomers } from './newcomer'
 import { bareAddress, openMap } from './opening'
 import { keepMarkers, tapMarker } from './ownMarkers'
+import { recordWalks } from './recording'
 import { recordChanges } from './records'
 import { tideCurve } from './tideCurve'
 import { openWorld } from './world'
@@ -34,6 +35,7 @@ try {
   }
   await newcomers(context.browser()!, versions, 7)
   await dailyStarts(versions, pages.bare, 7)
+  await recordWalks(context.browser()!, versions)
 
   const measure = async (places: number, rounds: number) => {
     answers.instead = crowd(places, 500)
