@@ -2,8 +2,8 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useCallback, useState } from 'react'
 import styles from './LongList.module.css'
 
-/** Some screens full. */
-const portion = 40
+/** Some screens full, and whole rows of grids with three or four columns. */
+const portion = 36
 
 /**
  * Tells whether the element is near to what is seen; pages scroll within themselves. A busy phone hands over several
@@ -25,18 +25,22 @@ export function whenInSight(reached: () => void) {
 
 interface LongListProps<T> {
   items: readonly T[]
+  /** It lies in a grid, whose columns it goes on with. */
+  inGrid?: boolean
   children: (item: T) => ReactNode
 }
 
 /** Holds only the rows near to what the user sees, so that thousands of entries open and move as fast as ten. */
-export const LongList = observer(<T,>({ items, children }: LongListProps<T>) => {
+export const LongList = observer(<T,>({ items, inGrid = false, children }: LongListProps<T>) => {
   const [reached, setReached] = useState(1)
   const drawn = Math.min(reached * portion, items.length)
   const starts = Array.from({ length: Math.ceil(drawn / portion) }, (_, index) => index * portion)
   return (
     <>
       {starts.map(start => (
-        <Portion key={start}>{() => items.slice(start, start + portion).map(children)}</Portion>
+        <Portion key={start} inGrid={inGrid}>
+          {() => items.slice(start, start + portion).map(children)}
+        </Portion>
       ))}
       {drawn < items.length && <i key={`end ${drawn}`} ref={whenInSight(() => setReached(reached + 1))} />}
     </>
@@ -44,7 +48,7 @@ export const LongList = observer(<T,>({ items, children }: LongListProps<T>) => 
 }) as <T>(props: LongListProps<T>) => ReactNode
 
 /** Far from sight, an empty space of the same height. */
-const Portion = observer(({ children: draw }: { children: () => ReactNode }) => {
+const Portion = observer(({ inGrid, children: draw }: { inGrid: boolean; children: () => ReactNode }) => {
   const [height, setHeight] = useState<number>()
   const watch = useCallback((space: HTMLElement | null) => {
     if (!space) return
@@ -55,7 +59,7 @@ const Portion = observer(({ children: draw }: { children: () => ReactNode }) => 
     })
   }, [])
   return (
-    <div ref={watch} className={styles.portion} style={{ height }}>
+    <div ref={watch} className={inGrid ? styles.gridPortion : styles.portion} style={{ height }}>
       {height === undefined && draw()}
     </div>
   )

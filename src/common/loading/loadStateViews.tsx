@@ -6,7 +6,7 @@ import { formatDate } from '../format'
 import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
-import { whenInSight } from './LongList'
+import { LongList, whenInSight } from './LongList'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
 
@@ -121,14 +121,18 @@ export const PagedFrame = observer(({ list, empty, emptyHint, end, children }: P
 
 interface PagedViewProps<T extends { id: string }> extends Omit<PagedFrameProps, 'list' | 'children'> {
   list: PagedList<T>
+  /** As for a `LongList`. */
+  inGrid?: boolean
   children: (item: T) => ReactNode
 }
 
 /** For a list that shows its items one after the other. */
 export const PagedView = observer(
-  <T extends { id: string }>({ list, children, ...texts }: PagedViewProps<T>) => (
+  <T extends { id: string }>({ list, inGrid, children, ...texts }: PagedViewProps<T>) => (
     <PagedFrame list={list} {...texts}>
-      {list.items.map(children)}
+      <LongList items={list.items} inGrid={inGrid}>
+        {children}
+      </LongList>
     </PagedFrame>
   ),
 ) as <T extends { id: string }>(props: PagedViewProps<T>) => ReactNode

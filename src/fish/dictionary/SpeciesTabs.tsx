@@ -60,7 +60,7 @@ export const SpeciesCatches = observer(({ model }: SpeciesProps) => {
   if (!catches) return <LoadingShapes shape="rows" />
   return (
     <div className={styles.catches}>
-      <PagedView list={catches} empty="暂无渔获" end="没有更多了">
+      <PagedView inGrid list={catches} empty="暂无渔获" end="没有更多了">
         {({ id, photo = '', createTime }) => (
           <PhotoTile
             key={id}

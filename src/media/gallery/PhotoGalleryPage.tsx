@@ -60,7 +60,7 @@ const Content = observer(({ model }: { model: PhotoGalleryModel }) => {
   const open = (index: number) => void push(galleryPreviewPage, { model, index })
   return (
     <div className={styles.grid}>
-      <PagedView list={photos} empty="暂无内容" end={`共 ${photos.items.length} 张`}>
+      <PagedView inGrid list={photos} empty="暂无内容" end={`共 ${photos.items.length} 张`}>
         {photo => (
           <GalleryTile
             key={photo.id}

@@ -1,8 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
-import { LongList } from '../../common/loading/LongList'
-import { LoadView, PagedFrame } from '../../common/loading/loadStateViews'
+import { LoadView, PagedView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { RatingSummary, ReviewTags } from './RatingSummary'
 import { ReviewCard } from './ReviewCard'
@@ -30,15 +29,13 @@ export const UserReviewsPage = observer(({ place }: { place: ReviewedPlace }) =>
           )}
         </LoadView>
         {model.summary.status !== 'loading' && (
-          <PagedFrame list={model.list} empty="暂无评价" end="没有更多评价了">
-            <LongList items={model.list.items}>
-              {review => (
-                <SoftCard key={review.id}>
-                  <ReviewCard review={review} onUseful={model.markUseful} />
-                </SoftCard>
-              )}
-            </LongList>
-          </PagedFrame>
+          <PagedView list={model.list} empty="暂无评价" end="没有更多评价了">
+            {review => (
+              <SoftCard key={review.id}>
+                <ReviewCard review={review} onUseful={model.markUseful} />
+              </SoftCard>
+            )}
+          </PagedView>
         )}
       </CardColumn>
     </Page>
