@@ -1,7 +1,5 @@
 import { when } from 'mobx'
-import { sendSavedProfile } from '../account/profileDraft'
 import { pause } from '../common/pause'
-import { uploadPhotos } from '../media/uploads/uploadPhotos'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
@@ -21,14 +19,17 @@ const later =
 
 /** What sends the photos that wait for nothing but a network. */
 const photoServices: Record<KindAtOnce, Service> = {
-  avatar: signal => uploadPhotos('avatar', signal),
+  avatar: later(async () => {
+    const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
+    return signal => uploadPhotos('avatar', signal)
+  }),
   catch: later(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
 }
 
 /** What has a life of its own: no page and no login ends it, and pages only watch. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: sendSavedProfile,
+  个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
   快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 未登录时的记录(signal) {

@@ -1,4 +1,3 @@
-import { randomId } from '../base/randomId'
 import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
 import {
   anyText,
@@ -10,10 +9,9 @@ import {
   type RecordOf,
   record,
   recordWriter,
-  text,
   wholeNumber,
 } from '../base/values'
-import { preference, preferences } from './preferences'
+import { deviceId } from './deviceId'
 
 const fields = {
   /** How the record stands with the server. */
@@ -62,14 +60,3 @@ export function changedHere(
 export const newOperationId = (word: string) => `op_${word}_${uniqueMicroseconds()}`
 
 export const latestFirst = (a: { updatedAt: number }, b: { updatedAt: number }) => b.updatedAt - a.updatedAt
-
-const chosenDeviceId = preference('sync_device_id', text)
-
-/** Tells the user's phones apart; chosen once and then kept. */
-export function deviceId(): string {
-  const kept = chosenDeviceId.get()
-  if (kept) return kept
-  const chosen = preferences.pushClientId.get() ?? randomId()
-  void chosenDeviceId.set(chosen)
-  return chosen
-}

@@ -1,7 +1,8 @@
 import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
 import { anyRecord, type LooseRecord, text, wholeNumber } from '../base/values'
+import { deviceId } from '../store/deviceId'
 import type { SyncedRecord } from '../store/SyncedList'
-import { deviceId, type SyncMeta } from '../store/syncMeta'
+import type { SyncMeta } from '../store/syncMeta'
 
 /** When a record was deleted, according to a change: 0 when it was not, and nothing when the change doesn't say. */
 export function deletionIn(change: LooseRecord, payload: LooseRecord): number | undefined {

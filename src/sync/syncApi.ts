@@ -17,8 +17,8 @@ import { answer } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { type ApiResult, serverCode } from '../net/errors'
 import { logInfo } from '../platform/log'
+import { deviceId } from '../store/deviceId'
 import type { PayloadKey, SyncKind } from '../store/syncKinds'
-import { deviceId } from '../store/syncMeta'
 
 /** What a phone tells the server of one record; the record itself lies under the key of its kind. */
 export interface PushOperation extends Partial<Record<PayloadKey | 'pointsPayload', LooseRecord>> {

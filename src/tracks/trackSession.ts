@@ -1,7 +1,8 @@
 import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../base/values'
 import { formatMoment } from '../common/format'
+import { deviceId } from '../store/deviceId'
 import { type ReadBy, syncedForm } from '../store/SyncedList'
-import { changedHere, deviceId } from '../store/syncMeta'
+import { changedHere } from '../store/syncMeta'
 
 const amount = orElse(number, 0)
 const count = orElse(wholeNumber, 0)
