@@ -9,6 +9,7 @@ vi.mock('./api', () => ({
   scanFisherMapCode: async () => server.scanned,
 }))
 
+vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../../navigation/stack', () => ({ push: async () => 'code' }))
 vi.mock('../../navigation/requireSignIn', () => ({ requireSignIn: async () => true }))
 

@@ -1,3 +1,4 @@
+import { compareStructural } from 'mobx'
 import type { System } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { clamp } from '../../base/numbers'
@@ -5,6 +6,7 @@ import { type LooseRecord, map, oneOf, text, wholeNumber } from '../../base/valu
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../../common/popups/toast'
 import { baseMaps } from '../../map/BaseMaps'
 import { readMapSource, tileAddress } from '../../map/mapSource'
@@ -27,13 +29,21 @@ export class MapSourceEditorModel {
   zoomMin = 0
   zoomMax = 20
   readonly saving = new OneAtATime()
+  readonly leave: () => Promise<void>
 
   constructor(
     private readonly life: PageLife,
     readonly sourceId?: number,
   ) {
-    makeModel(this, { sourceId: false })
+    makeModel(this, { sourceId: false, leave: false })
     if (sourceId !== undefined) this.fillFromKnown(sourceId)
+    const opened = this.form
+    this.leave = askBeforeLeaving(life, () => !compareStructural(this.form, opened))
+  }
+
+  private get form() {
+    const { name, coordinateType, zoomMin, zoomMax, tileUrl } = this
+    return { name: name.trim(), coordinateType, zoomMin, zoomMax, tileUrl: tileUrl.trim() }
   }
 
   private fillFromKnown(sourceId: number) {
@@ -88,15 +98,8 @@ export class MapSourceEditorModel {
   async saveMapSource() {
     const problem = this.validateMapSource()
     if (problem) return showToast(problem)
-    const { sourceId: id, coordinateType, zoomMin, zoomMax } = this
-    const source = {
-      name: this.name.trim(),
-      coordinateType,
-      zoomMin,
-      zoomMax,
-      tileUrl: this.tileUrl.trim(),
-      id,
-    }
+    const { sourceId: id, form } = this
+    const source = { ...form, id }
     await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       try {

@@ -32,6 +32,7 @@ export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }
       title={sourceId === undefined ? '添加图源' : '编辑图源'}
       actions={<HeaderAction label="扫码添加" onClick={model.scan} />}
       footer={save}
+      onBack={model.leave}
       bare
     >
       <CardColumn>
