@@ -1,4 +1,4 @@
-import { dayOf } from '../../src/base/chinaTime'
+import { dayOf, hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import type { User } from '../account/users'
@@ -8,6 +8,7 @@ import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import { type BiteSituation, tideInWords, windowText } from '../world/bite/biteAdvice'
+import { isAhead } from '../world/bite/goldenWindows'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
@@ -40,7 +41,7 @@ export function spotRoutes(parts: ServerParts) {
       feedbackTags: reviews.tagsOf(spot.id).map(({ tag }) => tag),
       aiAnalysis: {
         ...scores,
-        aiAdvice: `${timing(bite, sky)}，${weatherInWords(sky)}。${tideInWords(bite)}${reasons.join('；')}。`,
+        aiAdvice: `${timing(bite, sky, Math.floor(hourOf(now)))}，${weatherInWords(sky)}。${tideInWords(bite)}${reasons.join('；')}。`,
       },
       dayWeather: dayWeather(sky, skyAt(spot.position, new Date(now))),
       dataAnalysis: { goldenWindowList: bite.windows, catchRecordDaysFish: catchesPerDay(caught, now) },
@@ -84,8 +85,11 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
 const isStormy = ({ gust }: SkyDay) => gust > 50
 
 /** Nobody is sent to the shore in a storm, however well the fish may bite. */
-const timing = ({ species, windows }: BiteSituation, sky: SkyDay) =>
-  isStormy(sky) ? '今日风大，不宜出钓' : `今日${species.name}黄金时段${windows.map(windowText).join('、')}`
+function timing({ species, windows }: BiteSituation, sky: SkyDay, hour: number): string {
+  if (isStormy(sky)) return '今日风大，不宜出钓'
+  const ahead = windows.filter(window => isAhead(window, hour))
+  return `今日${species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
+}
 
 function weatherInWords({ hours, windSpeed }: SkyDay): string {
   return `${windDirectionName(hours[12]!.windDirection)}${windGradeOf(windSpeed)}级`
