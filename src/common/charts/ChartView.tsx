@@ -23,7 +23,9 @@ export const ChartView = observer(({ option, tip }: Props) => {
 
   useEffect(() => {
     if (!chart) return
-    chart.setOption({ useUTC: true, ...option, ...(tip && { tooltip: tooltipOption(tip, tipSize) }) }, true)
+    const whole = { useUTC: true, ...option, ...(tip && { tooltip: tooltipOption(tip, tipSize) }) }
+    // Drawn in a moment of its own.
+    chart.setOption(whole, { notMerge: true, lazyUpdate: true })
   }, [chart, option, tip, tipSize])
 
   return (

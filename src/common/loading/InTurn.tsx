@@ -3,11 +3,11 @@ import { whenIdle } from '../whenIdle'
 
 /** Draws one after the other in idle moments: for what lies below the first screen, which must not wait for it. */
 export function InTurn({ children }: { children: ReactNode }) {
-  const all = Children.toArray(children)
   const [drawn, setDrawn] = useState(0)
-  const isDone = drawn >= all.length
+  // Those that are missing count, too: one that comes later puts out none of the others.
+  const isDone = drawn >= Children.count(children)
   useEffect(() => {
     if (!isDone) whenIdle(() => setDrawn(drawn + 1))
   }, [isDone, drawn])
-  return all.slice(0, drawn)
+  return Children.map(children, (child, index) => (index < drawn ? child : null))
 }

@@ -2,6 +2,7 @@ import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { InTurn } from '../../common/loading/InTurn'
 import { EarlierNotice } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { deployment } from '../../platform/deployment'
@@ -42,12 +43,14 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
       <CardColumn>
         <TideCard model={model} />
         <DailyExtremes model={model} />
-        <HourlyTable model={model} />
-        {model.detail && (
-          <AdviceCard title={model.isToday ? '今日钓点评估' : '钓点评估'} text={model.assessment} />
-        )}
-        <TideCalendar page={model} />
-        {model.detail?.source && <Source {...model.detail.source} />}
+        <InTurn>
+          <HourlyTable model={model} />
+          {model.detail && (
+            <AdviceCard title={model.isToday ? '今日钓点评估' : '钓点评估'} text={model.assessment} />
+          )}
+          <TideCalendar page={model} />
+          {model.detail?.source && <Source {...model.detail.source} />}
+        </InTurn>
       </CardColumn>
     </Page>
   )
