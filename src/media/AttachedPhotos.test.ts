@@ -1,6 +1,8 @@
 import 'fake-indexeddb/auto'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { popups } from '../common/popups/toast'
+import { ImageHostException } from '../net/errors'
+import { uploadFile } from '../net/upload'
 import { pickImages } from '../platform/imagePicker'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
@@ -9,6 +11,7 @@ import { AttachedPhotos } from './AttachedPhotos'
 import { fileOfPhoto, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 vi.mock('../common/popups/dialogs', () => ({}))
+vi.mock('../net/upload', () => ({ uploadFile: vi.fn() }))
 vi.mock('../platform/imagePicker', () => ({ pickImages: vi.fn() }))
 vi.mock('../platform/pictures/smallerImage', () => ({
   photoSide: 2560,
@@ -61,4 +64,15 @@ test('a photo that goes up while its record is edited keeps its address, and one
   stopWatching()
   expect(later.references).toEqual(['https://a/up.jpg', expect.stringMatching(/^local:/)])
   expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
+})
+
+test.each([
+  ['图片已损坏', '图片已损坏'],
+  [undefined, '图片上传失败，请重试'],
+])('of what the image host answers, the user reads words alone: %s', async (detail, told) => {
+  const photos = new AttachedPhotos('marker')
+  choose('a')
+  await photos.add()
+  vi.mocked(uploadFile).mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 415', 415, detail))
+  await expect(photos.upload(new AbortController().signal)).rejects.toThrow(told)
 })

@@ -2,6 +2,7 @@ import { autorun, observableShallow, runInAction } from 'mobx'
 import { makeModel } from '../base/model'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import { showToast } from '../common/popups/toast'
+import { ImageHostException } from '../net/errors'
 import { uploadFile } from '../net/upload'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm, photoForms } from './attachPhotos'
@@ -115,7 +116,7 @@ export class AttachedPhotos {
   async upload(signal: AbortSignal): Promise<string[]> {
     const addresses: string[] = []
     for (const photo of [...this.photos])
-      addresses.push(this.addressOf(photo) ?? (await this.send(photo, signal)))
+      addresses.push(this.addressOf(photo) ?? (await this.send(photo, signal).catch(inWords)))
     return addresses
   }
 
@@ -153,6 +154,13 @@ export class AttachedPhotos {
     )
     if (!known) this.photos.push(photo)
   }
+}
+
+/** A form shows its user no status and no name of a field. */
+function inWords(error: unknown): never {
+  if (!(error instanceof ImageHostException)) throw error
+  const { message, detail } = error
+  throw new Error(detail === message ? '图片上传失败，请重试' : detail)
 }
 
 const referenceOf = (photo: AttachedPhoto): string =>

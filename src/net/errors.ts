@@ -13,6 +13,9 @@ export class ApiException extends Error {
   }
 }
 
+/** What the image host finds wrong, in its own terms; `detail` may say it in words. */
+export class ImageHostException extends ApiException {}
+
 export class ApiTimeoutException extends ApiException {
   constructor(message: string) {
     super(message, failure.timeout)

@@ -3,7 +3,7 @@ import { deployment } from '../platform/deployment'
 import { session } from '../store/session'
 import { fetchData } from './answer'
 import { apiGet } from './api'
-import { ApiException, expectServer, failure, serverCode } from './errors'
+import { ApiException, expectServer, failure, ImageHostException, serverCode } from './errors'
 import { type FilesReply, type SendOptions, sendFiles } from './sendFiles'
 
 const readPass = record({ url: text, authorization: text, policy: text })
@@ -35,14 +35,15 @@ export async function uploadFile(
   form.append('file', file, file instanceof File ? file.name : 'picture')
   const url = new URL(pass.url, deployment.imageHost).href
   const stored = readStored(uploadAnswer(await sendFiles(url, { body: form }, options)))
-  if (!stored) throw new ApiException('上传响应缺少url', failure.incomplete)
+  if (!stored) throw new ImageHostException('上传响应缺少url', failure.incomplete)
   return deployment.imageHost + stored.url
 }
 
 /** What the host says of a picture that it has taken: any status but 200 is a refusal. */
 export function uploadAnswer({ status, body }: FilesReply): unknown {
   expectServer({ status, body })
-  if (status !== 200) throw new ApiException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
+  if (status !== 200)
+    throw new ImageHostException(`上传失败: HTTP ${status}`, status, text(anyRecord(body)?.msg))
   return body
 }
 
