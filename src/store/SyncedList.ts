@@ -156,10 +156,10 @@ export class SyncedList<
   }
 
   /** A change as a part of a larger step. The list must have been loaded. */
-  putChange(write: RecordWrite, id: string, changes: Changes<T>): T | undefined {
+  putChange(write: RecordWrite, id: string, changes: Changes<T>, opId?: string): T | undefined {
     const record = this.findLive(id)
     if (!record) return undefined
-    const changed = this.changed({ ...record, ...changes }, this.differences(record, changes))
+    const changed = this.changed({ ...record, ...changes }, this.differences(record, changes), opId)
     write.put(this, changed)
     return changed
   }
@@ -177,10 +177,10 @@ export class SyncedList<
     return [...differentKeys(before, after), ...parts]
   }
 
-  private changed(record: Unsent<T>, fields: string[]): T {
+  private changed(record: Unsent<T>, fields: string[], opId?: string): T {
     const syncMeta = changedHere(record.syncMeta, '', [...fields, 'updatedAt'])
     const changed = { ...record, updatedAt: Date.now(), syncMeta } as T
-    return { ...changed, syncMeta: { ...syncMeta, opId: newOperationId(this.opType(changed)) } }
+    return { ...changed, syncMeta: { ...syncMeta, opId: opId ?? newOperationId(this.opType(changed)) } }
   }
 
   /** Removes what the server has long known to be deleted, and gives how many records have gone for good. */

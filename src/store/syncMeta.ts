@@ -40,7 +40,10 @@ export const readSyncMeta: Reader<SyncMeta> = value => readFields(value) ?? read
 
 export const writeSyncMeta = recordWriter(fields)
 
-/** The block of a record in which these fields have just been changed on this phone. */
+/**
+ * The block of a record in which these fields have just been changed on this phone. The phone that made a record stays
+ * its own, whoever changes it.
+ */
 export function changedHere(
   before: SyncMeta | undefined,
   opId: string,
@@ -52,7 +55,7 @@ export function changedHere(
     syncState: 'pending',
     opId,
     opSeq: opSeq + 1,
-    deviceId: deviceId(),
+    deviceId: others.deviceId || deviceId(),
     dirtyFields: [...new Set([...dirtyFields, ...changed])],
   }
 }

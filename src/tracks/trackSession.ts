@@ -2,7 +2,6 @@ import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../
 import { formatMoment } from '../common/format'
 import { deviceId } from '../store/deviceId'
 import { type ReadBy, syncedForm } from '../store/SyncedList'
-import { changedHere } from '../store/syncMeta'
 
 const amount = orElse(number, 0)
 const count = orElse(wholeNumber, 0)
@@ -55,25 +54,3 @@ export const trackTitle = ({ title, startAt }: TrackSession) =>
 
 /** A track that is still being recorded goes up to its last change. */
 export const endOf = ({ endAt, updatedAt }: TrackSession) => endAt ?? updatedAt
-
-type Changes = Partial<Omit<TrackSession, 'id' | 'syncMeta'>>
-
-/** The track with a change made on this phone, of which the server has yet to hear. */
-export function changedTrack(
-  session: TrackSession,
-  opId: string,
-  { updatedAt = Date.now(), ...changes }: Changes,
-): TrackSession {
-  const syncMeta = changedHere(session.syncMeta, opId, [...dirtyNames(changes), 'updatedAt'])
-  // The phone that records a track stays its own, whoever files it.
-  return {
-    ...session,
-    ...changes,
-    updatedAt,
-    syncMeta: { ...syncMeta, deviceId: session.syncMeta.deviceId || syncMeta.deviceId },
-  }
-}
-
-/** The corners of its box go by one name. */
-const dirtyNames = (changes: Changes) =>
-  Object.keys(changes).map(name => (name.startsWith('bbox') ? 'bbox' : name))

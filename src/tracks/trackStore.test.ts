@@ -111,18 +111,21 @@ test('a deleted track goes for good when the server has known of it for a month'
   expect(await again.loadTrackPoints('kept')).not.toEqual([])
 })
 
-test('a track stays with the phone that records it, and names all that the server has yet to hear', async () => {
-  const { aTrack, changedTrack } = await start()
-  const { session } = aTrack()
-  const elsewhere = { ...session, syncMeta: { ...session.syncMeta, deviceId: 'other phone' } }
-  const renamed = changedTrack(elsewhere, 'op1', { title: 'Morning' })
-  const moved = changedTrack(renamed, 'op2', { bboxMinLat: 1, bboxMaxLat: 2, updatedAt: 9 })
-  expect(moved).toMatchObject({ title: 'Morning', bboxMaxLat: 2, updatedAt: 9 })
-  expect(moved.syncMeta).toMatchObject({
+test('a track stays with the phone that records it, whoever changes it', async () => {
+  const phone = await start()
+  const { session, points } = phone.aTrack()
+  const { id } = session
+  const syncMeta = { ...session.syncMeta, deviceId: 'other phone', dirtyFields: [] }
+  await phone.keepTrack({ session: { ...session, status: 'recording', syncMeta }, points })
+  await phone.moveTrack(id, 'walks')
+  await phone.trackSessions.change(id, { title: 'Morning' })
+  const changed = phone.findLiveTrack(id)!
+  expect(changed).toMatchObject({ title: 'Morning', folderId: 'walks' })
+  expect(changed.syncMeta).toMatchObject({
     deviceId: 'other phone',
-    opId: 'op2',
-    dirtyFields: ['title', 'updatedAt', 'bbox'],
+    dirtyFields: ['folderId', 'updatedAt', 'title'],
   })
+  expect(phone.isRecordedHere(changed)).toBe(false)
 })
 
 test.each([

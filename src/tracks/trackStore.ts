@@ -6,7 +6,7 @@ import { SyncedList } from '../store/SyncedList'
 import { latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
-import { changedTrack, type TrackSession, trackSessionForm } from './trackSession'
+import { type TrackSession, trackSessionForm } from './trackSession'
 
 /** Every track of the user, deleted ones included. */
 export const trackSessions = new SyncedList('track_session', {
@@ -91,19 +91,18 @@ const bySeqUp = (a: TrackPoint, b: TrackPoint) => a.seq - b.seq
 
 export async function moveTrack(id: string, folderId: string): Promise<void> {
   await trackSessions.load()
-  const session = findLiveTrack(id)
-  if (session) await trackSessions.put(changedTrack(session, operationId('session-move'), { folderId }))
+  await writeRecords(write => {
+    trackSessions.putChange(write, id, { folderId }, operationId('session-move'))
+  })
 }
 
 /** The track and its points stay for a while, so that the server hears of it. */
 export async function discardTrack(id: string, now = Date.now()): Promise<void> {
   await trackSessions.load()
   const points = await loadTrackPoints(id, { includeDeleted: true })
-  const session = findLiveTrack(id)
-  if (!session) return
-  const changes = { status: 'discarded', deletedAt: now, updatedAt: now } as const
+  const changes = { status: 'discarded', deletedAt: now } as const
   await writeRecords(write => {
-    write.put(trackSessions, changedTrack(session, operationId('session-delete'), changes))
+    if (!trackSessions.putChange(write, id, changes, operationId('session-delete'))) return
     putPoints(
       write,
       points.map(point => ({ ...point, deletedAt: point.deletedAt ?? now })),

@@ -6,7 +6,8 @@ import { latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { averageSpeed } from '../averageSpeed'
 import { formatTrackTime } from '../trackFormat'
 import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
-import { changedTrack, isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
+import { changedTrack } from './changedTrack'
 import {
   classifySample,
   isTurn,
