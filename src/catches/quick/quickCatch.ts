@@ -94,6 +94,9 @@ export const placeNamesOf = (names: ReverseGeocodeResult['names']) => ({
 
 const status = { onItsWay: 0, beingNamed: 1, ready: 2, saved: 3, cancelled: -1 }
 
+/** The photo has yet to be handed over. */
+export const unsent = { id: undefined, status: status.onItsWay }
+export const isUnsent = (card: QuickCatch) => !card.id && card.status === status.onItsWay
 /** Nothing can be done with it yet. */
 export const isPending = (card: QuickCatch) =>
   card.status === status.onItsWay || card.status === status.beingNamed

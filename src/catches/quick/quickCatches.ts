@@ -4,7 +4,7 @@ import { referenceTo, waitingPhotoOf } from '../../media/picture'
 import { addPhoto, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
-import { isFinished, type QuickCatch, readQuickCatch } from './quickCatch'
+import { isFinished, type QuickCatch, readQuickCatch, unsent } from './quickCatch'
 
 /** The cards of the quick record. They stay until each is saved or cancelled, whatever becomes of page and app. */
 export const quickCatches = new RecordList<QuickCatch>('quick_catches', { id: 'hash', read: readQuickCatch })
@@ -31,9 +31,9 @@ export async function addQuickCatches(photos: readonly PhotoInfo[]): Promise<str
 }
 
 const cardOf = ({ id, position, takenAt }: PhotoInfo, hash: string): QuickCatch => ({
+  ...unsent,
   hash,
   localImg: referenceTo(id),
-  status: 0,
   fishLengthEs: true,
   fishWeightEs: true,
   lat: position?.lat,
@@ -56,7 +56,7 @@ export const handOverAgain = (card: QuickCatch) =>
   writeRecords(write => {
     const photo = waitingPhotos.get(waitingPhotoOf(card.localImg) ?? '')
     if (photo) write.put(waitingPhotos, { ...photo, address: undefined })
-    write.put(quickCatches, { ...card, id: undefined, status: 0, failure: '保存失败' })
+    write.put(quickCatches, { ...card, ...unsent, failure: '保存失败' })
   })
 
 export function forget(write: RecordWrite, { hash, localImg }: QuickCatch) {

@@ -13,7 +13,7 @@ import { writeRecords } from '../../store/writeRecords'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { positionOf } from '../detail/catchDetail'
 import { handOverPhoto, isPhotoUsed } from './api'
-import { answered, placeNamesOf, type QuickCatch } from './quickCatch'
+import { answered, isUnsent, placeNamesOf, type QuickCatch } from './quickCatch'
 import { forget, quickCatches } from './quickCatches'
 
 /** Hands the photos over one after the other. One that fails makes room for the next. */
@@ -32,9 +32,7 @@ export async function sendQuickCatches(signal: AbortSignal) {
 }
 
 const nextCard = () =>
-  session.signedIn
-    ? quickCatches.items.find(({ id, status, failure }) => !id && status === 0 && !failure)
-    : undefined
+  session.signedIn ? quickCatches.items.find(card => isUnsent(card) && !card.failure) : undefined
 
 const tryAgain = () =>
   writeRecords(write => {
