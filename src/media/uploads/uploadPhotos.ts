@@ -47,10 +47,10 @@ export const sendPhoto = (
     signal,
     async life => {
       try {
-        await trying(() => uploadPhoto(photo, life, way), mayPass, life)
+        await trying(() => uploadPhoto(photo, life, way), mayGoUpLater, life)
       } catch (error) {
         if (life.aborted) return
-        if (mayPass(error)) throw error
+        if (mayGoUpLater(error)) throw error
         const reason = error instanceof ApiException ? error.detail : error
         const refusal = requestErrorMessage(reason, '图片无法上传，请换一张')
         await waitingPhotos.put({ ...photo, refusal })
@@ -84,7 +84,7 @@ function seeAgain(address: string) {
   fetchByBrowser(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
-/** Unless something is wrong with the picture itself. */
-const mayPass = (error: unknown) =>
+/** Unless something is wrong with the picture itself: whatever else refuses it may learn better. */
+const mayGoUpLater = (error: unknown) =>
   !(error instanceof PhotoLostError) &&
   !(error instanceof ApiException && [400, 413, 415, 422].includes(error.code))
