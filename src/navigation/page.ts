@@ -1,6 +1,6 @@
 import type { ComponentType } from 'react'
-import { idleMoment } from '../common/idleMoment'
 import { pause } from '../common/pause'
+import { untouchedMoment } from '../common/untouchedMoment'
 
 /** A page that is loaded when it is first opened; made by `page()` in a feature's `pages.ts`. */
 export class PageHandle<Props, Result = void> {
@@ -61,7 +61,7 @@ export function readyPage<Props>(component: ComponentType<Props>): PageHandle<Pr
 /** Fetches the pages' scripts while nobody waits, so that they open without a network, too. */
 export async function preloadPages(signal: AbortSignal) {
   for (const handle of everyPage) {
-    await idleMoment()
+    await untouchedMoment()
     if (signal.aborted) return
     await handle.load().catch(() => undefined)
   }

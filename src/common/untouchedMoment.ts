@@ -1,3 +1,5 @@
+import { whenIdle } from './whenIdle'
+
 let touched: EventTarget | null = null
 
 for (const type of ['touchstart', 'touchend', 'touchcancel'] as const) {
@@ -10,14 +12,8 @@ for (const type of ['touchstart', 'touchend', 'touchcancel'] as const) {
 /** What a finger has pressed may go from the page, and then nobody hears of its end. */
 const fingerIsDown = () => touched instanceof Node && touched.isConnected
 
-const idle = () =>
-  new Promise<void>(resolve => {
-    if ('requestIdleCallback' in globalThis) requestIdleCallback(() => resolve())
-    else setTimeout(resolve, 100)
-  })
-
-/** Resolves when the phone has nothing to do, and no finger is on it. */
-export async function idleMoment() {
-  do await idle()
+/** For what nobody waits for: resolves when the phone has nothing to do, however late, and no finger is on it. */
+export async function untouchedMoment() {
+  do await new Promise<void>(resolve => whenIdle(resolve, {}))
   while (fingerIsDown())
 }
