@@ -36,30 +36,18 @@ function carry({ places, pause }: { places: GeolocationCoordinates[]; pause: num
     written.bytes += JSON.stringify(row).length
     return put.call(this, row, key)
   }
-  let underWay = 0
-  const { transaction } = IDBDatabase.prototype
-  IDBDatabase.prototype.transaction = function (...asked) {
-    const begun = transaction.apply(this, asked)
-    underWay++
-    for (const end of ['complete', 'abort']) begun.addEventListener(end, () => underWay--)
-    return begun
-  }
-
-  const passes = (time: number) => new Promise(done => setTimeout(done, time))
   const walk = async (positions: number, pace: number) => {
     for (const place of places.splice(0, positions)) {
       coords = place
       ahead += pause - pace
       for (const follower of followers.values()) tell(follower)
-      await passes(pace)
-      // A position that comes while the one before it is being stored would be left out.
-      while (underWay > 0) await passes(1)
+      await new Promise(done => setTimeout(done, pace))
     }
   }
   Object.assign(window, { walker: { walk, written } satisfies Walker })
 }
 
-/** Prints what a recorded walk of an hour asks of the phone: of its processor, its radio and its storage. */
+/** Prints what a recorded walk asks of the phone: of its processor, its radio and its storage. */
 export async function recordWalks(browser: Browser, addresses: Record<string, string>) {
   for (const [name, address] of Object.entries(addresses)) {
     const context = await browser.newContext({
@@ -72,7 +60,7 @@ export async function recordWalks(browser: Browser, addresses: Record<string, st
     const phone = new Phone(await context.newPage(), context, address)
     const { work, requests, rows, bytes } = await recordWalk(phone)
     console.log(
-      `${name}: a minute's recording is ${Math.round(work)} ms of work and ${requests} requests, an hour's ${(bytes / 1e6).toFixed(1)} MB in ${rows} rows`,
+      `${name}: a minute's recording is ${Math.round(work)} ms of work and ${requests} requests, a row that it writes has ${(bytes / rows / 1000).toFixed(1)} kB`,
     )
     await context.close()
   }
@@ -102,6 +90,7 @@ async function recordWalk(phone: Phone) {
   const before = await worked()
   await walker.evaluate(({ walk }, pace) => walk(60_000 / pace, pace), pause)
   const minute = { work: (await worked()) - before, requests }
-  await walker.evaluate(({ walk }) => walk(Number.POSITIVE_INFINITY, 20))
+  // A busy machine leaves out what comes while it stores the position before.
+  await walker.evaluate(({ walk }) => walk(Number.POSITIVE_INFINITY, 80))
   return { ...minute, ...(await walker.evaluate(({ written }) => written)) }
 }
