@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import type { Reader, Shape } from '../../src/base/values'
-import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { byKind, type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { readWaterDetail } from '../../src/waters/area/waterDetail'
 import { readFishingGround } from '../../src/waters/ground/fishingGround'
 import { readPlaceDetail } from '../../src/waters/place/placeDetail'
 import { readSpotDetail } from '../../src/waters/spot/spotDetail'
+import { readLevelDetail } from '../../src/waters/stations/waterLevel'
+import { readQualityStation } from '../../src/waters/stations/waterQuality'
 import { startTestServer } from '../testing'
 import { lakes, rivers } from '../world/geography/waters'
 
@@ -43,45 +45,78 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-const ofKind = (kind: PlaceKind) => server.places.ofKind(kind).map(({ id }) => id)
+type Li = ReturnType<typeof server.angler>
 
-const named = [...lakes, ...rivers].filter(({ name }) => name).map(({ id }) => id)
+interface Page {
+  read: Reader<unknown>
+  ask(li: Li, id: number): Promise<{ data?: unknown }>
+}
 
-/** How each page asks, and which of its fields only other servers fill. */
-const pages = {
-  spot: [
-    readSpotDetail,
-    [['/v1/water/spotDetail', 'waterSpotId', () => ofKind(placeKind.spot)]],
-    'city district',
-  ],
-  water: [readWaterDetail, [['/v1/water/detail', 'waterId', () => named]], ''],
-  'fishing ground': [
-    readFishingGround,
-    [['/v1/water/spotBusinessDetailWater', 'spotBusinessId', () => ofKind(placeKind.fishingGround)]],
-    '',
-  ],
-  'shop or market': [
-    readPlaceDetail,
-    [
-      ['/v1/shop/getShopAddressInfo', 'id', () => ofKind(placeKind.shop)],
-      ['/v1/water/detailWetMarket', 'wetMarketId', () => ofKind(placeKind.market)],
-    ],
-    'city picList cover tag',
-  ],
-} satisfies Record<string, [Reader<unknown>, [path: string, idName: string, ids: () => number[]][], string]>
+const here = { lat: 24.4546, lon: 118.081 }
+const spotPage: Page = {
+  read: readSpotDetail,
+  ask: (li, waterSpotId) => li.get('/v1/water/spotDetail', { waterSpotId, ...here }),
+}
 
-test.each(Object.entries(pages))(
-  'all that the page of a %s reads is somewhere in the sample world',
-  async (_, page) => {
-    const [read, questions, others] = page
+/** What the page of each kind of place asks about it; nothing for those that live on other answers. */
+const pages = byKind<Page | undefined>({
+  [placeKind.water]: {
+    read: readWaterDetail,
+    ask: (li, waterId) => li.get('/v1/water/detail', { waterId, ...here }),
+  },
+  [placeKind.spot]: spotPage,
+  [placeKind.bridge]: spotPage,
+  [placeKind.fishingGround]: {
+    read: readFishingGround,
+    ask: (li, spotBusinessId) => li.get('/v1/water/spotBusinessDetailWater', { spotBusinessId, ...here }),
+  },
+  [placeKind.shop]: {
+    read: readPlaceDetail,
+    ask: (li, id) => li.get('/v1/shop/getShopAddressInfo', { id, ...here }),
+  },
+  [placeKind.market]: {
+    read: readPlaceDetail,
+    ask: (li, wetMarketId) => li.get('/v1/water/detailWetMarket', { wetMarketId, ...here }),
+  },
+  [placeKind.qualityStation]: {
+    read: readQualityStation,
+    ask: (li, id) => li.get('/v1/water/waterQualityDetail', { id }),
+  },
+  [placeKind.levelStation]: {
+    read: readLevelDetail,
+    ask: (li, code) => li.post('/v1/greatWater/detail', { code, dayType: 7 }),
+  },
+  [placeKind.tideStation]: undefined,
+  [placeKind.catch]: undefined,
+  [placeKind.marker]: undefined,
+})
+
+/** Fields that only other servers fill. */
+const filledElsewhere = new Map<Reader<unknown>, string>([
+  [readSpotDetail, 'city district'],
+  [readPlaceDetail, 'city picList cover tag'],
+])
+
+const namedWaters = [...lakes, ...rivers].filter(({ name }) => name)
+const idsOf = (kind: PlaceKind) =>
+  (kind === placeKind.water ? namedWaters : server.places.ofKind(kind)).map(({ id }) => id)
+
+const readers = new Set(Object.values(pages).flatMap(page => page?.read ?? []))
+const cases = [...readers].map(read => {
+  const kinds = Object.entries(placeKind).filter(([, kind]) => pages[kind]?.read === read)
+  return { read, names: kinds.map(([name]) => name).join(' or '), kinds: kinds.map(([, kind]) => kind) }
+})
+
+test.each(cases)(
+  'all that the page of a $names reads is somewhere in the sample world',
+  async ({ read, kinds }) => {
     const li = server.angler(10001)
     const answers: unknown[] = []
-    for (const [path, idName, ids] of questions)
-      for (const id of ids())
-        answers.push((await li.get(path, { [idName]: id, lat: 24.4546, lon: 118.081 })).data)
+    for (const kind of kinds)
+      for (const id of idsOf(kind)) answers.push((await pages[kind]!.ask(li, id)).data)
     for (const field of fields) field.found = undefined
     for (const answer of answers) expect(read(answer)).toBeDefined()
     const empty = [...fields].filter(({ found }) => found === 'nothing').map(({ name }) => name)
-    expect(empty.join(' ')).toBe(others)
+    expect(empty.join(' ')).toBe(filledElsewhere.get(read) ?? '')
   },
 )
