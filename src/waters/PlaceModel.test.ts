@@ -5,6 +5,8 @@ import { minuteMs } from '../base/chinaTime'
 import { gcj02 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
 import { placeKind } from '../common/placeKind'
+import { popups } from '../common/popups/toast'
+import { launchExternalUrl } from '../platform/outsideApps'
 import { openPreferences } from '../store/preferences'
 import { session } from '../store/session'
 import { memoryStorage } from '../store/storage'
@@ -17,7 +19,10 @@ const server = vi.hoisted(() => ({
   asked: [] as { path: string; fields: Record<string, unknown> }[],
   answers: {} as Record<string, unknown>,
 }))
-vi.mock('../common/popups/dialogs', () => ({}))
+vi.mock('../common/popups/dialogs', () => ({
+  showActionSheet: async ([first]: { onPressed(): void }[]) => first!.onPressed(),
+}))
+vi.mock('../platform/outsideApps', () => ({ launchExternalUrl: vi.fn(async () => true) }))
 vi.mock('../net/api', () => {
   const ask = async (path: string, fields: Record<string, unknown>) => {
     server.asked.push({ path, fields })
@@ -33,17 +38,50 @@ beforeEach(async () => {
   await openPreferences(memoryStorage({ user_id: '1', is_logged_in: 'true' }))
 })
 
-const open = (placeType: number, detail: object = {}) =>
+const open = (placeType: number, detail: object = {}, exactly = false) =>
   new PlaceModel(
     new PageLife(),
     { id: '7', placeType, name: '近海', position: gcj02(24, 118), source: 'test' },
-    { subject: '7', load: async () => detail, withReviews: true },
+    { subject: '7', load: async () => detail, withReviews: true, exactly },
   )
 
 const signIn = (token: string) =>
   runInAction(() => {
     session.token = token
   })
+
+test.each([
+  [{}, ['近海', undefined, gcj02(24, 118)]],
+  [{ lat: 25 }, ['近海', undefined, gcj02(24, 118)]],
+  [{ name: '东湾', address: '鼓浪屿', lat: 25, lng: 119 }, ['东湾', '鼓浪屿', gcj02(25, 119)]],
+])('what the answer %j leaves out is as the map had it', async (detail, known) => {
+  const place = open(placeKind.spot, detail)
+  expect(place.name).toBe('近海')
+  await vi.waitFor(() => expect(place.detail.value).toBeDefined())
+  expect([place.name, place.address, place.position]).toEqual(known)
+})
+
+const wayTo = (lat: string, lng: string) =>
+  `androidamap://route/plan/?dlat=${lat}&dlon=${lng}&dname=${encodeURIComponent('近海')}&dev=0&t=0`
+
+test.each([
+  ['call', { phone: '0592-1' }, false, { opened: 'tel:0592-1' }],
+  ['call', {}, false, { told: '暂无联系电话' }],
+  ['navigate', { lat: 25, lng: 119 }, true, { opened: wayTo('25.0', '119.0') }],
+  ['navigate', {}, false, { opened: wayTo('24.0', '118.0') }],
+  ['navigate', { lat: 25 }, true, { told: '位置信息不可用' }],
+] as const)('%s at a place with %j (exactly there: %s)', async (tap, detail, exactly, outcome) => {
+  popups.hideToast()
+  vi.mocked(launchExternalUrl).mockClear()
+  const place = open(placeKind.spot, detail, exactly)
+  await vi.waitFor(() => expect(place.detail.value).toBeDefined())
+  place[tap]()
+  await vi.waitFor(() =>
+    expect({ opened: vi.mocked(launchExternalUrl).mock.lastCall?.[0], told: popups.toast?.text }).toEqual(
+      outcome,
+    ),
+  )
+})
 
 test('a place that its user follows shows so once he has signed in on its page', async () => {
   const ground = open(placeKind.fishingGround)
