@@ -41,34 +41,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
     find = id => (id === undefined ? undefined : { id, here: list.get(id) }),
   } = ways
 
-  function entryOf(record: T): PushEntry {
-    const { id, remoteId = null, syncMeta } = record
-    const opType = list.opType(record)
-    const opId = syncMeta.opId || newOperationId(opType)
-    return {
-      operation: {
-        opId,
-        opType,
-        entityType: kind,
-        localId: id,
-        remoteId,
-        [syncKinds[kind].payload]: list.form.write(photos.withoutMissing(record)),
-      },
-      subject: subjectOf(kind, id),
-      sending: write => putSentChanges(write, kind, id, [...sentChanges(kind, id), opId]),
-      accepted(write, answer) {
-        // Without its version the server may report this change once more as if it were news.
-        putSentChanges(write, kind, id, answer?.serverVersion === undefined ? [opId] : [])
-        const now = list.get(id)
-        if (now) write.put(list, acknowledged(now, record, answer))
-      },
-      refused(write, reason) {
-        const now = list.get(id)
-        const syncMeta = now && { ...now.syncMeta, syncState: 'failed' as const, lastSyncError: reason }
-        if (now) write.put(list, { ...now, syncMeta })
-      },
-    }
-  }
+  const entryOf = (record: T) => ownEntry(list, record, list.form.write(photos.withoutMissing(record)))
 
   return {
     kind,
@@ -104,6 +77,30 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
           : mergedWithCloud(here, cloud, opId => sentChanges(kind, id).includes(opId))
       const kept = ways.merged?.(write, merged, cloud, here) ?? merged
       write.put(list, here && isNews(kept, here) ? withNewId(kept, list) : kept)
+    },
+  }
+}
+
+/** How a record goes out, and what becomes of it with the answer. */
+function ownEntry<T extends SyncedRecord>(list: SyncedList<T>, record: T, payload: LooseRecord): PushEntry {
+  const { kind } = list
+  const { id, remoteId = null, syncMeta } = record
+  const opType = list.opType(record)
+  const opId = syncMeta.opId || newOperationId(opType)
+  return {
+    operation: { opId, opType, entityType: kind, localId: id, remoteId, [syncKinds[kind].payload]: payload },
+    subject: subjectOf(kind, id),
+    sending: write => putSentChanges(write, kind, id, [...sentChanges(kind, id), opId]),
+    accepted(write, answer) {
+      // Without its version the server may report this change once more as if it were news.
+      putSentChanges(write, kind, id, answer?.serverVersion === undefined ? [opId] : [])
+      const now = list.get(id)
+      if (now) write.put(list, acknowledged(now, record, answer))
+    },
+    refused(write, reason) {
+      const now = list.get(id)
+      const syncMeta = now && { ...now.syncMeta, syncState: 'failed' as const, lastSyncError: reason }
+      if (now) write.put(list, { ...now, syncMeta })
     },
   }
 }
