@@ -8,10 +8,10 @@ import { goTo, pushRoute } from '../navigation/stack'
 import { useAppVersion } from '../net/appInfo'
 import { session } from '../store/session'
 import { userSettings } from '../store/userSettings'
+import { confirmSignOut } from './confirmSignOut'
 import { openPrivacyPolicy, openUserAgreement } from './legal'
 import styles from './SettingsPage.module.css'
 import { SettingsCard, SettingsRow } from './SettingsRows'
-import { confirmSignOut } from './signOut'
 
 export const SettingsPage = observer(() => {
   const [choosingSize, setChoosingSize] = useState(false)

@@ -1,17 +1,5 @@
-import { askQuestion } from '../common/popups/dialogs'
 import { closePagesElsewhere } from '../navigation/stack'
 import { session } from '../store/session'
-
-/** Gives whether the user has signed out. */
-export async function confirmSignOut(): Promise<boolean> {
-  const confirmed = await askQuestion({
-    title: '退出登录',
-    content: '确认退出当前账号吗？',
-    confirm: '确认退出',
-  })
-  if (confirmed) await signOut()
-  return confirmed
-}
 
 /** Unlike a login that has expired, this leaves no page of the user's open in any window. */
 export async function signOut() {

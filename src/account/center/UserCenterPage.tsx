@@ -7,7 +7,7 @@ import { MessageCenterButton } from '../../community/messages/MessageCenterButto
 import { pushRoute } from '../../navigation/stack'
 import { deployment } from '../../platform/deployment'
 import { session } from '../../store/session'
-import { confirmSignOut } from '../signOut'
+import { confirmSignOut } from '../confirmSignOut'
 import { OwnThings } from './OwnThings'
 import { QuickEntries } from './QuickEntries'
 import { Services } from './Services'
