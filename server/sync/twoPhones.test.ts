@@ -56,7 +56,7 @@ test('what is sent has the form that other phones and servers know', async () =>
     return send(address, request)
   })
   const folder = await a.createFolder('石头')
-  await a.mapObjects.add(marker(a, 'm', { title: 'rock', folderId: folder.id }))
+  await a.addMapObject(marker(a, 'm', { title: 'rock', folderId: folder.id }))
   expect(await a.backup()).toBe('同步成功')
   vi.stubGlobal('fetch', send)
   const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')!.body)
@@ -90,17 +90,17 @@ test('what is sent has the form that other phones and servers know', async () =>
 test('each phone keeps what it changed of a marker and takes over the rest', async () => {
   await shared()
   const style = { color: 'red', visibleOnMap: true }
-  await a.mapObjects.add(marker(a, 'm', { title: 'rock', style }))
+  await a.addMapObject(marker(a, 'm', { title: 'rock', style }))
   await a.backup()
   await b.pull()
-  await b.mapObjects.change('m', {
+  await b.changeMapObject('m', {
     title: 'pier',
     description: '',
     folderId: undefined,
     style: { ...style, visibleOnMap: false },
   })
-  await a.mapObjects.change('m', { style: { ...style, color: 'blue' } })
-  await a.mapObjects.change('m', { folderId: 'folder_default_marker' })
+  await a.changeMapObject('m', { style: { ...style, color: 'blue' } })
+  await a.moveMapObject('m', 'folder_default_marker')
   for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
   await b.pull()
   for (const phone of [a, b])
@@ -139,29 +139,29 @@ test('a field that one phone empties is empty on the other; what a server doesn�
 
 test('what one phone moves while the other deletes it comes back whole', async () => {
   await shared()
-  await a.mapObjects.add(marker(a, 'm'))
+  await a.addMapObject(marker(a, 'm'))
   await a.backup()
   await b.pull()
-  await a.mapObjects.delete('m')
+  await a.deleteMapObject('m')
   await a.backup()
-  await b.mapObjects.change('m', { folderId: 'folder_default_track' })
+  await b.moveMapObject('m', 'folder_default_track')
   await b.pull()
   // Of a "move" the server may read the folder alone.
   expect(b.mapObjects.opType(b.mapObjects.get('m')!)).toBe('upsert')
   await b.backup()
   await a.pull()
-  expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
+  expect(a.liveObjects()).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
 test('a marker waits for its photos, and says so until they are up', async () => {
   await shared()
-  await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
+  await a.addMapObject(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
     a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: 'map_object', recordId: 'm' })
   })
   expect(await a.backup()).toBe('同步完成，部分失败：附件尚未上传完成 x1；只能上传图片文件 x1')
   await b.pull()
   expect(b.mapObjects.items).toEqual([])
-  await a.mapObjects.change('m', { attachments: [a.referenceTo('q')] }, write => {
+  await a.changeMapObject('m', { attachments: [a.referenceTo('q')] }, write => {
     a.removePhoto(write, 'p')
     a.addPhoto(write, photo, { id: 'q', kind: 'map_object', recordId: 'm' })
   })
@@ -206,7 +206,7 @@ test('lines of any length are sent and fetched', async () => {
   await shared()
   const coordinates = Array.from({ length: 3000 }, (_, index) => [118.123456789 + index / 1e6, 24.123456789])
   for (let index = 0; index < 100; index++)
-    await a.mapObjects.add({
+    await a.addMapObject({
       ...marker(a, `line${index}`, { objectType: 'measure_distance' }),
       ...a.placedAt({ type: 'LineString', coordinates }),
     })
@@ -237,10 +237,10 @@ test('a long track arrives whole, its points also later, and goes with its delet
 
 test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {
   const { id: user } = await shared()
-  for (const id of ['deleted', 'edited']) await a.mapObjects.add(marker(a, id))
+  for (const id of ['deleted', 'edited']) await a.addMapObject(marker(a, id))
   await a.backup()
   // It went out, and the app was ended before the answer came.
-  const lost = (await a.mapObjects.change('deleted', { title: 'rock' }))!
+  const lost = (await a.changeMapObject('deleted', { title: 'rock' }))!
   const payload = a.writeMapObject(lost)
   const { opId } = lost.syncMeta
   server.syncRecords.apply(user, {
@@ -250,7 +250,7 @@ test('what older versions noted of unsent objects reaches the server, with their
     payload,
     deletedAt: 0,
   })
-  await a.mapObjects.delete('deleted')
+  await a.deleteMapObject('deleted')
   await a.mapObjects.put({ ...a.mapObjects.get('edited')!, title: 'pier' })
   const rows = [
     { opId, objectId: 'deleted' },
@@ -263,7 +263,12 @@ test('what older versions noted of unsent objects reaches the server, with their
   expect(a.formerQueue.items).toEqual([])
   await b.pull()
   for (const phone of [a, b])
-    expect(phone.mapObjects.live.map(({ title }) => title).sort()).toEqual(['copy', 'pier'])
+    expect(
+      phone
+        .liveObjects()
+        .map(({ title }) => title)
+        .sort(),
+    ).toEqual(['copy', 'pier'])
 })
 
 /** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */

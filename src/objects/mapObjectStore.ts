@@ -1,6 +1,6 @@
 import { yesNo } from '../base/values'
 import { preference } from '../store/preferences'
-import { type Changes, type NewRecord, SyncedList } from '../store/SyncedList'
+import { type Also, type Changes, type NewRecord, SyncedList } from '../store/SyncedList'
 import { type MapObject, mapObjectForm } from './mapObject'
 
 /** The user's own markers and measurements, deleted ones included until the server has known of it for long. */
@@ -17,6 +17,11 @@ export const mapObjects = new SyncedList('map_object', {
   },
 })
 
+export const liveObjects = () => mapObjects.live
+
+/** Missing when there is none, or no longer. */
+export const findLiveObject = (id: string) => mapObjects.findLive(id)
+
 const enabled = preference('mapObjectsFeatureEnabled', yesNo, true)
 const rollback = preference('mapObjectsRollbackMode', yesNo, false)
 
@@ -25,3 +30,16 @@ export const mapObjectsOn = () => enabled.get() && !rollback.get()
 
 export type NewMapObject = NewRecord<MapObject>
 export type ObjectChanges = Changes<MapObject>
+
+export const addMapObject = (object: NewMapObject, also?: Also) => mapObjects.add(object, also)
+
+export const changeMapObject = (id: string, changes: ObjectChanges, also?: Also) =>
+  mapObjects.change(id, changes, also)
+
+export const moveMapObjects = (ids: readonly string[], folderId: string) =>
+  mapObjects.changeAll(ids, { folderId })
+
+export const deleteMapObjects = (ids: readonly string[]) => mapObjects.delete(...ids)
+
+export const moveMapObject = (id: string, folderId: string) => moveMapObjects([id], folderId)
+export const deleteMapObject = (id: string) => deleteMapObjects([id])

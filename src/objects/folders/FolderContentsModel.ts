@@ -5,7 +5,7 @@ import type { PageLife } from '../../common/PageLife'
 import { findLiveFolder, type MapFolder } from '../../store/folderStore'
 import { latestFirst } from '../../store/syncMeta'
 import type { MapObject } from '../mapObject'
-import { mapObjects } from '../mapObjectStore'
+import { liveObjects } from '../mapObjectStore'
 import { pickTargetFolder } from './folderActions'
 import { askToDeleteMany } from './folderDialogs'
 import { deleteMany, moveMany } from './objectActions'
@@ -31,7 +31,9 @@ export class FolderContentsModel {
   }
 
   get objects(): MapObject[] {
-    return mapObjects.live.filter(({ folderId }) => folderId === this.folderId).sort(latestFirst)
+    return liveObjects()
+      .filter(({ folderId }) => folderId === this.folderId)
+      .sort(latestFirst)
   }
 
   /** Ends by itself when nothing is left to select. */

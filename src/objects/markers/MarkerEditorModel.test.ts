@@ -12,7 +12,7 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { MapObject } from '../mapObject'
-import { mapObjects } from '../mapObjectStore'
+import { changeMapObject, mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
 import { markerCategoryOf } from './markerCategory'
@@ -74,9 +74,9 @@ test('an address that comes late is kept, and asked for again when there was non
 test('an edit changes what was edited, and leaves what only other versions or phones know', async () => {
   const marker = await open({ position: pressed }).saved()
   const style = { ...marker.style, markerShellColorHex: '#101010', ofTomorrow: [1] }
-  const shown = (await mapObjects.change(marker.id, { style }))!
+  const shown = (await changeMapObject(marker.id, { style }))!
   const { model, saved } = open({ marker: shown })
-  await mapObjects.change(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
+  await changeMapObject(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
   model.changeLook(withCategory(model.draft.look, markerCategoryOf('camp')))
   expect(model.title).toBe('钓点')
   expect(await saved()).toMatchObject({

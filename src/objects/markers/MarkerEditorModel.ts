@@ -12,7 +12,13 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import type { RecordWrite } from '../../store/writeRecords'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
-import { mapObjects, type NewMapObject, type ObjectChanges } from '../mapObjectStore'
+import {
+  addMapObject,
+  changeMapObject,
+  findLiveObject,
+  type NewMapObject,
+  type ObjectChanges,
+} from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
 import { type DrawnMarker, madeOnMap, positionOf } from './markerFeature'
@@ -50,8 +56,7 @@ export class MarkerEditorModel {
     subject: MarkerEditorProps,
   ) {
     // Its photos may have gone up since it was listed.
-    const marker =
-      'marker' in subject ? (mapObjects.findLive(subject.marker.id) ?? subject.marker) : undefined
+    const marker = 'marker' in subject ? (findLiveObject(subject.marker.id) ?? subject.marker) : undefined
     this.marker = marker
     this.position = marker
       ? positionOf(marker)
@@ -129,7 +134,7 @@ export class MarkerEditorModel {
   private get style() {
     const { look, display } = this.draft
     const stored = this.marker
-      ? (mapObjects.findLive(this.marker.id) ?? this.marker).style
+      ? (findLiveObject(this.marker.id) ?? this.marker).style
       : { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)) }
     return { ...stored, ...markerStyleToJson(look), ...display }
   }
@@ -166,7 +171,7 @@ export class MarkerEditorModel {
       style: this.style,
       attachments: this.photos.references,
     }
-    return mapObjects.add(marker, write => this.keepPhotos(write, id))
+    return addMapObject(marker, write => this.keepPhotos(write, id))
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
@@ -180,7 +185,7 @@ export class MarkerEditorModel {
       ...((changed('look') || changed('display')) && { style: this.style }),
       ...(this.photos.changed && { attachments: this.photos.references }),
     }
-    return mapObjects.change(id, changes, write => this.keepPhotos(write, id))
+    return changeMapObject(id, changes, write => this.keepPhotos(write, id))
   }
 
   private keepPhotos(write: RecordWrite, recordId: string) {

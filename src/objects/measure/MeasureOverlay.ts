@@ -10,7 +10,7 @@ import { logError } from '../../platform/log'
 import { chosenObject, letGoOf } from '../chosenObject'
 import { migrateLegacyMeasurements } from '../legacyMeasurements'
 import type { MapObject } from '../mapObject'
-import { mapObjects, mapObjectsOn } from '../mapObjectStore'
+import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
 import { MeasureController } from './MeasureController'
 import { hideMeasurement } from './measureActions'
 import { savedLayers } from './measureLayers'
@@ -53,7 +53,7 @@ export class MeasureOverlay implements MapOverlay {
     if (!mapObjectsOn()) return []
     const chosen = chosenObject(home)
     const edited = this.running?.edited?.id
-    return mapObjects.live.filter(object => {
+    return liveObjects().filter(object => {
       if (object.objectType === 'marker' || object.id === edited) return false
       if (object === chosen) return true
       if (!around.meet(boxOf(object))) return false
@@ -69,11 +69,11 @@ export class MeasureOverlay implements MapOverlay {
 
   /** The one whose sheet is open. */
   get opened(): MapObject | undefined {
-    return this.openId === undefined ? undefined : mapObjects.findLive(this.openId)
+    return this.openId === undefined ? undefined : findLiveObject(this.openId)
   }
 
   tapped({ properties, position }: MapHit): boolean {
-    const object = mapObjects.findLive(text(properties.measure_id) ?? '')
+    const object = findLiveObject(text(properties.measure_id) ?? '')
     if (!object) return false
     tick()
     this.openId = object.id

@@ -9,7 +9,13 @@ import { showToast } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import { type MapObject, usualFields } from '../mapObject'
-import { mapObjects, mapObjectsOn, type ObjectChanges } from '../mapObjectStore'
+import {
+  addMapObject,
+  changeMapObject,
+  findLiveObject,
+  mapObjectsOn,
+  type ObjectChanges,
+} from '../mapObjectStore'
 import type { MeasurePropertiesProps } from '../pages'
 import { rememberStyle, usualStyle } from './measureDefaults'
 import { type Figures, figuresOf, type MeasureKind } from './measureMath'
@@ -107,14 +113,14 @@ export class MeasurePropertiesModel {
     if (!mapObjectsOn()) throw new Error('MapObject feature is disabled')
     await ensureDefaultFolders()
     const { measurement } = this.subject
-    const changed = measurement && (await mapObjects.change(measurement.id, this.changes))
+    const changed = measurement && (await changeMapObject(measurement.id, this.changes))
     // What has been deleted elsewhere meanwhile is kept as a new one.
     return changed ?? this.add()
   }
 
   private add(): Promise<MapObject> {
     const { kind, draft, folder } = this
-    return mapObjects.add({
+    return addMapObject({
       ...usualFields,
       id: `measure_record_${Date.now()}`,
       objectType: objectTypes[kind],
@@ -131,7 +137,7 @@ export class MeasurePropertiesModel {
     const { draft, opened, folder, subject } = this
     const { drawn, measurement } = subject
     const restyled = !compareStructural(draft.style, opened.style)
-    const stored = measurement && mapObjects.findLive(measurement.id)
+    const stored = measurement && findLiveObject(measurement.id)
     return {
       ...(draft.name !== opened.name && { title: draft.name.trim() }),
       ...(folder?.id !== opened.folderId && { folderId: folder?.id }),
