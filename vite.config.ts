@@ -91,8 +91,7 @@ export default defineConfig({
       },
       {
         extends: true,
-        // On a busy machine a browser without a graphics card misses a moment now and then.
-        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], retry: 1, ...withBrowser },
+        test: { name: 'e2e', include: ['e2e/**/*.test.ts'], ...withBrowser },
       },
       {
         extends: true,

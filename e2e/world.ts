@@ -1,5 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import { afterAll, beforeAll, beforeEach } from 'vitest'
+import { afterAll, beforeAll } from 'vitest'
 import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
 import type { NewCatch } from '../server/catches/catches'
@@ -62,10 +62,6 @@ class TestWorld extends Phones {
 export function testWorld(): TestWorld {
   const world = new TestWorld()
   beforeAll(() => world.start())
-  // Who signs in again gets no second code within a minute.
-  beforeEach(({ task }) => {
-    if (task.result?.retryCount) world.minuteLater()
-  })
   afterAll(() => world.close())
   return world
 }
