@@ -61,7 +61,7 @@ test('the first photo names the species as soon as it is up, but never against t
   expect(answers).toHaveLength(0)
 })
 
-test('a recognised species goes with the last photo, one that the user chose stays', async () => {
+test('a recognised species goes with its photo, one that the user chose stays', async () => {
   const { form, arrive, species } = open()
   arrive('https://a/1.jpg')
   arrive()
@@ -72,7 +72,9 @@ test('a recognised species goes with the last photo, one that the user chose sta
   expect(form.draft).toMatchObject({ fish: carp, fishLength: 42 })
   arrive()
   expect(form.draft).toMatchObject({ fish: undefined, fishLength: undefined })
-  arrive('https://a/3.jpg')
+  arrive('https://a/3.jpg', 'https://a/4.jpg')
+  await answer([carp])
+  arrive('https://a/4.jpg')
   await answer([bream])
   expect(form.draft.fish).toEqual(bream)
   species.choose(bream)

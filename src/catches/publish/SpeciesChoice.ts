@@ -32,7 +32,7 @@ export class SpeciesChoice {
     this.latest = new Latest(life)
     makeModel<this, 'form'>(this, { form: false, offered: observableRef })
     life.onEnd(reaction(() => this.unknownPhoto, this.recognise, { fireImmediately: true }))
-    life.onEnd(reaction(() => this.form.photos.references.length === 0, this.forgetGuess))
+    life.onEnd(reaction(() => this.form.photos.references[0], this.forgetGuess))
     life.onEnd(whenNetworkReturns(this.tryAgain))
   }
 
@@ -61,9 +61,9 @@ export class SpeciesChoice {
     this.form.change({ fish, isFishGuessed, fishLength, fishWeight })
   }
 
-  /** What the last photo showed says nothing about the next one. */
-  private forgetGuess(isWithoutPhoto: boolean) {
-    if (!isWithoutPhoto || !this.form.draft.isFishGuessed) return
+  /** What a removed photo showed says nothing about those that are left, or come next. */
+  private forgetGuess(_: string | undefined, recognised: string | undefined) {
+    if (recognised === undefined || !this.form.draft.isFishGuessed) return
     this.offered = []
     this.recognition = 'none'
     this.change(undefined, false)
