@@ -107,7 +107,7 @@ export class Phones {
   }
 }
 
-const phoneOptions = ({
+export const phoneOptions = ({
   width = 375,
   height = 667,
   sharp = false,

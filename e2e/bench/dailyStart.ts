@@ -5,6 +5,7 @@ import { chromium } from 'playwright-core'
 import { findChromium } from '../../scripts/chromium'
 import { pause } from '../../src/common/pause'
 import { Phone } from '../phone'
+import { phoneOptions } from '../phones'
 import { median } from './map'
 import { type TraceEvent, UserBrowser } from './UserBrowser'
 
@@ -22,11 +23,7 @@ interface Start {
 async function becomeUser(folder: string, address: string) {
   const context = await chromium.launchPersistentContext(folder, {
     executablePath: findChromium(),
-    viewport: { width: 375, height: 667 },
-    hasTouch: true,
-    isMobile: true,
-    permissions: ['geolocation'],
-    geolocation: { latitude: 24.4545, longitude: 118.0745 },
+    ...phoneOptions(),
   })
   const phone = new Phone(await context.newPage(), context, address)
   await phone.startSignedIn('13900000077')

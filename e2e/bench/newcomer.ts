@@ -1,5 +1,6 @@
 import type { Browser } from 'playwright-core'
 import { Phone } from '../phone'
+import { phoneOptions } from '../phones'
 import { median } from './map'
 
 /** Bytes a second, and milliseconds of each way to the server: a harbour at the weekend. */
@@ -13,13 +14,7 @@ interface FirstMap {
 }
 
 async function firstMap(browser: Browser, address: string): Promise<FirstMap> {
-  const context = await browser.newContext({
-    viewport: { width: 375, height: 667 },
-    hasTouch: true,
-    isMobile: true,
-    permissions: ['geolocation'],
-    geolocation: { latitude: 24.4545, longitude: 118.0745 },
-  })
+  const context = await browser.newContext(phoneOptions())
   const phone = new Phone(await context.newPage(), context, address)
   const network = await context.newCDPSession(phone.page)
   let bytes = 0

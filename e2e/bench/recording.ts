@@ -1,6 +1,7 @@
 import type { Browser } from 'playwright-core'
 import { simulatedDay } from '../../src/tracks/recording/simulatedDay'
 import { Phone } from '../phone'
+import { phoneOptions } from '../phones'
 import { watchThread } from './threadWork'
 
 const walk = [{ minutes: 60, speed: 1.3, bend: 3 }]
@@ -50,12 +51,7 @@ function carry({ places, pause }: { places: GeolocationCoordinates[]; pause: num
 /** Prints what a recorded walk asks of the phone: of its processor, its radio and its storage. */
 export async function recordWalks(browser: Browser, addresses: Record<string, string>) {
   for (const [name, address] of Object.entries(addresses)) {
-    const context = await browser.newContext({
-      viewport: { width: 375, height: 667 },
-      hasTouch: true,
-      isMobile: true,
-      permissions: ['geolocation'],
-    })
+    const context = await browser.newContext(phoneOptions())
     await context.addInitScript('globalThis.__name = named => named')
     const phone = new Phone(await context.newPage(), context, address)
     const { work, requests, rows, bytes } = await recordWalk(phone)

@@ -7,6 +7,7 @@ import { chromium } from 'playwright-core'
 import { build } from 'vite'
 import { findChromium } from '../../scripts/chromium'
 import { buildApp } from '../../server/app'
+import { phoneOptions } from '../phones'
 
 const here = fileURLToPath(new URL('.', import.meta.url))
 const builtApp = process.env.APP ?? fileURLToPath(new URL('../../dist', import.meta.url))
@@ -40,14 +41,7 @@ export async function openWorld() {
   await app.register(serveStatic, { root: bareFolder, prefix: '/bare/', decorateReply: false })
   const address = await app.listen({ port: 0, host: '127.0.0.1' })
   const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-first-run'] })
-  const context = await browser.newContext({
-    viewport: { width: 375, height: 667 },
-    deviceScaleFactor: 2,
-    hasTouch: true,
-    isMobile: true,
-    permissions: ['geolocation'],
-    geolocation: { latitude: 24.4545, longitude: 118.0745 },
-  })
+  const context = await browser.newContext(phoneOptions({ sharp: true }))
   // The TypeScript runner names functions by a helper of its own, which pages don't have.
   await context.addInitScript('globalThis.__name = named => named')
   const close = async () => {
