@@ -78,13 +78,14 @@ export default defineConfig({
     },
   },
   test: {
-    env: { TZ: 'Asia/Shanghai' },
+    env: { TZ: process.env.TZ ?? 'Asia/Shanghai' },
     projects: [
       {
         extends: true,
         test: {
           name: 'unit',
           include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
+          setupFiles: 'scripts/slowClock.ts',
           environment: 'node',
           ...patience,
         },

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
 import { beforeAll, expect, test } from 'vitest'
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import { addPhoto, fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { createFolder, mapFolders } from '../store/folderStore'
 import { openPreferences } from '../store/preferences'
@@ -29,12 +30,11 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   handRecordsTo('li')
   expect(formerGuest()).toBeUndefined()
 
-  await new Promise(resolve => setTimeout(resolve, 2))
   beGuest()
   await add('of a guest')
   await changeMapObject('of li', { title: 'edited by a guest' })
   const folder = await createFolder('石头')
-  const track = aTrack({ createdAt: Date.now() })
+  const track = aTrack({ createdAt: uniqueMilliseconds() })
   await keepTrack(track)
   handRecordsTo('wang')
   await moveGuestRecords()

@@ -1,6 +1,7 @@
 import { compareStructural, computed } from 'mobx'
 import { dayMs } from '../base/chinaTime'
 import { randomId } from '../base/randomId'
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import {
   anyRecord,
   type LooseRecord,
@@ -120,7 +121,7 @@ export class SyncedList<
   /** Fails when the phone can't keep the record. */
   async add(record: NewRecord<T>, also?: Also): Promise<T> {
     await this.load()
-    const unsent = { id: randomId(), ...record, createdAt: Date.now() } as Unsent<T>
+    const unsent = { id: randomId(), ...record, createdAt: uniqueMilliseconds() } as Unsent<T>
     const added = this.changed(unsent, Object.keys(record))
     await writeRecords(write => {
       write.put(this, added)
@@ -179,7 +180,7 @@ export class SyncedList<
 
   private changed(record: Unsent<T>, fields: string[], opId?: string): T {
     const syncMeta = changedHere(record.syncMeta, '', [...fields, 'updatedAt'])
-    const changed = { ...record, updatedAt: Date.now(), syncMeta } as T
+    const changed = { ...record, updatedAt: uniqueMilliseconds(), syncMeta } as T
     return { ...changed, syncMeta: { ...syncMeta, opId: opId ?? newOperationId(this.opType(changed)) } }
   }
 

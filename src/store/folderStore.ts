@@ -1,3 +1,4 @@
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import {
   anyText,
   optional,
@@ -61,7 +62,7 @@ export const isDefaultFolder = (id: string) =>
 /** Makes those that are missing. A name that the user has given to one stays. */
 export async function ensureDefaultFolders(): Promise<MapFolder[]> {
   await mapFolders.load()
-  const now = Date.now()
+  const now = uniqueMilliseconds()
   const general = findLiveFolder(generalFolder)
   const standsIn = general !== undefined && !findLiveFolder(defaultFolders.marker.id)
   await writeRecords(write => {
@@ -151,10 +152,10 @@ export const folderTargets = (present?: string): FolderOption[] =>
 /** At the end of its siblings. */
 export async function createFolder(name: string, parentFolderId?: string): Promise<MapFolder> {
   await mapFolders.load()
-  const now = Date.now()
+  const now = uniqueMilliseconds()
   const siblings = listFolders().filter(folder => folder.parentFolderId === parentFolderId)
   const folder: MapFolder = {
-    id: `folder_${freeNumber(now)}`,
+    id: `folder_${now}`,
     parentFolderId,
     name,
     sortOrder: Math.max(-1, ...siblings.map(({ sortOrder }) => sortOrder)) + 1,
@@ -165,14 +166,10 @@ export async function createFolder(name: string, parentFolderId?: string): Promi
   return folder
 }
 
-function freeNumber(from: number): number {
-  return mapFolders.get(`folder_${from}`) ? freeNumber(from + 1) : from
-}
-
 export const renameFolder = (id: string, name: string) => changeFolder(id, { name })
 
 /** It stays in the list, so that the server hears of it. Whoever calls this has seen that it is empty. */
-export const softDeleteFolder = (id: string) => changeFolder(id, { deletedAt: Date.now() })
+export const softDeleteFolder = (id: string) => changeFolder(id, { deletedAt: uniqueMilliseconds() })
 
 async function changeFolder(id: string, changes: Partial<MapFolder>) {
   await mapFolders.load()
@@ -184,5 +181,5 @@ async function changeFolder(id: string, changes: Partial<MapFolder>) {
 export const changedFolder = (folder: MapFolder, changes: Partial<MapFolder>): MapFolder => ({
   ...folder,
   ...changes,
-  updatedAt: Math.max(Date.now(), folder.updatedAt + 1),
+  updatedAt: Math.max(uniqueMilliseconds(), folder.updatedAt + 1),
 })

@@ -1,3 +1,4 @@
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/values'
 import { preference } from './preferences'
 
@@ -30,7 +31,7 @@ export function beGuest() {
   const known = owners.get()
   const owner = recordOwner()
   if (known && known.guest?.owner !== owner)
-    void owners.set({ ...known, guest: { owner, since: Date.now() } })
+    void owners.set({ ...known, guest: { owner, since: uniqueMilliseconds() } })
 }
 
 /** Whose records somebody else has left behind, who is signed in now. */

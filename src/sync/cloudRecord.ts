@@ -1,4 +1,4 @@
-import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
+import { uniqueMicroseconds } from '../base/uniqueTime'
 import { anyRecord, type LooseRecord, text, wholeNumber } from '../base/values'
 import { deviceId } from '../store/deviceId'
 import type { SyncedRecord } from '../store/SyncedList'

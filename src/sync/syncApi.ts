@@ -1,4 +1,4 @@
-import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
+import { uniqueMicroseconds } from '../base/uniqueTime'
 import {
   anyRecord,
   anyText,

@@ -1,4 +1,4 @@
-import { uniqueMicroseconds } from '../base/uniqueMicroseconds'
+import { uniqueMicroseconds } from '../base/uniqueTime'
 import { anyText, listOf, orElse, record, text } from '../base/values'
 import { RecordList } from '../store/RecordList'
 import { RecordParts } from '../store/RecordParts'

@@ -1,6 +1,7 @@
 import { compareStructural, observableRef, runInAction, when } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import { uniqueMilliseconds } from '../../base/uniqueTime'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
@@ -161,7 +162,7 @@ export class MarkerEditorModel {
 
   private add(): Promise<MapObject> {
     const { lng, lat } = this.position
-    const id = `marker_${Date.now()}`
+    const id = `marker_${uniqueMilliseconds()}`
     const marker: NewMapObject = {
       ...usualFields,
       id,

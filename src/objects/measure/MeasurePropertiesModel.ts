@@ -1,6 +1,7 @@
 import { compareStructural, observableRef } from 'mobx'
 import type { Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import { uniqueMilliseconds } from '../../base/uniqueTime'
 import { formatDate } from '../../common/format'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
@@ -122,7 +123,7 @@ export class MeasurePropertiesModel {
     const { kind, draft, folder } = this
     return addMapObject({
       ...usualFields,
-      id: `measure_record_${Date.now()}`,
+      id: `measure_record_${uniqueMilliseconds()}`,
       objectType: objectTypes[kind],
       ...storedShape(kind, this.points),
       title: draft.name.trim(),

@@ -1,6 +1,6 @@
 import { observableRef, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { uniqueMicroseconds } from '../../base/uniqueMicroseconds'
+import { uniqueMicroseconds } from '../../base/uniqueTime'
 import { deviceId } from '../../store/deviceId'
 import { latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { averageSpeed } from '../averageSpeed'
@@ -54,7 +54,7 @@ export class TrackRecorder {
 
   async start(sample: TrackSample, folderId?: string): Promise<TrackSession> {
     const time = sample.sampledAt
-    const id = `track_${time}`
+    const id = this.freeId(time)
     const standing = { duration: 0, distance: 0, speed: 0, previousAccuracy: sample.accuracyMeters }
     const first = pointFrom(sample, standing, {
       sessionId: id,
@@ -78,6 +78,12 @@ export class TrackRecorder {
     this.setTrack(session, [first])
     await this.keeper.save(session, [first], 1)
     return session
+  }
+
+  /** Two quick starts may begin at the same position. */
+  private freeId(time: number): string {
+    const id = `track_${time}`
+    return this.keeper.find(id) ? this.freeId(time + 1) : id
   }
 
   /** Whether the sample has become a point. */

@@ -1,4 +1,4 @@
-import { uniqueMicroseconds } from '../../base/uniqueMicroseconds'
+import { uniqueMicroseconds } from '../../base/uniqueTime'
 import type { PushEntry } from '../../sync/pushChanges'
 import { subjectOf } from '../../sync/SyncedKind'
 import { putNote } from '../../sync/syncNotes'
