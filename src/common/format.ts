@@ -13,7 +13,9 @@ export function formatMessageTime(seconds: number, now = runningTime()): string 
   const time = new Date(seconds * 1000)
   const elapsed = now - time.getTime()
   if (elapsed < dayMs) return hoursAgo(elapsed)
-  if (elapsed < 2 * dayMs) return '昨天'
+  const dayBefore = new Date(now)
+  dayBefore.setDate(dayBefore.getDate() - 1)
+  if (time.toDateString() === dayBefore.toDateString()) return '昨天'
   const date = `${time.getMonth() + 1}月${time.getDate()}日`
   return time.getFullYear() === new Date(now).getFullYear() ? date : `${time.getFullYear()}年${date}`
 }
