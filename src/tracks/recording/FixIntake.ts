@@ -45,7 +45,7 @@ export class FixIntake {
     if (this.busy || this.recorder.session?.status !== 'recording') return false
     const onCourse = isOnCourse([...this.recent, fix])
     this.recent = [...this.recent.slice(-2), fix]
-    if (this.filter.judge(fix, onCourse) !== 'accepted') return false
+    if (!this.filter.judge(fix, onCourse)) return false
     this.busy = true
     let kept = false
     try {

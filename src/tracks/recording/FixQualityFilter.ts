@@ -3,17 +3,6 @@ import { haversineMeters } from '../../common/distance'
 import type { LocationFix } from '../../location/locationFix'
 import { longGap, measuredSpeed } from './sampleRules'
 
-type FixVerdict =
-  | 'accepted'
-  | 'time_reverse'
-  | 'accuracy_hard_reject'
-  | 'jump_hard_reject'
-  | 'confidence_discarded'
-  | 'confidence_suspected'
-  | 'accuracy_soft_reject'
-  | 'jump_low_speed_disagree'
-  | 'stationary_jitter'
-
 interface Anchor {
   time: number
   position: Wgs84
@@ -51,17 +40,17 @@ export class FixQualityFilter {
     this.confidence = 100
   }
 
-  /** `onCourse`: it lies where the fixes before it were heading, accepted or not. */
-  judge(fix: LocationFix, onCourse = false): FixVerdict {
+  /** Whether the fix is accepted. `onCourse`: it lies where the fixes before it were heading, accepted or not. */
+  judge(fix: LocationFix, onCourse = false): boolean {
     const time = fix.timestamp ?? this.now()
-    const verdict = this.verdictOn(fix, time, onCourse)
-    if (verdict === 'accepted') {
+    const accepted = this.accepts(fix, time, onCourse)
+    if (accepted) {
       this.anchor = { time, position: fix.wgs84 }
       this.acceptedAt = this.now()
       this.refusals = 0
       if (++this.acceptances >= 2) this.confidence = 100
     } else this.refusals++
-    return verdict
+    return accepted
   }
 
   /** Whether the accepted fix has become a point; if not, the next is measured against the one before. */
@@ -70,32 +59,31 @@ export class FixQualityFilter {
     else this.anchor = this.stored ?? this.anchor
   }
 
-  private verdictOn(fix: LocationFix, time: number, onCourse: boolean): FixVerdict {
+  private accepts(fix: LocationFix, time: number, onCourse: boolean): boolean {
     const accuracy = fix.accuracy && fix.accuracy > 0 ? fix.accuracy : 999
-    if (accuracy > 60) return 'accuracy_hard_reject'
+    if (accuracy > 60) return false
     const way = this.anchor && wayFrom(this.anchor, fix.wgs84, time)
-    if (way && way.duration < 1) return 'time_reverse'
+    if (way && way.duration < 1) return false
     const silence = this.acceptedAt === undefined ? 0 : this.now() - this.acceptedAt
-    if (onCourse && silence >= longGap) return 'accepted'
+    if (onCourse && silence >= longGap) return true
 
     const measured = measuredSpeed(fix.speed)
     if (way && way.distance >= 15 && way.speed >= Math.max(28, measured + 2.5)) {
       this.doubt(Math.max(0, this.confidence - 45))
-      return 'jump_hard_reject'
+      return false
     }
     const penalty = (way && isTooFar(way, fix.speed) ? 45 : 0) + (accuracy > 25 ? 30 : 0)
     const score = Math.max(0, this.confidence - penalty)
     if (penalty > 0 && score < 60) {
       this.doubt(score)
-      return score < 30 ? 'confidence_discarded' : 'confidence_suspected'
+      return false
     }
-    const flaw = flawOf(accuracy, measured, way)
-    if (flaw && this.refusals < 10 && silence < longGap) {
+    if (this.refusals < 10 && silence < longGap && isPoor(accuracy, measured, way)) {
       this.doubt(score)
-      return flaw
+      return false
     }
     this.confidence = score
-    return 'accepted'
+    return true
   }
 
   private doubt(confidence: number) {
@@ -118,11 +106,10 @@ const isTooFar = ({ duration, distance }: Way, speed: number | undefined) =>
   distance >= 15 &&
   distance > Math.max(15, ((speed * duration) / 1000) * 2.5 + 8)
 
-function flawOf(accuracy: number, measured: number, way: Way | undefined): FixVerdict | undefined {
-  if (accuracy > 30) return 'accuracy_soft_reject'
-  if (!way) return undefined
-  if (measured <= 2.5 && way.speed > 6 && way.distance >= 15) return 'jump_low_speed_disagree'
+function isPoor(accuracy: number, measured: number, way: Way | undefined): boolean {
+  if (accuracy > 30) return true
+  if (!way) return false
+  if (measured <= 2.5 && way.speed > 6 && way.distance >= 15) return true
   const radius = Math.max(3, Math.min(accuracy, 18) / 2)
-  const trembles = way.duration <= 12_000 && (measured || way.speed) <= 1 && way.distance <= radius
-  return trembles ? 'stationary_jitter' : undefined
+  return way.duration <= 12_000 && (measured || way.speed) <= 1 && way.distance <= radius
 }

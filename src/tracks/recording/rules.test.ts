@@ -56,70 +56,31 @@ test.each([
   expect(topSpeed('low_accuracy', sample, way)).toBe(0)
 })
 
-/** Judges fixes of [seconds, metres north, accuracy, speed] one after the other. */
-function judge(...fixes: [number, number, number?, number?][]) {
+/** Seconds, metres north, accuracy, speed. */
+type Fix = [number, number, number?, number?]
+
+test.each<[string, boolean, ...Fix[]]>([
+  ['30 m', true, [0, 0, 30]],
+  ['31 m', false, [0, 0, 31]],
+  ['60 m, but the first for long', true, [0, 0, 5], [45, 0, 60]],
+  ['61 m, even after long', false, [0, 0, 5], [45, 0, 61]],
+  ['no accuracy, even after long', false, [0, 0, 5], [45, 0]],
+  ['the same moment', false, [0, 0, 10], [0, 5, 10]],
+  ['a motorway', true, [0, 0, 10], [2, 66, 10, 31]],
+  ['a jump in a boat', false, [0, 0, 10], [2, 100, 10, 5]],
+  ['a jump on a stroll', false, [0, 0, 10], [3, 20, 10, 2]],
+  ['a small jump at rest', false, [0, 0, 10], [5, 25, 10, 1]],
+  ['trembling', false, [0, 0, 8], [5, 2, 8, 0.3]],
+  ['trembling, after a while', true, [0, 0, 8], [13, 2, 8, 0.3]],
+  ['a second doubtful one', false, [0, 0, 28], [3, 10, 28]],
+  ['a second doubtful one after a good one', true, [0, 0, 28], [3, 10, 5], [6, 20, 28]],
+])('the filter on %s: %s', (_, accepted, ...fixes) => {
   let now = 0
   const filter = new FixQualityFilter(() => now)
-  return fixes.map(([seconds, north, accuracy, speed]) => {
+  const verdicts = fixes.map(([seconds, north, accuracy, speed]) => {
     now = 1_000_000 + seconds * 1000
     const position = wgs84(24.4 + north / 111_195, 118.1)
     return filter.judge(fixFromPhone({ position, time: now, accuracy, speed }))
   })
-}
-
-test.each([
-  [
-    'a jump',
-    [
-      [0, 0, 10],
-      [2, 100, 10],
-    ],
-    'jump_hard_reject',
-  ],
-  [
-    'the same moment',
-    [
-      [0, 0, 10],
-      [0, 5, 10],
-    ],
-    'time_reverse',
-  ],
-  ['60 m', [[0, 0, 60]], 'accuracy_soft_reject'],
-  ['61 m', [[0, 0, 61]], 'accuracy_hard_reject'],
-  ['no accuracy', [[0, 0]], 'accuracy_hard_reject'],
-  [
-    'trembling',
-    [
-      [0, 0, 8],
-      [5, 2, 8, 0.3],
-    ],
-    'stationary_jitter',
-  ],
-  [
-    'trembling, after a while',
-    [
-      [0, 0, 8],
-      [13, 2, 8, 0.3],
-    ],
-    'accepted',
-  ],
-  [
-    'less and less trust',
-    [
-      [0, 0, 40],
-      [1, 0, 40],
-      [2, 0, 40],
-    ],
-    'confidence_discarded',
-  ],
-  [
-    'poor, but the first for long',
-    [
-      [0, 0, 5],
-      [45, 0, 40],
-    ],
-    'accepted',
-  ],
-] as [string, [number, number, number?, number?][], string][])('the filter on %s', (_, fixes, verdict) => {
-  expect(judge(...fixes).at(-1)).toBe(verdict)
+  expect(verdicts.at(-1)).toBe(accepted)
 })
