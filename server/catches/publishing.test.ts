@@ -58,8 +58,10 @@ test('a catch counts at its spot on the day on which it was made, and once, howe
   expect(own().onDay('2026-07-18')).toMatchObject([{ weight: 0.64, length: 21, content: '蚯蚓钓的' }])
 })
 
-test('an edit changes what it tells, for its author only, and photos go with their catch', async () => {
-  await li.post('/v1/catch/save', await form({ draftId: 'b', addressOpen: 0, recognised: 0, fishTime: now }))
+test('an edit changes what it tells, for its author only, and his own photos go with his catch', async () => {
+  const fishList = [await upload(), await upload(undefined, wang)]
+  const sent = await form({ draftId: 'b', addressOpen: 0, recognised: 0, fishTime: now, fishList })
+  await li.post('/v1/catch/save', sent)
   const last = () => own().list({ order: 'lastCaught' })[0]!
   const made = last()
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
@@ -71,10 +73,11 @@ test('an edit changes what it tells, for its author only, and photos go with the
   expect(edited).toMatchObject({ ...made, content: '路亚', place: expect.anything() })
   expect(edited.place).toMatchObject({ ...made.place, position: expect.anything() })
 
-  const pictures = async () => (await server.app.inject(told.picList[0])).statusCode
-  expect(await pictures()).toBe(200)
+  const statusOf = async (url: string) => (await server.app.inject(url)).statusCode
+  const pictures = () => Promise.all(told.picList.map(statusOf))
+  expect(await pictures()).toEqual([200, 200])
   await li.get('/v1/catch/delete', { catchId: made.id })
-  expect(await pictures()).toBe(404)
+  expect(await pictures()).toEqual([404, 200])
 })
 
 test('nobody publishes without a photo, a species and a place, or while banned', async () => {
