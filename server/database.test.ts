@@ -3,6 +3,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
 import { buildApp } from './app'
+import { Database } from './database'
 import { SetupError } from './SetupError'
 import { Caller, startTestServer } from './testing'
 
@@ -19,6 +20,21 @@ test('after a clean end the database file is whole by itself', async () => {
   const { app, database } = await buildApp({ dataFolder: copy })
   expect(database.all('SELECT * FROM usage_events')).toHaveLength(400)
   await app.close()
+})
+
+test('what fails half way leaves nothing, also of the steps that were done', () => {
+  const database = new Database()
+  database.tables('rods', ['CREATE TABLE rods (name TEXT)'])
+  const add = (name: string) => database.transaction(() => database.run('INSERT INTO rods VALUES (?)', name))
+  const fail = () =>
+    database.transaction(() => {
+      add('before the failure')
+      throw new Error('half way')
+    })
+  expect(fail).toThrow('half way')
+  add('after it')
+  expect(database.all('SELECT name FROM rods')).toEqual([{ name: 'after it' }])
+  database.close()
 })
 
 test('when the disk turns read-only people go on reading, newcomers too, and learn why nothing is saved', async () => {
