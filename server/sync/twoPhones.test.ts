@@ -47,19 +47,25 @@ async function shared() {
 
 const photo = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
 
-test('what is sent has the form that other phones and servers know', async () => {
-  await shared()
+/** What a backup asks the server, and the changes that it sends. */
+async function backupOf(phone: SimulatedPhone) {
   const asked: { path: string; body: string }[] = []
   const send = globalThis.fetch
   vi.stubGlobal('fetch', (address: string, request: RequestInit) => {
     asked.push({ path: address.replace(/^.*\/api/, ''), body: String(request.body) })
     return send(address, request)
   })
-  const folder = await a.createFolder('石头')
-  await a.addMapObject(marker(a, 'm', { title: 'rock', folderId: folder.id }))
-  expect(await a.backup()).toBe('同步成功')
+  expect(await phone.backup()).toBe('同步成功')
   vi.stubGlobal('fetch', send)
   const pushed = JSON.parse(asked.find(({ path }) => path === '/v1/map/sync/push')!.body)
+  return { paths: asked.map(({ path }) => path), pushed }
+}
+
+test('what is sent has the form that other phones and servers know', async () => {
+  await shared()
+  const folder = await a.createFolder('石头')
+  await a.addMapObject(marker(a, 'm', { title: 'rock', folderId: folder.id }))
+  const { paths, pushed } = await backupOf(a)
   expect(pushed).toEqual({
     clientRequestId: expect.stringMatching(/^mixed_\d{16}$/),
     deviceId: expect.any(String),
@@ -82,9 +88,7 @@ test('what is sent has the form that other phones and servers know', async () =>
       },
     ],
   })
-  expect(asked.map(({ path }) => path).filter(path => path.includes('pull'))).toEqual([
-    '/v1/map/sync/pull?limit=500',
-  ])
+  expect(paths.filter(path => path.includes('pull'))).toEqual(['/v1/map/sync/pull?limit=500'])
 })
 
 test('each phone keeps what it changed of a marker and takes over the rest', async () => {
@@ -191,15 +195,18 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
   expect(b.mapObjects.items).toHaveLength(1099)
 })
 
-test('a newer version of the app fetches what the one before it did not know', async () => {
+test('a newer version of the app fetches what the one before it did not know, and undoes no deletion', async () => {
   await shared()
+  await a.addMapObject(marker(a, 'm'))
   const { id } = await a.createFolder('石头')
   await a.backup()
   await b.pull()
   await b.mapFolders.remove(id)
+  await b.deleteMapObject('m')
   await b.syncNotes.put({ name: 'mapSyncKinds', value: 'map_object track_session' })
   await b.pull()
   expect(b.mapFolders.get(id)?.name).toBe('石头')
+  expect(b.liveObjects()).toEqual([])
 })
 
 test('lines of any length are sent and fetched', async () => {
@@ -233,6 +240,24 @@ test('a long track arrives whole, its points also later, and goes with its delet
   await b.backup()
   await a.pull()
   expect(a.listTracks()).toEqual([])
+})
+
+test('of a track that has grown since the last backup only the new points travel', async () => {
+  await shared()
+  const { session, points } = a.aTrack({ interval: 60_000 })
+  await a.keepTrack({ session: { ...session, pointCount: 10 }, points: points.slice(0, 10) })
+  await a.backup()
+  await a.writeRecords(write => {
+    a.putPoints(write, points, 11)
+    a.trackSessions.putChange(write, session.id, { pointCount: points.length })
+  })
+  const { pushed } = await backupOf(a)
+  expect(pushed.ops).toMatchObject([
+    { entityType: 'track_point', pointsPayload: { startSeq: 11, endSeq: points.length } },
+    { entityType: 'track_session' },
+  ])
+  await b.pull()
+  expect(await b.loadTrackPoints(session.id)).toEqual(points)
 })
 
 test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {
