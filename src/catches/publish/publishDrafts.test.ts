@@ -1,4 +1,5 @@
 import 'fake-indexeddb/auto'
+import { when } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dayMs } from '../../base/chinaTime'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
@@ -80,6 +81,23 @@ test('a catch that waits on a phone since an older version goes out with all its
     content: '沙蚕',
   })
   await vi.waitFor(() => expect([catchDrafts.items, waitingPhotos.items]).toEqual([[], []]))
+})
+
+test('a catch that a logout breaks off is not refused, and goes out when its owner is back', async () => {
+  const brokenOff = new Promise<void>(resolve => {
+    save.mockImplementationOnce(async (_, signal) => {
+      await session.logout()
+      resolve()
+      signal.throwIfAborted()
+    })
+  })
+  await catchDrafts.put(newDraft({ photos: ['http://host/files/a.jpg'], isQueued: true }))
+  publishDrafts(life.signal).catch(() => undefined)
+  await brokenOff
+  await session.saveLoginResult({ token: 'li', id: 'li' })
+  await when(() => catchDrafts.items.every(({ refusal }) => refusal !== undefined))
+  expect(catchDrafts.items).toEqual([])
+  expect(save).toHaveBeenCalledTimes(2)
 })
 
 test('a catch whose answer was lost is looked for before it goes again, and then only changed', async () => {
