@@ -86,6 +86,15 @@ test('an edit changes what was edited, and leaves what only other versions or ph
   })
 })
 
+test('a new name leaves the look that another phone has given the marker meanwhile', async () => {
+  const marker = await open({ position: pressed }).saved()
+  const { model, saved } = open({ marker })
+  const style = { ...marker.style, markerPresetId: 'camp', maxDisplayZoom: 15 }
+  await changeMapObject(marker.id, { style })
+  model.change({ title: '夜钓' })
+  expect(await saved()).toMatchObject({ title: '夜钓', style })
+})
+
 test('a new marker takes the name of its category until it gets one of its own', () => {
   const { model } = open({ position: pressed })
   const choose = (key: string) => {
