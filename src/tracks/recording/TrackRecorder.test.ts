@@ -92,26 +92,29 @@ const withoutCar: readonly Leg[] = [
   { minutes: 100, speed: 0 },
 ]
 
+/** The error may be such a part of the way, which is short on a day without a car. */
 test.each([
-  ['with a drive, a tunnel and a motorway', undefined],
-  ['on foot and in a boat', withoutCar],
-  ['in a chair', [{ minutes: 240, speed: 0 }]],
-])('a day %s gives the true distance', async (_, legs) => {
-  const { fixes, distance } = simulatedDay(legs)
-  const phone = new Phone()
-  const { recorder } = phone
-  const clock = () => phone.now
-  const intake = new FixIntake(recorder, clock)
-  await recorder.start(sampleFrom(fixes[0]!))
-  intake.begin()
-  for (const fix of fixes.slice(1)) {
-    phone.now = fix.timestamp! + 100
-    await intake.add(fix)
+  ['with a drive, a tunnel and a motorway', 0.005, undefined],
+  ['on foot and in a boat', 0.025, withoutCar],
+  ['in a chair', 0, [{ minutes: 240, speed: 0 }]],
+])('a day %s gives the true distance, however the phone errs', async (_, tolerance, legs) => {
+  for (const seed of [1, 2, 3, 4, 5, 6, 7, 8]) {
+    const { fixes, distance } = simulatedDay(legs, seed)
+    const phone = new Phone()
+    const { recorder } = phone
+    const intake = new FixIntake(recorder, () => phone.now)
+    await recorder.start(sampleFrom(fixes[0]!))
+    intake.begin()
+    for (const fix of fixes.slice(1)) {
+      phone.now = fix.timestamp! + 100
+      await intake.add(fix)
+    }
+    const { session, points } = phone.track
+    const error = Math.abs(session.distanceMeters - distance)
+    expect(error, `seed ${seed}`).toBeLessThanOrEqual(distance * tolerance)
+    expect(session.pointCount).toBe(points.length)
+    expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
   }
-  const { session, points } = phone.track
-  expect(Math.abs(session.distanceMeters - distance)).toBeLessThanOrEqual(distance * 0.02)
-  expect(session.pointCount).toBe(points.length)
-  expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
 })
 
 test('after a restart the track goes on with the next point, recording or paused as it was', async () => {

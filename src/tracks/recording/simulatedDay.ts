@@ -30,9 +30,9 @@ const fishingTrip: readonly Leg[] = [
 
 const startAt = Date.parse('2026-05-01T05:30:00+08:00')
 
-/** The same in every run. */
-function figures() {
-  let state = 1
+/** The same in every run with the same seed. */
+function figures(seed: number) {
+  let state = seed
   return () => {
     state = (state + 0x6d2b79f5) | 0
     let mixed = Math.imul(state ^ (state >>> 15), 1 | state)
@@ -47,8 +47,8 @@ const metresPerDegree = 111_195
  * What a phone measures on such a day, for tests: its positions wander by some three metres over two minutes, also
  * at rest, and now and then it is thrown far off for a few fixes.
  */
-export function simulatedDay(legs = fishingTrip) {
-  const chance = figures()
+export function simulatedDay(legs = fishingTrip, seed = 1) {
+  const chance = figures(seed)
   const phases = [chance(), chance(), chance(), chance()] as const
   const fixes: LocationFix[] = []
   let [east, north, heading, seconds, distance] = [0, 0, 60, 0, 0]
