@@ -29,9 +29,41 @@ vi.mock('../../platform/backgroundLocation', () => ({
   },
 }))
 
+/** The locks of a browser, which its windows share: one holds a name, the others wait in a line. */
+function browserLocks() {
+  const lines = new Map<string, (() => void)[]>()
+  const request = async <T>(
+    name: string,
+    { ifAvailable, signal }: LockOptions,
+    use: (lock: Lock | null) => T,
+  ): Promise<Awaited<T>> => {
+    signal?.throwIfAborted()
+    const line = lines.get(name) ?? []
+    lines.set(name, line)
+    if (ifAvailable && line.length > 0) return await use(null)
+    await new Promise<void>((begin, fail) => {
+      if (line.push(begin) === 1) begin()
+      signal?.addEventListener('abort', () => {
+        const place = line.indexOf(begin)
+        // Who holds the lock keeps it.
+        if (place < 1) return
+        line.splice(place, 1)
+        fail(signal.reason)
+      })
+    })
+    try {
+      return await use({ name, mode: 'exclusive' })
+    } finally {
+      line.shift()
+      line[0]?.()
+    }
+  }
+  return { request }
+}
+
 beforeEach(() => {
   globalThis.indexedDB = new IDBFactory()
-  vi.stubGlobal('navigator', {})
+  vi.stubGlobal('navigator', { locks: browserLocks() })
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
 afterEach(() => vi.unstubAllGlobals())
@@ -41,6 +73,7 @@ const fixFrom = (secondsAgo: number, north = 0) => {
   return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5, speed: 2 })
 }
 
+/** Opens the app in a new window. */
 async function start() {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
@@ -76,6 +109,18 @@ test('two taps start one track, and one that has led nowhere is not kept', async
   expect(listTracks()).toHaveLength(1)
   expect(await recording.finish()).toBeUndefined()
   expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
+})
+
+test('one window records at a time, and lets another once its track has ended', async () => {
+  const [first, second] = [await start(), await start()]
+  measured = fixFrom(3)
+  await first.recording.start()
+  await second.recording.start()
+  expect([second.recording.session, second.said()]).toEqual([undefined, '另一个窗口正在记录轨迹'])
+  await first.recording.finish()
+  measured = fixFrom(1)
+  await second.recording.start()
+  expect(second.recording.session?.status).toBe('recording')
 })
 
 test('without the permission the track pauses, and the user hears of it at once', async () => {
