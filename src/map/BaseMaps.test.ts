@@ -2,6 +2,8 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../common/PageLife'
 import { learnReach } from '../net/networkReturn'
 import { openPreferences } from '../store/preferences'
+import { keepSecretsIn, memorySecrets } from '../store/secrets'
+import { session } from '../store/session'
 import { memoryStorage } from '../store/storage'
 import { BaseMaps } from './BaseMaps'
 import { keepMapsFresh } from './keepMapsFresh'
@@ -84,6 +86,25 @@ test('asks again every half minute while the server is away, and a minute before
   life.end()
   await vi.advanceTimersByTimeAsync(60 * 60_000)
   expect(fetch).toHaveBeenCalledTimes(3)
+})
+
+test('asks at once for whoever signs in, and again when he leaves', async () => {
+  keepSecretsIn(memorySecrets())
+  const life = new PageLife()
+  const fetch = vi.fn().mockResolvedValue([satellite])
+  keepMapsFresh(new BaseMaps(fetch), life)
+  const changes = [
+    () => undefined,
+    () => session.saveLoginResult({ token: 'li', id: 'li' }),
+    () => session.saveLoginResult({ token: 'wang', id: 'wang' }),
+    () => session.logout(),
+  ]
+  for (const [index, change] of changes.entries()) {
+    await change()
+    await vi.advanceTimersByTimeAsync(0)
+    expect(fetch).toHaveBeenCalledTimes(index + 1)
+  }
+  life.end()
 })
 
 test('asks at once when the network is back', async () => {
