@@ -7,17 +7,11 @@ test('a photo brings up its species, and what is no fish is refused', async () =
   const phone = await world.phone({ camera: true })
   await phone.startAnew()
   await phone.tapTab('工具箱')
-  await phone.page
-    .getByRole('button', { name: /^拍照识鱼/ })
-    .first()
-    .click()
-  await phone.page.locator('button[aria-label="拍照"]:enabled').click()
+  await phone.tap(/^拍照识鱼/)
+  await phone.tap(phone.page.locator('button[aria-label="拍照"]:enabled'))
   await phone.see('没有认出这条鱼，请换张照片再试')
   await phone.tap('相册')
-  await phone.page
-    .getByRole('button', { name: /^选择 IMG/ })
-    .first()
-    .click()
+  await phone.tap(phone.page.getByRole('button', { name: /^选择 IMG/ }).first())
   await phone.tap('完成(1)')
   await phone.see(/^置信度 \d+%/)
   await phone.see('鲫鱼')
@@ -39,9 +33,9 @@ test('a species is found by a name that anglers use, tells of itself, and leads 
   await phone.see(/明暗交界处/)
   await phone.tap(/^钓友渔获/)
   // The last one moves away, as more come whenever it is reached.
-  await phone.page.getByRole('button', { name: '查看渔获' }).first().click()
+  await phone.tap(phone.page.getByRole('button', { name: '查看渔获' }).first())
   await phone.see(/AI识别结果/)
-  await phone.page.getByRole('button', { name: '海鲈', exact: true }).last().click()
+  await phone.tap(phone.page.getByRole('button', { name: '海鲈', exact: true }).last())
   await phone.see('Lateolabrax maculatus')
 
   await phone.back()

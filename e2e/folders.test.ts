@@ -40,7 +40,7 @@ test('markers moved into a new folder are found there, in the search and on the 
   await phone.tap('文件夹')
   await phone.tap(/^秋天的点2 条对象/)
   await phone.see('北礁')
-  await phone.page.getByLabel('隐藏对象').last().click()
+  await phone.tap(phone.page.getByLabel('隐藏对象').last())
   await phone.see('对象已隐藏')
   await phone.tap(/^南礁/)
   await phone.see('已定位到南礁')

@@ -57,9 +57,11 @@ export class Phone {
     await this.agree()
   }
 
-  /** Taps whatever bears this text or name and lies on top. */
-  async tap(name: string | RegExp) {
-    const thing = this.named(name).last()
+  /** Taps this thing, or whatever bears this text or name and lies on top, as soon as it stands still. */
+  async tap(what: string | RegExp | Locator) {
+    const thing = typeof what === 'string' || what instanceof RegExp ? this.named(what).last() : what
+    await thing.waitFor()
+    await this.motionsEnd()
     // Looks again when a page has slid over it meanwhile. A trial presses nothing, so no tap comes twice.
     for (let tries = 0; tries < 10; tries++) {
       if (await succeeds(thing.click({ trial: true, timeout: 3000 }))) break
@@ -70,6 +72,8 @@ export class Phone {
 
   /** Taps so often within a moment that it counts as one tap of an unsteady finger. */
   async tapQuickly(thing: Locator, times: number) {
+    await thing.waitFor()
+    await this.motionsEnd()
     await this.atRest()
     const { x, y } = (await thing.boundingBox())!
     const tap = async (number: number) => {
@@ -165,8 +169,7 @@ export class Phone {
   }
 
   async tapTab(label: string) {
-    this.notices = []
-    await this.page.getByRole('navigation').getByRole('button', { name: label }).click()
+    await this.tap(this.page.getByRole('navigation').getByRole('button', { name: label }))
   }
 
   async type(field: string, text: string) {
@@ -212,7 +215,7 @@ export class Phone {
       .getByText(/验证码.*\d{4}/)
       .last()
       .textContent()
-    await this.page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }).click()
+    await this.tap(this.page.getByRole('checkbox', { name: '同意用户协议和隐私政策' }))
     const code = this.page.getByLabel('验证码', { exact: true }).last()
     await code.fill(message?.match(/\d{4}/)?.[0] ?? '')
     await code.waitFor({ state: 'detached' })
@@ -230,19 +233,24 @@ export class Phone {
 
   async back() {
     await this.page.goBack()
-    await this.pagesAtRest()
+    await this.motionsEnd()
   }
 
-  /** Fingers miss a page that slides in, and what lies under one that slides out. */
-  private async pagesAtRest() {
+  /** Fingers miss what moves, such as a page that slides in, and what lies under one that slides out. */
+  private async motionsEnd() {
     await this.page.evaluate(async () => {
-      await new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))
-      await Promise.allSettled(
-        document
-          .getAnimations()
-          .filter(each => each instanceof CSSAnimation && each.animationName.includes('slide'))
-          .map(each => each.finished),
-      )
+      const drawn = () => new Promise(resolve => requestAnimationFrame(() => requestAnimationFrame(resolve)))
+      // Some go on for ever, or follow the scrolling.
+      const ends = ({ effect, playState, timeline }: Animation) =>
+        timeline === document.timeline &&
+        playState === 'running' &&
+        effect?.getComputedTiming().endTime !== Number.POSITIVE_INFINITY
+      let motions: Animation[]
+      do {
+        await drawn()
+        motions = document.getAnimations().filter(ends)
+        await Promise.allSettled(motions.map(each => each.finished))
+      } while (motions.length > 0)
     })
   }
 

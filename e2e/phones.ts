@@ -38,10 +38,16 @@ const browserOptions = (camera?: PhoneOptions['camera']) => ({
 
 /** `SLOW=4` makes the phones so many times slower than the machine. */
 const slowness = Number(process.env.SLOW ?? 1)
+/** `QUICK=5` plays a machine so many times quicker: all that moves by itself takes so much longer beside it. */
+const quickness = Number(process.env.QUICK ?? 1)
 
-async function slowDown(page: Page) {
+async function setPace(page: Page) {
   const browser = await page.context().newCDPSession(page)
-  await browser.send('Emulation.setCPUThrottlingRate', { rate: slowness })
+  if (slowness > 1) await browser.send('Emulation.setCPUThrottlingRate', { rate: slowness })
+  if (quickness > 1) {
+    await browser.send('Animation.enable')
+    await browser.send('Animation.setPlaybackRate', { playbackRate: 1 / quickness })
+  }
 }
 
 /** Repeats in the console what comes up for a moment, so that a test hears of it however busy the machine is. */
@@ -92,7 +98,7 @@ export class Phones {
     // Else the browser forgets after 250 files, most of them tiles, which scripts have come.
     await context.addInitScript(() => performance.setResourceTimingBufferSize(10_000))
     await context.addInitScript(tellNotices)
-    if (slowness > 1) context.on('page', slowDown)
+    context.on('page', setPace)
     const phone = new Phone(await context.newPage(), context, this.address)
     onTestFailed(async ({ task }) => {
       if (!phone.page.isClosed()) await phone.picture(`failed ${task.name}`)

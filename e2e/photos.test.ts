@@ -15,7 +15,7 @@ test('the pictures of a shop open full screen', async () => {
   await phone.startAnew()
   await phone.find('老船长渔具')
   // Further down, reviews have pictures, too.
-  await phone.page.getByRole('button', { name: '查看图片' }).first().click()
+  await phone.tap(phone.page.getByRole('button', { name: '查看图片' }).first())
   await phone.see('1 / 2')
   await phone.swipe('left')
   await phone.see('2 / 2')
@@ -34,7 +34,7 @@ test('photos are chosen from albums, looked at, and put on a form', async () => 
   await phone.tap('所有照片')
   await phone.tap(/^相机/)
   const tiles = phone.page.getByRole('button', { name: /^查看 IMG/ })
-  await tiles.first().click()
+  await phone.tap(tiles.first())
   await phone.see('1 / 92')
   await phone.swipe('left')
   await phone.see('2 / 92')

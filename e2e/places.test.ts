@@ -116,8 +116,8 @@ test('layers stay as the user switched them, until they want the usual ones back
 
   const shown = (layer: string) => phone.page.getByRole('switch', { name: layer })
   await phone.tap('图层')
-  await shown('水域').click()
-  await shown('显示中心十字星').click()
+  await phone.tap(shown('水域'))
+  await phone.tap(shown('显示中心十字星'))
   await phone.tap('标准地图')
 
   await phone.open()

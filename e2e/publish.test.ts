@@ -9,10 +9,7 @@ test('a photo becomes a catch in a few taps, counts at its water, and is edited 
   await phone.tapTab('地图')
   await phone.tap('发渔获')
   await phone.tap('从手机相册选择')
-  await phone.page
-    .getByRole('button', { name: /^选择 IMG/ })
-    .nth(2)
-    .click()
+  await phone.tap(phone.page.getByRole('button', { name: /^选择 IMG/ }).nth(2))
   await phone.tap(/^完成/)
   // When the photo was taken, the user may have been elsewhere.
   await phone.see('请选择位置')
@@ -27,10 +24,7 @@ test('a photo becomes a catch in a few taps, counts at its water, and is edited 
   await phone.find('杏林湾', '水域')
   await phone.tap('本水域渔获')
   await phone.see('蚯蚓，浮漂调四钓二')
-  await phone.page
-    .getByRole('button', { name: /^查看渔获/ })
-    .first()
-    .click()
+  await phone.tap(phone.page.getByRole('button', { name: /^查看渔获/ }).first())
   await phone.see('捕获时指数')
   await phone.tap('更多')
   await phone.tap('编辑')
@@ -52,7 +46,7 @@ test('a catch that is filled in without a network goes out by itself, once', asy
   await phone.network(false)
   await phone.tap('发渔获')
   await phone.tap('拍照')
-  await phone.page.getByRole('button', { name: '拍照' }).last().click()
+  await phone.tap(phone.page.getByRole('button', { name: '拍照' }).last())
   await phone.tap('下一步')
   await phone.tap('+ 手动添加鱼种信息')
   await phone.tap('黑鲷')

@@ -10,11 +10,11 @@ test('photos become catches one by one, and what is left is there again after th
   await phone.tap('发渔获')
   await phone.tap('批量选择')
   const choices = phone.page.getByRole('button', { name: /^选择 IMG/ })
-  for (const number of [0, 2]) await choices.nth(number).click()
+  for (const number of [0, 2]) await phone.tap(choices.nth(number))
   await phone.tap('完成(2)')
   const save = phone.page.getByRole('button', { name: '入护' })
   await expect.poll(() => save.count()).toBe(2)
-  await save.first().click()
+  await phone.tap(save.first())
   await phone.see('入护成功')
   await phone.see('已完成')
 

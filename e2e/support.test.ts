@@ -11,7 +11,7 @@ const photo = {
   buffer: createCanvas(600, 900).toBuffer('image/jpeg'),
 }
 
-const submit = (phone: Phone) => phone.page.getByRole('button', { name: '提交工单', exact: true }).click()
+const submit = (phone: Phone) => phone.tap(phone.page.getByRole('button', { name: '提交工单', exact: true }))
 
 test('a ticket outlives a cut network and the end of the app; its answer raises the bell, and the next one comes into sight', async () => {
   const killed = await world.phone()
@@ -35,7 +35,7 @@ test('a ticket outlives a cut network and the end of the app; its answer raises 
   await phone.see('工单提交成功')
   expect(world.uploadedPictures()).toBe(1)
 
-  await phone.page.getByRole('button', { name: '消息通知' }).getByText('1').click()
+  await phone.tap(phone.page.getByRole('button', { name: '消息通知' }).getByText('1'))
   await phone.see('未读 1 / 共 1')
   await phone.tap(/您写的“潮汐曲线不动了”/)
   await phone.see('官方回复')

@@ -67,7 +67,7 @@ test('a catch and a quick record arrive once, though their answers were lost', a
   await phone.open()
   await phone.tap('发渔获')
   await phone.tap('拍照')
-  await phone.page.getByRole('button', { name: '拍照' }).last().click()
+  await phone.tap(phone.page.getByRole('button', { name: '拍照' }).last())
   await phone.tap('下一步')
   await phone.see('鲫鱼')
   await phone.type('描述', '蚯蚓，浮漂调四钓二')
