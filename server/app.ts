@@ -38,7 +38,7 @@ import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
-import { sowSampleWorld } from './samples/sowing'
+import { seedSampleWorld } from './samples/seedSampleWorld'
 import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
@@ -135,7 +135,7 @@ export async function buildApp({
   app.addHook('onClose', async () => database.close())
   const stores = openStores(database, now)
   if (sampleWorld) {
-    sowSampleWorld(database, stores, now())
+    seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
     keepAnswering(app, stores)
   }

@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { type Gcj02, gcj02, isValidPosition } from '../src/base/coordinates'
 import { clamp } from '../src/base/numbers'
-import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../src/base/values'
+import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../src/base/readers'
 
 /** The fields of a request, wherever they stand: address, query, form or JSON. */
 export class Params {

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
-import { anyRecord } from '../src/base/values'
+import { anyRecord } from '../src/base/readers'
 import {
   apiVersionOfPath,
   type Fields,
@@ -12,7 +12,7 @@ import {
 import { type Api, refuse } from './answers'
 import type { Database } from './database'
 import { digest } from './digest'
-import { ShortMemory } from './ShortMemory'
+import { ExpiringMap } from './ExpiringMap'
 
 declare module 'fastify' {
   interface FastifyRequest {
@@ -32,13 +32,13 @@ const tables = `
 /** Hands out the signing keys, one for each client id and API version, and checks what is signed with them. */
 export class Signing {
   /** Keys and nonces that a full disk did not take: without them nobody could even read. */
-  private readonly unstored: ShortMemory<string>
+  private readonly unstored: ExpiringMap<string>
 
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    this.unstored = new ShortMemory(now, 2 * day * 1000)
+    this.unstored = new ExpiringMap(now, 2 * day * 1000)
     database.tables('signing', [tables])
   }
 

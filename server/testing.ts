@@ -1,5 +1,5 @@
 import { convertCoordinates, type Wgs84 } from '../src/base/coordinates'
-import { text } from '../src/base/values'
+import { text } from '../src/base/readers'
 import { apiVersionOfPath, type Fields, makeNonce, openSignKey, requestSignature } from '../src/net/signature'
 import type { ServerParts } from './api'
 import { buildApp, type ServerOptions } from './app'

@@ -1,5 +1,5 @@
 import { autorun } from 'mobx'
-import { anyRecord, listOf, number, optional, record, text } from '../../src/base/values'
+import { anyRecord, listOf, number, optional, record, text } from '../../src/base/readers'
 import { openPreferences } from '../../src/store/preferences'
 import { RecordList } from '../../src/store/RecordList'
 import { writeRecords } from '../../src/store/writeRecords'

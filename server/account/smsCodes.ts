@@ -1,7 +1,7 @@
 import { randomInt } from 'node:crypto'
 import { minuteMs } from '../../src/base/chinaTime'
 import { refuse } from '../answers'
-import { ShortMemory } from '../ShortMemory'
+import { ExpiringMap } from '../ExpiringMap'
 
 const mostTries = 5
 
@@ -10,12 +10,12 @@ const mostTries = 5
  * So a stranger can neither use it nor use up its tries.
  */
 export class SmsCodes {
-  private readonly sent: ShortMemory<{ code: string; tries: number }>
-  private readonly pauses: ShortMemory<true>
+  private readonly sent: ExpiringMap<{ code: string; tries: number }>
+  private readonly pauses: ExpiringMap<true>
 
   constructor(now: () => number) {
-    this.sent = new ShortMemory(now, 5 * minuteMs)
-    this.pauses = new ShortMemory(now, minuteMs)
+    this.sent = new ExpiringMap(now, 5 * minuteMs)
+    this.pauses = new ExpiringMap(now, minuteMs)
   }
 
   make(phone: string, client: string): string {

@@ -2,11 +2,11 @@ import { randomInt } from 'node:crypto'
 import type { FastifyInstance } from 'fastify'
 import { minuteMs } from '../../src/base/chinaTime'
 import { refuse } from '../answers'
+import { ExpiringMap } from '../ExpiringMap'
+import { OneTimeTokens } from '../OneTimeTokens'
 import { Params } from '../params'
-import { Passes } from '../passes'
-import { ShortMemory } from '../ShortMemory'
 
-/** What the login needs of the world outside: each pass is good for one question. */
+/** What the login needs of the world outside: each token is good for one question. */
 export interface OutsideServices {
   captchaSolved(passToken?: string): boolean
   /** The number of the phone that the carrier vouches for. */
@@ -21,11 +21,11 @@ const tolerance = 3
 
 /** Plays captcha service, carrier, WeChat and SMS network for a phone that is simulated in a browser. */
 export function playOutsideServices(app: FastifyInstance, now: () => number): OutsideServices {
-  const gaps = new Passes<number>(now)
-  const solved = new Passes<true>(now)
-  const carrierTokens = new Passes<string>(now)
-  const wechatCodes = new Passes<string>(now)
-  const messages = new ShortMemory<string[]>(now, 5 * minuteMs)
+  const gaps = new OneTimeTokens<number>(now)
+  const solved = new OneTimeTokens<true>(now)
+  const carrierTokens = new OneTimeTokens<string>(now)
+  const wechatCodes = new OneTimeTokens<string>(now)
+  const messages = new ExpiringMap<string[]>(now, 5 * minuteMs)
 
   app.get('/stand-in/captcha', () => {
     const gap = randomInt(30, 82)

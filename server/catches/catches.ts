@@ -9,8 +9,8 @@ import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Catch, type CatchAddress, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
+import { placeAt } from './placeAt'
 import { type Book, firstOfDays, lately, Selection, spotNumber } from './Selection'
-import { whereabouts } from './whereabouts'
 
 export interface NewCatch extends Partial<AboutCatch> {
   userId: number
@@ -85,7 +85,7 @@ export class Catches implements Book {
     const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
     const isShared = (made.isShared ?? true) && !speciesOfId(speciesId)?.protection
     const { content = '', pictures = [], isReleased = false, isRecognised } = made
-    const place = whereabouts(this.places, made.position, made.address)
+    const place = placeAt(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: CatchAddress = { province, district, code, text, depth }
     const about: AboutCatch = { content, pictures, length, isReleased, isRecognised }

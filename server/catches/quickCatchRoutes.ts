@@ -1,4 +1,4 @@
-import { listOf, text } from '../../src/base/values'
+import { listOf, text } from '../../src/base/readers'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
@@ -8,10 +8,10 @@ import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
+import { placeAt } from './placeAt'
 import { refuseBanned, toldCatch } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
 import { lately, type SpeciesCount } from './Selection'
-import { whereabouts } from './whereabouts'
 
 const mostAtOnce = 9
 const mostSpecies = 12
@@ -70,7 +70,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     if (!card.isLookedAt) void lookAt(card)
     const { id, hash, picture, position, takenAt, isLookedAt, speciesId, catchId } = card
     const species = speciesOfId(speciesId)
-    const place = position && whereabouts(places, position)
+    const place = position && placeAt(places, position)
     return {
       id: String(id),
       hash,

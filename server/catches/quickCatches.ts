@@ -2,7 +2,7 @@ import { dayMs } from '../../src/base/chinaTime'
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
-import { ShortMemory } from '../ShortMemory'
+import { ExpiringMap } from '../ExpiringMap'
 
 /** A photo of which a catch is to become. */
 export interface QuickCatch {
@@ -52,14 +52,14 @@ const select = `
 
 export class QuickCatches {
   /** What the phone says of a photo on its way. It is asked for within moments. */
-  private readonly notes: ShortMemory<PhotoNotes>
+  private readonly notes: ExpiringMap<PhotoNotes>
 
   constructor(
     private readonly database: Database,
     users: Users,
     now: () => number,
   ) {
-    this.notes = new ShortMemory(now, dayMs)
+    this.notes = new ExpiringMap(now, dayMs)
     database.tables('quick catches', [tables])
     users.haveRowsIn('quick_catches')
   }

@@ -1,4 +1,4 @@
-import { listOf, number, record, text } from '../../src/base/values'
+import { listOf, number, record, text } from '../../src/base/readers'
 import { refuse } from '../answers'
 import { fishSpecies } from '../world/fish/fish'
 

@@ -1,6 +1,6 @@
 import { dayOf, hourOf, isDay } from '../../src/base/chinaTime'
 import { rounded } from '../../src/base/numbers'
-import { oneOf } from '../../src/base/values'
+import { oneOf } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'

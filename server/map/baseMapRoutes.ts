@@ -1,5 +1,5 @@
 import { canonicalCoordinateType } from '../../src/base/coordinates'
-import { anyRecord, jsonText } from '../../src/base/values'
+import { anyRecord, jsonText } from '../../src/base/readers'
 import { tileAddress } from '../../src/map/mapSource'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'

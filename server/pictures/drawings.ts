@@ -3,7 +3,7 @@ import { drawPhoto } from '../samples/album/drawPhoto'
 import { drawAvatar } from '../samples/avatars'
 import { drawCatch } from '../samples/catches/drawCatch'
 import { drawSpecies } from '../world/fish/pictures/fishPicture'
-import { drawPlace } from '../world/places/placePictures'
+import { drawPlace } from '../world/places/drawPlace'
 import { cloudPicture } from '../world/sky/cloudPicture'
 
 const drawings = {

@@ -1,4 +1,4 @@
-import { listOf, text } from '../../src/base/values'
+import { listOf, text } from '../../src/base/readers'
 import type { Params } from '../params'
 
 /** Of the addresses in a field, a list or a text with commas, the paths of those that lie on our own image host. */

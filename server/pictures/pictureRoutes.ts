@@ -2,29 +2,29 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
-import { Passes } from '../passes'
+import { OneTimeTokens } from '../OneTimeTokens'
 import type { NewSize } from './drawings'
 import { marks } from './marks'
 import { UploadTurns } from './UploadTurns'
 
-/** Passes to upload one picture each, the upload itself, and the stored pictures in their sizes. */
+/** Tokens to upload one picture each, the upload itself, and the stored pictures in their sizes. */
 export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
-  const passes = new Passes<{ policy: string; userId?: number }>(now)
+  const tokens = new OneTimeTokens<{ policy: string; userId?: number }>(now)
 
   api.get('/v1/getUpToken/:folder', ({ params, user, request }) => {
     const folder = params.text('folder') ?? ''
     if (!/^[\w-]{1,40}$/.test(folder)) refuse('图片路径有误')
     const policy = Buffer.from(JSON.stringify({ folder })).toString('base64')
-    const authorization = passes.give({ policy, userId: user?.id })
+    const authorization = tokens.give({ policy, userId: user?.id })
     return { url: `${request.protocol}://${request.host}/upload`, authorization, policy }
   })
 
   const turns = new UploadTurns()
   app.post('/upload', async request => {
     const file = await fileOf(request)
-    const pass = passes.redeem(fieldOf(file, 'authorization'))
-    if (!pass || pass.policy !== fieldOf(file, 'policy')) refuseLatePass(file)
-    const { userId } = pass
+    const upload = tokens.redeem(fieldOf(file, 'authorization'))
+    if (!upload || upload.policy !== fieldOf(file, 'policy')) refuseLateUpload(file)
+    const { userId } = upload
     const uploadId = fieldOf(file, 'uploadId') || undefined
     const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
     return turns.run(userId, save).catch(error => {
@@ -55,7 +55,7 @@ function sizeIn(style: string): NewSize | undefined {
 }
 
 /** Reads the file to its end all the same, else the phone would see a broken line and not the reason. */
-function refuseLatePass({ file }: MultipartFile): never {
+function refuseLateUpload({ file }: MultipartFile): never {
   file.resume()
   refuse('上传凭证已失效，请重试', 403)
 }

@@ -1,5 +1,5 @@
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import type { Reader, Shape } from '../../src/base/values'
+import type { Reader, Shape } from '../../src/base/readers'
 import { byKind, type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { readWaterDetail } from '../../src/waters/area/waterDetail'
 import { readFishingGround } from '../../src/waters/ground/fishingGround'
@@ -17,8 +17,8 @@ interface Field {
 }
 const fields = vi.hoisted(() => new Set<Field>())
 
-vi.mock('../../src/base/values', async load => {
-  const values = await load<typeof import('../../src/base/values')>()
+vi.mock('../../src/base/readers', async load => {
+  const values = await load<typeof import('../../src/base/readers')>()
   const watched = ([name, reader]: [string, Reader<unknown>]) => {
     const field: Field = { name }
     fields.add(field)

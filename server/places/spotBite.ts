@@ -2,8 +2,8 @@ import { midnightOf } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
+import { placeAt } from '../catches/placeAt'
 import { lately, type Selection } from '../catches/Selection'
-import { whereabouts } from '../catches/whereabouts'
 import { type BiteSituation, biteSituation, inWater } from '../world/bite/biteAdvice'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
@@ -54,7 +54,7 @@ export function biteAtShore(parts: Parts, position: Wgs84, day: string): BiteSit
 /** On a lake or river it is as at the nearest of its spots. */
 export function biteOnWater(parts: Parts, waterId: number, position: Wgs84, day: string): BiteSituation {
   const { places, catches } = parts
-  const spot = nearestSpot(parts, position, each => whereabouts(places, each.position).waterId === waterId)
+  const spot = nearestSpot(parts, position, each => placeAt(places, each.position).waterId === waterId)
   if (spot) return biteAtSpot(parts, spot, day)
   return biteOf(mostCaught(catches.atWater(waterId)) ?? crucianCarp, position, day)
 }

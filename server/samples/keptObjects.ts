@@ -1,5 +1,5 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../src/base/chinaTime'
-import type { LooseRecord } from '../../src/base/values'
+import type { LooseRecord } from '../../src/base/readers'
 import type { SyncKind } from '../../src/store/syncKinds'
 import type { SyncRecords } from '../sync/syncRecords'
 import { roads } from '../world/geography/landmarks'
@@ -85,11 +85,11 @@ const tracks = [
 ]
 
 /** What this person has filed on the map, as if it had come from his phone. */
-export function sowKeptObjects(records: SyncRecords, userId: number, now: number) {
+export function seedKeptObjects(records: SyncRecords, userId: number, now: number) {
   const ago = (days: number) => now - days * dayMs
   const keep = (entityType: SyncKind, localId: string, time: number, fields: LooseRecord) => {
     const payload = { id: localId, createdAt: time, updatedAt: time, ...fields }
-    records.apply(userId, { opId: `sown_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)
+    records.apply(userId, { opId: `seed_${localId}`, entityType, localId, payload, deletedAt: 0 }, time)
   }
   folders.forEach(([id, name, parentFolderId = null], index) => {
     keep('map_folder', id, ago(200), { name, parentFolderId, sortOrder: 3 + index })
@@ -123,7 +123,7 @@ export function sowKeptObjects(records: SyncRecords, userId: number, now: number
     const sessionId = `track_${startAt}`
     const { figures, points } = recordedTrack({ sessionId, line, speed, startAt })
     records.applyPoints(userId, {
-      opId: `sown_points_${sessionId}`,
+      opId: `seed_points_${sessionId}`,
       sessionId,
       points: points.map(point => ({ seq: point.seq, point })),
     })

@@ -1,5 +1,5 @@
 import { wgs84 } from '../../src/base/coordinates'
-import type { LooseRecord } from '../../src/base/values'
+import type { LooseRecord } from '../../src/base/readers'
 import { haversineMeters } from '../../src/common/distance'
 
 interface Way {

@@ -1,5 +1,5 @@
 import { expect } from 'vitest'
-import type { LooseRecord } from '../../src/base/values'
+import type { LooseRecord } from '../../src/base/readers'
 import type { Owner } from '../../src/media/uploads/waitingPhotos'
 import type { SyncedRecord } from '../../src/store/SyncedList'
 import { photosField, type SyncKind } from '../../src/store/syncKinds'

@@ -16,7 +16,7 @@ async function loadApp() {
   await database()
   return {
     ...(await import('../../src/objects/sync/cloudSync')),
-    ...(await import('../../src/objects/sync/syncedKinds')),
+    ...(await import('../../src/objects/sync/syncHandlers')),
     ...(await import('../../src/store/SyncedList')),
     ...(await import('../../src/sync/syncNotes')),
     ...(await import('../../src/objects/mapObject')),
@@ -103,7 +103,7 @@ export async function newPhone({ users }: ServerParts) {
     return app.popups.toast?.text
   }
   /** All whose records are merged by their fields; a new one is played with the others. */
-  const syncedLists = app.syncedKinds
+  const syncedLists = app.syncHandlers
     .map(({ list }) => list as object)
     .filter(list => list instanceof app.SyncedList)
   return {
@@ -112,7 +112,7 @@ export async function newPhone({ users }: ServerParts) {
     async signIn(id: number) {
       await app.session.saveLoginResult({ token: users.startSession(id), id })
       app.handRecordsTo(String(id))
-      await Promise.all(app.syncedKinds.map(({ list }) => list.load()))
+      await Promise.all(app.syncHandlers.map(({ list }) => list.load()))
     },
     backup: () => exchange('backupToCloud'),
     pull: () => exchange('pullFromCloud'),

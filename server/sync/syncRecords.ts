@@ -1,4 +1,4 @@
-import { type LooseRecord, wholeNumber } from '../../src/base/values'
+import { type LooseRecord, wholeNumber } from '../../src/base/readers'
 import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import type { Users } from '../account/users'
 import type { Database } from '../database'

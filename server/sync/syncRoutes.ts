@@ -1,5 +1,5 @@
 import { clamp } from '../../src/base/numbers'
-import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/values'
+import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/readers'
 import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'

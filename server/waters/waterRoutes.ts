@@ -5,9 +5,9 @@ import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel, catchSummary } from '../catches/catchAnswers'
+import { placeAt } from '../catches/placeAt'
 import type { Selection } from '../catches/Selection'
 import { lately } from '../catches/Selection'
-import { whereabouts } from '../catches/whereabouts'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
@@ -73,7 +73,7 @@ export function waterRoutes(parts: ServerParts) {
     const { id } = waterIn(params)
     return places
       .ofKind(placeKind.spot)
-      .filter(({ position }) => whereabouts(places, position).waterId === id)
+      .filter(({ position }) => placeAt(places, position).waterId === id)
       .map(spot => hotSpot(parts, spot, params.position()))
       .sort((a, b) => b.totalNum - a.totalNum)
   })

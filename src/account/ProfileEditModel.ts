@@ -1,6 +1,6 @@
 import { reaction, runInAction } from 'mobx'
 import { makeModel } from '../base/model'
-import { text } from '../base/values'
+import { text } from '../base/readers'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import type { PageLife } from '../common/PageLife'

@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord } from '../base/values'
+import { anyRecord, type LooseRecord } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'

@@ -1,4 +1,4 @@
-import { optional, record, text } from '../base/values'
+import { optional, record, text } from '../base/readers'
 import { errorText } from '../common/loading/LoadState'
 import { showToast } from '../common/popups/toast'
 import { addPhoto, removePhoto, waitingPhotos } from '../media/uploads/waitingPhotos'

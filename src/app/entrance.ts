@@ -1,5 +1,5 @@
 import { goTo, pushRoute } from '../navigation/stack'
-import { endOpening } from '../platform/opening'
+import { endStartup } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
 
@@ -23,7 +23,7 @@ const longestOpening = 20_000
 
 export function enterMain() {
   goTo('/main')
-  setTimeout(endOpening, longestOpening)
+  setTimeout(endStartup, longestOpening)
   if (askedPath) void pushRoute(askedPath)
   askedPath = undefined
 }

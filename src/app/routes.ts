@@ -6,7 +6,7 @@ import {
   settingsPage,
   userCenterPage,
 } from '../account/pages'
-import { wholeNumber } from '../base/values'
+import { wholeNumber } from '../base/readers'
 import {
   catchDetailPage,
   catchFootprintsPage,

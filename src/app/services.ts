@@ -3,7 +3,7 @@ import { pause } from '../common/pause'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
-import { opened } from '../platform/opening'
+import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { formerGuest } from '../store/recordOwner'
 import { session } from '../store/session'
@@ -50,7 +50,7 @@ const services: Record<string, Service> = {
 
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
-  await opened
+  await startupDone
   const start = () =>
     Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   inOneWindow('ostrelle services', signal, start).catch(

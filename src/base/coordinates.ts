@@ -1,6 +1,6 @@
 import type { FeatureCollection, GeoJSON, Geometry } from 'geojson'
 import { clamp } from './numbers'
-import { map, number, record } from './values'
+import { map, number, record } from './readers'
 
 /**
  * WGS-84 is what satellites measure, GCJ-02 the shifted system of Chinese base maps and of the server,

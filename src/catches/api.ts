@@ -1,4 +1,4 @@
-import { listOf, orElse, text } from '../base/values'
+import { listOf, orElse, text } from '../base/readers'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
 import { catchChanges } from '../fish/catchChanges'

@@ -1,5 +1,5 @@
 import type { Gcj02 } from '../base/coordinates'
-import { anyRecord, record, text } from '../base/values'
+import { anyRecord, record, text } from '../base/readers'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import { ApiException, failure } from '../net/errors'

@@ -1,5 +1,5 @@
 import { dayMs, hourMs, minuteMs } from '../base/chinaTime'
-import { number, wholeNumber } from '../base/values'
+import { number, wholeNumber } from '../base/readers'
 import { runningTime } from './minuteClock'
 
 /** What stands where a value is missing. */

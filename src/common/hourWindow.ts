@@ -1,4 +1,4 @@
-import { map, wholeNumber } from '../base/values'
+import { map, wholeNumber } from '../base/readers'
 import { dash, twoDigits } from './format'
 
 /** Whole hours of a day, both included; past midnight when the end comes first. */

@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, map, text } from '../base/values'
+import { anyRecord, type LooseRecord, map, text } from '../base/readers'
 import { deployment } from '../platform/deployment'
 
 /** The whole address of a picture that the server names by its path; empty when there is none. */

@@ -1,4 +1,4 @@
-import { map, number, optional } from '../base/values'
+import { map, number, optional } from '../base/readers'
 import type { UserSettings } from '../store/userSettings'
 import { dash } from './format'
 

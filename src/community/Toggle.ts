@@ -1,6 +1,6 @@
 import { observable, runInAction } from 'mobx'
 import { errorText } from '../common/loading/LoadState'
-import { Marks } from '../common/loading/Marks'
+import { UserFlags } from '../common/loading/UserFlags'
 import { showToast } from '../common/popups/toast'
 import { requireSignIn } from '../navigation/requireSignIn'
 
@@ -12,9 +12,9 @@ interface Told {
   count?: number
 }
 
-/** What the user marks with a tap, such as the anglers that he follows: the same on all pages that show them. */
+/** What the user flags with a tap, such as the anglers that he follows: the same on all pages that show them. */
 export class Toggle<T extends { id: string }> {
-  private readonly marks = new Marks()
+  private readonly flags = new UserFlags()
   /** What the server has yet to confirm. */
   private readonly wanted = observable.map<string, boolean>()
 
@@ -22,18 +22,18 @@ export class Toggle<T extends { id: string }> {
 
   /** Call it before a question for such things, and what it gives with the answer. */
   asking() {
-    const asked = this.marks.asking()
+    const asked = this.flags.asking()
     return (answered: readonly T[]) => {
       for (const thing of answered) {
         const { marked } = this.toldOf(thing)
-        if (marked !== undefined) this.marks.learn(asked, thing.id, marked)
+        if (marked !== undefined) this.flags.learn(asked, thing.id, marked)
       }
     }
   }
 
   /** Turns with the tap. */
   has(thing: T): boolean {
-    return this.wanted.get(thing.id) ?? this.marks.has(thing.id) ?? this.toldOf(thing).marked ?? false
+    return this.wanted.get(thing.id) ?? this.flags.has(thing.id) ?? this.toldOf(thing).marked ?? false
   }
 
   /** How many have marked it, with the user's own mark also when the answer is older than that. */
@@ -49,7 +49,7 @@ export class Toggle<T extends { id: string }> {
     if (!(await requireSignIn()) || this.wanted.has(id)) return
     runInAction(() => this.wanted.set(id, wanted))
     try {
-      await this.marks.change(id, async () => {
+      await this.flags.change(id, async () => {
         showToast(await send(wanted))
         return wanted
       })

@@ -1,4 +1,4 @@
-import { optional, orElse, record, text, wholeNumber } from '../base/values'
+import { optional, orElse, record, text, wholeNumber } from '../base/readers'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchDone } from '../net/answer'

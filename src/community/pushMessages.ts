@@ -1,6 +1,6 @@
 import { when } from 'mobx'
 import { minuteMs } from '../base/chinaTime'
-import { jsonText, type LooseRecord, orElse, record, text } from '../base/values'
+import { jsonText, type LooseRecord, orElse, record, text } from '../base/readers'
 import { ApiException, mayPass, networkFailure } from '../net/errors'
 import { keepTrying } from '../net/keepTrying'
 import { whileWanted } from '../net/sendInTurn'

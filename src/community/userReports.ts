@@ -1,4 +1,4 @@
-import { listOf, orElse, record, text } from '../base/values'
+import { listOf, orElse, record, text } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 

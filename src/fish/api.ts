@@ -1,4 +1,4 @@
-import { text } from '../base/values'
+import { text } from '../base/readers'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { listPage } from '../common/loading/listPage'

@@ -1,4 +1,4 @@
-import { Changes } from '../common/loading/Changes'
+import { ChangeCounter } from '../common/loading/ChangeCounter'
 
 /** Catches that the user has published, edited, deleted or commented on. */
-export const catchChanges = new Changes()
+export const catchChanges = new ChangeCounter()

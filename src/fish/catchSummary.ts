@@ -9,7 +9,7 @@ import {
   record,
   text,
   yesNo,
-} from '../base/values'
+} from '../base/readers'
 import { picture } from '../common/imageUrl'
 import { catchTime } from './catchTime'
 

@@ -1,5 +1,5 @@
 import { isDay, midnightText } from '../base/chinaTime'
-import { moment, number, type Reader, text } from '../base/values'
+import { moment, number, type Reader, text } from '../base/readers'
 import { formatRelativeTime, readTime } from '../common/format'
 
 /** Answers about catches and comments have seconds, milliseconds or a date as text. */

@@ -10,7 +10,7 @@ import {
   record,
   text,
   yesNo,
-} from '../base/values'
+} from '../base/readers'
 import { splitToTextList } from './textList'
 
 /** Names with a text for each, in the order of the answer. */

@@ -8,7 +8,7 @@ import {
   type RecordOf,
   record,
   text,
-} from '../base/values'
+} from '../base/readers'
 import { splitToTextList } from './textList'
 
 const textOrEmpty = orElse(text, '')

@@ -1,4 +1,4 @@
-import { tagTexts, text } from '../base/values'
+import { tagTexts, text } from '../base/readers'
 
 /** Names that come as a list, or as one text with commas or line breaks between them. */
 export function splitToTextList(value: unknown): string[] {

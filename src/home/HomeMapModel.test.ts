@@ -6,7 +6,7 @@ import { homeMap } from '../map/homeMap'
 import { mapLayers } from '../map/mapLayer'
 import type { MapOverlay, MapWork } from '../map/mapOverlay'
 import type { MapTap } from '../map/mapReports'
-import { endOpening } from '../platform/opening'
+import { endStartup } from '../platform/startupDone'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { HomeMapModel } from './HomeMapModel'
@@ -87,7 +87,7 @@ test('a tool that another page starts takes the map over, and the back key gives
 test('on the way a long press means nothing, but a place can still be marked', async () => {
   const life = new PageLife()
   const home = new HomeMapModel(life, withFeatures(new Walk()))
-  endOpening()
+  endStartup()
   await vi.waitFor(() => expect(home.mode).toBe('recording'))
   const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
   home.longPress(tap)

@@ -16,7 +16,7 @@ import type { ShownTiles } from '../map/tiles/RasterLayers'
 import { usualCenter } from '../map/usualCenter'
 import { keepTrying } from '../net/keepTrying'
 import { reportRetentionEvent } from '../net/usageLog'
-import { endOpening, opened } from '../platform/opening'
+import { endStartup, startupDone } from '../platform/startupDone'
 import { findStartCenter } from './findStartCenter'
 import { LongPress } from './LongPress'
 import { layersIn, workOn } from './mapMode'
@@ -81,7 +81,7 @@ export class HomeMapModel implements HomeMap {
 
   private async openFeatures(load: () => Promise<Features>) {
     const { life } = this
-    await opened
+    await startupDone
     const features = await keepTrying(load, () => true, life.signal).catch(() => undefined)
     if (!features || !life.open) return
     const overlays = features.openOverlays(this)
@@ -140,7 +140,7 @@ export class HomeMapModel implements HomeMap {
     if (this.mode === 'measuring') return
     this.press.press(position)
     // Its sheet is one of the features.
-    endOpening()
+    endStartup()
   }
 
   private get tiles(): ShownTiles {

@@ -9,7 +9,7 @@ import { findLiveObject } from '../objects/mapObjectStore'
 import { showObjectOnMap } from '../objects/showOnMap'
 import { openPlacePage } from '../waters/openPlace'
 import { favouritesPage } from '../waters/pages'
-import { hasPlacePage } from '../waters/place'
+import { isPlaceKind } from '../waters/place'
 import type { LongPress } from './LongPress'
 import { mapSearchPage } from './pages'
 import { type MapSearchResult, zoomFor } from './search/searchResult'
@@ -27,7 +27,7 @@ async function showSearchResult(map: MapRenderer, press: LongPress, result: MapS
   if (placeType === placeKind.marker && findLiveObject(id)) return showObjectOnMap(id)
   if (!position) return
   const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
-  if (!id || !hasPlacePage(placeType)) {
+  if (!id || !isPlaceKind(placeType)) {
     map.flyTo(position, { zoom })
     return press.press(position, name)
   }

@@ -3,8 +3,8 @@ import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AppTextField } from '../common/controls/AppTextField'
-import type { BasicMap } from '../map/BasicMap'
-import { BasicMapView } from '../map/BasicMapView'
+import type { EmbeddedMap } from '../map/EmbeddedMap'
+import { EmbeddedMapView } from '../map/EmbeddedMapView'
 import type { LocationPrivacyModel } from './LocationPrivacyModel'
 import styles from './PlacePickerMap.module.css'
 
@@ -12,7 +12,7 @@ type Props = { model: LocationPrivacyModel }
 
 /** The pin stands on the picked place; a tap, a search or the locate button moves it. */
 export const PlacePickerMap = observer(({ model }: Props) => {
-  const [map, setMap] = useState<BasicMap>()
+  const [map, setMap] = useState<EmbeddedMap>()
   useEffect(() => {
     if (!map) return
     return reaction(
@@ -29,7 +29,7 @@ export const PlacePickerMap = observer(({ model }: Props) => {
   }, [map, model])
   return (
     <div className={styles.area}>
-      <BasicMapView
+      <EmbeddedMapView
         kind={model.kind}
         center={model.start}
         markers={model.position && [{ id: 'picked', position: model.position }]}

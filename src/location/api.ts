@@ -1,5 +1,15 @@
 import { type Gcj02, gcj02 } from '../base/coordinates'
-import { anyRecord, type LooseRecord, listOf, map, named, number, orElse, record, text } from '../base/values'
+import {
+  anyRecord,
+  type LooseRecord,
+  listOf,
+  map,
+  named,
+  number,
+  orElse,
+  record,
+  text,
+} from '../base/readers'
 import { loadFailedText } from '../common/loading/LoadState'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'

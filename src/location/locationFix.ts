@@ -1,6 +1,6 @@
 import { hourMs } from '../base/chinaTime'
 import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
-import { optional, type RecordOf, text } from '../base/values'
+import { optional, type RecordOf, text } from '../base/readers'
 import type { PhonePosition } from '../platform/geolocation'
 
 /** The names of a place, from the country's part down to the house; missing is what nobody knows. */

@@ -1,5 +1,5 @@
 import type { Gcj02 } from '../base/coordinates'
-import { anyRecord, type LooseRecord, map, text } from '../base/values'
+import { anyRecord, type LooseRecord, map, text } from '../base/readers'
 import { reverseGeocode } from './api'
 import type { PlaceNames } from './locationFix'
 

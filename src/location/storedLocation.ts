@@ -12,7 +12,7 @@ import {
   type Reader,
   record,
   yesNo,
-} from '../base/values'
+} from '../base/readers'
 import { preference } from '../store/preferences'
 import { type LocationFix, placeNameFields, stillThere } from './locationFix'
 

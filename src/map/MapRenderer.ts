@@ -4,7 +4,7 @@ import { autorun, observableRef, when } from 'mobx'
 import { convertCoordinates, convertGeoJson, type Position, type System } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
-import { endOpening } from '../platform/opening'
+import { endStartup } from '../platform/startupDone'
 import { cameraFlyDurationByPixels, flyDurationForDistance } from './flight'
 import type { MapLayer } from './mapLayer'
 import type { MapHit, MapRegion } from './mapReports'
@@ -96,7 +96,7 @@ export class MapRenderer {
 
   letDataCome() {
     this.dataMayCome = true
-    endOpening()
+    endStartup()
   }
 
   showPicture() {

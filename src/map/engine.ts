@@ -3,9 +3,9 @@ import { Map as Engine, prewarm, setMaxParallelImageRequests, setWorkerUrl } fro
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { convertCoordinates } from '../base/coordinates'
 import { logDebug } from '../platform/log'
-import { type FingerHandlers, reportFingers } from './fingers'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
+import { type GestureHandlers, reportGestures } from './mapGestures'
 import { keepTiles } from './tiles/keptTiles'
 import { RasterLayers } from './tiles/RasterLayers'
 
@@ -40,7 +40,7 @@ function restWhileCovered(engine: Engine) {
 export function startEngine(
   container: HTMLElement,
   map: MapRenderer,
-  { still, ...handlers }: { still: boolean } & FingerHandlers,
+  { still, ...handlers }: { still: boolean } & GestureHandlers,
 ): () => void {
   const center = convertCoordinates(map.camera.center, map.system)
   const rasters = new RasterLayers()
@@ -65,7 +65,7 @@ export function startEngine(
   restWhileCovered(engine)
   // Tiles that do not come leave gaps, which fill as soon as the network is back.
   engine.on('error', () => logDebug('地图瓦片没有取到'))
-  reportFingers(engine, map, handlers)
+  reportGestures(engine, map, handlers)
   const letDoubleTapsZoom = () => {
     if (!still && !handlers.everyTapCounts()) engine.doubleClickZoom.enable()
     else engine.doubleClickZoom.disable()

@@ -2,7 +2,7 @@ import { observableRef } from 'mobx'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
 import { goTo } from '../navigation/stack'
-import { endOpening } from '../platform/opening'
+import { endStartup } from '../platform/startupDone'
 import type { HomeMap } from './mapOverlay'
 
 const openMainScreen = () => goTo('/main')
@@ -10,7 +10,7 @@ const openMainScreen = () => goTo('/main')
 type Wish = (home: HomeMap) => void
 
 /** The way to the home map from any page: to start a tool there, or to show something. */
-class HomeMapDoor {
+class HomeMapAccess {
   private home?: HomeMap
   private waiting: Wish[] = []
   private bringToFront = openMainScreen
@@ -50,8 +50,8 @@ class HomeMapDoor {
     this.bringToFront()
     if (this.home) return wish(this.home)
     this.waiting.push(wish)
-    endOpening()
+    endStartup()
   }
 }
 
-export const homeMap = new HomeMapDoor()
+export const homeMap = new HomeMapAccess()

@@ -1,5 +1,5 @@
 import { canonicalCoordinateType, type System } from '../base/coordinates'
-import { listOf, map, number, oneOf, optional, type Reader, record, text, wholeNumber } from '../base/values'
+import { listOf, map, number, oneOf, optional, type Reader, record, text, wholeNumber } from '../base/readers'
 import { deployment } from '../platform/deployment'
 
 /** The makers of tiles whose maps are told apart, by the domains that they serve them from. */

@@ -1,4 +1,4 @@
-import { anyRecord, map, optional, orElse, type RecordOf, record, wholeNumber, yesNo } from '../base/values'
+import { anyRecord, map, optional, orElse, type RecordOf, record, wholeNumber, yesNo } from '../base/readers'
 import { preference } from '../store/preferences'
 import {
   baseMapsOf,

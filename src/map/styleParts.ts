@@ -18,7 +18,7 @@ export const get = (name: string): ExpressionSpecification => ['get', name]
 export const getOr = (name: string, otherwise: Value) =>
   ['coalesce', get(name), otherwise] as ExpressionSpecification
 
-export const when = (condition: ExpressionSpecification, then: Value, otherwise: Value) =>
+export const ifElse = (condition: ExpressionSpecification, then: Value, otherwise: Value) =>
   ['case', condition, then, otherwise] as ExpressionSpecification
 
 /** Pairs of a property's value and the result, and last the result for all others. */

@@ -1,4 +1,4 @@
-import { isTooDeep, type Reader, watchUnreadable } from '../base/values'
+import { isTooDeep, type Reader, watchUnreadable } from '../base/readers'
 import { logWarning } from '../platform/log'
 import {
   ApiAbortedException,

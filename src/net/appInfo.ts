@@ -3,7 +3,7 @@ import { Capacitor } from '@capacitor/core'
 import { Device, type DeviceInfo } from '@capacitor/device'
 import { useEffect, useState } from 'react'
 import { version as packageVersion } from '../../package.json'
-import type { LooseRecord } from '../base/values'
+import type { LooseRecord } from '../base/readers'
 import { logError } from '../platform/log'
 import { preferences } from '../store/preferences'
 

@@ -1,4 +1,4 @@
-import { anyRecord, text, wholeNumber } from '../base/values'
+import { anyRecord, text, wholeNumber } from '../base/readers'
 import { requestErrorMessage, statusErrorMessage } from './userTexts'
 
 /** Any failure of a call; `message` can be shown as it is. */

@@ -1,4 +1,4 @@
-import { optional, record, wholeNumber } from '../base/values'
+import { optional, record, wholeNumber } from '../base/readers'
 import { preference } from '../store/preferences'
 
 /** Phones within so many milliseconds of the server are right. */

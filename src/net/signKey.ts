@@ -1,4 +1,4 @@
-import { anyRecord, jsonText, text } from '../base/values'
+import { anyRecord, jsonText, text } from '../base/readers'
 import { readSecret, writeSecret } from '../store/secrets'
 import { appUid } from './commonHeaders'
 import { ApiException, type ApiResult, failure, serverCode } from './errors'

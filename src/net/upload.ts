@@ -1,4 +1,4 @@
-import { anyRecord, record, text } from '../base/values'
+import { anyRecord, record, text } from '../base/readers'
 import { deployment } from '../platform/deployment'
 import { session } from '../store/session'
 import { fetchData } from './answer'

@@ -1,5 +1,5 @@
 import { logWarning } from '../platform/log'
-import { opened } from '../platform/opening'
+import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { answer } from './answer'
 import { apiRequest } from './api'
@@ -11,7 +11,7 @@ export function reportRetentionEvent(action: string, title: string) {
 }
 
 async function sendRetentionLog(action: string, title: string) {
-  await opened
+  await startupDone
   const { code, msg } = await answer(apiRequest('/v1/users/appLog', { action, title }))
   if (code === serverCode.success) return
   logWarning(`[RetentionLog] 上报失败 action=${action} title=${title} code=${code} msg=${msg}`)

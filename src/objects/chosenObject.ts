@@ -1,5 +1,5 @@
 import { reaction } from 'mobx'
-import { orElse, yesNo } from '../base/values'
+import { orElse, yesNo } from '../base/readers'
 import type { HomeMap } from '../map/mapOverlay'
 import type { MapObject } from './mapObject'
 import { findLiveObject } from './mapObjectStore'

@@ -1,4 +1,4 @@
-import type { Reader } from '../base/values'
+import type { Reader } from '../base/readers'
 
 /** "#" and six upper-case digits, from any spelling of a colour; how opaque it is does not count. */
 export const canonicalHexColor: Reader<string> = value => {

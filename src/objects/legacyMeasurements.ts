@@ -12,7 +12,7 @@ import {
   text,
   wholeMap,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
 import { preference } from '../store/preferences'
 import { changedHere, newOperationId } from '../store/syncMeta'
 import { writeRecords } from '../store/writeRecords'

@@ -13,7 +13,7 @@ import {
   orElse,
   type Reader,
   text,
-} from '../base/values'
+} from '../base/readers'
 import { type ReadBy, syncedForm } from '../store/SyncedList'
 
 const objectTypes = ['marker', 'measure_distance', 'measure_area'] as const

@@ -1,4 +1,4 @@
-import { yesNo } from '../base/values'
+import { yesNo } from '../base/readers'
 import { preference } from '../store/preferences'
 import { type Also, type Changes, type NewRecord, SyncedList } from '../store/SyncedList'
 import { type MapObject, mapObjectForm } from './mapObject'

@@ -3,7 +3,7 @@ import type { RecordList } from '../store/RecordList'
 import { formerGuest, type Guest, guestIsDone, recordOwner } from '../store/recordOwner'
 import { moveRows } from '../store/recordRows'
 import type { SyncedKind } from '../sync/SyncedKind'
-import { syncedKinds } from './sync/syncedKinds'
+import { syncHandlers } from './sync/syncHandlers'
 
 /**
  * What somebody has made here before he signed in goes along with him, though until then it lay among the things
@@ -13,7 +13,7 @@ export async function moveGuestRecords() {
   const guest = formerGuest()
   if (!guest) return
   const owner = recordOwner()
-  const rows = await Promise.all(syncedKinds.map(kind => madeBy(guest, kind)))
+  const rows = await Promise.all(syncHandlers.map(kind => madeBy(guest, kind)))
   await moveRows(guest.owner, owner, rows.flat())
   guestIsDone(guest)
 }

@@ -1,5 +1,5 @@
 import { clamp } from '../base/numbers'
-import { map, number, orElse } from '../base/values'
+import { map, number, orElse } from '../base/readers'
 
 export const highestZoom = 22
 

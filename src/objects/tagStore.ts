@@ -7,7 +7,7 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
 import { RecordList } from '../store/RecordList'
 
 const fields = {

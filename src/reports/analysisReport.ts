@@ -9,7 +9,7 @@ import {
   record,
   text,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
 import { listPage } from '../common/loading/listPage'
 import { readCatchSummaries } from '../fish/catchSummary'
 

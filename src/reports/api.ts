@@ -1,4 +1,4 @@
-import { text, wholeNumber } from '../base/values'
+import { text, wholeNumber } from '../base/readers'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { apiGet } from '../net/api'
 import { readAnalysisPage, readAnalysisReport } from './analysisReport'

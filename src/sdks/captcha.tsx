@@ -1,6 +1,6 @@
 import { RefreshCw } from 'lucide-react'
 import { useCallback, useEffect, useState } from 'react'
-import { number, record, text } from '../base/values'
+import { number, record, text } from '../base/readers'
 import { errorText } from '../common/loading/LoadState'
 import { showPanel } from '../common/popups/dialogs'
 import { deployment } from '../platform/deployment'

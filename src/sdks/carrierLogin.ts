@@ -1,5 +1,5 @@
 import { minuteMs } from '../base/chinaTime'
-import type { LooseRecord } from '../base/values'
+import type { LooseRecord } from '../base/readers'
 import { deployment } from '../platform/deployment'
 import { askStandIn, simulatedPhone } from './standIn'
 

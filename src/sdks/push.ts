@@ -1,4 +1,4 @@
-import { anyRecord, jsonText, type LooseRecord } from '../base/values'
+import { anyRecord, jsonText, type LooseRecord } from '../base/readers'
 import { ApiException, networkFailure, serverCode } from '../net/errors'
 import { deployment } from '../platform/deployment'
 import { fetchByBrowser } from '../platform/phoneNetwork'

@@ -1,5 +1,5 @@
 import { MessageSquareText } from 'lucide-react'
-import { listOf, text } from '../base/values'
+import { listOf, text } from '../base/readers'
 import { logWarning } from '../platform/log'
 import { showPhoneNotice } from './phoneNotice'
 import { askStandIn } from './standIn'

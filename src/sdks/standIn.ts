@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../base/values'
+import { anyRecord, type LooseRecord, oneOf, optional, record, text } from '../base/readers'
 import { ApiException, serverCode } from '../net/errors'
 import { fetchReply } from '../net/fetchReply'
 import { deployment } from '../platform/deployment'

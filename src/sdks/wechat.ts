@@ -1,6 +1,6 @@
 import { MessageCircle } from 'lucide-react'
 import { createElement } from 'react'
-import { text } from '../base/values'
+import { text } from '../base/readers'
 import { showPhoneNotice } from './phoneNotice'
 import { askStandIn, simulatedPhone } from './standIn'
 

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
-import { record, text } from '../base/values'
+import { record, text } from '../base/readers'
 import { openPreferences } from './preferences'
 import { RecordList } from './RecordList'
 import { memoryStorage } from './storage'

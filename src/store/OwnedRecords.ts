@@ -1,5 +1,5 @@
 import { makeObservable, observable, runInAction } from 'mobx'
-import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../base/values'
+import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../base/readers'
 import { KnownRecords, type PlacedRecord } from './KnownRecords'
 import { type ListName, migrateText, type RowChange, type RowId, readRow, readRows } from './recordRows'
 

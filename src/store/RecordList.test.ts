@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { autorun } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
-import { record, text } from '../base/values'
+import { record, text } from '../base/readers'
 import type { memoryStorage } from './storage'
 
 /** What the phone keeps between two starts of the app. */

@@ -1,4 +1,4 @@
-import { type LooseRecord, text } from '../base/values'
+import { type LooseRecord, text } from '../base/readers'
 import { logError } from '../platform/log'
 import { OwnedRecords, type RecordForm } from './OwnedRecords'
 import { recordOwner } from './recordOwner'

@@ -1,4 +1,4 @@
-import type { Reader } from '../base/values'
+import type { Reader } from '../base/readers'
 import { recordOwner } from './recordOwner'
 import { type ListName, migrateText, type RowId, readRows } from './recordRows'
 

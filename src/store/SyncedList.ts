@@ -1,7 +1,6 @@
 import { compareStructural, computed } from 'mobx'
 import { dayMs } from '../base/chinaTime'
 import { randomId } from '../base/randomId'
-import { uniqueMilliseconds } from '../base/uniqueTime'
 import {
   anyRecord,
   type LooseRecord,
@@ -14,7 +13,8 @@ import {
   type Shape,
   text,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import { RecordList } from './RecordList'
 import type { MergedBy } from './syncKinds'
 import { changedHere, newOperationId, readSyncMeta, type SyncMeta, writeSyncMeta } from './syncMeta'
@@ -86,7 +86,7 @@ const keptAfterDeletion = 30 * dayMs
 
 /**
  * A list of the user's own records that travel between his phones. Each change notes what the server has yet to
- * hear; `syncedKinds` says how they travel.
+ * hear; `syncHandlers` says how they travel.
  */
 export class SyncedList<
   T extends SyncedRecord,

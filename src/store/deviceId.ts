@@ -1,5 +1,5 @@
 import { randomId } from '../base/randomId'
-import { text } from '../base/values'
+import { text } from '../base/readers'
 import { preference, preferences } from './preferences'
 
 const chosenDeviceId = preference('sync_device_id', text)

@@ -1,4 +1,3 @@
-import { uniqueMilliseconds } from '../base/uniqueTime'
 import {
   anyText,
   optional,
@@ -8,7 +7,8 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
+import { uniqueMilliseconds } from '../base/uniqueTime'
 import { RecordList } from './RecordList'
 import { writeRecords } from './writeRecords'
 

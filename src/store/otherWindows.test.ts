@@ -1,6 +1,6 @@
 import { reaction } from 'mobx'
 import { expect, test, vi } from 'vitest'
-import { listOf, text } from '../base/values'
+import { listOf, text } from '../base/readers'
 
 /** Two windows of the app on one phone. */
 async function twoWindows() {

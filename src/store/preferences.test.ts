@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { describe, expect, test } from 'vitest'
-import { listOf, number, record, text, yesNo } from '../base/values'
+import { listOf, number, record, text, yesNo } from '../base/readers'
 import { openPreferences, preference } from './preferences'
 import { memoryStorage } from './storage'
 

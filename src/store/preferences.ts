@@ -1,5 +1,5 @@
 import { makeObservable, type ObservableMap, observable, observableRef, runInAction } from 'mobx'
-import { jsonText, map, type Reader, text, yesNo } from '../base/values'
+import { jsonText, map, type Reader, text, yesNo } from '../base/readers'
 import { otherWindows } from './otherWindows'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './WriteQueue'

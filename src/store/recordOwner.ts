@@ -1,5 +1,5 @@
+import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
-import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/values'
 import { preference } from './preferences'
 
 const guestFields = { owner: orElse(anyText, ''), since: wholeNumber }

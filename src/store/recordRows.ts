@@ -1,4 +1,4 @@
-import { jsonText } from '../base/values'
+import { jsonText } from '../base/readers'
 import { database, keepForGood } from './database'
 import { otherWindows } from './otherWindows'
 import { removeStoredText, storedText } from './preferences'

@@ -10,7 +10,7 @@ import {
   record,
   text,
   yesNo,
-} from '../base/values'
+} from '../base/readers'
 import { otherWindows } from './otherWindows'
 import { headerWord, preference } from './preferences'
 import { readSecret, removeSecret, writeSecret } from './secrets'

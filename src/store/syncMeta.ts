@@ -1,4 +1,3 @@
-import { uniqueMicroseconds } from '../base/uniqueTime'
 import {
   anyText,
   listOf,
@@ -10,7 +9,8 @@ import {
   record,
   recordWriter,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
+import { uniqueMicroseconds } from '../base/uniqueTime'
 import { deviceId } from './deviceId'
 
 const fields = {

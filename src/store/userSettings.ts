@@ -1,6 +1,6 @@
 import { autorun } from 'mobx'
 import { makeModel } from '../base/model'
-import { anyRecord, number, oneOf, text } from '../base/values'
+import { anyRecord, number, oneOf, text } from '../base/readers'
 import { preference } from './preferences'
 
 /** The user's choices of display and units, each with what holds when a stored record lacks it. */

@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord } from '../base/values'
+import { anyRecord, type LooseRecord } from '../base/readers'
 import type { RecordList } from '../store/RecordList'
 import { type SyncKind, syncKinds } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'

@@ -1,5 +1,5 @@
+import { anyRecord, type LooseRecord, text, wholeNumber } from '../base/readers'
 import { uniqueMicroseconds } from '../base/uniqueTime'
-import { anyRecord, type LooseRecord, text, wholeNumber } from '../base/values'
 import { deviceId } from '../store/deviceId'
 import type { SyncedRecord } from '../store/SyncedList'
 import type { SyncMeta } from '../store/syncMeta'

@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord } from '../base/values'
+import { anyRecord, type LooseRecord } from '../base/readers'
 import type { SyncedRecord } from '../store/SyncedList'
 import type { Applied } from './syncApi'
 

@@ -1,4 +1,4 @@
-import { type LooseRecord, text } from '../base/values'
+import { type LooseRecord, text } from '../base/readers'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
 import { type MergedBy, syncKinds, type WithPhotos } from '../store/syncKinds'
 import { newOperationId } from '../store/syncMeta'

@@ -1,4 +1,4 @@
-import { type LooseRecord, text, wholeNumber } from '../base/values'
+import { type LooseRecord, text, wholeNumber } from '../base/readers'
 import type { RecordList } from '../store/RecordList'
 import { type MergedBy, syncKinds } from '../store/syncKinds'
 import { deletionIn, updateTimeIn } from './cloudRecord'

@@ -1,4 +1,4 @@
-import { type LooseRecord, text } from '../base/values'
+import { type LooseRecord, text } from '../base/readers'
 import type { RecordWrite } from '../store/writeRecords'
 import type { SyncedKind } from './SyncedKind'
 import type { SyncRun } from './SyncRun'

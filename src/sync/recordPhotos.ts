@@ -1,4 +1,4 @@
-import type { LooseRecord } from '../base/values'
+import type { LooseRecord } from '../base/readers'
 import { isOnPhone, referenceTo } from '../media/picture'
 import { removePhoto, type WaitingPhoto } from '../media/uploads/waitingPhotos'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'

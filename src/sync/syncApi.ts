@@ -1,4 +1,3 @@
-import { uniqueMicroseconds } from '../base/uniqueTime'
 import {
   anyRecord,
   anyText,
@@ -12,7 +11,8 @@ import {
   record,
   text,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
+import { uniqueMicroseconds } from '../base/uniqueTime'
 import { answer } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { type ApiResult, serverCode } from '../net/errors'

@@ -1,4 +1,4 @@
-import { type RecordOf, record, text } from '../base/values'
+import { type RecordOf, record, text } from '../base/readers'
 import { RecordList } from '../store/RecordList'
 import type { RecordWrite } from '../store/writeRecords'
 

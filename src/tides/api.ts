@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord } from '../base/values'
+import { anyRecord, type LooseRecord } from '../base/readers'
 import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 

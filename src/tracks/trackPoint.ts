@@ -13,7 +13,7 @@ import {
   recordWriter,
   text,
   wholeNumber,
-} from '../base/values'
+} from '../base/readers'
 
 const positive = map(wholeNumber, value => (value > 0 ? value : undefined))
 

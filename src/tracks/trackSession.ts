@@ -1,4 +1,4 @@
-import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../base/values'
+import { anyText, number, oneOf, optional, orElse, text, wholeNumber } from '../base/readers'
 import { formatMoment } from '../common/format'
 import { deviceId } from '../store/deviceId'
 import { type ReadBy, syncedForm } from '../store/SyncedList'

@@ -1,5 +1,5 @@
+import { anyText, listOf, orElse, record, text } from '../base/readers'
 import { uniqueMicroseconds } from '../base/uniqueTime'
-import { anyText, listOf, orElse, record, text } from '../base/values'
 import { RecordList } from '../store/RecordList'
 import { RecordParts } from '../store/RecordParts'
 import { SyncedList } from '../store/SyncedList'

@@ -9,7 +9,7 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../base/values'
+} from '../base/readers'
 import { picture } from '../common/imageUrl'
 
 const activeAngler = {

@@ -1,4 +1,4 @@
-import { listOf, orElse } from '../base/values'
+import { listOf, orElse } from '../base/readers'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'

@@ -1,12 +1,12 @@
 import type { Known } from '../common/loading/LoadState'
-import { Marks } from '../common/loading/Marks'
+import { UserFlags } from '../common/loading/UserFlags'
 import { placeKind } from '../common/placeKind'
 import { fetchFollowedPlaces, findLastFollowedPlaces } from './api'
 import type { FollowedPlace } from './favourites/followedPlace'
 import { type PlaceIdentity, placeKey } from './place'
 
 /** Whether the user follows a place, for all pages that show it. */
-export const follows = new Marks()
+export const follows = new UserFlags()
 
 /** What a place's own page asks tells, too, whether the user follows it. */
 export async function learnFollowed<T extends { id?: string; followed?: boolean }>(

@@ -1,4 +1,4 @@
-import { text } from '../base/values'
+import { text } from '../base/readers'
 import { catchDetailPage } from '../catches/pages'
 import { byKind, placeKind } from '../common/placeKind'
 import { showToast } from '../common/popups/toast'
@@ -8,7 +8,7 @@ import {
   fishingGroundPage,
   fishingSpotPage,
   marketPage,
-  placeDetailPage,
+  plainPlacePage,
   shopPage,
   waterAreaPage,
   waterLevelStationPage,
@@ -19,7 +19,7 @@ import type { MapPlace } from './place'
 type Open = (place: MapPlace) => Promise<unknown>
 
 const at =
-  (page: typeof placeDetailPage): Open =>
+  (page: typeof plainPlacePage): Open =>
   place =>
     push(page, { place })
 
@@ -27,19 +27,19 @@ const pages = byKind<Open>({
   [placeKind.water]: at(waterAreaPage),
   [placeKind.spot]: at(fishingSpotPage),
   [placeKind.fishingGround]: at(fishingGroundPage),
-  [placeKind.bridge]: at(placeDetailPage),
+  [placeKind.bridge]: at(plainPlacePage),
   [placeKind.catch]: ({ id }) => push(catchDetailPage, { id }),
   [placeKind.qualityStation]: at(waterQualityPage),
   [placeKind.levelStation]: at(waterLevelStationPage),
   [placeKind.tideStation]: openTideStation,
   [placeKind.shop]: at(shopPage),
   [placeKind.market]: at(marketPage),
-  [placeKind.marker]: at(placeDetailPage),
+  [placeKind.marker]: at(plainPlacePage),
 })
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
-  const open = pages[place.placeType] ?? at(placeDetailPage)
+  const open = pages[place.placeType] ?? at(plainPlacePage)
   await open(place)
 }
 

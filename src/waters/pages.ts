@@ -1,7 +1,7 @@
 import { page } from '../navigation/page'
 import type { MapPlace } from './place'
 
-export const placeDetailPage = page(() => import('./place/PlaceDetailPage').then(m => m.PlaceDetailPage))
+export const plainPlacePage = page(() => import('./place/PlainPlacePage').then(m => m.PlainPlacePage))
 
 export const shopPage = page(() => import('./place/ShopPage').then(m => m.ShopPage))
 

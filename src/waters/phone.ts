@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, text } from '../base/values'
+import { anyRecord, type LooseRecord, text } from '../base/readers'
 import { showActionSheet } from '../common/popups/dialogs'
 import { showToast } from '../common/popups/toast'
 import { launchExternalUrl } from '../platform/outsideApps'

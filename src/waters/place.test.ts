@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { placeKind } from '../common/placeKind'
 import { phoneNumbersOf, placePhoneText } from './phone'
-import { hasPlacePage, placePageTitle, pointDot, pointListIcon, pointMapIcon } from './place'
+import { isPlaceKind, placePageTitle, pointDot, pointListIcon, pointMapIcon } from './place'
 import { placePictureNames } from './placePictures'
 
 vi.mock('../common/popups/dialogs', () => ({}))
@@ -9,8 +9,8 @@ vi.mock('../common/popups/dialogs', () => ({}))
 test('names and draws every kind of place, also those that only the server knows', () => {
   const titles = [1, 8, 10, 11, 18].map(placePageTitle)
   expect(titles).toEqual(['地图点位详情', '钓点详情', '桥梁详情', '地图点位详情', '菜市场详情'])
-  expect([1, 12, 19].every(hasPlacePage)).toBe(true)
-  expect([0, 2, 11, 16, 999].some(hasPlacePage)).toBe(false)
+  expect([1, 12, 19].every(isPlaceKind)).toBe(true)
+  expect([0, 2, 11, 16, 999].some(isPlaceKind)).toBe(false)
   expect([pointListIcon(19), pointListIcon(19, 9), pointListIcon(11)]).toEqual(['tag1', 'tag9', 'diaodian'])
   for (const kind of [...Object.values(placeKind), 999])
     expect(placePictureNames).toEqual(expect.arrayContaining([pointDot(kind), pointMapIcon(kind)]))

@@ -1,5 +1,5 @@
 import { type Gcj02, gcj02 } from '../base/coordinates'
-import { text, wholeNumber } from '../base/values'
+import { text, wholeNumber } from '../base/readers'
 import { kindsOfPlaces, placeKind } from '../common/placeKind'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
@@ -28,7 +28,7 @@ export type PlaceIdentity = Pick<MapPlace, 'placeType' | 'id'>
 export const placeKey = ({ placeType, id }: PlaceIdentity) => `${placeType}.${id}`
 
 /** The kinds that a search result or a followed place opens a page for. */
-export const hasPlacePage = (placeType: number) => kindsOfPlaces[placeType] !== undefined
+export const isPlaceKind = (placeType: number) => kindsOfPlaces[placeType] !== undefined
 
 export const pointTypeLabel = (placeType: number, otherwise = '地图点位') =>
   kindsOfPlaces[placeType]?.label ?? otherwise

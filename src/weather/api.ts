@@ -1,6 +1,6 @@
 import { dayMs } from '../base/chinaTime'
 import { type Gcj02, readGcj02 } from '../base/coordinates'
-import { anyRecord, type LooseRecord, optional, record } from '../base/values'
+import { anyRecord, type LooseRecord, optional, record } from '../base/readers'
 import { presentTime } from '../common/days'
 import { KeptAnswers } from '../common/loading/KeptAnswers'
 import type { Known } from '../common/loading/LoadState'

@@ -1,5 +1,5 @@
 import type { Gcj02 } from '../base/coordinates'
-import { anyRecord, jsonText, type LooseRecord, text } from '../base/values'
+import { anyRecord, jsonText, type LooseRecord, text } from '../base/readers'
 
 /** What pages may ask for. */
 export interface PageKnowledge {

@@ -1,4 +1,4 @@
-import { optional, record, text } from '../base/values'
+import { optional, record, text } from '../base/readers'
 import { askQuestion } from '../common/popups/dialogs'
 import { logWarning } from '../platform/log'
 import { launchExternalUrl } from '../platform/outsideApps'

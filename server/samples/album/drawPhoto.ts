@@ -1,6 +1,6 @@
 import { type Canvas, createCanvas, Image, type SKRSContext2D } from '@napi-rs/canvas'
 import { catchableSpecies } from '../../world/fish/fish'
-import { drawPlace } from '../../world/places/placePictures'
+import { drawPlace } from '../../world/places/drawPlace'
 import { layCatch } from '../catches/drawCatch'
 import { withCameraNotes } from './cameraNotes'
 import { isDamaged, notesOf, photoHeight, photoWidth, spotOf } from './phonePhotos'

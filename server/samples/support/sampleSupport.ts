@@ -49,7 +49,7 @@ const notices: [month: number, day: number, title: string, content: string][] = 
 ]
 
 /** The two older tickets of this person, and what the message centre has told him within a year. */
-export function sowSupport({ tickets, messages }: Stores, userId: number, staffId: number, now: number) {
+export function seedSupport({ tickets, messages }: Stores, userId: number, staffId: number, now: number) {
   const year = new Date(now).getFullYear()
   const yearly = notices
     .map(([month, day, title, content]) => {

@@ -2,8 +2,8 @@ import { wgs84 } from '../../../src/base/coordinates'
 import type { PlaceKind } from '../../../src/common/placeKind'
 import type { Place } from '../../places/places'
 import { addressOf } from '../geography/addresses'
-import { aboutPlace } from './placeDetails'
 import { placeRows } from './placeRows'
+import { aboutPlace } from './sampleFacts'
 
 export const samplePlaces: Place[] = Object.entries(placeRows).flatMap(([number, rows]) => {
   const kind = Number(number) as PlaceKind

@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { anyRecord, jsonText, type LooseRecord, text, wholeNumber } from '../../base/values'
+import { anyRecord, jsonText, type LooseRecord, text, wholeNumber } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
 import { logError } from '../../platform/log'
 import { type CarrierLogin, carrierLogin } from '../../sdks/carrierLogin'

@@ -1,7 +1,7 @@
 import { useState } from 'react'
 import { gcj02, type Position } from '../../base/coordinates'
 import { usePageModel } from '../../common/PageLife'
-import { BasicMap } from '../../map/BasicMap'
+import { EmbeddedMap } from '../../map/EmbeddedMap'
 import { MapView } from '../../map/MapView'
 import marker from '../../map/marker.svg'
 import { PinDropMarker } from '../../map/PinDropMarker'
@@ -12,7 +12,9 @@ const start = gcj02(24.4333, 118.1045)
 
 /** A tap drops the pin anew. */
 export function MapSamples() {
-  const model = usePageModel(life => new BasicMap(life, { kind: 'satellite' }, { center: start, zoom: 13 }))
+  const model = usePageModel(
+    life => new EmbeddedMap(life, { kind: 'satellite' }, { center: start, zoom: 13 }),
+  )
   const [position, setPosition] = useState<Position>(start)
   return (
     <Sample name="MapView, PinDropMarker">

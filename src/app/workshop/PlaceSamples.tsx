@@ -1,7 +1,7 @@
 import { gcj02 } from '../../base/coordinates'
 import { placeKind } from '../../common/placeKind'
 import { push } from '../../navigation/stack'
-import { placeDetailPage } from '../../waters/pages'
+import { plainPlacePage } from '../../waters/pages'
 import type { MapPlace } from '../../waters/place'
 import { Sample, Trigger } from './Sample'
 
@@ -15,9 +15,9 @@ const places: MapPlace[] = [
 
 /** The general page of places, also with kinds that mostly open on pages of their own. */
 export const PlaceSamples = () => (
-  <Sample name="placeDetailPage">
+  <Sample name="plainPlacePage">
     {places.map(place => (
-      <Trigger key={place.id} label={place.name} run={() => push(placeDetailPage, { place })} />
+      <Trigger key={place.id} label={place.name} run={() => push(plainPlacePage, { place })} />
     ))}
   </Sample>
 )

@@ -10,7 +10,7 @@ import {
   tagTexts,
   text,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
 import { toldTime } from '../../fish/catchTime'

@@ -1,4 +1,4 @@
-import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../base/values'
+import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../base/readers'
 
 const catchWeather = {
   /** A sky code. */

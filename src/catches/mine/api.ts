@@ -1,5 +1,5 @@
 import { dayOf } from '../../base/chinaTime'
-import { listOf, type Reader, text } from '../../base/values'
+import { listOf, type Reader, text } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import { KeptAnswers } from '../../common/loading/KeptAnswers'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'

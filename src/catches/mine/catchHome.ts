@@ -1,4 +1,4 @@
-import { named, number, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/values'
+import { named, number, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/readers'
 import { picture } from '../../common/imageUrl'
 import { type CatchSummary, measure, readCatchSummaries, weightDecimals } from '../../fish/catchSummary'
 

@@ -3,7 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { formatDay } from '../../common/days'
 import { coordinatesText } from '../../location/placeNames'
-import { BasicMapView } from '../../map/BasicMapView'
+import { EmbeddedMapView } from '../../map/EmbeddedMapView'
 import type { CatchFormModel } from './CatchFormModel'
 import styles from './PlaceCard.module.css'
 
@@ -14,7 +14,7 @@ export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
     <SoftCard className={styles.card}>
       {place && (
         <div className={styles.map}>
-          <BasicMapView
+          <EmbeddedMapView
             key={coordinatesText(place.position)}
             kind="vector"
             center={place.position}

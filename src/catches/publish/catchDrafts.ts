@@ -10,7 +10,7 @@ import {
   record,
   text,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { roughWeight, weightAt } from '../../fish/usualSize'
 import { placeNameFields } from '../../location/locationFix'

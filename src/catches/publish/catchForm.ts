@@ -11,7 +11,7 @@ import {
   record,
   text,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
 import { catchTime } from '../../fish/catchTime'

@@ -1,4 +1,4 @@
-import { listOf, map, named, optional, orElse, type RecordOf, record, text, yesNo } from '../../base/values'
+import { listOf, map, named, optional, orElse, type RecordOf, record, text, yesNo } from '../../base/readers'
 import { catchChanges } from '../../fish/catchChanges'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'

@@ -8,7 +8,7 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
 import { roughWeight } from '../../fish/usualSize'

@@ -4,7 +4,7 @@ import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
-import { BasicMapView } from '../../map/BasicMapView'
+import { EmbeddedMapView } from '../../map/EmbeddedMapView'
 import { FirstCatchButton } from '../FirstCatchButton'
 import { CatchFootprintsModel } from './CatchFootprintsModel'
 import styles from './CatchFootprintsPage.module.css'
@@ -49,7 +49,7 @@ export const CatchFootprintsPage = observer(() => {
 const SpotsMap = observer(({ footprints }: { footprints: CatchFootprints }) => {
   const markers = markersOf(footprints.spots)
   return (
-    <BasicMapView
+    <EmbeddedMapView
       center={markers[0]?.position ?? currentLocation.position}
       zoom={10}
       markers={markers}

@@ -1,5 +1,5 @@
 import { dayOf } from '../../base/chinaTime'
-import { text } from '../../base/values'
+import { text } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { listPage } from '../../common/loading/listPage'

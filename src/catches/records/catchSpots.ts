@@ -10,10 +10,10 @@ import {
   text,
   wholeMap,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import { picture } from '../../common/imageUrl'
 import { catchTime } from '../../fish/catchTime'
-import type { BasicMapMarker } from '../../map/basicMapContent'
+import type { EmbeddedMapMarker } from '../../map/embeddedMapContent'
 import { deployment } from '../../platform/deployment'
 
 const catchSpot = {
@@ -45,7 +45,7 @@ export type CatchFootprints = RecordOf<typeof footprints>
 export const readCatchFootprints = record(footprints)
 
 /** Without those of which nobody knows where they are; the server writes that as zeros, too. */
-export const markersOf = (spots: readonly CatchSpot[]): BasicMapMarker[] =>
+export const markersOf = (spots: readonly CatchSpot[]): EmbeddedMapMarker[] =>
   spots.flatMap(({ id, address, lat = 0, lng = 0 }) => {
     const position = gcj02(lat, lng)
     const isKnown = isValidPosition(position) && Math.hypot(lat, lng) >= 1e-6

@@ -1,4 +1,4 @@
-import { named, number, optional, type RecordOf, record, wholeNumber } from '../../base/values'
+import { named, number, optional, type RecordOf, record, wholeNumber } from '../../base/readers'
 import { picture } from '../../common/imageUrl'
 import { catchTime } from '../../fish/catchTime'
 

@@ -1,5 +1,5 @@
 import { compareStructural } from 'mobx'
-import { listOf, type Reader, record, wholeNumber } from '../../base/values'
+import { listOf, type Reader, record, wholeNumber } from '../../base/readers'
 import { isGone } from '../../net/errors'
 import { serverNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'

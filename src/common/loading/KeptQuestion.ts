@@ -1,4 +1,4 @@
-import type { Reader } from '../../base/values'
+import type { Reader } from '../../base/readers'
 import { fetchData } from '../../net/answer'
 import type { ApiResult } from '../../net/errors'
 import { KeptAnswers, type KeptForm } from './KeptAnswers'

@@ -1,4 +1,4 @@
-import { type Reader, text } from '../../base/values'
+import { type Reader, text } from '../../base/readers'
 import type { ApiResult } from '../../net/errors'
 import { KeptQuestion } from './KeptQuestion'
 import type { Known } from './LoadState'

@@ -9,7 +9,7 @@ import {
   type Reader,
   record,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import type { ListPage } from './PagedList'
 
 /**

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
-import { text } from '../../base/values'
+import { text } from '../../base/readers'
 import { ApiException } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'

@@ -1,4 +1,13 @@
-import { anyRecord, map, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/values'
+import {
+  anyRecord,
+  map,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  wholeNumber,
+} from '../../base/readers'
 import { listPage } from '../../common/loading/listPage'
 
 const readRoute = record({

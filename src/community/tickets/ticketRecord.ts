@@ -8,7 +8,7 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import { absoluteImageUrl } from '../../common/imageUrl'
 
 /** A ticket, or a reply to one. */

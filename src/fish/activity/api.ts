@@ -1,5 +1,5 @@
 import { type Gcj02, readGcj02 } from '../../base/coordinates'
-import { oneOf, record, text } from '../../base/values'
+import { oneOf, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'

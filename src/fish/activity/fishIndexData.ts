@@ -10,7 +10,7 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
 
 export type FishingMethod = 't' | 'l' | 'h'

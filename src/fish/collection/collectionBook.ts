@@ -9,7 +9,7 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 
 const count = orElse(wholeNumber, 0)
 const isOne: Reader<boolean> = value => value === true || value === 1

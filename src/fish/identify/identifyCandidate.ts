@@ -1,4 +1,4 @@
-import { anyRecord, listOf, number, type Reader, text } from '../../base/values'
+import { anyRecord, listOf, number, type Reader, text } from '../../base/readers'
 import { absoluteImageUrl } from '../../common/imageUrl'
 
 /** A species that the photo may show. */

@@ -1,6 +1,6 @@
 import { isDay } from '../../base/chinaTime'
 import { convertCoordinates, type Position, type System } from '../../base/coordinates'
-import { listOf, map, record, text, wholeNumber } from '../../base/values'
+import { listOf, map, record, text, wholeNumber } from '../../base/readers'
 import { tileAddress } from '../../map/mapSource'
 import { fetchReply } from '../../net/fetchReply'
 import { deployment } from '../../platform/deployment'

@@ -1,5 +1,5 @@
 import type { System } from '../../base/coordinates'
-import { anyRecord, type LooseRecord } from '../../base/values'
+import { anyRecord, type LooseRecord } from '../../base/readers'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 

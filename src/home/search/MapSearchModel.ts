@@ -1,5 +1,5 @@
 import { makeModel } from '../../base/model'
-import { listOf, text } from '../../base/values'
+import { listOf, text } from '../../base/readers'
 import { LoadState } from '../../common/loading/LoadState'
 import { TypingPause } from '../../common/loading/TypingPause'
 import type { PageLife } from '../../common/PageLife'

@@ -1,4 +1,4 @@
-import { listOf, orElse, text } from '../../base/values'
+import { listOf, orElse, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
 import type { LocationFix } from '../../location/locationFix'

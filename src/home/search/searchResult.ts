@@ -1,5 +1,5 @@
 import { type Box, type Gcj02, gcj02 } from '../../base/coordinates'
-import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../base/values'
+import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../base/readers'
 import { knownKilometres } from '../../common/units'
 import { pointTypeLabel } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'

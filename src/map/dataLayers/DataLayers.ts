@@ -1,6 +1,6 @@
 import { observableRef, reaction, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { anyRecord, type LooseRecord, map, yesNo } from '../../base/values'
+import { anyRecord, type LooseRecord, map, yesNo } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { logWarning } from '../../platform/log'

@@ -1,4 +1,4 @@
-import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../base/values'
+import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../base/readers'
 import { placeKind } from '../../common/placeKind'
 
 /** A kind of things on the map that the user can switch; the server groups them. */

@@ -1,5 +1,5 @@
 import { minuteMs } from '../../base/chinaTime'
-import { listOf, moment, number, optional, record, text } from '../../base/values'
+import { listOf, moment, number, optional, record, text } from '../../base/readers'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { deployment } from '../../platform/deployment'
 import { pickImages } from '../../platform/imagePicker'

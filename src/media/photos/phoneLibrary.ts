@@ -1,7 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
-import { listOf, map, number, optional, orElse, record, text } from '../../base/values'
+import { listOf, map, number, optional, orElse, record, text } from '../../base/readers'
 import { inTime } from '../../platform/inTime'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { cameraPosition } from '../../platform/pictures/cameraNotes'

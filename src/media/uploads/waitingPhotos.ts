@@ -1,5 +1,5 @@
 import { randomId } from '../../base/randomId'
-import { oneOf, optional, type Reader, record, text } from '../../base/values'
+import { oneOf, optional, type Reader, record, text } from '../../base/readers'
 import { RecordList } from '../../store/RecordList'
 import { RecordParts } from '../../store/RecordParts'
 import { type KindWithPhotos, syncKinds } from '../../store/syncKinds'

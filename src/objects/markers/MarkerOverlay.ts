@@ -1,7 +1,7 @@
 import { compareShallow, computed } from 'mobx'
 import type { System } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
-import { text } from '../../base/values'
+import { text } from '../../base/readers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit } from '../../map/mapReports'

@@ -1,5 +1,5 @@
 import { convertCoordinates } from '../../base/coordinates'
-import { type LooseRecord, map, text } from '../../base/values'
+import { type LooseRecord, map, text } from '../../base/readers'
 import { addressAt } from '../../location/placeAddress'
 import { type ReverseGeocodeResult, unknownPlace } from '../../location/placeNames'
 import type { MapObject } from '../mapObject'

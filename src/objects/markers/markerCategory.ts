@@ -1,4 +1,4 @@
-import { anyText, listOf, orElse, record, text, wholeNumber } from '../../base/values'
+import { anyText, listOf, orElse, record, text, wholeNumber } from '../../base/readers'
 import type { Sign } from '../../common/art/signs'
 import { preference } from '../../store/preferences'
 import { canonicalHexColor } from '../hexColor'

@@ -1,7 +1,7 @@
 import type { Feature } from 'geojson'
 import { wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
-import { map, number, orElse, record } from '../../base/values'
+import { map, number, orElse, record } from '../../base/readers'
 import type { MapObject } from '../mapObject'
 import { readOnce } from '../storedStyle'
 import { usualSize } from './markerLayers'

@@ -8,7 +8,7 @@ import {
   record,
   text,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { canonicalHexColor } from '../hexColor'
 import { highestZoom, inOrder, readOnce, within, type ZoomRange } from '../storedStyle'
 import {

@@ -1,6 +1,6 @@
 import { compareShallow, computed } from 'mobx'
 import { makeModel } from '../../base/model'
-import { text } from '../../base/values'
+import { text } from '../../base/readers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit } from '../../map/mapReports'

@@ -1,4 +1,4 @@
-import { anyRecord } from '../../base/values'
+import { anyRecord } from '../../base/readers'
 import { preference } from '../../store/preferences'
 import type { MeasureKind } from './measureMath'
 import { type MeasureStyle, measureStyleOf } from './measureRecord'

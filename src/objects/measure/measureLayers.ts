@@ -1,5 +1,5 @@
 import { mapLayers } from '../../map/mapLayer'
-import { em, getOr, is, isArea, isLine, isPoint, round, when, writing } from '../../map/styleParts'
+import { em, getOr, ifElse, is, isArea, isLine, isPoint, round, writing } from '../../map/styleParts'
 
 const previewWidth = getOr('stroke_width', 2.2)
 const aboveBase = is('show_above_base', true)
@@ -11,7 +11,7 @@ const measureLayers = mapLayers('measurements', {
   'measure-record-fill-layer': {
     type: 'fill',
     ...saved,
-    paint: { 'fill-color': getOr('fill_color', '#FF8A00'), 'fill-opacity': when(aboveBase, 0.18, 0.1) },
+    paint: { 'fill-color': getOr('fill_color', '#FF8A00'), 'fill-opacity': ifElse(aboveBase, 0.18, 0.1) },
     filter: isArea,
   },
   'measure-record-line-layer': {
@@ -21,7 +21,7 @@ const measureLayers = mapLayers('measurements', {
     paint: {
       'line-color': getOr('stroke_color', '#FF8A00'),
       'line-width': getOr('stroke_width', 2.2),
-      'line-opacity': when(aboveBase, 0.95, 0.72),
+      'line-opacity': ifElse(aboveBase, 0.95, 0.72),
     },
     filter: isLine,
   },
@@ -44,7 +44,7 @@ const measureLayers = mapLayers('measurements', {
       'text-size': 12,
       'text-anchor': 'center',
       'text-max-width': 12,
-      'text-offset': when(is('dot', true), em(0, 1.6), em(0, 0)),
+      'text-offset': ifElse(is('dot', true), em(0, 1.6), em(0, 0)),
       // Names give way to those of what lies above.
       'symbol-sort-key': ['-', 0, getOr('z_index', 0)],
     },
@@ -71,8 +71,8 @@ const measureLayers = mapLayers('measurements', {
     type: 'line',
     ...running,
     paint: {
-      'line-color': when(snapped, '#32B67A', getOr('stroke_color', '#2D8FF3')),
-      'line-width': when(snapped, ['+', previewWidth, 0.5], previewWidth),
+      'line-color': ifElse(snapped, '#32B67A', getOr('stroke_color', '#2D8FF3')),
+      'line-width': ifElse(snapped, ['+', previewWidth, 0.5], previewWidth),
       'line-opacity': 0.9,
       'line-dasharray': [2, 2],
     },

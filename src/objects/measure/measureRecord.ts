@@ -1,6 +1,6 @@
 import type { LineString, Polygon } from 'geojson'
 import { positionsIn, type Wgs84 } from '../../base/coordinates'
-import { type LooseRecord, map, named, number, orElse, record, yesNo } from '../../base/values'
+import { type LooseRecord, map, named, number, orElse, record, yesNo } from '../../base/readers'
 import { canonicalHexColor } from '../hexColor'
 import { type MapObject, placedAt } from '../mapObject'
 import { highestZoom, inOrder, readOnce, within } from '../storedStyle'

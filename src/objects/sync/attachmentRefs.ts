@@ -1,4 +1,4 @@
-import { anyRecord, anyText, listOf } from '../../base/values'
+import { anyRecord, anyText, listOf } from '../../base/readers'
 import { isOnPhone } from '../../media/picture'
 import type { PushOperation } from '../../sync/syncApi'
 

@@ -17,7 +17,7 @@ import { reasonsText, reasonText } from './failureReasons'
 import { formerQueue, lastOfFormerQueue, migrateFormerQueue } from './formerQueue'
 import { keepNeededFolders } from './neededFolders'
 import { uploadPendingAttachments } from './photoQueue'
-import { syncedKinds } from './syncedKinds'
+import { syncHandlers } from './syncHandlers'
 
 type Kind = 'backup' | 'pull'
 
@@ -107,7 +107,7 @@ export const cloudSync = new CloudSync()
 
 async function prepare(run: SyncRun) {
   await Promise.all(
-    [...syncedKinds.map(({ list }) => list), syncNotes, waitingPhotos, formerQueue].map(each => each.load()),
+    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos, formerQueue].map(each => each.load()),
   )
   await migrateFormerQueue(run)
 }
@@ -117,13 +117,13 @@ async function backup(run: SyncRun) {
   await prepare(run)
   logAttachments('before_flush', run)
   await sendAll(run)
-  await pullChanges(run, syncedKinds)
+  await pullChanges(run, syncHandlers)
   await keepNeededFolders(run)
   // What both phones had changed has been brought together by now.
   await sendAll(run)
   await fetchMissingPoints(run)
   if (run.failures.size > 0) return logAttachments('after_sync_partial_failed', run)
-  for (const { purge } of syncedKinds) {
+  for (const { purge } of syncHandlers) {
     run.signal.throwIfAborted()
     await purge?.()
   }
@@ -136,13 +136,13 @@ async function sendAll(run: SyncRun) {
 
 async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
   yield* lastOfFormerQueue()
-  for (const kind of syncedKinds) yield* kind.unsent(run)
+  for (const kind of syncHandlers) yield* kind.unsent(run)
 }
 
 async function pull(run: SyncRun) {
   run.say('正在拉取')
   await prepare(run)
-  await pullChanges(run, syncedKinds)
+  await pullChanges(run, syncHandlers)
   await keepNeededFolders(run)
   await fetchMissingPoints(run)
 }

@@ -1,4 +1,4 @@
-import { anyRecord, anyText, type LooseRecord, orElse, record, text } from '../../base/values'
+import { anyRecord, anyText, type LooseRecord, orElse, record, text } from '../../base/readers'
 import { RecordList } from '../../store/RecordList'
 import { newOperationId } from '../../store/syncMeta'
 import type { PushEntry } from '../../sync/pushChanges'

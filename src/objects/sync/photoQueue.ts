@@ -3,10 +3,10 @@ import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from '../.
 import { requestErrorMessage } from '../../net/userTexts'
 import { logInfo } from '../../platform/log'
 import type { SyncRun } from '../../sync/SyncRun'
-import { syncedKinds } from './syncedKinds'
+import { syncHandlers } from './syncHandlers'
 
 /** What the records of its kind know of a photo; nothing for one that goes up in another way. */
-const recordsOf = ({ kind }: WaitingPhoto) => syncedKinds.find(each => each.kind === kind)?.photos
+const recordsOf = ({ kind }: WaitingPhoto) => syncHandlers.find(each => each.kind === kind)?.photos
 
 /** So many photos in a row that found no connection say that there is none. */
 const mostLost = 3

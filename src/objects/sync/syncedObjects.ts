@@ -1,5 +1,5 @@
 import type { Point } from 'geojson'
-import { anyRecord, number, yesNo } from '../../base/values'
+import { anyRecord, number, yesNo } from '../../base/readers'
 import { logWarning } from '../../platform/log'
 import { mergedByFields } from '../../sync/mergedByFields'
 import { placedAt } from '../mapObject'

@@ -2,8 +2,8 @@ import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
-import { InTurn } from '../../common/loading/InTurn'
 import { EarlierNotice } from '../../common/loading/loadStateViews'
+import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
 import { deployment } from '../../platform/deployment'
 import { openWebView } from '../../web/pages'
@@ -43,14 +43,14 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
       <CardColumn>
         <TideCard model={model} />
         <DailyExtremes model={model} />
-        <InTurn>
+        <RenderWhenIdle>
           <HourlyTable model={model} />
           {model.detail && (
             <AdviceCard title={model.isToday ? '今日钓点评估' : '钓点评估'} text={model.assessment} />
           )}
           <TideCalendar page={model} />
           {model.detail?.source && <Source {...model.detail.source} />}
-        </InTurn>
+        </RenderWhenIdle>
       </CardColumn>
     </Page>
   )

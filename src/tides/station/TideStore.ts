@@ -8,7 +8,7 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import { addDays, dayFromKey } from '../../common/days'
 import type { Known } from '../../common/loading/LoadState'
 import { serverNow } from '../../net/serverClock'

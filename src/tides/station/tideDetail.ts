@@ -9,7 +9,7 @@ import {
   type Reader,
   record,
   text,
-} from '../../base/values'
+} from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 
 const nearestWhole = map(number, Math.round)

@@ -14,8 +14,8 @@ import { writeRecords } from '../../store/writeRecords'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, putPoints, trackSessions } from '../trackStore'
 import { sampleFrom } from './FixIntake'
-import { Measuring } from './Measuring'
-import { claimRecording } from './oneRecorder'
+import { RecorderFeed } from './RecorderFeed'
+import { claimRecording } from './recordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { leastAccuracy } from './sampleRules'
 import { TrackRecorder } from './TrackRecorder'
@@ -44,13 +44,13 @@ class Recording {
   now = Date.now()
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string
-  private readonly measuring = new Measuring(this.recorder)
+  private readonly feed = new RecorderFeed(this.recorder)
   private letOthers?: () => void
   private stops: (() => void)[] = []
 
   constructor() {
-    makeModel<this, 'measuring' | 'letOthers' | 'stops'>(this, {
-      measuring: false,
+    makeModel<this, 'feed' | 'letOthers' | 'stops'>(this, {
+      feed: false,
       letOthers: false,
       stops: false,
       restoreTracks: false,
@@ -152,7 +152,7 @@ class Recording {
     this.tick()
     this.stops.push(every(1000, this.tick))
     if (status === 'paused') return
-    this.stops.push(this.measuring.start(), every(15_000, this.checkRights), onAppState(this.checkRights))
+    this.stops.push(this.feed.start(), every(15_000, this.checkRights), onAppState(this.checkRights))
     void this.checkRights()
   }
 

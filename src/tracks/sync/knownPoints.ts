@@ -1,4 +1,4 @@
-import { wholeNumber } from '../../base/values'
+import { wholeNumber } from '../../base/readers'
 import { noteOf } from '../../sync/syncNotes'
 
 /** Names the notes of how many of a track's points the server has, and how many this phone: neither is asked again. */

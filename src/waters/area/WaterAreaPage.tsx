@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
-import { InTurn } from '../../common/loading/InTurn'
+import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import type { PlaceModel } from '../PlaceModel'
@@ -26,14 +26,14 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
           <CardColumn>
             <PlaceInfoCard place={infoOf(detail, water)} onNavigate={water.navigate} />
             {detail.weather && <WeatherAndBiteCard weather={detail.weather} closed={isClosed(detail)} />}
-            <InTurn>
+            <RenderWhenIdle>
               {invites(detail, detail.anglers) && (
                 <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
               )}
               {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
               <WaterTabs model={model.tabs} water={detail} />
               <ReviewsPanel place={water} />
-            </InTurn>
+            </RenderWhenIdle>
           </CardColumn>
         </>
       )}

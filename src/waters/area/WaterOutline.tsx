@@ -1,5 +1,5 @@
 import { gcj02 } from '../../base/coordinates'
-import { BasicMapView } from '../../map/BasicMapView'
+import { EmbeddedMapView } from '../../map/EmbeddedMapView'
 import styles from './WaterOutline.module.css'
 import type { WaterDetail } from './waterDetail'
 
@@ -14,7 +14,7 @@ export function WaterOutline({ detail: { geometry, lat, lng }, onTap }: Props) {
   const fillOpacity = geometry.type.endsWith('LineString') ? 0 : 0.3
   return (
     <div className={styles.outline}>
-      <BasicMapView
+      <EmbeddedMapView
         center={gcj02(lat, lng)}
         zoom={11}
         polygons={[{ id: 'water', geometry, fillOpacity }]}

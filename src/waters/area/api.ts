@@ -1,4 +1,4 @@
-import { listOf, oneOf, optional, record, text } from '../../base/values'
+import { listOf, oneOf, optional, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { readCatchSummary } from '../../fish/catchSummary'
 import { apiGet } from '../../net/api'

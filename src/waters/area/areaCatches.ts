@@ -11,7 +11,7 @@ import {
   tagTexts,
   text,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { dash } from '../../common/format'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'

@@ -8,7 +8,7 @@ import {
   type RecordOf,
   record,
   text,
-} from '../../base/values'
+} from '../../base/readers'
 import { formatDateText } from '../../common/format'
 import type { CountPoint } from './countChartOption'
 

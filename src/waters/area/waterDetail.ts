@@ -10,7 +10,7 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { knownKilometres } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { closedTag } from '../closedTag'

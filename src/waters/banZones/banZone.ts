@@ -1,5 +1,5 @@
 import type { Feature, Polygon } from 'geojson'
-import { anyRecord, listOf, map, oneOf, orElse, record, text, wholeMap, yesNo } from '../../base/values'
+import { anyRecord, listOf, map, oneOf, orElse, record, text, wholeMap, yesNo } from '../../base/readers'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
-import { listOf } from '../../base/values'
+import { listOf } from '../../base/readers'
 import { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
 import { openPreferences } from '../../store/preferences'

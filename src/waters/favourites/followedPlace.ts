@@ -10,9 +10,9 @@ import {
   record,
   text,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import { ellipsoidDistanceMeters } from '../../common/distance'
-import { hasPlacePage, type MapPlace, pointTypeLabel } from '../place'
+import { isPlaceKind, type MapPlace, pointTypeLabel } from '../place'
 
 /** A place that the user has marked to find it again. */
 export interface FollowedPlace {
@@ -51,6 +51,6 @@ export const distanceKm = ({ position }: FollowedPlace, from?: Gcj02) =>
 /** As its page gets it; kinds without a page give nothing. */
 export function mapPlaceOf(followed: FollowedPlace, userPosition?: Gcj02): MapPlace | undefined {
   const { id, placeType, name, position, icon } = followed
-  if (!hasPlacePage(placeType)) return undefined
+  if (!isPlaceKind(placeType)) return undefined
   return { id, placeType, name, position, userPosition, icon, source: 'favorite:page' }
 }

@@ -1,7 +1,7 @@
 import { observableRef } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
-import { text } from '../../base/values'
+import { text } from '../../base/readers'
 import { placeKind } from '../../common/placeKind'
 import { catchChanges } from '../../fish/catchChanges'
 import { currentLocation } from '../../location/currentLocation'

@@ -11,7 +11,7 @@ import {
   text,
   wholeMap,
   wholeNumber,
-} from '../../base/values'
+} from '../../base/readers'
 import { placeKey, pointDot, pointMapIcon } from '../place'
 
 /** A fishing place, a shop, a station … */

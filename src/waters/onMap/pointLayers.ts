@@ -8,11 +8,11 @@ import {
   get,
   getOr,
   givesWay,
+  ifElse,
   is,
   nameBelow,
   stays,
   underPicture,
-  when,
   writing,
 } from '../../map/styleParts'
 
@@ -27,7 +27,7 @@ const source = 'points-source'
 const anchor = byValue('placeType', [marker, spot, fishingGround], 'bottom', 'center')
 
 /** What anglers look for comes first, and of that where most was caught. */
-const rank = when(active, -1000, [
+const rank = ifElse(active, -1000, [
   '-',
   byValue('placeType', [spot, fishingGround, marker], 0, [tideStation, catchPoint], 100, 200),
   catches,
@@ -41,7 +41,7 @@ export const pointLayers = mapLayers('points', {
     layout: {
       ...stays,
       'icon-image': get('displayIconSmall'),
-      'icon-size': when(is('placeType', marker), 0.6, 1.2),
+      'icon-size': ifElse(is('placeType', marker), 0.6, 1.2),
       'icon-anchor': anchor,
     },
   },
@@ -51,11 +51,11 @@ export const pointLayers = mapLayers('points', {
     zoom: [11, 20],
     layout: {
       'icon-image': get('displayIcon'),
-      'icon-size': when(is('placeType', marker), when(active, 1.5, 1.35), when(active, 1.65, 1.5)),
+      'icon-size': ifElse(is('placeType', marker), ifElse(active, 1.5, 1.35), ifElse(active, 1.65, 1.5)),
       ...givesWay,
       'symbol-sort-key': rank,
       'icon-anchor': anchor,
-      'text-field': when(is('placeType', fishingGround), '', get('name')),
+      'text-field': ifElse(is('placeType', fishingGround), '', get('name')),
       'text-offset': byValue(
         'placeType',
         marker,

@@ -14,7 +14,7 @@ import {
   wholeMap,
   wholeNumber,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 
 /** A river as a line, a lake as an area. */
 export interface WaterFeature {

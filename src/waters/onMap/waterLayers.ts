@@ -7,6 +7,7 @@ import {
   get,
   getOr,
   givesWay,
+  ifElse,
   is,
   isArea,
   isLine,
@@ -15,7 +16,6 @@ import {
   round,
   stays,
   underPicture,
-  when,
   writing,
   zoomRanges,
 } from '../../map/styleParts'
@@ -26,20 +26,20 @@ const selected = is('selected', true)
 const fill: LayerStyle = {
   type: 'fill',
   paint: {
-    'fill-color': when(selected, '#4FC3F7', '#0288D1'),
-    'fill-opacity': when(selected, 0.5, 0.16),
+    'fill-color': ifElse(selected, '#4FC3F7', '#0288D1'),
+    'fill-opacity': ifElse(selected, 0.5, 0.16),
     'fill-antialias': false,
   },
   filter: isArea,
 }
 
-const width = (usual: number) => when(selected, 2 * usual, usual)
+const width = (usual: number) => ifElse(selected, 2 * usual, usual)
 const line: LayerStyle = {
   type: 'line',
   layout: round,
   paint: {
-    'line-color': when(selected, '#4FC3F7', '#0277BD'),
-    'line-opacity': when(selected, 0.8, 0.35),
+    'line-color': ifElse(selected, '#4FC3F7', '#0277BD'),
+    'line-opacity': ifElse(selected, 0.8, 0.35),
     'line-width': byZoom(5, width(1), 10, width(2.5), 14, width(4.5)),
   },
   filter: isLine,
@@ -51,7 +51,7 @@ const dot: LayerStyle = {
 }
 
 /** Where most was caught comes first. */
-const rank = when(selected, -1000, ['-', 0, getOr('catchNum', 0)] as ExpressionSpecification)
+const rank = ifElse(selected, -1000, ['-', 0, getOr('catchNum', 0)] as ExpressionSpecification)
 
 const farMarker = (icon: string): LayerStyle => ({
   type: 'symbol',
@@ -73,9 +73,9 @@ const nearMarker: LayerStyle = {
     ...givesWay,
     'symbol-sort-key': rank,
     'icon-image': get('displayIcon'),
-    'icon-size': when(selected, 1.65, 1.5),
+    'icon-size': ifElse(selected, 1.65, 1.5),
     'text-field': get('name'),
-    'text-offset': when(is('displayIcon', 'syXiao'), em(0, 0.7), underPicture),
+    'text-offset': ifElse(is('displayIcon', 'syXiao'), em(0, 0.7), underPicture),
     ...nameBelow,
   },
   paint: writing('#333333'),

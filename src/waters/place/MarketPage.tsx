@@ -12,13 +12,13 @@ import { fetchWetMarketDetail } from './api'
 import styles from './MarketPage.module.css'
 import { NeighbourRow } from './NeighbourRow'
 import type { PlaceDetail } from './placeDetail'
-import { servedPlace } from './servedPlace'
+import { shopOrMarketModel } from './shopOrMarketModel'
 
 const asNeighbour = { unnamed: '未知菜市场', source: 'wet-market-nearby' }
 
 /** A wet market, what users say about it, and the others nearby. */
 export const MarketPage = observer(({ place }: { place: MapPlace }) => {
-  const market = usePageModel(servedPlace(place, fetchWetMarketDetail))
+  const market = usePageModel(shopOrMarketModel(place, fetchWetMarketDetail))
   return (
     <PlacePage place={market} title={placePageTitle(place.placeType)} onRefresh={market.refresh}>
       {detail => {

@@ -8,11 +8,11 @@ import { type MapPlace, placePageTitle } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { fetchShopAddressInfo } from './api'
 import { NearbyShops } from './NearbyShops'
-import { servedPlace } from './servedPlace'
+import { shopOrMarketModel } from './shopOrMarketModel'
 
 /** A tackle shop: pictures, rating, the way there, what users say, and other shops. */
 export const ShopPage = observer(({ place }: { place: MapPlace }) => {
-  const shop = usePageModel(servedPlace(place, fetchShopAddressInfo))
+  const shop = usePageModel(shopOrMarketModel(place, fetchShopAddressInfo))
   return (
     <PlacePage
       place={shop}

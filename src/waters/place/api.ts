@@ -1,5 +1,5 @@
 import type { Gcj02 } from '../../base/coordinates'
-import { record, text, wholeNumber } from '../../base/values'
+import { record, text, wholeNumber } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { fetchData } from '../../net/answer'

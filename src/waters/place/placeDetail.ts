@@ -12,7 +12,7 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { picture, pictureUrls } from '../../common/imageUrl'
 import { placePhoneText } from '../phone'
 

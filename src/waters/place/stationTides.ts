@@ -1,5 +1,5 @@
 import { dayOf } from '../../base/chinaTime'
-import { anyRecord, map, named, number, optional, type Reader, record } from '../../base/values'
+import { anyRecord, map, named, number, optional, type Reader, record } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
 import { fetchTideDay } from '../../tides/api'

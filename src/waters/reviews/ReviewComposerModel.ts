@@ -1,5 +1,5 @@
 import { makeModel } from '../../base/model'
-import { anyText, record, text, wholeNumber } from '../../base/values'
+import { anyText, record, text, wholeNumber } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'

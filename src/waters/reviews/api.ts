@@ -1,4 +1,4 @@
-import { orElse, text } from '../../base/values'
+import { orElse, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'

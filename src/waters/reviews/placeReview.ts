@@ -15,7 +15,7 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { collectImageUrls, picture } from '../../common/imageUrl'
 import { listPage } from '../../common/loading/listPage'
 import { catchTime } from '../../fish/catchTime'

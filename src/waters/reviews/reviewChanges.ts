@@ -1,4 +1,4 @@
-import { Changes } from '../../common/loading/Changes'
+import { ChangeCounter } from '../../common/loading/ChangeCounter'
 
 /** Reviews that the user has written. */
-export const reviewChanges = new Changes()
+export const reviewChanges = new ChangeCounter()

@@ -1,6 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
-import { InTurn } from '../../common/loading/InTurn'
+import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
 import { PlaceInfoCard } from '../PlaceInfoCard'
@@ -34,7 +34,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
         <CardColumn>
           {detail.photos.length > 0 && <PhotoCarousel photos={detail.photos} />}
           <PlaceInfoCard place={infoOf(detail, spot.name)} onNavigate={spot.navigate} mostPhotos={5} />
-          <InTurn>
+          <RenderWhenIdle>
             {detail.advice && <AiAnalysisCard advice={detail.advice} />}
             {detail.figures && <DataAnalysisCard figures={detail.figures} />}
             {detail.weather && <WeatherAdviceCard weather={detail.weather} />}
@@ -42,7 +42,7 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
             <FeedbackCard feedback={detail.feedback} place={spot} />
             <NearbySpots spots={detail.nearbySpots} place={place} />
             <ShareCard place={place} onCorrect={spot.correct} />
-          </InTurn>
+          </RenderWhenIdle>
         </CardColumn>
       )}
     </PlacePage>

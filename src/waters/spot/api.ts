@@ -1,4 +1,4 @@
-import { text } from '../../base/values'
+import { text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'

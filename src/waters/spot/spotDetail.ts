@@ -12,7 +12,7 @@ import {
   text,
   wholeNumber,
   yesNo,
-} from '../../base/values'
+} from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
 import { readCatchSummaries } from '../../fish/catchSummary'

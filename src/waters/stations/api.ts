@@ -1,4 +1,4 @@
-import { listOf, number, record, text } from '../../base/values'
+import { listOf, number, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { fetchData } from '../../net/answer'

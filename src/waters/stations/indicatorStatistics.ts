@@ -1,5 +1,5 @@
 import { meanOf } from '../../base/numbers'
-import { number } from '../../base/values'
+import { number } from '../../base/readers'
 import { type IndicatorKey, noValue, type WaterQualityHistoryRecord } from './waterQuality'
 
 /** Missing where the station had no value, or none that is a number. */

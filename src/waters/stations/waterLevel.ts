@@ -9,7 +9,7 @@ import {
   type RecordOf,
   record,
   text,
-} from '../../base/values'
+} from '../../base/readers'
 import { dash } from '../../common/format'
 import type { Reading } from './indicatorStatistics'
 

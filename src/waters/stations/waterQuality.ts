@@ -1,4 +1,4 @@
-import { moment, number, optional, type Reader, type RecordOf, record, text } from '../../base/values'
+import { moment, number, optional, type Reader, type RecordOf, record, text } from '../../base/readers'
 import { dash } from '../../common/format'
 
 export const indicators = {

@@ -1,7 +1,7 @@
 import { Car, Leaf, type LucideIcon, Shirt, Smile, Sun, Thermometer } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { clamp } from '../../base/numbers'
-import { number } from '../../base/values'
+import { number } from '../../base/readers'
 import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { ShareBar } from '../../common/drawings/ShareBar'
 import { dash } from '../../common/format'

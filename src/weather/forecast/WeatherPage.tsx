@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
-import { InTurn } from '../../common/loading/InTurn'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { userSettings } from '../../store/userSettings'
@@ -35,11 +35,11 @@ const Cards = observer(({ weather }: { weather: WeatherSnapshot }) => {
     <CardColumn>
       <CurrentCard weather={weather} units={units} />
       <HourlyCharts weather={weather} units={units} />
-      <InTurn>
+      <RenderWhenIdle>
         <Dashboard weather={weather} units={units} />
         <FutureTable days={weather.daily} units={units} />
         <LifeIndices entries={weather.lifeIndices} />
-      </InTurn>
+      </RenderWhenIdle>
     </CardColumn>
   )
 })

@@ -1,5 +1,5 @@
 import { clamp } from '../../base/numbers'
-import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../../base/values'
+import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../../base/readers'
 import { dayFromKey } from '../../common/days'
 import { dayKeyOf, gather, metresPerSecond, type Series } from './weatherSeries'
 

@@ -1,5 +1,5 @@
 import { nearestIndex } from '../../base/numbers'
-import { type LooseRecord, number, text, wholeNumber } from '../../base/values'
+import { type LooseRecord, number, text, wholeNumber } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
 import { apparentTemperature } from '../../common/sky/apparentTemperature'

@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, number, text } from '../../base/values'
+import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
 import type { HourlyWeather } from './hourlyWeather'
 import { metresPerSecond } from './weatherSeries'
 

@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, listOf, number, text } from '../../base/values'
+import { anyRecord, type LooseRecord, listOf, number, text } from '../../base/readers'
 
 /** The answer sends a list of dated entries for each quantity; this says what a quantity's entries tell. */
 export type Series<T> = [name: string, read: (entry: LooseRecord) => Partial<T>][]

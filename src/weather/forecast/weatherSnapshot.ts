@@ -1,6 +1,6 @@
 import { dayOf, hourMs } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
-import { anyRecord, type LooseRecord, number, text } from '../../base/values'
+import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'

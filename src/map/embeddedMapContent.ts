@@ -1,8 +1,8 @@
 import type { Feature, Geometry } from 'geojson'
 import { convertCoordinates, isValidPosition, type Position, positionsIn } from '../base/coordinates'
-import type { LooseRecord } from '../base/values'
+import type { LooseRecord } from '../base/readers'
 
-export interface BasicMapMarker {
+export interface EmbeddedMapMarker {
   id: string
   position: Position
   /** Written under the picture. */
@@ -13,7 +13,7 @@ export interface BasicMapMarker {
 }
 
 /** An area or a line. */
-export interface BasicMapPolygon {
+export interface EmbeddedMapPolygon {
   id: string
   /** In WGS-84, as the server tells the shapes of waters and ban zones. */
   geometry: Geometry
@@ -21,21 +21,24 @@ export interface BasicMapPolygon {
   fillOpacity: number
 }
 
-export interface BasicMapIconStyle {
+export interface EmbeddedMapIconStyle {
   iconPath?: string
   iconSize?: number
   iconAnchor?: 'center' | 'bottom' | 'top'
 }
 
 /** Markers whose position makes no sense are left out, the others stay. */
-const validMarkers = (markers: readonly BasicMapMarker[]) =>
+const validMarkers = (markers: readonly EmbeddedMapMarker[]) =>
   markers.filter(({ position }) => isValidPosition(position))
 
-export const positionsOfMarkers = (markers: readonly BasicMapMarker[]): Position[] =>
+export const positionsOfMarkers = (markers: readonly EmbeddedMapMarker[]): Position[] =>
   validMarkers(markers).map(({ position }) => position)
 
 /** In GCJ-02. Pictures go by their whole address. */
-export function markerFeatures(markers: readonly BasicMapMarker[], style: BasicMapIconStyle): Feature[] {
+export function markerFeatures(
+  markers: readonly EmbeddedMapMarker[],
+  style: EmbeddedMapIconStyle,
+): Feature[] {
   return validMarkers(markers).map(({ id, position, title, icon, properties }) => {
     const { lng, lat } = convertCoordinates(position, 'gcj02')
     const { iconPath, ...look } = style
@@ -47,7 +50,7 @@ export function markerFeatures(markers: readonly BasicMapMarker[], style: BasicM
   })
 }
 
-export const polygonFeatures = (polygons: readonly BasicMapPolygon[]): Feature[] =>
+export const polygonFeatures = (polygons: readonly EmbeddedMapPolygon[]): Feature[] =>
   polygons.map(({ id, geometry, fillOpacity }) => ({
     type: 'Feature',
     properties: { id, fillOpacity },
@@ -55,7 +58,7 @@ export const polygonFeatures = (polygons: readonly BasicMapPolygon[]): Feature[]
   }))
 
 /** Every place that a view of all the content has to hold. */
-export function positionsOf(polygons: readonly BasicMapPolygon[]): Position[] {
+export function positionsOf(polygons: readonly EmbeddedMapPolygon[]): Position[] {
   return polygons.flatMap(({ geometry }) => pointsOf(geometry)).filter(isValidPosition)
 }
 

@@ -6,7 +6,7 @@ import type { PageLife } from '../PageLife'
  * Tells all open pages that the user has changed something of one kind, wherever he did it: what they have counted
  * from it is old.
  */
-export class Changes {
+export class ChangeCounter {
   /** Since the start. */
   count = 0
 

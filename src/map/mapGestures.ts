@@ -2,7 +2,7 @@ import type { Map as Engine, MapMouseEvent } from 'maplibre-gl'
 import type { MapRenderer } from './MapRenderer'
 import type { MapTap } from './mapReports'
 
-export interface FingerHandlers {
+export interface GestureHandlers {
   onTap: (tap: MapTap) => void
   onLongPress: (tap: MapTap) => void
   /** Whether two quick taps are two taps, and do not zoom. */
@@ -12,10 +12,10 @@ export interface FingerHandlers {
 /** A second tap within this time zooms, and neither of the two counts as a tap on something. */
 const doubleTapTime = 250
 
-export function reportFingers(
+export function reportGestures(
   engine: Engine,
   map: MapRenderer,
-  { onTap, onLongPress, everyTapCounts }: FingerHandlers,
+  { onTap, onLongPress, everyTapCounts }: GestureHandlers,
 ) {
   let tapping: ReturnType<typeof setTimeout> | undefined
   const tapOf = ({ point, lngLat }: MapMouseEvent): MapTap => ({

@@ -1,8 +1,8 @@
 import { mapLayers } from './mapLayer'
-import { em, get, getOr, is, isArea, when, writing } from './styleParts'
+import { em, get, getOr, ifElse, is, isArea, writing } from './styleParts'
 
 /** Areas, lines and markers of the small map that pages embed. */
-export const basicMapLayers = mapLayers('page', {
+export const embeddedMapLayers = mapLayers('page', {
   'polygon-fill-layer': {
     type: 'fill',
     source: 'polygons-source',
@@ -25,7 +25,7 @@ export const basicMapLayers = mapLayers('page', {
       'text-field': getOr('title', ''),
       'text-size': 12,
       'text-anchor': 'top',
-      'text-offset': when(is('iconAnchor', 'bottom'), em(0, 0.2), em(0, 1.2)),
+      'text-offset': ifElse(is('iconAnchor', 'bottom'), em(0, 0.2), em(0, 1.2)),
       'text-allow-overlap': false,
       'text-optional': true,
     },

@@ -3,13 +3,13 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useEffectEvent, useState } from 'react'
 import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
 import { usePageLife } from '../common/PageLife'
-import { BasicMap, type BasicMapContent } from './BasicMap'
-import styles from './BasicMapView.module.css'
+import { EmbeddedMap, type EmbeddedMapContent } from './EmbeddedMap'
+import styles from './EmbeddedMapView.module.css'
 import { MapView } from './MapView'
 import marker from './marker.svg'
 import { SourceNotice } from './SourceNotice'
 
-interface BasicMapViewProps extends Partial<BasicMapContent> {
+interface BasicMapViewProps extends Partial<EmbeddedMapContent> {
   center?: Position
   zoom?: number
   /** No finger moves it. */
@@ -20,15 +20,15 @@ interface BasicMapViewProps extends Partial<BasicMapContent> {
   locate?: () => Promise<Gcj02 | undefined>
   onCameraIdle?: (center: Gcj02) => void
   onTap?: (position: Gcj02) => void
-  onReady?: (map: BasicMap) => void
+  onReady?: (map: EmbeddedMap) => void
 }
 
 /** A small map that fills the element around it. */
-export const BasicMapView = observer((props: BasicMapViewProps) => {
+export const EmbeddedMapView = observer((props: BasicMapViewProps) => {
   const { kind = 'satellite', markers, polygons, iconStyle, fitToMarkers, zoom = 15 } = props
   const life = usePageLife()
   const content = { kind, markers, polygons, iconStyle, fitToMarkers }
-  const [model] = useState(() => new BasicMap(life, content, { center: props.center, zoom }))
+  const [model] = useState(() => new EmbeddedMap(life, content, { center: props.center, zoom }))
   useEffect(() => model.show(content))
 
   const ready = useEffectEvent(async () => {

@@ -10,25 +10,25 @@ import { type MapPlace, placePageTitle } from '../place'
 import { fetchSpotDetail, spotDetails } from '../spot/api'
 import { withoutToday } from '../spot/spotDetail'
 import { fetchShopAddressInfo } from './api'
+import { BridgeFacts } from './BridgeFacts'
 import { PlaceButtons, PlaceDetailData, PlaceHeaderCard } from './DetailBlocks'
 import { ShopFacts } from './ShopFacts'
-import { SpotFacts } from './SpotFacts'
-import { servedPlace } from './servedPlace'
+import { shopOrMarketModel } from './shopOrMarketModel'
 import { stationTides } from './stationTides'
 import { TideFacts } from './TideFacts'
 
 /** Any place without a page of its own: what is known already, and the way there. Of some the server tells more. */
-export function PlaceDetailPage({ place }: { place: MapPlace }) {
+export function PlainPlacePage({ place }: { place: MapPlace }) {
   switch (place.placeType) {
     case placeKind.bridge:
       return (
-        <GeneralPage make={bridge(place)}>{told => <SpotFacts detail={told} place={place} />}</GeneralPage>
+        <GeneralPage make={bridge(place)}>{told => <BridgeFacts detail={told} place={place} />}</GeneralPage>
       )
     case placeKind.tideStation:
       return <GeneralPage make={stationTides(place)}>{told => <TideFacts detail={told} />}</GeneralPage>
     case placeKind.shop:
       return (
-        <GeneralPage make={servedPlace(place, fetchShopAddressInfo)}>
+        <GeneralPage make={shopOrMarketModel(place, fetchShopAddressInfo)}>
           {told => <ShopFacts detail={told} />}
         </GeneralPage>
       )

@@ -17,4 +17,4 @@ const byKind: { [Kind in SyncKind]: SyncedKind<Kind> } = {
   track_session: syncedTracks,
 }
 
-export const syncedKinds: readonly SyncedKind[] = Object.values(byKind)
+export const syncHandlers: readonly SyncedKind[] = Object.values(byKind)

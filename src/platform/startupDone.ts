@@ -4,8 +4,8 @@ let end = () => {}
  * Resolves when the first map stands, or has had its time. Until then it has the phone and the network to itself: what
  * nobody waits for comes afterwards.
  */
-export const opened = new Promise<void>(resolve => {
+export const startupDone = new Promise<void>(resolve => {
   end = resolve
 })
 
-export const endOpening = () => end()
+export const endStartup = () => end()

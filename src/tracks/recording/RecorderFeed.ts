@@ -14,7 +14,7 @@ import type { TrackRecorder } from './TrackRecorder'
 const noticePause = minuteMs
 
 /** Feeds the recorder while a track is being recorded, and sees to it that positions keep coming. */
-export class Measuring {
+export class RecorderFeed {
   private readonly intake: FixIntake
   private readonly source: FixSource
   private toldAt = 0

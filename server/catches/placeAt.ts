@@ -18,7 +18,7 @@ const known = new LRUCache<string, ReturnType<typeof lookUp>>({ max: 500 })
 const lookUp = (at: Wgs84) => ({ ...addressAt(at), waterId: waterAt(at)?.id })
 
 /** All that a position tells of a catch; `named` is how the angler calls the place. */
-export function whereabouts(places: Places, position: Wgs84, named?: string): CatchPlace & { city: string } {
+export function placeAt(places: Places, position: Wgs84, named?: string): CatchPlace & { city: string } {
   const place = nearestPlace(places, position)
   // A spot's own catches all belong to one water.
   const at = place?.position ?? position

@@ -6,10 +6,10 @@ import { whenUserChanges } from '../../store/session'
 type Moment = number
 
 /**
- * What the user has marked of one kind, such as the places that he follows: known once for all pages, filled by
+ * Yes or no for each thing of one kind, as the user has set it, such as the places that he follows: known once for all pages, filled by
  * every answer, and emptied with the login.
  */
-export class Marks {
+export class UserFlags {
   private readonly known = new Map<string, boolean>()
   private readonly changed = new Map<string, Moment>()
   private readonly changing = new Set<string>()
@@ -32,7 +32,7 @@ export class Marks {
     return this.changing.has(id)
   }
 
-  /** Call it before a question whose answer will tell of marks. */
+  /** Call it before a question whose answer will tell of flags. */
   asking(): Moment {
     return ++this.moment
   }

@@ -3,50 +3,50 @@ import type { Place, Places } from '../places/places'
 import type { Stores } from '../stores'
 import { samplePlaces } from '../world/places/samplePlaces'
 import { anglers, supportStaff } from './anglers'
-import { sowKeptObjects } from './keptObjects'
+import { seedKeptObjects } from './keptObjects'
 import { sampleReviews } from './reviews/sampleReviews'
 import { sampleReports } from './sampleReports'
-import { sowSupport } from './support/sampleSupport'
+import { seedSupport } from './support/sampleSupport'
 
 /**
  * Gives a server its sample world, as if people had made it: through the same stores, and once for each data
- * folder. What is sown later gets a step of its own; only places follow their list by themselves.
+ * folder. What is seeded later gets a step of its own; only places follow their list by themselves.
  */
-export function sowSampleWorld(database: Database, stores: Stores, now: number) {
-  sowPlaces(stores.places)
+export function seedSampleWorld(database: Database, stores: Stores, now: number) {
+  seedPlaces(stores.places)
   database.tables('sample world', [
     // Places, once.
     '',
     () => {
-      if (!isOfFirstVersion(database)) sowPeople(stores, now)
+      if (!isOfFirstVersion(database)) seedPeople(stores, now)
     },
     () => {
       const { id } = anglers[0]!
-      if (stores.users.find(id)) sowKeptObjects(stores.syncRecords, id, now)
+      if (stores.users.find(id)) seedKeptObjects(stores.syncRecords, id, now)
     },
     // Places that had moved.
     '',
-    () => sowReviews(stores, now),
-    () => sowTickets(stores, now),
+    () => seedReviews(stores, now),
+    () => seedTickets(stores, now),
   ])
 }
 
 /** No user changes them, so what has changed in their list since the last start just takes its place. */
-function sowPlaces(places: Places) {
+function seedPlaces(places: Places) {
   const asText = ({ id, kind, name, position, address, about }: Place) =>
     JSON.stringify([id, kind, name, position, address, about])
   const known = new Set(places.all().map(asText))
   for (const place of samplePlaces) if (!known.has(asText(place))) places.add(place)
 }
 
-function sowPeople({ users, reports }: Stores, now: number) {
+function seedPeople({ users, reports }: Stores, now: number) {
   for (const { phone, ...angler } of anglers) {
     users.add({ ...angler, avatarUrl: `/files/angler-${angler.id}.jpg` }, 'phone', phone)
   }
   for (const report of sampleReports(now)) reports.add(report)
 }
 
-function sowReviews({ users, reviews }: Stores, now: number) {
+function seedReviews({ users, reviews }: Stores, now: number) {
   const present = new Set(anglers.filter(({ id }) => users.find(id)).map(({ id }) => id))
   for (const { usefulTo, ...review } of sampleReviews(now)) {
     if (!present.has(review.userId)) continue
@@ -55,12 +55,12 @@ function sowReviews({ users, reviews }: Stores, now: number) {
   }
 }
 
-function sowTickets(stores: Stores, now: number) {
+function seedTickets(stores: Stores, now: number) {
   const { users, tickets } = stores
   const staff = users.add(supportStaff, 'phone')
   tickets.employ(staff.id)
   const { id } = anglers[0]!
-  if (users.find(id)) sowSupport(stores, id, staff.id, now)
+  if (users.find(id)) seedSupport(stores, id, staff.id, now)
 }
 
 /** That one brought its people and their reports along; who has left since doesn't come back. */

@@ -2,7 +2,7 @@ import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
 import { placeKind } from '../../../src/common/placeKind'
 import type { Place } from '../../places/places'
 import { fontOf } from '../fonts'
-import { unattended } from './placeDetails'
+import { unattended } from './sampleFacts'
 
 const width = 900
 const height = 600

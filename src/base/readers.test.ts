@@ -14,7 +14,7 @@ import {
   watchUnreadable,
   wholeNumber,
   yesNo,
-} from './values'
+} from './readers'
 
 const missing = undefined
 

@@ -4,17 +4,17 @@ import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import type { MapPlace } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
+import styles from './BridgeFacts.module.css'
 import { Chips, Group, plainHours, Rows } from './factRows'
-import styles from './SpotFacts.module.css'
 
-interface SpotFactsProps {
+interface BridgeFactsProps {
   /** The server's answer. */
   detail: SpotDetail
   place: MapPlace
 }
 
 /** All that the server tells of a place, as plain rows; a block without data is left out. */
-export function SpotFacts({ detail, place }: SpotFactsProps) {
+export function BridgeFacts({ detail, place }: BridgeFactsProps) {
   const { tags, nearbySpots, address = place.address } = detail
   return (
     <>

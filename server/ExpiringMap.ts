@@ -1,5 +1,5 @@
 /** Keeps values under their keys for a while, all equally long. */
-export class ShortMemory<T> {
+export class ExpiringMap<T> {
   /** Those that end first stand first. */
   private readonly kept = new Map<string, { value: T; until: number }>()
 

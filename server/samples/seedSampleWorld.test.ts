@@ -45,7 +45,7 @@ test('without its sample world a server starts empty, answers in a friendly way,
   await server.close()
 })
 
-test('a data folder is sown once, and one of the first version keeps its people as they are', async () => {
+test('a data folder is seeded once, and one of the first version keeps its people as they are', async () => {
   const first = await startTestServer({ dataFolder })
   const { length } = first.places.all()
   await first.angler(10004).get('/v1/users/destroyAccount')

@@ -4,40 +4,40 @@ import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
 import { baseMaps, type MapKind } from './BaseMaps'
 import {
-  type BasicMapIconStyle,
-  type BasicMapMarker,
-  type BasicMapPolygon,
+  type EmbeddedMapIconStyle,
+  type EmbeddedMapMarker,
+  type EmbeddedMapPolygon,
   markerFeatures,
   polygonFeatures,
   positionsOf,
   positionsOfMarkers,
-} from './basicMapContent'
-import { basicMapLayers } from './basicMapLayers'
+} from './embeddedMapContent'
+import { embeddedMapLayers } from './embeddedMapLayers'
 import { MapRenderer } from './MapRenderer'
 import type { MapSource } from './mapSource'
 import marker from './marker.svg'
 import { myLocationFeature, myLocationLayers, myLocationPicture } from './myLocationFeature'
 import { usualCenter } from './usualCenter'
 
-export interface BasicMapContent {
+export interface EmbeddedMapContent {
   kind: MapKind
-  markers?: readonly BasicMapMarker[]
-  polygons?: readonly BasicMapPolygon[]
-  iconStyle?: BasicMapIconStyle
+  markers?: readonly EmbeddedMapMarker[]
+  polygons?: readonly EmbeddedMapPolygon[]
+  iconStyle?: EmbeddedMapIconStyle
   /** Brings all markers into view; areas and lines always are. */
   fitToMarkers?: boolean
 }
 
-const layers = [...basicMapLayers, ...myLocationLayers]
-const usualIcon: BasicMapIconStyle = { iconPath: marker, iconAnchor: 'bottom' }
+const layers = [...embeddedMapLayers, ...myLocationLayers]
+const usualIcon: EmbeddedMapIconStyle = { iconPath: marker, iconAnchor: 'bottom' }
 
 /** The small map that pages embed: a base map and what the page puts on it. */
-export class BasicMap {
+export class EmbeddedMap {
   readonly map: MapRenderer
-  content: BasicMapContent
+  content: EmbeddedMapContent
   private myPosition?: Gcj02
 
-  constructor(life: PageLife, content: BasicMapContent, start: { center?: Position; zoom: number }) {
+  constructor(life: PageLife, content: EmbeddedMapContent, start: { center?: Position; zoom: number }) {
     this.content = content
     this.map = new MapRenderer(
       life,
@@ -75,7 +75,7 @@ export class BasicMap {
   }
 
   /** Replaces what the page shows; equal content changes nothing. */
-  show(content: BasicMapContent) {
+  show(content: EmbeddedMapContent) {
     this.content = content
   }
 
