@@ -5,7 +5,7 @@ import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
-import { formerGuest } from '../store/recordOwner'
+import { handOvers } from '../store/recordOwner'
 import { session } from '../store/session'
 
 /** Works until its signal ends it. */
@@ -33,7 +33,7 @@ const services: Record<string, Service> = {
   快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 未登录时的记录(signal) {
-    await when(() => formerGuest() !== undefined, { signal })
+    await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
     await moveGuestRecords()
   },
@@ -62,7 +62,12 @@ const pauseAfterFault = 60_000
 
 async function keepRunning(name: string, run: Service, signal: AbortSignal) {
   while (!signal.aborted) {
-    await run(signal).catch(error => signal.aborted || logError(`${name}中断`, error))
-    if (!signal.aborted) await pause(pauseAfterFault)
+    try {
+      await run(signal)
+    } catch (error) {
+      if (signal.aborted) return
+      logError(`${name}中断`, error)
+      await pause(pauseAfterFault)
+    }
   }
 }

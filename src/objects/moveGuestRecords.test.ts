@@ -4,7 +4,7 @@ import { uniqueMilliseconds } from '../base/uniqueTime'
 import { addPhoto, fileOfPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import { createFolder, mapFolders } from '../store/folderStore'
 import { openPreferences } from '../store/preferences'
-import { beGuest, formerGuest, handRecordsTo } from '../store/recordOwner'
+import { beGuest, handOvers, handRecordsTo } from '../store/recordOwner'
 import { memoryStorage } from '../store/storage'
 import { aTrack, keepTrack } from '../tracks/sampleTracks'
 import { listTracks, loadTrackPoints, trackSessions } from '../tracks/trackStore'
@@ -28,7 +28,7 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   beGuest()
   await add('made while li was away')
   handRecordsTo('li')
-  expect(formerGuest()).toBeUndefined()
+  expect(handOvers()).toEqual([])
 
   beGuest()
   await add('of a guest')
@@ -48,4 +48,19 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
   expect(ids()).toEqual(['of li', 'made while li was away'])
   expect(mapObjects.get('of li')!.title).toBe('edited by a guest')
   expect([listTracks(), waitingPhotos.items.length]).toEqual([[], 2])
+})
+
+test('each gets what he made before he signed in, however quickly accounts change', async () => {
+  const people = ['chen', 'zhao', 'sun']
+  for (const name of people) {
+    beGuest()
+    await add(`of ${name}, a guest yet`)
+    handRecordsTo(name)
+    await add(`of ${name}`)
+  }
+  await moveGuestRecords()
+  for (const name of people) {
+    handRecordsTo(name)
+    await expect.poll(() => ids().sort()).toEqual([`of ${name}`, `of ${name}, a guest yet`])
+  }
 })

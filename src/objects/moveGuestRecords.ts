@@ -1,6 +1,6 @@
 import { files, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { RecordList } from '../store/RecordList'
-import { formerGuest, type Guest, guestIsDone, recordOwner } from '../store/recordOwner'
+import { type HandOver, handOverIsDone, handOvers } from '../store/recordOwner'
 import { moveRows } from '../store/recordRows'
 import type { SyncedKind } from '../sync/SyncedKind'
 import { syncHandlers } from './sync/syncHandlers'
@@ -10,21 +10,20 @@ import { syncHandlers } from './sync/syncHandlers'
  * of the account before.
  */
 export async function moveGuestRecords() {
-  const guest = formerGuest()
-  if (!guest) return
-  const owner = recordOwner()
-  const rows = await Promise.all(syncHandlers.map(kind => madeBy(guest, kind)))
-  await moveRows(guest.owner, owner, rows.flat())
-  guestIsDone(guest)
+  for (const handOver of handOvers()) {
+    const rows = await Promise.all(syncHandlers.map(kind => rowsIn(handOver, kind)))
+    await moveRows(handOver.owner, handOver.to, rows.flat())
+    handOverIsDone(handOver)
+  }
 }
 
 /** The records of a kind with all that lies beside them. */
-async function madeBy(guest: Guest, { kind, list, partsName, everyPhoneHas }: SyncedKind) {
-  const made = (await allOf(guest, list)).filter(
-    ({ id, createdAt }) => createdAt >= guest.since && !everyPhoneHas?.(id),
+async function rowsIn(handOver: HandOver, { kind, list, partsName, everyPhoneHas }: SyncedKind) {
+  const made = (await allOf(handOver, list)).filter(
+    ({ id, createdAt }) => createdAt >= handOver.since && createdAt < handOver.until && !everyPhoneHas?.(id),
   )
   const ids = new Set(made.map(({ id }) => id))
-  const photos = (await allOf(guest, waitingPhotos))
+  const photos = (await allOf(handOver, waitingPhotos))
     .filter(photo => photo.kind === kind && ids.has(photo.recordId))
     .map(({ id }) => id)
   return [
@@ -37,7 +36,7 @@ async function madeBy(guest: Guest, { kind, list, partsName, everyPhoneHas }: Sy
 
 const rowsOf = (list: string, ids: Iterable<string>) => Array.from(ids, id => ({ list, id }))
 
-async function allOf<T extends object>({ owner }: Guest, list: RecordList<T>): Promise<readonly T[]> {
+async function allOf<T extends object>({ owner }: HandOver, list: RecordList<T>): Promise<readonly T[]> {
   const own = list.of(owner)
   await own.load()
   return own.known.items

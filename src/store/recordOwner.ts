@@ -1,15 +1,22 @@
-import { anyText, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/readers'
+import { anyText, listOf, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { preference } from './preferences'
 
+/** Under whose name lies what is made here since nobody is signed in. */
 const guestFields = { owner: orElse(anyText, ''), since: wholeNumber }
-/** Under whose name lies what has been made here since nobody was signed in. */
-export type Guest = RecordOf<typeof guestFields>
+const handOverFields = { ...guestFields, to: orElse(anyText, ''), until: wholeNumber }
+/** What was made while nobody was signed in belongs to whoever signed in next; until it is done it lies as before. */
+export type HandOver = RecordOf<typeof handOverFields>
 
 /** The accounts that signed in on this phone first and last; missing before the first sign-in. */
 const owners = preference(
   'record_owners',
-  record({ first: text, last: text, guest: optional(record(guestFields)) }),
+  record({
+    first: text,
+    last: text,
+    guest: optional(record(guestFields)),
+    handOvers: orElse(listOf(record(handOverFields)), []),
+  }),
 )
 
 const partings = new Set<() => void>()
@@ -19,38 +26,37 @@ export const beforeHandOver = (run: () => void) => void partings.add(run)
 
 /** Makes the records on this phone those of this account, until another signs in. */
 export function handRecordsTo(userId: string) {
-  const { first = userId, last, guest } = owners.get() ?? {}
+  const { first = userId, last, guest, handOvers = [] } = owners.get() ?? {}
+  if (last === userId && !guest) return
   if (last !== undefined && last !== userId) for (const run of partings) run()
-  if (last !== userId) void owners.set({ first, last: userId, guest })
+  const to = nameOf(first, userId)
   // Whoever comes back keeps what he has made meanwhile.
-  else if (guest?.owner === recordOwner()) guestIsDone(guest)
+  const isAnother = guest !== undefined && guest.owner !== to
+  const added = isAnother ? [{ ...guest, to, until: uniqueMilliseconds() }] : []
+  void owners.set({ first, last: userId, handOvers: [...handOvers, ...added] })
 }
 
 /** Nobody is signed in. What is made here from now on goes along with whoever signs in next. */
 export function beGuest() {
   const known = owners.get()
-  const owner = recordOwner()
-  if (known && known.guest?.owner !== owner)
-    void owners.set({ ...known, guest: { owner, since: uniqueMilliseconds() } })
+  if (known && !known.guest)
+    void owners.set({ ...known, guest: { owner: recordOwner(), since: uniqueMilliseconds() } })
 }
 
-/** Whose records somebody else has left behind, who is signed in now. */
-export function formerGuest(): Guest | undefined {
-  const guest = owners.get()?.guest
-  return guest?.owner === recordOwner() ? undefined : guest
-}
+/** Those that are still to be done, the earliest first. */
+export const handOvers = (): readonly HandOver[] => owners.get()?.handOvers ?? []
 
-/** Unless another has come by now. */
-export function guestIsDone({ owner }: Guest) {
+export function handOverIsDone(done: HandOver) {
   const known = owners.get()
-  if (known?.guest?.owner === owner) void owners.set({ ...known, guest: undefined })
+  if (known)
+    void owners.set({ ...known, handOvers: known.handOvers.filter(({ until }) => until !== done.until) })
 }
 
 /** Leaves behind an account that is gone for good: what a guest makes here from now on lies under another name. */
 export function leaveRecords() {
-  const { first = '', last = '' } = owners.get() ?? {}
+  const { first = '', last = '', handOvers = [] } = owners.get() ?? {}
   for (const run of partings) run()
-  void owners.set({ first, last: `${last} gone` })
+  void owners.set({ first, last: `${last} gone`, handOvers })
   beGuest()
 }
 
@@ -60,5 +66,7 @@ export function leaveRecords() {
  */
 export function recordOwner(): string {
   const { first, last } = owners.get() ?? {}
-  return first === last ? '' : (last ?? '')
+  return nameOf(first, last)
 }
+
+const nameOf = (first?: string, last = '') => (first === last ? '' : last)
