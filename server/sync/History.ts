@@ -153,14 +153,14 @@ export class History {
       const waiting = removed && phone.waitingPhotoOf(removed)
       if (waiting) phone.removePhoto(write, waiting)
     })
-    this.ledger.note(index, id, { [field]: this.photosOf(phone, next) })
+    const changed = added ?? (removed && this.nameOf(phone, removed))
+    if (changed) this.ledger.note(index, id, { [photoPrefix + changed]: added ? 'there' : 'gone' })
     this.tell(index, `${added ? `adds ${added} to` : 'takes a photo off'} ${id}`)
   }
 
-  /** The photos by their own names, wherever they lie. */
-  private photosOf(phone: SimulatedPhone, references: readonly string[]): string {
-    const names = references.map(reference => phone.waitingPhotoOf(reference) ?? this.uploadAt(reference))
-    return names.join()
+  /** A photo's own name, wherever it lies. */
+  private nameOf(phone: SimulatedPhone, reference: string): string {
+    return phone.waitingPhotoOf(reference) ?? this.uploadAt(reference)
   }
 
   private uploadAt(address: string): string {
@@ -201,8 +201,8 @@ export class History {
 
   private async moveTrack(phone: SimulatedPhone, index: number) {
     const track = this.pick(phone.listTracks())
-    if (!track) return
     const folderId = this.folderOn(phone)
+    if (!track || track.folderId === folderId) return
     await phone.moveTrack(track.id, folderId)
     this.ledger.note(index, track.id, { folderId: JSON.stringify(folderId) })
     this.tell(index, `moves ${track.id} to ${folderId}`)
@@ -279,8 +279,12 @@ export class History {
       }
       const fate = this.ledger.fate(subject)
       expect(found ? fate.there : fate.gone, `${subject} ${found ? 'is there' : 'has gone'}`).toBe(true)
-      for (const [field, value] of Object.entries(found ?? {}))
-        expect(this.ledger.last(subject, field), `${field} of ${subject}`).toContain(value)
+      if (!found) continue
+      const photos = this.ledger.fieldsOf(subject).filter(field => field.startsWith(photoPrefix))
+      for (const field of new Set([...Object.keys(found), ...photos]))
+        expect(this.ledger.last(subject, field, 'gone'), `${field} of ${subject}`).toContain(
+          found[field] ?? 'gone',
+        )
     }
     const strange = Object.keys(a).filter(id => !this.ledger.subjects.includes(id) && !a[id]!.isDefault)
     expect(strange).toEqual([])
@@ -303,16 +307,18 @@ export class History {
     return content
   }
 
-  /** All that a record says, as texts. */
+  /** All that a record says, as texts, and each of its photos by itself. */
   private fieldsOf(phone: SimulatedPhone, list: AnyList, record: SyncedRecord): Record<string, string> {
-    const fields = Object.entries(ownFields(list, record)).map(([name, value]) => [
-      name,
-      name === photosField(list.kind) ? this.photosOf(phone, value as string[]) : JSON.stringify(value),
-    ])
+    const fields = Object.entries(ownFields(list, record)).flatMap(([name, value]) =>
+      name === photosField(list.kind)
+        ? (value as string[]).map(photo => [photoPrefix + this.nameOf(phone, photo), 'there'])
+        : [[name, JSON.stringify(value)]],
+    )
     return Object.fromEntries(fields)
   }
 }
 
+const photoPrefix = 'photo '
 type Content = Record<string, Record<string, string>>
 type AnyList = SimulatedPhone['syncedLists'][number]
 

@@ -51,12 +51,20 @@ export class Ledger {
     return [...new Set(this.events.map(({ subject }) => subject))]
   }
 
-  /** The values that a field may have in the end. What was deleted together with the subject may be lost for good. */
-  last(subject: string, field: string): string[] {
+  fieldsOf(subject: string): string[] {
+    return [...new Set(this.of(subject).map(({ field }) => field))]
+  }
+
+  /**
+   * The values that a field may have in the end. What was deleted together with the subject may be lost for good:
+   * then the field may be as it was before anybody set it.
+   */
+  last(subject: string, field: string, unset?: string): string[] {
     const events = this.of(subject).filter(event => event.field === field)
     const deletions = this.of(subject).filter(event => event.field === 'deleted')
     const lasting = events.filter(event => !deletions.some(({ maybeKnown }) => maybeKnown.has(event)))
-    return events.filter(event => !lasting.some(({ known }) => known.has(event))).map(({ value }) => value)
+    const values = events.filter(event => !lasting.some(({ known }) => known.has(event)))
+    return [...values.map(({ value }) => value), ...(lasting.length === 0 && unset ? [unset] : [])]
   }
 
   /** Whether the subject may be there in the end, and whether it may be gone: an edit wins over a deletion. */

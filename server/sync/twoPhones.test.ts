@@ -18,6 +18,10 @@ vi.mock('../../src/net/sendFiles', () => ({
   },
 }))
 
+// Two phones of one user make no folder within the same millisecond, but here they are quick enough to.
+let time = Date.now()
+vi.spyOn(Date, 'now').mockImplementation(() => ++time)
+
 const server = await startTestServer({ sampleWorld: false })
 afterAll(() => server.close())
 

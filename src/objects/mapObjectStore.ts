@@ -7,7 +7,7 @@ import { type MapObject, mapObjectForm } from './mapObject'
 export const mapObjects = new SyncedList('map_object', {
   name: 'mapObjectsV1',
   ...mapObjectForm,
-  inParts: ['style'],
+  inParts: ['style', 'tagIds'],
   opType({ deletedAt, syncMeta: { baseVersion, dirtyFields } }) {
     if (deletedAt !== undefined) return 'delete'
     // Of a "move" the server may read only the folder, and would miss what else has changed.

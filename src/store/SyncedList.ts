@@ -16,7 +16,7 @@ import {
 } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { RecordList } from './RecordList'
-import type { MergedBy } from './syncKinds'
+import { type MergedBy, photosField } from './syncKinds'
 import { changedHere, newOperationId, readSyncMeta, type SyncMeta, writeSyncMeta } from './syncMeta'
 import { type RecordWrite, writeRecords } from './writeRecords'
 
@@ -65,7 +65,7 @@ interface Form<T> {
   mayMiss: readonly string[]
   read: Reader<T>
   write(record: T): LooseRecord
-  /** Fields of which two phones may each change a part, such as the colour and the icon of a look. */
+  /** Fields of which two phones may each change a part, such as the colour and the icon of a look. Photos are one. */
   inParts?: readonly (keyof T & string)[]
   /** The server's word for what has happened to a record. */
   opType?(record: T): string
@@ -104,7 +104,7 @@ export class SyncedList<
     super(name, form)
     this.opType = opType
     this.mayMiss = mayMiss
-    this.inParts = inParts
+    this.inParts = [...inParts, photosField(kind) ?? []].flat()
   }
 
   /** Without those that are deleted. Looked through once after a change, not whenever somebody asks. */
@@ -169,11 +169,7 @@ export class SyncedList<
   private differences(record: T, changes: object): string[] {
     const [before, after] = [record as LooseRecord, changes as LooseRecord]
     const parts = this.inParts.flatMap(name =>
-      name in after
-        ? differentKeys(anyRecord(before[name]) ?? {}, anyRecord(after[name]) ?? {}).map(
-            key => `${name}.${key}`,
-          )
-        : [],
+      name in after ? differentParts(before[name], after[name]).map(part => `${name}.${part}`) : [],
     )
     return [...differentKeys(before, after), ...parts]
   }
@@ -204,6 +200,13 @@ export class SyncedList<
 type Unsent<T extends SyncedRecord> = Omit<T, Own> & { syncMeta?: SyncMeta }
 
 const usualOpType = ({ deletedAt }: SyncedRecord) => (deletedAt === undefined ? 'upsert' : 'delete')
+
+/** The keys with another value, or the entries that only one of two lists has. */
+function differentParts(before: unknown, after: unknown): string[] {
+  if (!Array.isArray(before) || !Array.isArray(after))
+    return differentKeys(anyRecord(before) ?? {}, anyRecord(after) ?? {})
+  return [...before, ...after].filter(entry => !(before.includes(entry) && after.includes(entry)))
+}
 
 const differentKeys = (before: LooseRecord, after: LooseRecord): string[] =>
   Object.keys(after).filter(key => !compareStructural(before[key], after[key]))

@@ -32,13 +32,25 @@ const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(
 const keysOf = (record: object, field: string) =>
   field === 'bbox' ? Object.keys(record).filter(key => key.startsWith(field)) : [field]
 
-/** A part of a field goes by both names, such as "style.color". */
-const partOf = (field: string) => field.split('.') as [name: string, part?: string]
+/** A part of a field goes by both names, such as "style.color"; that of a list may be an address with more dots. */
+function partOf(field: string): [name: string, part?: string] {
+  const [, name = field, part] = /^(\w+)\.(.+)$/s.exec(field) ?? []
+  return [name, part]
+}
 
 function fieldOf(record: object, field: string): unknown {
   const fields = record as LooseRecord
   const [name, part] = partOf(field)
-  return part === undefined ? keysOf(record, field).map(key => fields[key]) : anyRecord(fields[name])?.[part]
+  if (part === undefined) return keysOf(record, field).map(key => fields[key])
+  const whole = fields[name]
+  return Array.isArray(whole) ? whole.includes(part) : anyRecord(whole)?.[part]
+}
+
+/** The same field with this part as it is here: a key with its value, or whether a list has an entry. */
+function withPart(whole: unknown, part: string, here: unknown): unknown {
+  if (!Array.isArray(whole)) return { ...anyRecord(whole), [part]: here }
+  if (!here) return whole.filter(entry => entry !== part)
+  return whole.includes(part) ? whole : [...whole, part]
 }
 
 /** `cloud` with these fields as they are here. Where parts of a field are named, only they are taken. */
@@ -46,7 +58,7 @@ function withFieldsOf<T extends object>(here: T, cloud: T, unsent: string[]): T 
   const merged = { ...cloud } as LooseRecord
   for (const field of unsent) {
     const [name, part] = partOf(field)
-    if (part !== undefined) merged[name] = { ...anyRecord(merged[name]), [part]: fieldOf(here, field) }
+    if (part !== undefined) merged[name] = withPart(merged[name], part, fieldOf(here, field))
     else if (!unsent.some(each => each.startsWith(`${field}.`)))
       for (const key of keysOf(here, field)) merged[key] = (here as LooseRecord)[key]
   }

@@ -53,6 +53,7 @@ export function aTrack({
   const recorded = readTrackSession({
     id,
     title: '轨迹 05-01 06:10',
+    syncMeta: { opId: `track_stop_${id}` },
     status: 'completed',
     startAt,
     endAt,
