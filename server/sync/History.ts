@@ -171,7 +171,7 @@ export class History {
 
   private async changeFolder(phone: SimulatedPhone, index: number) {
     const folder = this.pick(phone.listFolders())!
-    const contents = [...phone.liveObjects(), ...phone.listTracks()].filter(
+    const contents = [...phone.mapObjects.live, ...phone.listTracks()].filter(
       ({ folderId }) => folderId === folder.id,
     )
     const isLeaf = phone.listFolders().every(({ parentFolderId }) => parentFolderId !== folder.id)
@@ -241,7 +241,7 @@ export class History {
   private async lend(phone: SimulatedPhone) {
     await phone.signIn(this.other)
     const { syncMeta: _, ...blank } = phone.readMapObject({ id: this.name('other') })!
-    await phone.addMapObject(blank)
+    await phone.mapObjects.add(blank)
     expect(await phone.backup()).toBe('同步成功')
     expect(phone.mapObjects.items.every(({ id }) => id.startsWith('other'))).toBe(true)
     expect(phone.trackSessions.items).toEqual([])
@@ -297,7 +297,7 @@ export class History {
         name: folder.name,
         ...(phone.isDefaultFolder(folder.id) && { isDefault: 'yes' }),
       }
-    for (const { id, folderId = '' } of [...phone.liveObjects(), ...phone.listTracks()])
+    for (const { id, folderId = '' } of [...phone.mapObjects.live, ...phone.listTracks()])
       expect(content, `${id} lies in a folder`).toHaveProperty([folderId])
     for (const list of phone.syncedLists) {
       for (const record of list.live) content[record.id] = this.fieldsOf(phone, list, record)

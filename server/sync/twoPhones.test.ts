@@ -68,7 +68,7 @@ async function backupOf(phone: SimulatedPhone) {
 test('what is sent has the form that other phones and servers know', async () => {
   await shared()
   const folder = await a.createFolder('石头')
-  await a.addMapObject(marker(a, 'm', { title: 'rock', folderId: folder.id }))
+  await a.mapObjects.add(marker(a, 'm', { title: 'rock', folderId: folder.id }))
   const { paths, pushed } = await backupOf(a)
   expect(pushed).toEqual({
     clientRequestId: expect.stringMatching(/^mixed_\d{16}$/),
@@ -98,17 +98,17 @@ test('what is sent has the form that other phones and servers know', async () =>
 test('each phone keeps what it changed of a marker and takes over the rest', async () => {
   await shared()
   const style = { color: 'red', visibleOnMap: true }
-  await a.addMapObject(marker(a, 'm', { title: 'rock', style }))
+  await a.mapObjects.add(marker(a, 'm', { title: 'rock', style }))
   await a.backup()
   await b.pull()
-  await b.changeMapObject('m', {
+  await b.mapObjects.change('m', {
     title: 'pier',
     description: '',
     folderId: undefined,
     style: { ...style, visibleOnMap: false },
   })
-  await a.changeMapObject('m', { style: { ...style, color: 'blue' } })
-  await a.moveMapObject('m', 'folder_default_marker')
+  await a.mapObjects.change('m', { style: { ...style, color: 'blue' } })
+  await a.mapObjects.change('m', { folderId: 'folder_default_marker' })
   for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
   await b.pull()
   for (const phone of [a, b])
@@ -147,29 +147,29 @@ test('a field that one phone empties is empty on the other; what a server doesn�
 
 test('what one phone moves while the other deletes it comes back whole', async () => {
   await shared()
-  await a.addMapObject(marker(a, 'm'))
+  await a.mapObjects.add(marker(a, 'm'))
   await a.backup()
   await b.pull()
-  await a.deleteMapObject('m')
+  await a.mapObjects.delete('m')
   await a.backup()
-  await b.moveMapObject('m', 'folder_default_track')
+  await b.mapObjects.change('m', { folderId: 'folder_default_track' })
   await b.pull()
   // Of a "move" the server may read the folder alone.
   expect(b.mapObjects.opType(b.mapObjects.get('m')!)).toBe('upsert')
   await b.backup()
   await a.pull()
-  expect(a.liveObjects()).toMatchObject([{ folderId: 'folder_default_track' }])
+  expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
 test('a marker waits for its photos, and says so until they are up', async () => {
   await shared()
-  await a.addMapObject(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
+  await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
     a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: 'map_object', recordId: 'm' })
   })
   expect(await a.backup()).toBe('同步完成，部分失败：附件尚未上传完成 x1；只能上传图片文件 x1')
   await b.pull()
   expect(b.mapObjects.items).toEqual([])
-  await a.changeMapObject('m', { attachments: [a.referenceTo('q')] }, write => {
+  await a.mapObjects.change('m', { attachments: [a.referenceTo('q')] }, write => {
     a.removePhoto(write, 'p')
     a.addPhoto(write, photo, { id: 'q', kind: 'map_object', recordId: 'm' })
   })
@@ -201,23 +201,23 @@ test('a pull goes on where it was broken off, and one unreadable change keeps no
 
 test('a newer version of the app fetches what the one before it did not know, and undoes no deletion', async () => {
   await shared()
-  await a.addMapObject(marker(a, 'm'))
+  await a.mapObjects.add(marker(a, 'm'))
   const { id } = await a.createFolder('石头')
   await a.backup()
   await b.pull()
   await b.mapFolders.remove(id)
-  await b.deleteMapObject('m')
+  await b.mapObjects.delete('m')
   await b.syncNotes.put({ name: 'mapSyncKinds', value: 'map_object track_session' })
   await b.pull()
   expect(b.mapFolders.get(id)?.name).toBe('石头')
-  expect(b.liveObjects()).toEqual([])
+  expect(b.mapObjects.live).toEqual([])
 })
 
 test('lines of any length are sent and fetched', async () => {
   await shared()
   const coordinates = Array.from({ length: 3000 }, (_, index) => [118.123456789 + index / 1e6, 24.123456789])
   for (let index = 0; index < 100; index++)
-    await a.addMapObject({
+    await a.mapObjects.add({
       ...marker(a, `line${index}`, { objectType: 'measure_distance' }),
       ...a.placedAt({ type: 'LineString', coordinates }),
     })
@@ -266,10 +266,10 @@ test('of a track that has grown since the last backup only the new points travel
 
 test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {
   const { id: user } = await shared()
-  for (const id of ['deleted', 'edited']) await a.addMapObject(marker(a, id))
+  for (const id of ['deleted', 'edited']) await a.mapObjects.add(marker(a, id))
   await a.backup()
   // It went out, and the app was ended before the answer came.
-  const lost = (await a.changeMapObject('deleted', { title: 'rock' }))!
+  const lost = (await a.mapObjects.change('deleted', { title: 'rock' }))!
   const payload = a.writeMapObject(lost)
   const { opId } = lost.syncMeta
   server.syncRecords.apply(user, {
@@ -279,7 +279,7 @@ test('what older versions noted of unsent objects reaches the server, with their
     payload,
     deletedAt: 0,
   })
-  await a.deleteMapObject('deleted')
+  await a.mapObjects.delete('deleted')
   await a.mapObjects.put({ ...a.mapObjects.get('edited')!, title: 'pier' })
   const rows = [
     { opId, objectId: 'deleted' },
@@ -292,12 +292,7 @@ test('what older versions noted of unsent objects reaches the server, with their
   expect(a.formerQueue.items).toEqual([])
   await b.pull()
   for (const phone of [a, b])
-    expect(
-      phone
-        .liveObjects()
-        .map(({ title }) => title)
-        .sort(),
-    ).toEqual(['copy', 'pier'])
+    expect(phone.mapObjects.live.map(({ title }) => title).sort()).toEqual(['copy', 'pier'])
 })
 
 /** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */

@@ -5,7 +5,7 @@ import type { MapRenderer } from '../map/MapRenderer'
 import { requireSignIn } from '../navigation/requireSignIn'
 import { push } from '../navigation/stack'
 import { reportRetentionEvent } from '../net/usageLog'
-import { findLiveObject } from '../objects/mapObjectStore'
+import { mapObjects } from '../objects/mapObjectStore'
 import { showObjectOnMap } from '../objects/showOnMap'
 import { openPlacePage } from '../waters/openPlace'
 import { favouritesPage } from '../waters/pages'
@@ -24,7 +24,7 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
 async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
   const { id, placeType, typeName, name, address, position, box } = result
   reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || placeType}`)
-  if (placeType === placeKind.marker && findLiveObject(id)) return showObjectOnMap(id)
+  if (placeType === placeKind.marker && mapObjects.findLive(id)) return showObjectOnMap(id)
   if (!position) return
   const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
   if (!id || !isPlaceKind(placeType)) {

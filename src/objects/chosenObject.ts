@@ -2,7 +2,7 @@ import { reaction } from 'mobx'
 import { orElse, yesNo } from '../base/readers'
 import type { HomeMap } from '../map/mapOverlay'
 import type { MapObject } from './mapObject'
-import { findLiveObject } from './mapObjectStore'
+import { mapObjects } from './mapObjectStore'
 
 /** Under which the map's selection knows markers and measurements of the user's own. */
 const ownObject = 'ownObject'
@@ -12,7 +12,7 @@ type Home = Pick<HomeMap, 'selection'>
 /** The marker or measurement that stands out on the map. It is drawn even if it was hidden when it was chosen. */
 export function chosenObject({ selection }: Home): MapObject | undefined {
   const id = selection.idOf(ownObject)
-  return id === undefined ? undefined : findLiveObject(id)
+  return id === undefined ? undefined : mapObjects.findLive(id)
 }
 
 export const chooseObject = ({ selection }: Home, { id }: MapObject) => selection.select(ownObject, id)

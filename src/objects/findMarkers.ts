@@ -2,7 +2,7 @@ import { haversineMeters } from '../common/distance'
 import { currentLocation } from '../location/currentLocation'
 import { latestFirst } from '../store/syncMeta'
 import type { MapObject } from './mapObject'
-import { liveObjects } from './mapObjectStore'
+import { mapObjects } from './mapObjectStore'
 import { markerAddress } from './markers/markerAddress'
 import { positionOf } from './markers/markerFeature'
 import { readOnce } from './storedStyle'
@@ -19,7 +19,7 @@ export function findMarkers(words: string): MapObject[] {
   if (wanted === '') return []
   const named: MapObject[] = []
   const mentioned: MapObject[] = []
-  for (const object of liveObjects()) {
+  for (const object of mapObjects.live) {
     if (object.objectType !== 'marker') continue
     const { name, others } = wordsOf(object)
     if (name.includes(wanted)) named.push(object)

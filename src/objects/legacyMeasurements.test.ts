@@ -5,7 +5,7 @@ import { haversineMeters } from '../common/distance'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { migrateLegacyMeasurements } from './legacyMeasurements'
-import { deleteMapObject, liveObjects } from './mapObjectStore'
+import { mapObjects } from './mapObjectStore'
 import { measurementOf } from './measure/measureRecord'
 
 const at = (lat: number, lng: number) => ({ lat, lng })
@@ -27,7 +27,7 @@ test('old measurements are taken over once, to the place where they lay on the m
   ]
   await openPreferences(memoryStorage({ mapMeasureRecords: JSON.stringify(old) }))
   await migrateLegacyMeasurements()
-  const [area, distance, ...others] = liveObjects()
+  const [area, distance, ...others] = mapObjects.live
   expect(others).toEqual([])
   expect(area).toMatchObject({ id: 'legacy_measure_1', title: '塘', createdAt: 5, sourceType: 'legacy' })
   expect(area!.syncMeta).toMatchObject({ syncState: 'pending', opId: expect.stringMatching(/^op_upsert_/) })
@@ -37,7 +37,7 @@ test('old measurements are taken over once, to the place where they lay on the m
   expect(haversineMeters(convertCoordinates(points[0]!, 'gcj02'), gcj02(24.45, 118.08))).toBeLessThan(0.01)
   expect(measurementOf(distance!)).toMatchObject({ name: '距离测量', style: { visibleOnMap: false } })
 
-  await deleteMapObject('legacy_measure_1')
+  await mapObjects.delete('legacy_measure_1')
   await migrateLegacyMeasurements()
-  expect(liveObjects()).toEqual([distance])
+  expect(mapObjects.live).toEqual([distance])
 })

@@ -3,7 +3,6 @@ import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { memoryStorage } from '../store/storage'
 import { type MapObject, placedAt, readMapObject, writeMapObject } from './mapObject'
-import type { NewMapObject } from './mapObjectStore'
 
 /** The app after a start: nothing is known but what the phone has kept. */
 async function start(texts: Record<string, string> = {}) {
@@ -23,7 +22,7 @@ async function start(texts: Record<string, string> = {}) {
 
 const { syncMeta: _, ...blank } = readMapObject({ id: 'a' })!
 
-const aMarker = (id: string, changes: Partial<NewMapObject> = {}) => ({
+const aMarker = (id: string, changes: Partial<MapObject> = {}) => ({
   ...blank,
   id,
   ...placedAt({ type: 'Point', coordinates: [118.1, 24.5] }),
@@ -79,10 +78,10 @@ test('an object is the same when it is read again, and one that is damaged hides
 })
 
 test('a change is kept with all that the server does not know yet, and survives a restart', async () => {
-  const { addMapObject, changeMapObject, synced } = await start()
-  await synced(await addMapObject(aMarker('a')))
-  await changeMapObject('a', { title: 'rock' })
-  const changed = await changeMapObject('a', { folderId: 'f' })
+  const { mapObjects, synced } = await start()
+  await synced(await mapObjects.add(aMarker('a')))
+  await mapObjects.change('a', { title: 'rock' })
+  const changed = await mapObjects.change('a', { folderId: 'f' })
   expect(changed).toMatchObject({ title: 'rock', folderId: 'f', createdAt: expect.any(Number) })
   expect(changed!.syncMeta).toMatchObject({
     syncState: 'pending',
@@ -95,58 +94,58 @@ test('a change is kept with all that the server does not know yet, and survives 
 })
 
 test('each change has an id of its own, and nothing changes what has gone', async () => {
-  const { addMapObject, changeMapObject, deleteMapObject, mapObjects } = await start()
-  const ids = [(await addMapObject(aMarker('a'))).syncMeta.opId]
+  const { mapObjects } = await start()
+  const ids = [(await mapObjects.add(aMarker('a'))).syncMeta.opId]
   for (let count = 0; count < 20; count++)
-    ids.push((await changeMapObject('a', { title: `${count}` }))!.syncMeta.opId)
-  await deleteMapObject('a')
+    ids.push((await mapObjects.change('a', { title: `${count}` }))!.syncMeta.opId)
+  await mapObjects.delete('a')
   const deleted = mapObjects.get('a')!
   ids.push(deleted.syncMeta.opId)
   expect(new Set(ids).size).toBe(22)
   expect(deleted.syncMeta.opId).toMatch(/^op_delete_\d{16}$/)
-  await deleteMapObject('a')
-  expect(await changeMapObject('a', { title: 'too late' })).toBeUndefined()
+  await mapObjects.delete('a')
+  expect(await mapObjects.change('a', { title: 'too late' })).toBeUndefined()
   expect(mapObjects.get('a')).toEqual(deleted)
 })
 
 test('a move goes out as a move only when nothing else has changed', async () => {
-  const { addMapObject, changeMapObject, moveMapObject, synced, opType } = await start()
-  const marker = await addMapObject(aMarker('a'))
-  await moveMapObject('a', 'f')
+  const { mapObjects, synced, opType } = await start()
+  const marker = await mapObjects.add(aMarker('a'))
+  await mapObjects.change('a', { folderId: 'f' })
   expect(opType('a')).toBe('upsert')
   await synced(marker)
-  await moveMapObject('a', 'f')
-  await moveMapObject('a', 'g')
+  await mapObjects.change('a', { folderId: 'f' })
+  await mapObjects.change('a', { folderId: 'g' })
   expect(opType('a')).toBe('move')
-  await changeMapObject('a', { title: 'rock' })
-  await moveMapObject('a', 'f')
+  await mapObjects.change('a', { title: 'rock' })
+  await mapObjects.change('a', { folderId: 'f' })
   expect(opType('a')).toBe('upsert')
 })
 
 test('what the phone cannot keep is refused as a whole', async () => {
-  const { addMapObject, changeMapObject, mapObjects } = await start()
-  const stored = await addMapObject(aMarker('a', { title: 'before' }))
+  const { mapObjects } = await start()
+  const stored = await mapObjects.add(aMarker('a', { title: 'before' }))
   const unstorable = { title: 'after', style: { of: () => 1 } }
-  await expect(changeMapObject('a', unstorable)).rejects.toThrow()
-  await expect(addMapObject(aMarker('b', unstorable))).rejects.toThrow()
+  await expect(mapObjects.change('a', unstorable)).rejects.toThrow()
+  await expect(mapObjects.add(aMarker('b', unstorable))).rejects.toThrow()
   expect(mapObjects.items).toEqual([stored])
 })
 
 test("one account's objects are never changed for another", async () => {
-  const { addMapObject, changeMapObject, handRecordsTo, mapObjects } = await start()
+  const { handRecordsTo, mapObjects } = await start()
   handRecordsTo('li')
-  await addMapObject(aMarker('a'))
+  await mapObjects.add(aMarker('a'))
   handRecordsTo('wang')
-  expect(await changeMapObject('a', { title: 'of wang' })).toBeUndefined()
+  expect(await mapObjects.change('a', { title: 'of wang' })).toBeUndefined()
   expect(mapObjects.items).toEqual([])
 })
 
 test('deleted objects go for good when the server has known of it for 30 days', async () => {
-  const { addMapObject, mapObjects, synced } = await start()
+  const { mapObjects, synced } = await start()
   const day = 24 * 60 * 60 * 1000
   const now = 100 * day
   for (const [id, days] of Object.entries({ known: 30, lately: 29, waiting: 40 })) {
-    const object = { ...(await addMapObject(aMarker(id))), deletedAt: now - days * day }
+    const object = { ...(await mapObjects.add(aMarker(id))), deletedAt: now - days * day }
     await (id === 'waiting' ? mapObjects.put(object) : synced(object))
   }
   expect(await mapObjects.purge(now)).toBe(1)

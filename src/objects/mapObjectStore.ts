@@ -1,7 +1,7 @@
 import { yesNo } from '../base/readers'
 import { preference } from '../store/preferences'
-import { type Also, type Changes, type NewRecord, SyncedList } from '../store/SyncedList'
-import { type MapObject, mapObjectForm } from './mapObject'
+import { SyncedList } from '../store/SyncedList'
+import { mapObjectForm } from './mapObject'
 
 /** The user's own markers and measurements, deleted ones included until the server has known of it for long. */
 export const mapObjects = new SyncedList('map_object', {
@@ -17,29 +17,8 @@ export const mapObjects = new SyncedList('map_object', {
   },
 })
 
-export const liveObjects = () => mapObjects.live
-
-/** Missing when there is none, or no longer. */
-export const findLiveObject = (id: string) => mapObjects.findLive(id)
-
 const enabled = preference('mapObjectsFeatureEnabled', yesNo, true)
 const rollback = preference('mapObjectsRollbackMode', yesNo, false)
 
 /** Switched from outside, should own objects ever harm the map. */
 export const mapObjectsOn = () => enabled.get() && !rollback.get()
-
-export type NewMapObject = NewRecord<MapObject>
-export type ObjectChanges = Changes<MapObject>
-
-export const addMapObject = (object: NewMapObject, also?: Also) => mapObjects.add(object, also)
-
-export const changeMapObject = (id: string, changes: ObjectChanges, also?: Also) =>
-  mapObjects.change(id, changes, also)
-
-export const moveMapObjects = (ids: readonly string[], folderId: string) =>
-  mapObjects.changeAll(ids, { folderId })
-
-export const deleteMapObjects = (ids: readonly string[]) => mapObjects.delete(...ids)
-
-export const moveMapObject = (id: string, folderId: string) => moveMapObjects([id], folderId)
-export const deleteMapObject = (id: string) => deleteMapObjects([id])

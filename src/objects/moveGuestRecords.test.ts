@@ -9,18 +9,18 @@ import { memoryStorage } from '../store/storage'
 import { aTrack, keepTrack } from '../tracks/sampleTracks'
 import { listTracks, loadTrackPoints, trackSessions } from '../tracks/trackStore'
 import { readMapObject } from './mapObject'
-import { addMapObject, changeMapObject, liveObjects, mapObjects } from './mapObjectStore'
+import { mapObjects } from './mapObjectStore'
 import { moveGuestRecords } from './moveGuestRecords'
 
 beforeAll(() => openPreferences(memoryStorage()))
 
 const add = (id: string) => {
   const { syncMeta: _, ...blank } = readMapObject({ id })!
-  return addMapObject(blank, write => {
+  return mapObjects.add(blank, write => {
     addPhoto(write, new Blob([id]), { id: `photo of ${id}`, kind: 'map_object', recordId: id })
   })
 }
-const ids = () => liveObjects().map(({ id }) => id)
+const ids = () => mapObjects.live.map(({ id }) => id)
 
 test('what is made while nobody is signed in goes with whoever signs in next, and nothing else does', async () => {
   handRecordsTo('li')
@@ -32,7 +32,7 @@ test('what is made while nobody is signed in goes with whoever signs in next, an
 
   beGuest()
   await add('of a guest')
-  await changeMapObject('of li', { title: 'edited by a guest' })
+  await mapObjects.change('of li', { title: 'edited by a guest' })
   const folder = await createFolder('石头')
   const track = aTrack({ createdAt: uniqueMilliseconds() })
   await keepTrack(track)

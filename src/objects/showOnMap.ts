@@ -2,7 +2,7 @@ import { wgs84 } from '../base/coordinates'
 import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import { chooseObject } from './chosenObject'
-import { findLiveObject } from './mapObjectStore'
+import { mapObjects } from './mapObjectStore'
 import { objectName } from './objectNames'
 
 const nearEnough = 15
@@ -10,7 +10,7 @@ const nearEnough = 15
 /** Leads to the home map, which frames the object; chosen, it is drawn even if it is hidden. */
 export const showObjectOnMap = (id: string) =>
   homeMap.go(home => {
-    const object = findLiveObject(id)
+    const object = mapObjects.findLive(id)
     if (!object) return showToast('目标对象不存在或已删除')
     const { objectType, centroidLat, centroidLon, bboxMinLat, bboxMinLon, bboxMaxLat, bboxMaxLon } = object
     chooseObject(home, object)

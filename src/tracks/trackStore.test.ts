@@ -54,7 +54,7 @@ test('a track comes back after a restart, with all of its points in their order'
   const track = phone.aTrack()
   await phone.keepTrack(track)
   const again = await start()
-  expect(again.findLiveTrack(track.session.id)).toEqual(track.session)
+  expect(again.trackSessions.findLive(track.session.id)).toEqual(track.session)
   expect(await again.loadTrackPoints(track.session.id)).toEqual(track.points)
 })
 
@@ -119,7 +119,7 @@ test('a track stays with the phone that records it, whoever changes it', async (
   await phone.keepTrack({ session: { ...session, status: 'recording', syncMeta }, points })
   await phone.moveTrack(id, 'walks')
   await phone.trackSessions.change(id, { title: 'Morning' })
-  const changed = phone.findLiveTrack(id)!
+  const changed = phone.trackSessions.findLive(id)!
   expect(changed).toMatchObject({ title: 'Morning', folderId: 'walks' })
   expect(changed.syncMeta).toMatchObject({
     deviceId: 'other phone',

@@ -56,8 +56,6 @@ const operations = new RecordList('mapTrackSyncOperationsV1', {
   read: record({ opId: text, sessionId: orElse(anyText, '') }),
 })
 
-export const findLiveTrack = (id: string) => trackSessions.findLive(id)
-
 /** Those that are there, the latest change first. */
 export const listTracks = (): TrackSession[] => [...trackSessions.live].sort(latestFirst)
 

@@ -1,13 +1,13 @@
 import { MapPin, Route, Ruler } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { openFolders } from '../../objects/folders/openFolders'
-import { liveObjects } from '../../objects/mapObjectStore'
+import { mapObjects } from '../../objects/mapObjectStore'
 import { listTracks } from '../../tracks/trackStore'
 import styles from './OwnThings.module.css'
 
 /** How much the user keeps on the map; each count leads to the things themselves. */
 export const OwnThings = observer(() => {
-  const objects = liveObjects()
+  const objects = mapObjects.live
   const markers = objects.filter(({ objectType }) => objectType === 'marker').length
   const tiles = [
     { kind: 'marker', label: '标记', icon: MapPin, colour: '#0ea5e9', count: markers },

@@ -6,7 +6,7 @@ import { popups } from '../../common/popups/toast'
 import { distanceText } from '../../common/units'
 import { currentLocation } from '../../location/currentLocation'
 import { readMapObject } from '../../objects/mapObject'
-import { addMapObject } from '../../objects/mapObjectStore'
+import { mapObjects } from '../../objects/mapObjectStore'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { MapSearchModel } from './MapSearchModel'
@@ -100,8 +100,8 @@ describe('the map search', () => {
     const { syncMeta: _, ...blank } = readMapObject({ id: 'blank', centroidLat: 24.4, centroidLon: 118 })!
     vi.useRealTimers()
     const titles = ['南堤', '夜钓', 'Old Pier', '堤外', '堤头', '堤尾', '堤东', '堤西']
-    for (const title of titles) await addMapObject({ ...blank, id: title, title })
-    await addMapObject({ ...blank, id: 'noted', title: '某处', description: '旧堤坝旁' })
+    for (const title of titles) await mapObjects.add({ ...blank, id: title, title })
+    await mapObjects.add({ ...blank, id: 'noted', title: '某处', description: '旧堤坝旁' })
     vi.useFakeTimers()
     popups.hideToast()
     model.onSearchTextChanged('pier')
@@ -124,7 +124,7 @@ describe('the map search', () => {
     const { syncMeta: _, ...blank } = readMapObject({ id: 'blank', centroidLat: 31.2, centroidLon: 120.5 })!
     vi.useRealTimers()
     for (const [title, centroidLat] of Object.entries({ 太湖东: 31.2003, 太湖西: 31.3 }))
-      await addMapObject({ ...blank, id: title, title, centroidLat })
+      await mapObjects.add({ ...blank, id: title, title, centroidLat })
     vi.useFakeTimers()
     model.onSearchTextChanged('太湖')
     expect(model.ownMarkers.map(({ title }) => title)).toEqual(['太湖西', '太湖东'])

@@ -15,7 +15,7 @@ import { latestFirst } from '../../store/syncMeta'
 import type { TrackSession } from '../../tracks/trackSession'
 import { listTracks, trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
-import { liveObjects, mapObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
 import type { FolderCounts } from './folderActions'
 import { groupByFolder } from './groupByFolder'
@@ -57,7 +57,7 @@ export class FolderBrowserModel {
 
   /** As on a new phone, whose owner may have all of his things in the cloud. */
   get nothingHere(): boolean {
-    return liveObjects().length === 0 && listTracks().length === 0
+    return mapObjects.live.length === 0 && listTracks().length === 0
   }
 
   private get tree(): FolderInTree[] {
@@ -65,7 +65,7 @@ export class FolderBrowserModel {
   }
 
   private get objects() {
-    return groupByFolder(liveObjects())
+    return groupByFolder(mapObjects.live)
   }
 
   private get tracks() {
@@ -90,7 +90,7 @@ export class FolderBrowserModel {
     const folder = this.currentFolder?.id
     const filtered = kindFilter.length > 0
     const shownObjects = filtered
-      ? liveObjects().filter(object => kindFilter.includes(kindOf(object)))
+      ? mapObjects.live.filter(object => kindFilter.includes(kindOf(object)))
       : [...(objects.get(folder) ?? [])]
     const shownTracks = !filtered
       ? (tracks.get(folder) ?? [])

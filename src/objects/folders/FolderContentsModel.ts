@@ -5,7 +5,7 @@ import type { PageLife } from '../../common/PageLife'
 import { findLiveFolder, type MapFolder } from '../../store/folderStore'
 import { latestFirst } from '../../store/syncMeta'
 import type { MapObject } from '../mapObject'
-import { liveObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { pickTargetFolder } from './folderActions'
 import { askToDeleteMany } from './folderDialogs'
 import { deleteMany, moveMany } from './objectActions'
@@ -31,9 +31,7 @@ export class FolderContentsModel {
   }
 
   get objects(): MapObject[] {
-    return liveObjects()
-      .filter(({ folderId }) => folderId === this.folderId)
-      .sort(latestFirst)
+    return mapObjects.live.filter(({ folderId }) => folderId === this.folderId).sort(latestFirst)
   }
 
   /** Ends by itself when nothing is left to select. */

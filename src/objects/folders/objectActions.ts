@@ -3,14 +3,7 @@ import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
-import {
-  changeMapObject,
-  deleteMapObject,
-  deleteMapObjects,
-  findLiveObject,
-  moveMapObject,
-  moveMapObjects,
-} from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { objectName } from '../objectNames'
 import { markerEditorPage, measurePropertiesPage } from '../pages'
 import { attempt } from './attempt'
@@ -19,7 +12,7 @@ import { askToDelete } from './folderDialogs'
 
 /** As it is now: another window or a backup may have changed it. */
 function current({ id }: MapObject): MapObject | undefined {
-  const object = findLiveObject(id)
+  const object = mapObjects.findLive(id)
   if (!object) showToast('对象不存在或已删除')
   return object
 }
@@ -29,7 +22,7 @@ export async function toggleVisibility(listed: MapObject) {
   if (!object) return
   const visibleOnMap = !isVisible(object)
   await attempt(async () => {
-    await changeMapObject(object.id, { style: { ...object.style, visibleOnMap } })
+    await mapObjects.change(object.id, { style: { ...object.style, visibleOnMap } })
     showToast(visibleOnMap ? '对象已显示' : '对象已隐藏')
   })
 }
@@ -43,7 +36,7 @@ async function move(object: MapObject) {
   const folderId = await pickTargetFolder(object.folderId)
   if (!folderId || !current(object)) return
   await attempt(async () => {
-    await moveMapObject(object.id, folderId)
+    await mapObjects.change(object.id, { folderId })
     showToast('对象已移动')
   })
 }
@@ -51,7 +44,7 @@ async function move(object: MapObject) {
 async function deleteConfirmed(object: MapObject) {
   if (!(await askToDelete('对象', objectName(object)))) return
   await attempt(async () => {
-    await deleteMapObject(object.id)
+    await mapObjects.delete(object.id)
     showToast('对象已删除')
   })
 }
@@ -73,11 +66,12 @@ export function showObjectActions(listed: MapObject) {
 export const moveMany = (objects: readonly MapObject[], folderId: string) =>
   changeMany(
     objects.filter(object => object.folderId !== folderId),
-    ids => moveMapObjects(ids, folderId),
+    ids => mapObjects.changeAll(ids, { folderId }),
     '移动',
   )
 
-export const deleteMany = (objects: readonly MapObject[]) => changeMany(objects, deleteMapObjects, '删除')
+export const deleteMany = (objects: readonly MapObject[]) =>
+  changeMany(objects, ids => mapObjects.delete(...ids), '删除')
 
 async function changeMany(
   objects: readonly MapObject[],

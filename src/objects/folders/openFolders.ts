@@ -4,7 +4,7 @@ import { push } from '../../navigation/stack'
 import { isDefaultFolder, listFolders, mapFolders } from '../../store/folderStore'
 import { isRecordedHere } from '../../tracks/trackSession'
 import { listTracks, trackSessions } from '../../tracks/trackStore'
-import { liveObjects, mapObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { folderBrowserPage, type OwnKind } from '../pages'
 import { showObjectOnMap } from '../showOnMap'
 
@@ -28,7 +28,7 @@ async function whatIsFiled(): Promise<Map<string, Filed>> {
     ({ id, createdAt, updatedAt }) => !(isDefaultFolder(id) && createdAt === updatedAt),
   )
   const tracks = listTracks().filter(track => !isRecordedHere(track))
-  return new Map([...folders, ...liveObjects(), ...tracks].map(each => [each.id, each]))
+  return new Map([...folders, ...mapObjects.live, ...tracks].map(each => [each.id, each]))
 }
 
 const differs = (before: Map<string, Filed>, after: Map<string, Filed>) =>

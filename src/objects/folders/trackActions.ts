@@ -1,13 +1,13 @@
 import { showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { isUnfinished, type TrackSession, trackTitle } from '../../tracks/trackSession'
-import { discardTrack, findLiveTrack, moveTrack } from '../../tracks/trackStore'
+import { discardTrack, moveTrack, trackSessions } from '../../tracks/trackStore'
 import { attempt } from './attempt'
 import { pickTargetFolder } from './folderActions'
 import { askToDelete } from './folderDialogs'
 
 function current({ id }: TrackSession): TrackSession | undefined {
-  const track = findLiveTrack(id)
+  const track = trackSessions.findLive(id)
   if (!track) showToast('轨迹不存在或已删除')
   return track
 }

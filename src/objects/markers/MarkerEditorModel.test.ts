@@ -12,7 +12,7 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { MapObject } from '../mapObject'
-import { changeMapObject, mapObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
 import { markerCategoryOf } from './markerCategory'
@@ -74,9 +74,9 @@ test('an address that comes late is kept, and asked for again when there was non
 test('an edit changes what was edited, and leaves what only other versions or phones know', async () => {
   const marker = await open({ position: pressed }).saved()
   const style = { ...marker.style, markerShellColorHex: '#101010', ofTomorrow: [1] }
-  const shown = (await changeMapObject(marker.id, { style }))!
+  const shown = (await mapObjects.change(marker.id, { style }))!
   const { model, saved } = open({ marker: shown })
-  await changeMapObject(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
+  await mapObjects.change(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
   model.changeLook(withCategory(model.draft.look, markerCategoryOf('camp')))
   expect(model.title).toBe('钓点')
   expect(await saved()).toMatchObject({
@@ -90,7 +90,7 @@ test('a new name leaves the look that another phone has given the marker meanwhi
   const marker = await open({ position: pressed }).saved()
   const { model, saved } = open({ marker })
   const style = { ...marker.style, markerPresetId: 'camp', maxDisplayZoom: 15 }
-  await changeMapObject(marker.id, { style })
+  await mapObjects.change(marker.id, { style })
   model.change({ title: '夜钓' })
   expect(await saved()).toMatchObject({ title: '夜钓', style })
 })

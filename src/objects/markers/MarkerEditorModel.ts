@@ -11,15 +11,10 @@ import type { ReverseGeocodeResult } from '../../location/placeNames'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
+import type { Changes, NewRecord } from '../../store/SyncedList'
 import type { RecordWrite } from '../../store/writeRecords'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
-import {
-  addMapObject,
-  changeMapObject,
-  findLiveObject,
-  type NewMapObject,
-  type ObjectChanges,
-} from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
 import { type DrawnMarker, madeOnMap, positionOf } from './markerFeature'
@@ -57,7 +52,8 @@ export class MarkerEditorModel {
     subject: MarkerEditorProps,
   ) {
     // Its photos may have gone up since it was listed.
-    const marker = 'marker' in subject ? (findLiveObject(subject.marker.id) ?? subject.marker) : undefined
+    const marker =
+      'marker' in subject ? (mapObjects.findLive(subject.marker.id) ?? subject.marker) : undefined
     this.marker = marker
     this.position = marker
       ? positionOf(marker)
@@ -135,7 +131,7 @@ export class MarkerEditorModel {
   private get style() {
     const { look, display } = this.draft
     const stored = this.marker
-      ? (findLiveObject(this.marker.id) ?? this.marker).style
+      ? (mapObjects.findLive(this.marker.id) ?? this.marker).style
       : { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)) }
     return { ...stored, ...markerStyleToJson(look), ...display }
   }
@@ -163,7 +159,7 @@ export class MarkerEditorModel {
   private add(): Promise<MapObject> {
     const { lng, lat } = this.position
     const id = `marker_${uniqueMilliseconds()}`
-    const marker: NewMapObject = {
+    const marker: NewRecord<MapObject> = {
       ...usualFields,
       id,
       objectType: 'marker',
@@ -172,21 +168,21 @@ export class MarkerEditorModel {
       style: this.style,
       attachments: this.photos.references,
     }
-    return addMapObject(marker, write => this.keepPhotos(write, id))
+    return mapObjects.add(marker, write => this.keepPhotos(write, id))
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
   private saveChanges({ id }: MapObject): Promise<MapObject | undefined> {
     const { title, description, folderId } = this.words
     const changed = (key: keyof Draft) => !compareStructural(this.draft[key], this.opened[key])
-    const changes: ObjectChanges = {
+    const changes: Changes<MapObject> = {
       ...(changed('title') && { title }),
       ...(changed('description') && { description }),
       ...(folderId !== this.opened.folderId && { folderId }),
       ...((changed('look') || changed('display')) && { style: this.style }),
       ...(this.photos.changed && { attachments: this.photos.references }),
     }
-    return changeMapObject(id, changes, write => this.keepPhotos(write, id))
+    return mapObjects.change(id, changes, write => this.keepPhotos(write, id))
   }
 
   private keepPhotos(write: RecordWrite, recordId: string) {

@@ -10,7 +10,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { tick } from '../../platform/haptics'
 import { chooseObject, chosenObject, letGoOf, letGoOfHidden } from '../chosenObject'
 import type { MapObject } from '../mapObject'
-import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
+import { mapObjects, mapObjectsOn } from '../mapObjectStore'
 import { completeAddress } from './markerAddress'
 import { markerFeature, positionOf } from './markerFeature'
 import { markerLayers } from './markerLayers'
@@ -49,7 +49,7 @@ export class MarkerOverlay implements MapOverlay {
   private get drawn(): MapObject[] {
     const { around } = this
     if (!mapObjectsOn()) return []
-    return liveObjects().filter(object => {
+    return mapObjects.live.filter(object => {
       if (object.objectType !== 'marker' || !around.include(positionOf(object))) return false
       const { visibleOnMap, minDisplayZoom, maxDisplayZoom } = markerDisplayOf(object.style)
       return visibleOnMap && around.zoom >= minDisplayZoom && around.zoom <= maxDisplayZoom
@@ -63,7 +63,7 @@ export class MarkerOverlay implements MapOverlay {
 
   /** The marker whose sheet is open. */
   get opened(): MapObject | undefined {
-    return this.openId === undefined ? undefined : findLiveObject(this.openId)
+    return this.openId === undefined ? undefined : mapObjects.findLive(this.openId)
   }
 
   /** In which the map tells positions. */
@@ -72,7 +72,7 @@ export class MarkerOverlay implements MapOverlay {
   }
 
   tapped({ layer, properties }: MapHit): boolean {
-    const marker = findLiveObject(text(properties.objectId) ?? '')
+    const marker = mapObjects.findLive(text(properties.objectId) ?? '')
     if (!marker) return false
     reportRetentionEvent(
       'map_rendered_user_object_click',

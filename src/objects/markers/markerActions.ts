@@ -4,7 +4,7 @@ import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { push } from '../../navigation/stack'
 import type { MapObject } from '../mapObject'
-import { changeMapObject, deleteMapObject, findLiveObject } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { markerEditorPage } from '../pages'
 import { markerAddress } from './markerAddress'
 import { positionOf } from './markerFeature'
@@ -13,7 +13,7 @@ const nameOf = ({ title }: MapObject) => (title.trim() ? `“${title.trim()}”`
 
 /** As it is now; another window or a backup may have changed it. */
 function current({ id }: MapObject): MapObject | undefined {
-  const marker = findLiveObject(id)
+  const marker = mapObjects.findLive(id)
   if (!marker) showToast('标记不存在或已删除')
   return marker
 }
@@ -41,8 +41,8 @@ export async function hideMarkerConfirmed(object: MapObject): Promise<boolean> {
   if (!agreed) return false
   return change(
     async () => {
-      const { style } = findLiveObject(marker.id) ?? marker
-      await changeMapObject(marker.id, { style: { ...style, visibleOnMap: false } })
+      const { style } = mapObjects.findLive(marker.id) ?? marker
+      await mapObjects.change(marker.id, { style: { ...style, visibleOnMap: false } })
     },
     `已隐藏${nameOf(marker)}。可在文件夹内恢复显示。`,
   )
@@ -58,7 +58,7 @@ export async function deleteMarkerConfirmed(object: MapObject): Promise<boolean>
     confirm: '确认删除',
     destructive: true,
   })
-  return agreed && change(() => deleteMapObject(marker.id), `已删除${nameOf(marker)}`)
+  return agreed && change(() => mapObjects.delete(marker.id), `已删除${nameOf(marker)}`)
 }
 
 async function change(store: () => Promise<void>, done: string): Promise<boolean> {

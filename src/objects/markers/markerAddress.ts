@@ -3,7 +3,7 @@ import { type LooseRecord, map, text } from '../../base/readers'
 import { addressAt } from '../../location/placeAddress'
 import { type ReverseGeocodeResult, unknownPlace } from '../../location/placeNames'
 import type { MapObject } from '../mapObject'
-import { findLiveObject, mapObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { positionOf } from './markerFeature'
 
 const known = map(text, address => (address === unknownPlace ? undefined : address))
@@ -29,7 +29,7 @@ export const addressFields = ({ fullAddress, shortAddress, city }: ReverseGeocod
 export async function completeAddress(marker: MapObject) {
   if (markerAddress(marker)) return
   const address = await addressAt(convertCoordinates(positionOf(marker), 'gcj02'))
-  const now = findLiveObject(marker.id)
+  const now = mapObjects.findLive(marker.id)
   if (address && now && !markerAddress(now))
     await mapObjects.put({ ...now, style: { ...now.style, ...addressFields(address) } })
 }

@@ -13,7 +13,7 @@ import { pageStack, push } from '../../navigation/stack'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { MapObject } from '../mapObject'
-import { changeMapObject, deleteMapObject, liveObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { folderChoicePage, type MeasurePropertiesProps } from '../pages'
 import { MeasureController } from './MeasureController'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
@@ -69,7 +69,7 @@ function openMap(system: System = 'gcj02', zoom = 16) {
     await page.save()
     if (pageLife.open) return undefined
     await saving
-    return liveObjects().at(-1)
+    return mapObjects.live.at(-1)
   }
   return { measuring, tap, save, map }
 }
@@ -95,7 +95,7 @@ test('a pond has the same figures on every base map, and returns to its place af
   }
   expect(results[0]).toEqual(results[1])
   expect(results[0]).toEqual(['708.1 m', '31335.2 m²'])
-  expect(liveObjects()).toHaveLength(2)
+  expect(mapObjects.live).toHaveLength(2)
 })
 
 test('an area snaps shut near its first point from three points on, and a further point opens it again', async () => {
@@ -166,7 +166,7 @@ test('an edit changes what was edited, and brings back what was deleted meanwhil
   const first = (await save())!
   expect(first.style).toMatchObject({ minDisplayZoom: 3, maxDisplayZoom: 19.5, showAreaValue: false })
   const style = { ...first.style, ofTomorrow: 1 }
-  const object = (await changeMapObject(first.id, { description: '涨潮时', style }))!
+  const object = (await mapObjects.change(first.id, { description: '涨潮时', style }))!
   const edit = async (from: MapObject) => {
     measuring.edit(from)
     tap(pond[2]!)
@@ -179,7 +179,7 @@ test('an edit changes what was edited, and brings back what was deleted meanwhil
     description: '涨潮时',
     style: { ofTomorrow: 1, strokeColorHex: '#FFFFFF' },
   })
-  await deleteMapObject(first.id)
+  await mapObjects.delete(first.id)
   const again = await edit(edited)
   expect(again).toMatchObject({ title: first.title, description: '涨潮时' })
   expect(again!.id).not.toBe(first.id)

@@ -10,7 +10,7 @@ import { logError } from '../../platform/log'
 import { chosenObject, letGoOf } from '../chosenObject'
 import { migrateLegacyMeasurements } from '../legacyMeasurements'
 import type { MapObject } from '../mapObject'
-import { findLiveObject, liveObjects, mapObjectsOn } from '../mapObjectStore'
+import { mapObjects, mapObjectsOn } from '../mapObjectStore'
 import { MeasureController } from './MeasureController'
 import { hideMeasurement } from './measureActions'
 import { savedLayers } from './measureLayers'
@@ -53,7 +53,7 @@ export class MeasureOverlay implements MapOverlay {
     if (!mapObjectsOn()) return []
     const chosen = chosenObject(home)
     const edited = this.running?.edited?.id
-    return liveObjects().filter(object => {
+    return mapObjects.live.filter(object => {
       if (object.objectType === 'marker' || object.id === edited) return false
       if (object === chosen) return true
       if (!around.meet(boxOf(object))) return false
@@ -69,11 +69,11 @@ export class MeasureOverlay implements MapOverlay {
 
   /** The one whose sheet is open. */
   get opened(): MapObject | undefined {
-    return this.openId === undefined ? undefined : findLiveObject(this.openId)
+    return this.openId === undefined ? undefined : mapObjects.findLive(this.openId)
   }
 
   tapped({ properties, position }: MapHit): boolean {
-    const object = findLiveObject(text(properties.measure_id) ?? '')
+    const object = mapObjects.findLive(text(properties.measure_id) ?? '')
     if (!object) return false
     tick()
     this.openId = object.id

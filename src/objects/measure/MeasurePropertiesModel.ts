@@ -9,14 +9,9 @@ import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
 import { showToast } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
+import type { Changes } from '../../store/SyncedList'
 import { type MapObject, usualFields } from '../mapObject'
-import {
-  addMapObject,
-  changeMapObject,
-  findLiveObject,
-  mapObjectsOn,
-  type ObjectChanges,
-} from '../mapObjectStore'
+import { mapObjects, mapObjectsOn } from '../mapObjectStore'
 import type { MeasurePropertiesProps } from '../pages'
 import { rememberStyle, usualStyle } from './measureDefaults'
 import { type Figures, figuresOf, type MeasureKind } from './measureMath'
@@ -114,14 +109,14 @@ export class MeasurePropertiesModel {
     if (!mapObjectsOn()) throw new Error('MapObject feature is disabled')
     await ensureDefaultFolders()
     const { measurement } = this.subject
-    const changed = measurement && (await changeMapObject(measurement.id, this.changes))
+    const changed = measurement && (await mapObjects.change(measurement.id, this.changes))
     // What has been deleted elsewhere meanwhile is kept as a new one.
     return changed ?? this.add()
   }
 
   private add(): Promise<MapObject> {
     const { kind, draft, folder } = this
-    return addMapObject({
+    return mapObjects.add({
       ...usualFields,
       id: `measure_record_${uniqueMilliseconds()}`,
       objectType: objectTypes[kind],
@@ -134,11 +129,11 @@ export class MeasurePropertiesModel {
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
-  private get changes(): ObjectChanges {
+  private get changes(): Changes<MapObject> {
     const { draft, opened, folder, subject } = this
     const { drawn, measurement } = subject
     const restyled = !compareStructural(draft.style, opened.style)
-    const stored = measurement && findLiveObject(measurement.id)
+    const stored = measurement && mapObjects.findLive(measurement.id)
     return {
       ...(draft.name !== opened.name && { title: draft.name.trim() }),
       ...(folder?.id !== opened.folderId && { folderId: folder?.id }),

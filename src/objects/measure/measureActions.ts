@@ -2,11 +2,11 @@ import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { isVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
-import { changeMapObject, deleteMapObject, findLiveObject } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 
 /** True when it is hidden now. */
 export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
-  const object = findLiveObject(id)
+  const object = mapObjects.findLive(id)
   if (object && !isVisible(object)) {
     showToast('该测量已隐藏，可在文件夹内恢复')
     return true
@@ -18,7 +18,7 @@ export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
   })
   if (!agreed) return false
   try {
-    await changeMapObject(id, { style: { ...findLiveObject(id)?.style, visibleOnMap: false } })
+    await mapObjects.change(id, { style: { ...mapObjects.findLive(id)?.style, visibleOnMap: false } })
     showToast('已隐藏测量，可在文件夹内恢复显示')
     return true
   } catch {
@@ -28,4 +28,4 @@ export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
 }
 
 export const deleteMeasurement = ({ id }: MapObject) =>
-  deleteMapObject(id).catch(() => showToast('测量删除失败，请稍后重试'))
+  mapObjects.delete(id).catch(() => showToast('测量删除失败，请稍后重试'))

@@ -2,13 +2,13 @@ import { isOnPhone } from '../../media/picture'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { logInfo } from '../../platform/log'
 import type { SyncRun } from '../../sync/SyncRun'
-import { liveObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 import { isRemote } from './attachmentRefs'
 import { countReasons } from './failureReasons'
 
 /** One line for whoever has to find out why photos don't arrive. */
 export function logAttachments(stage: string, { startedAt, failures }: SyncRun) {
-  const objects = liveObjects().filter(({ attachments }) => attachments.length > 0)
+  const objects = mapObjects.live.filter(({ attachments }) => attachments.length > 0)
   const references = objects.flatMap(({ attachments }) => attachments)
   const local = references.filter(isOnPhone).length
   const remote = references.filter(isRemote).length

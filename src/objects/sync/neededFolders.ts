@@ -1,7 +1,7 @@
 import { changedFolder, listFolders, mapFolders } from '../../store/folderStore'
 import type { SyncRun } from '../../sync/SyncRun'
 import { listTracks } from '../../tracks/trackStore'
-import { liveObjects } from '../mapObjectStore'
+import { mapObjects } from '../mapObjectStore'
 
 /** A folder that one phone deleted while another filled it comes back, with those in which it lies. */
 export function keepNeededFolders(run: SyncRun): Promise<void> {
@@ -11,7 +11,7 @@ export function keepNeededFolders(run: SyncRun): Promise<void> {
     needed.add(id)
     need(mapFolders.get(id)?.parentFolderId)
   }
-  for (const { folderId } of [...liveObjects(), ...listTracks()]) need(folderId)
+  for (const { folderId } of [...mapObjects.live, ...listTracks()]) need(folderId)
   for (const { parentFolderId } of listFolders()) need(parentFolderId)
   return run.write(write => {
     for (const id of needed) {

@@ -8,7 +8,7 @@ import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
 import { averageSpeed } from '../averageSpeed'
 import { endOf, type TrackSession } from '../trackSession'
-import { findLiveTrack, loadTrackPoints, trackSessions } from '../trackStore'
+import { loadTrackPoints, trackSessions } from '../trackStore'
 import { preparePlayback, type TrackPlayback } from './playbackData'
 import type { PlaybackStop } from './playbackStops'
 import { ReplayClock } from './ReplayClock'
@@ -154,6 +154,6 @@ export class TrackPlaybackModel {
 
 async function loadTrackPlayback(sessionId: string) {
   const [points] = await Promise.all([loadTrackPoints(sessionId), trackSessions.load()])
-  const session = findLiveTrack(sessionId)
+  const session = trackSessions.findLive(sessionId)
   return { session, playback: session && preparePlayback(session, points) }
 }
