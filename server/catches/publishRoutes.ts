@@ -1,4 +1,5 @@
 import { convertCoordinates } from '../../src/base/coordinates'
+import { catchLimits } from '../../src/catches/publish/catchLimits'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -11,8 +12,7 @@ import { speciesOfId } from '../world/fish/fish'
 import type { Anglers } from './anglers'
 import type { NewCatch } from './catches'
 
-const mostPictures = 5
-const longest = 3000
+const { longest, photos: mostPictures } = catchLimits
 /** Stands in one line of everybody's lists. */
 const longestAddress = 100
 

@@ -1,4 +1,5 @@
 import { listOf, text } from '../../src/base/readers'
+import { mostAtOnce } from '../../src/catches/publish/catchLimits'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
@@ -13,7 +14,6 @@ import { refuseBanned, toldCatch } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
 import { lately, type SpeciesCount } from './Selection'
 
-const mostAtOnce = 9
 const mostSpecies = 12
 
 /** Of a card, as the phone knows them. */

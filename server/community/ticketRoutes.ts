@@ -1,11 +1,11 @@
+import { ticketLimits } from '../../src/community/tickets/ticketLimits'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
 import type { Ticket } from './tickets'
 
-const longest = 500
+const { longest, photos: mostPictures } = ticketLimits
 const longestSystemInfo = 2000
-const mostPictures = 9
 
 /** What users ask the support staff. Only they and the staff see it. */
 export function ticketRoutes({ api, tickets, users }: ServerParts) {

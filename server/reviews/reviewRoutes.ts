@@ -1,4 +1,5 @@
 import { placeKind } from '../../src/common/placeKind'
+import { reviewLimits } from '../../src/waters/reviews/reviewLimits'
 import { pageAnswer, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { anglerLevel } from '../catches/catchAnswers'
@@ -7,9 +8,7 @@ import { ownPictures } from '../pictures/ownPictures'
 import { findWater, reviewTypeOfWater } from '../waters/waterBody'
 
 const pageSize = 10
-const shortest = 10
-const longest = 500
-const mostPictures = 3
+const { shortest, longest, photos: mostPictures } = reviewLimits
 
 /** What users say about a place. The app goes by its type and id: under another type there is no such place. */
 export function reviewRoutes(parts: ServerParts) {

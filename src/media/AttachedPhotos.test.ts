@@ -8,7 +8,8 @@ import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
 import { writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
-import { fileOfPhoto, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { systemAlbum } from './choosePhotos'
+import { fileOfPhoto, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 vi.mock('../common/popups/dialogs', () => ({}))
 vi.mock('../net/upload', () => ({ uploadFile: vi.fn() }))
@@ -24,6 +25,7 @@ vi.mock('../platform/pictures/smallerImage', () => ({
 const photo = (name: string) => new File([name], `${name}.jpg`, { lastModified: 1_780_000_000_000 })
 const choose = (...names: string[]) => vi.mocked(pickImages).mockResolvedValueOnce(names.map(photo))
 const marker = { kind: 'map_object', recordId: '7' } as const
+const form = { most: 3, sources: { 从相册选择: systemAlbum } }
 
 beforeEach(async () => {
   await openPreferences(memoryStorage())
@@ -31,7 +33,7 @@ beforeEach(async () => {
 })
 
 test('a form takes each photo once, as many as it has room for, and skips a damaged one', async () => {
-  const photos = new AttachedPhotos('marker', ['https://a/1.jpg'])
+  const photos = new AttachedPhotos(form, ['https://a/1.jpg'])
   choose('a', 'damaged', 'a', 'bb', 'ccc')
   await photos.add()
   expect(photos.photos).toHaveLength(3)
@@ -39,20 +41,20 @@ test('a form takes each photo once, as many as it has room for, and skips a dama
     'small a',
     'small bb',
   ])
-  expect(popups.toast?.text).toBe('最多可添加3张图片')
+  expect(popups.toast?.text).toBe('最多上传3张图片')
   await photos.add()
   expect(pickImages).toHaveBeenCalledOnce()
 })
 
 test('a photo that goes up while its record is edited keeps its address, and one taken off is forgotten', async () => {
-  const first = new AttachedPhotos('marker')
+  const first = new AttachedPhotos(form)
   choose('up', 'off')
   await first.add()
   await writeRecords(write => first.keep(write, marker))
   const [up = '', off = ''] = first.references
   expect(waitingPhotos.items).toHaveLength(2)
 
-  const later = new AttachedPhotos('marker', [up, off])
+  const later = new AttachedPhotos(form, [up, off])
   const stopWatching = later.watchUploads()
   const [row] = waitingPhotos.items
   await waitingPhotos.put({ ...row!, address: 'https://a/up.jpg' })
@@ -66,11 +68,22 @@ test('a photo that goes up while its record is edited keeps its address, and one
   expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
 })
 
+test('a form that is emptied for the next record leaves the photos of the last one alone', async () => {
+  const photos = new AttachedPhotos(form)
+  for (const recordId of ['8', '9']) {
+    choose(recordId)
+    await photos.add()
+    await writeRecords(write => photos.keep(write, { kind: 'map_object', recordId }))
+    photos.clear()
+  }
+  expect(['8', '9'].map(id => photosOf('map_object', id).length)).toEqual([1, 1])
+})
+
 test.each([
   ['图片已损坏', '图片已损坏'],
   [undefined, '图片上传失败，请重试'],
 ])('of what the image host answers, the user reads words alone: %s', async (detail, told) => {
-  const photos = new AttachedPhotos('marker')
+  const photos = new AttachedPhotos(form)
   choose('a')
   await photos.add()
   vi.mocked(uploadFile).mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 415', 415, detail))

@@ -1,11 +1,11 @@
-import { autorun, observableShallow, runInAction } from 'mobx'
+import { autorun, observableShallow, runInAction, when } from 'mobx'
 import { makeModel } from '../base/model'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import { showToast } from '../common/popups/toast'
 import { ImageHostException } from '../net/errors'
 import { uploadFile } from '../net/upload'
 import type { RecordWrite } from '../store/writeRecords'
-import { choosePhotos, type PhotoForm, photoForms } from './choosePhotos'
+import { choosePhotos, type PhotoForm } from './choosePhotos'
 import type { PhotoInfo } from './photoInfo'
 import { type Picture, referenceTo, waitingPhotoOf, webAddressOf } from './picture'
 import { PhotoLostError, uploadPhoto } from './uploads/uploadPhotos'
@@ -38,8 +38,13 @@ export class AttachedPhotos {
     })
   }
 
+  /** So many photos may be in the form. */
+  get most(): number {
+    return this.form.most
+  }
+
   get room(): number {
-    return photoForms[this.form].limit - this.photos.length
+    return this.most - this.photos.length
   }
 
   get pictures(): Picture[] {
@@ -56,11 +61,11 @@ export class AttachedPhotos {
   }
 
   async add() {
-    const { full } = photoForms[this.form]
+    const { sources, full = `最多上传${this.most}张图片` } = this.form
     if (this.room <= 0) return showToast(full)
     await this.adding.run(async () => {
       this.chosen = false
-      for await (const photo of choosePhotos(this.form, this.room, this.haveChosen)) {
+      for await (const photo of choosePhotos(sources, this.room, this.haveChosen)) {
         if (this.room <= 0) return showToast(full)
         this.addOnce(photo)
       }
@@ -76,6 +81,11 @@ export class AttachedPhotos {
     return this.adding.busy && this.chosen
   }
 
+  /** Waits for photos that were chosen last and are still being read. */
+  async allRead() {
+    await when(() => !this.adding.busy)
+  }
+
   remove(index: number) {
     const [id] = this.photos.splice(index, 1).map(photo => waitingPhotoOf(referenceOf(photo)))
     if (id) this.removed.add(id)
@@ -83,7 +93,8 @@ export class AttachedPhotos {
 
   /** Leaves the form empty for the next record. */
   clear() {
-    while (this.photos.length > 0) this.remove(0)
+    this.photos = []
+    this.removed.clear()
   }
 
   /** How many the image host has by now. */

@@ -4,8 +4,13 @@ import type { RecordList } from '../store/RecordList'
 import { recordOwner } from '../store/recordOwner'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
+import type { PhotoForm } from './choosePhotos'
 import { referenceTo } from './picture'
 import { type KindWithForm, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+
+interface DraftForm extends PhotoForm {
+  kind: KindWithForm
+}
 
 /**
  * What the user writes to others. It stays on the phone until the server has it, whatever happens to the app: its
@@ -17,22 +22,23 @@ export class FormDraft<T extends { id: string }> {
 
   private constructor(
     private readonly drafts: RecordList<T>,
-    private readonly form: KindWithForm,
+    private readonly form: DraftForm,
     private readonly id: string,
   ) {
+    const { kind } = form
     this.photos = new AttachedPhotos(
       form,
-      photosOf(form, id).map(photo => referenceTo(photo.id)),
+      photosOf(kind, id).map(photo => referenceTo(photo.id)),
     )
     // Only its own photos hold this, so that it ends with them.
     reaction(
       () => [...this.photos.photos],
-      () => this.store(write => this.photos.keep(write, { kind: form, recordId: id })),
+      () => this.store(write => this.photos.keep(write, { kind, recordId: id })),
     )
   }
 
   /** Begins with what an earlier try has left; a phone that cannot read that begins anew. */
-  static async open<T extends { id: string }>(drafts: RecordList<T>, form: KindWithForm, id: string) {
+  static async open<T extends { id: string }>(drafts: RecordList<T>, form: DraftForm, id: string) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
     return new FormDraft(drafts, form, id)
   }
@@ -50,7 +56,7 @@ export class FormDraft<T extends { id: string }> {
   forget() {
     this.store(write => {
       write.remove(this.drafts, this.id)
-      for (const photo of photosOf(this.form, this.id)) removePhoto(write, photo.id)
+      for (const photo of photosOf(this.form.kind, this.id)) removePhoto(write, photo.id)
     })
   }
 

@@ -79,7 +79,7 @@ export type NewRecord<T extends SyncedRecord> = Omit<T, Own | 'id' | 'createdAt'
 export type Changes<T extends SyncedRecord> = Partial<Omit<T, Own | 'id' | 'createdAt'>>
 
 /** What the phone keeps in the same step, or else nothing of it all, such as the photos of a marker. */
-export type Also = (write: RecordWrite) => void
+type Also<Kind> = (write: RecordWrite, owner: { kind: Kind; recordId: string }) => void
 
 /** Long enough for every phone to have heard of a deletion. */
 const keptAfterDeletion = 30 * dayMs
@@ -119,13 +119,13 @@ export class SyncedList<
   }
 
   /** Fails when the phone can't keep the record. */
-  async add(record: NewRecord<T>, also?: Also): Promise<T> {
+  async add(record: NewRecord<T>, also?: Also<Kind>): Promise<T> {
     await this.load()
     const unsent = { id: randomId(), ...record, createdAt: uniqueMilliseconds() } as Unsent<T>
     const added = this.changed(unsent, Object.keys(record))
     await writeRecords(write => {
       write.put(this, added)
-      also?.(write)
+      also?.(write, { kind: this.kind, recordId: added.id })
     })
     return added
   }
@@ -134,12 +134,12 @@ export class SyncedList<
    * Changes these fields alone, so that nothing is lost that has changed meanwhile. Gives the record as it is now,
    * or nothing when it has gone. Fails when the phone can't keep the change.
    */
-  async change(id: string, changes: Changes<T>, also?: Also): Promise<T | undefined> {
+  async change(id: string, changes: Changes<T>, also?: Also<Kind>): Promise<T | undefined> {
     await this.load()
     let changed: T | undefined
     await writeRecords(write => {
       changed = this.putChange(write, id, changes)
-      if (changed) also?.(write)
+      if (changed) also?.(write, { kind: this.kind, recordId: id })
     })
     return changed
   }

@@ -6,6 +6,7 @@ import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadSta
 import { showToast } from '../../common/popups/toast'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { appCamera, appGallery, systemAlbum } from '../../media/choosePhotos'
 import { openImageViewer, photoGalleryPage } from '../../media/pages'
 import { push } from '../../navigation/stack'
 import { Sample } from './Sample'
@@ -21,7 +22,10 @@ const chart = {
 
 const now = Date.now() / 1000
 const photos = ['/files/angler-1.jpg', '/files/missing.jpg']
-const forms = { marker: new AttachedPhotos('marker', [photos[0]!]), catch: new AttachedPhotos('catch') }
+const forms = [
+  new AttachedPhotos({ most: 3, sources: { 从相册选择: systemAlbum } }, photos.slice(0, 1)),
+  new AttachedPhotos({ most: 5, sources: { 拍照: appCamera, 从手机相册选择: appGallery } }),
+]
 
 export function ContentSamples() {
   return (
@@ -56,8 +60,8 @@ export function ContentSamples() {
         </div>
       </Sample>
       <Sample name="AttachedPhotoGrid">
-        {Object.entries(forms).map(([form, attached]) => (
-          <div key={form} className={styles.panel}>
+        {forms.map(attached => (
+          <div key={attached.most} className={styles.panel}>
             <AttachedPhotoGrid photos={attached} />
           </div>
         ))}

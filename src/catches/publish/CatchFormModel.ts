@@ -8,11 +8,13 @@ import { showToast } from '../../common/popups/toast'
 import { locationPrivacyPage } from '../../location/pages'
 import { addressAt } from '../../location/placeAddress'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { appCamera, appGallery } from '../../media/choosePhotos'
 import { retryPhotos } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { type CatchDraft, catchDrafts, estimateOf, isEstimated, removeDraft } from './catchDrafts'
+import { catchLimits } from './catchLimits'
 import { SpeciesChoice } from './SpeciesChoice'
 import { tellUploads } from './tellUploads'
 
@@ -37,7 +39,10 @@ export class CatchFormModel {
     opened: CatchDraft,
   ) {
     this.draft = { ...opened, isQueued: false }
-    this.photos = new AttachedPhotos('catch', opened.photos)
+    this.photos = new AttachedPhotos(
+      { most: catchLimits.photos, sources: { 拍照: appCamera, 从手机相册选择: appGallery } },
+      opened.photos,
+    )
     this.species = new SpeciesChoice(life, this)
     makeModel(this, { draft: observableRef })
     life.onEnd(reaction(() => [this.draft, ...this.photos.photos], this.keep))
@@ -84,8 +89,7 @@ export class CatchFormModel {
 
   async publish() {
     await this.publishing.run(async () => {
-      // Those that were chosen last may still be on their way into the form.
-      await when(() => !this.photos.adding.busy)
+      await this.photos.allRead()
       if (this.life.open && (await this.isComplete())) await this.handOver()
     })
   }

@@ -6,6 +6,7 @@ import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
 import { photosOf } from '../../media/uploads/waitingPhotos'
 import type { CatchFormModel } from './CatchFormModel'
+import { catchLimits } from './catchLimits'
 import styles from './PhotosCard.module.css'
 import { PhotoTipsSheet } from './PhotoTipsSheet'
 
@@ -20,7 +21,7 @@ export const PhotosCard = observer(({ model }: { model: CatchFormModel }) => {
         className={styles.words}
         label="描述"
         hintText="说说用的钓法/饵料，鱼情、环境吧，优质清晰的内容更容易被推荐哦~"
-        maxLength={3000}
+        maxLength={catchLimits.longest}
         value={model.draft.content}
         onChanged={content => model.change({ content })}
       />
@@ -30,7 +31,7 @@ export const PhotosCard = observer(({ model }: { model: CatchFormModel }) => {
       />
       <p className={styles.note}>
         <span>
-          最多上传5张
+          最多上传{model.photos.most}张
           <UploadState draftId={model.draft.id} />
         </span>
         <button type="button" onClick={() => setTipsOpen(true)}>

@@ -13,6 +13,7 @@ import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
 import { catchDrafts } from './catchDrafts'
+import { mostAtOnce } from './catchLimits'
 import { newDraft } from './findDraft'
 
 export const photographCatch: CatchWay = async place => {
@@ -30,7 +31,7 @@ export const chooseCatchPhoto: CatchWay = async place => {
 }
 
 export const recordSeveral: CatchWay = async place => {
-  const chosen = await push(photoGalleryPage, { most: 9 })
+  const chosen = await push(photoGalleryPage, { most: mostAtOnce })
   if (!chosen) return false
   const photos = chosen.map(photo => ({ ...photo, position: knownPlace(photo, 'album', place)?.position }))
   return (await push(quickCatchRecordPage, { photos })) ?? false

@@ -7,11 +7,12 @@ import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, whileBusy } from '../../common/popups/toast'
 import { fetchArticle, reportGuideOpened } from '../../community/api'
 import { helpArticles } from '../../community/pages'
-import { choosePhotos, photoForms } from '../../media/choosePhotos'
+import { appCamera, appGallery, choosePhotos } from '../../media/choosePhotos'
 import type { PhotoInfo } from '../../media/photoInfo'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
+import { mostAtOnce } from '../publish/catchLimits'
 import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
 import { CardEditor } from './CardEditor'
 import { answered, cancelled, isPending, placeNameOf, type QuickCatch, saved } from './quickCatch'
@@ -70,7 +71,8 @@ export class QuickCatchRecordModel {
 
   async choosePhotos() {
     const photos: PhotoInfo[] = []
-    for await (const photo of choosePhotos('quickCatch', photoForms.quickCatch.limit)) photos.push(photo)
+    const sources = { 拍照: appCamera, 从手机相册选择: appGallery }
+    for await (const photo of choosePhotos(sources, mostAtOnce)) photos.push(photo)
     await this.add(photos)
   }
 

@@ -2,8 +2,9 @@ import { observer } from 'mobx-react-lite'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { WideButton } from '../../common/controls/WideButton'
 import { AttachedPhotoRow } from '../../media/AttachedPhotoGrid'
-import { longestTicket, type TicketComposer } from './TicketComposer'
+import type { TicketComposer } from './TicketComposer'
 import styles from './TicketForm.module.css'
+import { ticketLimits } from './ticketLimits'
 
 /** Stays below the conversation. */
 export const ReplyComposer = observer(
@@ -17,13 +18,15 @@ export const ReplyComposer = observer(
           rows={2}
           className={styles.reply}
           hintText="回复内容（可选图片）"
-          maxLength={longestTicket}
+          maxLength={ticketLimits.longest}
           value={content}
           onChanged={composer.write}
         />
         {count > 0 && (
           <>
-            <p className={styles.count}>已添加 {count}/9 张图片</p>
+            <p className={styles.count}>
+              已添加 {count}/{photos.most} 张图片
+            </p>
             <AttachedPhotoRow photos={photos} />
           </>
         )}

@@ -5,12 +5,14 @@ import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showLoadingOverlay, showToast, whileBusy } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import { systemAlbum } from '../../media/choosePhotos'
 import { FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { ApiException } from '../../net/errors'
 import { logWarning } from '../../platform/log'
 import { RecordList } from '../../store/RecordList'
 import { saveTicket } from '../api'
+import { ticketLimits } from './ticketLimits'
 
 /** Words that have not been sent. */
 interface TicketDraft {
@@ -21,7 +23,8 @@ interface TicketDraft {
 
 const drafts = new RecordList<TicketDraft>('ticket_drafts', { read: record({ id: text, content: anyText }) })
 
-export const longestTicket = 500
+const { photos: most } = ticketLimits
+const form = { kind: 'ticket', most, sources: { 从相册选择: systemAlbum } } as const
 
 /** What the image host says is nothing for a user; what the phone says of its own photos is. */
 function notUploaded(error: unknown): never {
@@ -47,7 +50,7 @@ export class TicketComposer {
   }
 
   static async open(life: PageLife, pid: string): Promise<TicketComposer> {
-    return new TicketComposer(life, pid, await FormDraft.open(drafts, 'ticket', pid))
+    return new TicketComposer(life, pid, await FormDraft.open(drafts, form, pid))
   }
 
   /** Also off while a photo is being prepared. */

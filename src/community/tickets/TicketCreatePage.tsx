@@ -6,9 +6,9 @@ import { WideButton } from '../../common/controls/WideButton'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
-import { longestTicket } from './TicketComposer'
 import { TicketCreateModel } from './TicketCreateModel'
 import styles from './TicketForm.module.css'
+import { ticketLimits } from './ticketLimits'
 
 /** Tells the support staff of a problem. Closes with true once it has gone out. */
 export const TicketCreatePage = observer(() => {
@@ -34,13 +34,13 @@ export const TicketCreatePage = observer(() => {
                 className={styles.problem}
                 label="问题描述"
                 hintText="请描述你遇到的问题，我们会尽快处理"
-                maxLength={longestTicket}
+                maxLength={ticketLimits.longest}
                 showCounter
                 value={content}
                 onChanged={write}
               />
             </SoftCard>
-            <SoftCard title="附件图片（选填，最多9张）">
+            <SoftCard title={`附件图片（选填，最多${photos.most}张）`}>
               <AttachedPhotoGrid photos={photos} />
             </SoftCard>
           </CardColumn>

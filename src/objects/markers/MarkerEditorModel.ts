@@ -1,4 +1,4 @@
-import { compareStructural, observableRef, runInAction, when } from 'mobx'
+import { compareStructural, observableRef, runInAction } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { uniqueMilliseconds } from '../../base/uniqueTime'
@@ -9,10 +9,10 @@ import { showToast } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { systemAlbum } from '../../media/choosePhotos'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import type { Changes, NewRecord } from '../../store/SyncedList'
-import type { RecordWrite } from '../../store/writeRecords'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
@@ -66,7 +66,10 @@ export class MarkerEditorModel {
       display: markerDisplayOf(marker?.style ?? {}),
     }
     this.draft = this.opened
-    this.photos = new AttachedPhotos('marker', marker?.attachments)
+    this.photos = new AttachedPhotos(
+      { most: 3, full: '最多可添加3张图片', sources: { 从相册选择: systemAlbum } },
+      marker?.attachments,
+    )
     this.leave = askBeforeLeaving(
       life,
       () => this.photos.changed || !compareStructural(this.draft, this.opened),
@@ -138,8 +141,7 @@ export class MarkerEditorModel {
 
   async save() {
     await this.saving.run(async () => {
-      // Those that were chosen last may still be on their way into the form.
-      await when(() => !this.photos.adding.busy)
+      await this.photos.allRead()
       if (!this.life.open) return
       try {
         await ensureDefaultFolders()
@@ -158,17 +160,16 @@ export class MarkerEditorModel {
 
   private add(): Promise<MapObject> {
     const { lng, lat } = this.position
-    const id = `marker_${uniqueMilliseconds()}`
     const marker: NewRecord<MapObject> = {
       ...usualFields,
-      id,
+      id: `marker_${uniqueMilliseconds()}`,
       objectType: 'marker',
       ...placedAt({ type: 'Point', coordinates: [lng, lat] }),
       ...this.words,
       style: this.style,
       attachments: this.photos.references,
     }
-    return mapObjects.add(marker, write => this.keepPhotos(write, id))
+    return mapObjects.add(marker, this.photos.keep)
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
@@ -182,11 +183,7 @@ export class MarkerEditorModel {
       ...((changed('look') || changed('display')) && { style: this.style }),
       ...(this.photos.changed && { attachments: this.photos.references }),
     }
-    return mapObjects.change(id, changes, write => this.keepPhotos(write, id))
-  }
-
-  private keepPhotos(write: RecordWrite, recordId: string) {
-    this.photos.keep(write, { kind: 'map_object', recordId })
+    return mapObjects.change(id, changes, this.photos.keep)
   }
 
   private get words() {

@@ -7,7 +7,7 @@ import { correctionTypesFor } from './correctionTypes'
 import { PlaceFeedbackModel } from './PlaceFeedbackModel'
 
 vi.mock('../../community/userReports', () => ({ sendReport: vi.fn() }))
-vi.mock('../../media/choosePhotos', () => ({ photoForms: { correction: { limit: 6 } } }))
+vi.mock('../../common/popups/dialogs', () => ({}))
 const send = vi.mocked(sendReport)
 
 beforeEach(() => vi.useFakeTimers())

@@ -6,6 +6,7 @@ import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
+import { appCamera, systemAlbum } from '../../media/choosePhotos'
 import type { ReviewedPlace } from '../reviews/reviewedPlace'
 import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 
@@ -18,7 +19,10 @@ export class PlaceFeedbackModel {
   type: CorrectionType
   description = ''
   done = false
-  readonly photos = new AttachedPhotos('correction')
+  readonly photos = new AttachedPhotos({
+    most: 6,
+    sources: { 拍摄: appCamera, 从相册中选择: systemAlbum },
+  })
   /** Also of types that the user has turned away from, in case of a return. */
   private readonly values = new Map<string, string>()
   private readonly sending = new OneAtATime()

@@ -51,7 +51,7 @@ export const PlaceFeedbackPage = observer(({ place }: { place: CorrectedPlace })
         <SoftCard title="填写反馈信息" className={styles.form}>
           {model.type.fields.length > 0 && <CorrectionFields model={model} />}
           <div>
-            <p className={styles.label}>上传照片 (可选，最多6张)</p>
+            <p className={styles.label}>上传照片 (可选，最多{model.photos.most}张)</p>
             <AttachedPhotoGrid
               photos={model.photos}
               question={{ title: '提示', content: '确定要删除这张图片吗?' }}

@@ -5,6 +5,7 @@ import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import { systemAlbum, systemCamera } from '../../media/choosePhotos'
 import { FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { RecordList } from '../../store/RecordList'
@@ -12,9 +13,9 @@ import { placeKey } from '../place'
 import { saveReview } from './api'
 import { reviewChanges } from './reviewChanges'
 import { type ReviewedPlace, reviewSubject } from './reviewedPlace'
+import { reviewLimits } from './reviewLimits'
 
-const shortest = 10
-export const longest = 500
+const { shortest, longest, photos: most } = reviewLimits
 
 /** The words by which a number of stars goes. */
 const ratingWords = ['', '很差', '较差', '一般', '满意', '非常满意']
@@ -30,6 +31,8 @@ interface ReviewDraft {
 const drafts = new RecordList<ReviewDraft>('review_drafts', {
   read: record({ id: text, rating: wholeNumber, content: anyText }),
 })
+
+const form = { kind: 'review', most, sources: { 拍照: systemCamera, 从相册选择: systemAlbum } } as const
 
 /** A review, kept until it is sent. */
 export class ReviewComposerModel {
@@ -52,7 +55,7 @@ export class ReviewComposerModel {
   }
 
   static async open(life: PageLife, place: ReviewedPlace): Promise<ReviewComposerModel> {
-    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, 'review', placeKey(place)))
+    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, form, placeKey(place)))
   }
 
   get ratingWord(): string {

@@ -9,9 +9,10 @@ import { LoadState } from '../../common/loading/LoadState'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
-import { longest, ReviewComposerModel } from './ReviewComposerModel'
+import { ReviewComposerModel } from './ReviewComposerModel'
 import styles from './ReviewComposerPage.module.css'
 import type { ReviewedPlace } from './reviewedPlace'
+import { reviewLimits } from './reviewLimits'
 
 /** Stars, words and photos about a place. Closes with true once they are sent. */
 export const ReviewComposerPage = observer(({ place }: { place: ReviewedPlace }) => {
@@ -63,12 +64,12 @@ const ReviewForm = observer(({ model }: { model: ReviewComposerModel }) => (
         label="评价内容"
         hintText="展开说说您的看法吧..."
         value={model.content}
-        maxLength={longest}
+        maxLength={reviewLimits.longest}
         showCounter
         onChanged={model.write}
       />
     </SoftCard>
-    <SoftCard title="上传图片（最多3张）">
+    <SoftCard title={`上传图片（最多${model.photos.most}张）`}>
       <AttachedPhotoGrid
         photos={model.photos}
         question={{ title: '提示', content: '确定删除这张照片吗？' }}
