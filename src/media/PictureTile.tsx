@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { PhotoTile } from '../common/controls/PhotoTile'
 import { type Picture, usePictureAddress } from './picture'
 
@@ -5,6 +6,7 @@ interface Props {
   picture: Picture
   onClick: () => void
   label?: string
+  children?: ReactNode
 }
 
 /** A photo of a grid, also one that lies on this phone only. */

@@ -2,10 +2,8 @@ import { MapPin, Navigation } from 'lucide-react'
 import { Avatar } from '../common/controls/Avatar'
 import { PillTag, SoftCard } from '../common/controls/cards'
 import { Distance } from '../common/controls/Distance'
-import { Photo } from '../common/controls/PhotoTile'
 import { formatNumberOrDash } from '../common/format'
-import { imageUrl500 } from '../common/imageUrl'
-import { openImageViewer } from '../media/pages'
+import { Thumbnails } from '../media/Thumbnails'
 import type { ActiveAngler } from './activeAngler'
 import { closedTag } from './closedTag'
 import styles from './PlaceInfoCard.module.css'
@@ -58,7 +56,14 @@ export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardPr
           导航前往
         </span>
       </button>
-      {photos.length > 0 && <NewestPhotos photos={photos} most={mostPhotos} />}
+      <Thumbnails
+        photos={photos}
+        shown={photos.slice(0, mostPhotos)}
+        className={styles.photos}
+        label="查看最新图片"
+      >
+        <span className={styles.newest}>最新</span>
+      </Thumbnails>
       {anglers.length > 0 && <CheckIns anglers={anglers} count={Math.max(peopleCount, anglers.length)} />}
     </SoftCard>
   )
@@ -70,22 +75,6 @@ const RatingRow = ({ rating, reviews = 0 }: PlaceInfo) => (
     <StarRating rating={rating ?? 0} />
     {reviews > 0 ? `(${reviews}条评价)` : rating === undefined && '暂无评价'}
   </p>
-)
-
-const NewestPhotos = ({ photos, most }: { photos: readonly string[]; most?: number }) => (
-  <div className={styles.photos}>
-    {photos.slice(0, most).map((photo, index) => (
-      <button
-        type="button"
-        key={photo}
-        aria-label="查看最新图片"
-        onClick={() => openImageViewer(photos, index)}
-      >
-        <Photo address={imageUrl500(photo)} />
-        <span className={styles.newest}>最新</span>
-      </button>
-    ))}
-  </div>
 )
 
 /** How many faces and names stand for all. */

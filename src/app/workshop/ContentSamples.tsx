@@ -8,6 +8,7 @@ import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { appCamera, appGallery, systemAlbum } from '../../media/choosePhotos'
 import { openImageViewer, photoGalleryPage } from '../../media/pages'
+import { Thumbnails } from '../../media/Thumbnails'
 import { push } from '../../navigation/stack'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -58,6 +59,9 @@ export function ContentSamples() {
         <div className={styles.third}>
           <PhotoTile address={photos[1]!} caption="2026/05/01" onClick={() => openImageViewer(photos, 1)} />
         </div>
+      </Sample>
+      <Sample name="Thumbnails">
+        <Thumbnails photos={photos} />
       </Sample>
       <Sample name="AttachedPhotoGrid">
         {forms.map(attached => (

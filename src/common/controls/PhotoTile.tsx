@@ -1,4 +1,5 @@
 import { ImageOff } from 'lucide-react'
+import type { ReactNode } from 'react'
 import { serverNow } from '../../net/serverClock'
 import { imageUrl500 } from '../imageUrl'
 import { onHold } from './onHold'
@@ -15,12 +16,15 @@ interface Props {
   caption?: string
   /** What a held finger does. */
   onHeld?: () => void
+  /** Lies over the photo. */
+  children?: ReactNode
 }
 
 const recently = 3 * 24 * 3600
 
 /** A square photo of a grid. */
-export function PhotoTile({ address, onClick, takenAt, label = '查看图片', caption, onHeld }: Props) {
+export function PhotoTile(props: Props) {
+  const { address, onClick, takenAt, label = '查看图片', caption, onHeld, children } = props
   const recent = takenAt !== undefined && serverNow() / 1000 - takenAt <= recently
   return (
     <button
@@ -33,6 +37,7 @@ export function PhotoTile({ address, onClick, takenAt, label = '查看图片', c
       <Photo address={imageUrl500(address)} />
       {recent && <span className={styles.recent}>近3天内</span>}
       {caption && <span className={styles.caption}>{caption}</span>}
+      {children}
     </button>
   )
 }

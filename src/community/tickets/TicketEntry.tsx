@@ -1,9 +1,8 @@
 import { UserRound } from 'lucide-react'
 import { Avatar } from '../../common/controls/Avatar'
 import { PillTag, SoftCard } from '../../common/controls/cards'
-import { PhotoTile } from '../../common/controls/PhotoTile'
 import { formatMoment } from '../../common/format'
-import { openImageViewer } from '../../media/pages'
+import { Thumbnails } from '../../media/Thumbnails'
 import styles from './TicketEntry.module.css'
 import type { TicketRecord } from './ticketRecord'
 
@@ -24,13 +23,7 @@ export const TicketEntry = ({ entry, official }: { entry: TicketRecord; official
         {official && <PillTag>官方回复</PillTag>}
       </header>
       {content && <p className={styles.content}>{content}</p>}
-      {pictures.length > 0 && (
-        <div className={styles.pictures}>
-          {pictures.map((picture, index) => (
-            <PhotoTile key={picture} address={picture} onClick={() => openImageViewer(pictures, index)} />
-          ))}
-        </div>
-      )}
+      <Thumbnails photos={pictures} className={styles.pictures} />
     </SoftCard>
   )
 }

@@ -13,8 +13,7 @@ import {
 import { haversineMeters } from '../../common/distance'
 import { BottomSheet } from '../../common/popups/BottomSheet'
 import { currentLocation } from '../../location/currentLocation'
-import { PictureTile } from '../../media/PictureTile'
-import { openImageViewer } from '../../media/pages'
+import { Thumbnails } from '../../media/Thumbnails'
 import type { MapObject } from '../mapObject'
 import type { MarkerOverlay } from './MarkerOverlay'
 import { MarkerPinView } from './MarkerPinView'
@@ -49,17 +48,7 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
         title={marker.title.trim() || '未命名标记'}
         subtitle={markerAddress(marker) ?? '位置点'}
       />
-      {marker.attachments.length > 0 && (
-        <div className={styles.photos}>
-          {marker.attachments.map((photo, index) => (
-            <PictureTile
-              key={photo}
-              picture={photo}
-              onClick={() => openImageViewer(marker.attachments, index)}
-            />
-          ))}
-        </div>
-      )}
+      <Thumbnails photos={marker.attachments} />
       {marker.description && <p className={styles.description}>{marker.description}</p>}
       <PlaceChips>
         <SystemChip position={position} />

@@ -1,10 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { Avatar } from '../../common/controls/Avatar'
-import { Photo } from '../../common/controls/PhotoTile'
 import { ThumbButton } from '../../common/controls/ThumbButton'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { timeAgo } from '../../fish/catchTime'
-import { openImageViewer } from '../../media/pages'
+import { Thumbnails } from '../../media/Thumbnails'
 import { StarRating } from '../StarRating'
 import type { PlaceReview } from './placeReview'
 import styles from './ReviewCard.module.css'
@@ -38,20 +37,7 @@ export const ReviewCard = observer(({ review, onUseful }: Props) => {
           ))}
         </div>
       )}
-      {photos.length > 0 && (
-        <div className={styles.photos}>
-          {photos.map((photo, index) => (
-            <button
-              key={photo}
-              type="button"
-              aria-label="查看图片"
-              onClick={() => openImageViewer(photos, index)}
-            >
-              <Photo address={thumbnailUrl200(photo)} />
-            </button>
-          ))}
-        </div>
-      )}
+      <Thumbnails photos={photos} shown={photos.map(thumbnailUrl200)} />
       <footer>
         <time>{createTime && timeAgo(createTime)}</time>
         <ThumbButton pressed={usefulReviews.has(review)} onClick={() => onUseful(review)}>
