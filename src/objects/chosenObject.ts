@@ -24,6 +24,10 @@ export function letGoOf({ selection }: Home, { id }: MapObject) {
 /** The user's switch. */
 export const isVisible = ({ style }: MapObject) => orElse(yesNo, true)(style.visibleOnMap)!
 
+/** The rest of its look stays, also what has changed since it was listed. */
+export const setVisible = ({ id }: MapObject, visibleOnMap: boolean) =>
+  mapObjects.change(id, { style: { ...mapObjects.findLive(id)?.style, visibleOnMap } })
+
 /** Whoever hides an object sees it go, wherever he does it. */
 export function letGoOfHidden(home: HomeMap) {
   const follow = reaction(

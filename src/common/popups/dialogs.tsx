@@ -82,6 +82,15 @@ export const askToDiscard = (missing: '保存' | '发布') =>
     destructive: true,
   })
 
+/** What is deleted, by its kind and its name. */
+export const askToDelete = (kind: string, name: string) =>
+  askQuestion({
+    title: `删除${kind}`,
+    content: `确认删除“${name}”？`,
+    confirm: '删除',
+    destructive: true,
+  })
+
 interface TextQuestion {
   title: string
   hintText: string

@@ -1,4 +1,5 @@
-import { showActionSheet } from '../../common/popups/dialogs'
+import { attempt } from '../../common/popups/attempt'
+import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import {
@@ -11,8 +12,7 @@ import {
   softDeleteFolder,
 } from '../../store/folderStore'
 import { folderChoicePage } from '../pages'
-import { attempt } from './attempt'
-import { askNewFolderName, askOtherFolderName, askToDelete } from './folderDialogs'
+import { askNewFolderName, askOtherFolderName } from './folderDialogs'
 
 /** What lies in a folder itself, without that of its sub-folders. */
 export interface FolderCounts {
@@ -22,7 +22,7 @@ export interface FolderCounts {
 
 export async function createFolderNamed(parent?: MapFolder) {
   const name = await askNewFolderName(parent !== undefined)
-  if (name && (await attempt(() => createFolder(name, parent?.id)))) showToast('文件夹已创建')
+  if (name) await attempt(() => createFolder(name, parent?.id), '文件夹已创建')
 }
 
 export const showFolderActions = (folder: MapFolder, counts: () => FolderCounts) =>
@@ -38,11 +38,7 @@ export const showFolderActions = (folder: MapFolder, counts: () => FolderCounts)
 
 async function rename({ id, name: present }: MapFolder) {
   const name = await askOtherFolderName(present)
-  if (!name || name === present) return
-  await attempt(async () => {
-    await renameFolder(id, name)
-    showToast('文件夹已更新')
-  })
+  if (name && name !== present) await attempt(() => renameFolder(id, name), '文件夹已更新')
 }
 
 /** Only an empty folder goes, so that nothing goes with it. */
@@ -51,11 +47,7 @@ async function deleteChecked({ id, name }: MapFolder, { objects, tracks }: Folde
     return showToast('请先处理该文件夹下的子文件夹')
   if (objects + tracks > 0)
     return showToast(`请先移动或删除该文件夹下的数据（${objects} 条对象，${tracks} 条轨迹）`)
-  if (!(await askToDelete('文件夹', name))) return
-  await attempt(async () => {
-    await softDeleteFolder(id)
-    showToast('文件夹已删除')
-  })
+  if (await askToDelete('文件夹', name)) await attempt(() => softDeleteFolder(id), '文件夹已删除')
 }
 
 /** Every folder but the present one is offered; missing when the user leaves without a choice. */

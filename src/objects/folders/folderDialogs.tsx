@@ -19,15 +19,6 @@ export const askOtherFolderName = (present: string) =>
     maxLength: longestName,
   })
 
-/** What is deleted, by its kind and its name. */
-export const askToDelete = (kind: string, name: string) =>
-  askQuestion({
-    title: `删除${kind}`,
-    content: `确认删除“${name}”？`,
-    confirm: '删除',
-    destructive: true,
-  })
-
 export const askToDeleteMany = (count: number) =>
   askQuestion({
     title: '批量删除对象',

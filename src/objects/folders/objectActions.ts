@@ -1,14 +1,13 @@
-import { showActionSheet } from '../../common/popups/dialogs'
+import { attempt } from '../../common/popups/attempt'
+import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
-import { isVisible } from '../chosenObject'
+import { isVisible, setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { objectName } from '../objectNames'
 import { markerEditorPage, measurePropertiesPage } from '../pages'
-import { attempt } from './attempt'
 import { pickTargetFolder } from './folderActions'
-import { askToDelete } from './folderDialogs'
 
 /** As it is now: another window or a backup may have changed it. */
 function current({ id }: MapObject): MapObject | undefined {
@@ -20,11 +19,8 @@ function current({ id }: MapObject): MapObject | undefined {
 export async function toggleVisibility(listed: MapObject) {
   const object = current(listed)
   if (!object) return
-  const visibleOnMap = !isVisible(object)
-  await attempt(async () => {
-    await mapObjects.change(object.id, { style: { ...object.style, visibleOnMap } })
-    showToast(visibleOnMap ? '对象已显示' : '对象已隐藏')
-  })
+  const visible = !isVisible(object)
+  await attempt(() => setVisible(object, visible), visible ? '对象已显示' : '对象已隐藏')
 }
 
 const edit = (object: MapObject) =>
@@ -34,19 +30,13 @@ const edit = (object: MapObject) =>
 
 async function move(object: MapObject) {
   const folderId = await pickTargetFolder(object.folderId)
-  if (!folderId || !current(object)) return
-  await attempt(async () => {
-    await mapObjects.change(object.id, { folderId })
-    showToast('对象已移动')
-  })
+  if (folderId && current(object))
+    await attempt(() => mapObjects.change(object.id, { folderId }), '对象已移动')
 }
 
 async function deleteConfirmed(object: MapObject) {
-  if (!(await askToDelete('对象', objectName(object)))) return
-  await attempt(async () => {
-    await mapObjects.delete(object.id)
-    showToast('对象已删除')
-  })
+  if (await askToDelete('对象', objectName(object)))
+    await attempt(() => mapObjects.delete(object.id), '对象已删除')
 }
 
 export function showObjectActions(listed: MapObject) {

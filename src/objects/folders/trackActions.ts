@@ -1,10 +1,9 @@
-import { showActionSheet } from '../../common/popups/dialogs'
+import { attempt } from '../../common/popups/attempt'
+import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { isUnfinished, type TrackSession, trackTitle } from '../../tracks/trackSession'
 import { discardTrack, moveTrack, trackSessions } from '../../tracks/trackStore'
-import { attempt } from './attempt'
 import { pickTargetFolder } from './folderActions'
-import { askToDelete } from './folderDialogs'
 
 function current({ id }: TrackSession): TrackSession | undefined {
   const track = trackSessions.findLive(id)
@@ -14,21 +13,13 @@ function current({ id }: TrackSession): TrackSession | undefined {
 
 async function move(listed: TrackSession) {
   const folderId = await pickTargetFolder(listed.folderId)
-  const track = folderId && current(listed)
-  if (!track) return
-  await attempt(async () => {
-    await moveTrack(track.id, folderId)
-    showToast('轨迹已移动')
-  })
+  if (folderId && current(listed)) await attempt(() => moveTrack(listed.id, folderId), '轨迹已移动')
 }
 
 async function deleteConfirmed(listed: TrackSession) {
   if (isUnfinished(listed)) return showToast('轨迹正在记录，请先结束')
-  if (!(await askToDelete('轨迹', trackTitle(listed))) || !current(listed)) return
-  await attempt(async () => {
-    await discardTrack(listed.id)
-    showToast('轨迹已删除')
-  })
+  if ((await askToDelete('轨迹', trackTitle(listed))) && current(listed))
+    await attempt(() => discardTrack(listed.id), '轨迹已删除')
 }
 
 export function showTrackActions(listed: TrackSession) {

@@ -1,13 +1,17 @@
 import { convertCoordinates } from '../../base/coordinates'
+import { attempt } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { push } from '../../navigation/stack'
+import { setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { markerEditorPage } from '../pages'
 import { markerAddress } from './markerAddress'
 import { positionOf } from './markerFeature'
+
+const notSaved = '标记保存失败，请稍后重试'
 
 const nameOf = ({ title }: MapObject) => (title.trim() ? `“${title.trim()}”` : '该标记')
 
@@ -38,14 +42,8 @@ export async function hideMarkerConfirmed(object: MapObject): Promise<boolean> {
     content: `${nameOf(marker)}隐藏后将不在地图显示，你可以在文件夹内重新开启显示。`,
     confirm: '确认隐藏',
   })
-  if (!agreed) return false
-  return change(
-    async () => {
-      const { style } = mapObjects.findLive(marker.id) ?? marker
-      await mapObjects.change(marker.id, { style: { ...style, visibleOnMap: false } })
-    },
-    `已隐藏${nameOf(marker)}。可在文件夹内恢复显示。`,
-  )
+  const done = `已隐藏${nameOf(marker)}。可在文件夹内恢复显示。`
+  return agreed && attempt(() => setVisible(marker, false), done, notSaved)
 }
 
 /** True when it has been deleted. */
@@ -58,16 +56,5 @@ export async function deleteMarkerConfirmed(object: MapObject): Promise<boolean>
     confirm: '确认删除',
     destructive: true,
   })
-  return agreed && change(() => mapObjects.delete(marker.id), `已删除${nameOf(marker)}`)
-}
-
-async function change(store: () => Promise<void>, done: string): Promise<boolean> {
-  try {
-    await store()
-    showToast(done)
-    return true
-  } catch {
-    showToast('标记保存失败，请稍后重试')
-    return false
-  }
+  return agreed && attempt(() => mapObjects.delete(marker.id), `已删除${nameOf(marker)}`, notSaved)
 }

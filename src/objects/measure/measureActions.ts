@@ -1,12 +1,13 @@
+import { attempt } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { isVisible } from '../chosenObject'
+import { isVisible, setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 
 /** True when it is hidden now. */
-export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
-  const object = mapObjects.findLive(id)
+export async function hideMeasurement(listed: MapObject): Promise<boolean> {
+  const object = mapObjects.findLive(listed.id)
   if (object && !isVisible(object)) {
     showToast('该测量已隐藏，可在文件夹内恢复')
     return true
@@ -16,15 +17,8 @@ export async function hideMeasurement({ id }: MapObject): Promise<boolean> {
     content: '隐藏后地图不显示，可在文件夹内恢复。',
     confirm: '确认隐藏',
   })
-  if (!agreed) return false
-  try {
-    await mapObjects.change(id, { style: { ...mapObjects.findLive(id)?.style, visibleOnMap: false } })
-    showToast('已隐藏测量，可在文件夹内恢复显示')
-    return true
-  } catch {
-    showToast('测量隐藏失败，请稍后重试')
-    return false
-  }
+  const done = '已隐藏测量，可在文件夹内恢复显示'
+  return agreed && attempt(() => setVisible(listed, false), done, '测量隐藏失败，请稍后重试')
 }
 
 export const deleteMeasurement = ({ id }: MapObject) =>

@@ -1,0 +1,17 @@
+import { showToast } from './toast'
+
+/** Changes what the phone keeps, and tells the user `done`, or that it could not be kept. Gives whether it was. */
+export async function attempt(
+  change: () => Promise<unknown>,
+  done: string,
+  failed = '保存失败，请稍后重试',
+): Promise<boolean> {
+  try {
+    await change()
+  } catch {
+    showToast(failed)
+    return false
+  }
+  showToast(done)
+  return true
+}
