@@ -7,7 +7,7 @@ interface Props {
   colours: readonly string[]
   chosen: string
   onChosen: (colour: string) => void
-  /** Heads the dialog in which the user mixes one. */
+  /** Of the dialog in which the user mixes a colour of his own. */
   title: string
 }
 

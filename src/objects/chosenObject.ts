@@ -4,7 +4,7 @@ import type { HomeMap } from '../map/mapOverlay'
 import type { MapObject } from './mapObject'
 import { mapObjects } from './mapObjectStore'
 
-/** Under which the map's selection knows markers and measurements of the user's own. */
+/** What the map's selection calls the user's own markers and measurements. */
 const ownObject = 'ownObject'
 
 type Home = Pick<HomeMap, 'selection'>
@@ -21,14 +21,14 @@ export function letGoOf({ selection }: Home, { id }: MapObject) {
   if (selection.includes(ownObject, id)) selection.clear()
 }
 
-/** The user's switch. */
+/** Whether it may show on the map, which holds until the user hides it. */
 export const isVisible = ({ style }: MapObject) => orElse(yesNo, true)(style.visibleOnMap)!
 
 /** The rest of its look stays, also what has changed since it was listed. */
 export const setVisible = ({ id }: MapObject, visibleOnMap: boolean) =>
   mapObjects.change(id, { style: { ...mapObjects.findLive(id)?.style, visibleOnMap } })
 
-/** Whoever hides an object sees it go, wherever he does it. */
+/** A chosen object is drawn even if it is hidden. One that the user hides while it is chosen must go all the same. */
 export function letGoOfHidden(home: HomeMap) {
   const follow = reaction(
     () => chosenObject(home),

@@ -9,7 +9,7 @@ import { MeasureController } from './measure/MeasureController'
 import type { MeasureKind } from './measure/measureMath'
 import { markerEditorPage } from './pages'
 
-/** At the middle of the home map. */
+/** Does what a long press at the middle of the home map would do. */
 export const markPoint: Command = {
   kind: 'markPoint',
   title: '标点',
@@ -51,7 +51,7 @@ export const addMarker: Command = {
     const marker = place && (await push(markerEditorPage, { position: place.position }))
     if (!marker || !isVisible(marker)) return
     homeMap.go(home => {
-      // Chosen, it is seen also where it stands among others.
+      // A chosen marker is seen even where others cover it.
       chooseObject(home, marker)
       if (home.mode === 'recording') showToast('标记已创建，轨迹记录结束后在地图上显示')
     })

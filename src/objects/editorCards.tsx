@@ -15,7 +15,7 @@ interface FolderCardProps {
   onChosen: (folderId: string) => void
 }
 
-/** Where something of the user's own is filed. */
+/** Lets the user choose the folder of a marker or a measurement. */
 export const FolderCard = observer(({ kind, hint, folder, onChosen }: FolderCardProps) => {
   const choose = async () => {
     const chosen = await push(folderChoicePage, { folders: folderOptions(kind), current: folder?.id })
@@ -33,7 +33,7 @@ export const FolderCard = observer(({ kind, hint, folder, onChosen }: FolderCard
   )
 })
 
-/** From how far and how near something is seen on the map. */
+/** The zoom levels between which something is seen on the map. */
 export const ZoomRangeSlider = ({
   range: { minDisplayZoom, maxDisplayZoom },
   onChanged,

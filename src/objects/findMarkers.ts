@@ -13,7 +13,7 @@ const wordsOf = readOnce((marker: MapObject) => ({
   others: `${marker.description}\n${markerAddress(marker) ?? ''}`.toLowerCase(),
 }))
 
-/** Own markers that speak of this: first those that are called so, then those that mention it. */
+/** The user's own markers with these words: first those that have them in their name, then all others. */
 export function findMarkers(words: string): MapObject[] {
   const wanted = words.trim().toLowerCase()
   if (wanted === '') return []

@@ -23,7 +23,7 @@ import { kindNames, measureStyleOf, objectTypes, storedShape, withoutReturn } fr
 
 const legacy = preference('mapMeasureRecords', listOf(anyRecord, wholeMap), [])
 const state = preference('mapObjectMigrationState', text)
-/** Other versions read from these which form the records have and when they were last looked through. */
+/** Nothing here reads these two; other versions of the app do. */
 const schemaVersion = preference('mapObjectsSchemaVersion', wholeNumber)
 const lastRunAt = preference('mapObjectsMigrationLastRunAt', wholeNumber)
 const migrated = 'legacyMeasureV1Migrated'
@@ -38,7 +38,7 @@ export async function migrateLegacyMeasurements() {
   const objects = legacy.get().flatMap((entry, index) => asMapObject(entry, `${now}_${index}`, now) ?? [])
   await writeRecords(write => {
     for (const object of objects) {
-      // The app may have been ended before it could note that all are here.
+      // It came with an earlier start that was ended before the note below.
       if (mapObjects.get(object.id)) continue
       const syncMeta = changedHere(undefined, newOperationId('upsert'), Object.keys(object))
       write.put(mapObjects, { ...object, syncMeta })
@@ -51,7 +51,7 @@ export async function migrateLegacyMeasurements() {
 const readLegacy = record({
   id: optional(text),
   mode: oneOf('distance', 'area'),
-  /** As they lay on the Chinese base maps. */
+  /** In GCJ-02. */
   points: listOf(record({ lat: number, lng: number }), wholeMap),
   name: optional(anyText),
   description: orElse(anyText, ''),

@@ -54,7 +54,7 @@ export const mapObjectForm = syncedForm({
 /** A marker, a distance or an area of the user's own. */
 export type MapObject = ReadBy<typeof mapObjectForm>
 
-/** What holds of a new one that says nothing of it. */
+/** Values for the fields of a new object that has nothing to say there. */
 export const usualFields = {
   description: '',
   tagIds: [],
@@ -67,7 +67,7 @@ export const usualFields = {
 
 export const { read: readMapObject, write: writeMapObject } = mapObjectForm
 
-/** The fields that say where an object lies: its shape, and the middle and the box of that. */
+/** The fields that say where an object lies: its shape, the middle of that and the box around it. */
 export function placedAt(geometry: Point | LineString | Polygon) {
   const shape: LooseRecord = { ...geometry }
   const points = positionsIn(geometry.coordinates)

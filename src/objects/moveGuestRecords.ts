@@ -6,8 +6,8 @@ import type { SyncedKind } from '../sync/SyncedKind'
 import { syncHandlers } from './sync/syncHandlers'
 
 /**
- * What somebody has made here before he signed in goes along with him, though until then it lay among the things
- * of the account before.
+ * Gives whoever has just signed in what he made on this phone before that. Until then it lay among the records of
+ * the account that was signed in before him.
  */
 export async function moveGuestRecords() {
   for (const handOver of handOvers()) {
@@ -17,7 +17,7 @@ export async function moveGuestRecords() {
   }
 }
 
-/** The records of a kind with all that lies beside them. */
+/** The rows of what the guest has made of a kind, with their photos and parts. */
 async function rowsIn(handOver: HandOver, { kind, list, partsName, everyPhoneHas }: SyncedKind) {
   const made = (await allOf(handOver, list)).filter(
     ({ id, createdAt }) => createdAt >= handOver.since && createdAt < handOver.until && !everyPhoneHas?.(id),

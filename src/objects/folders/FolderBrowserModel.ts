@@ -50,7 +50,7 @@ export class FolderBrowserModel {
     life.onBack(() => this.navigateUp())
   }
 
-  /** Mostly the map has read all of it before. */
+  /** Mostly true from the start, as the map has read the same lists. */
   get ready(): boolean {
     return mapObjects.loaded && trackSessions.loaded && mapFolders.loaded
   }
@@ -150,7 +150,7 @@ export class FolderBrowserModel {
 
 async function readAll(): Promise<true> {
   await Promise.all([mapObjects.load(), trackSessions.load(), mapFolders.load()])
-  // Without them the user still sees all that there is.
+  // Without the default folders the user still sees all that there is.
   await ensureDefaultFolders().catch(() => undefined)
   return true
 }

@@ -24,7 +24,7 @@ export const FolderBrowserPage = observer(({ kind }: { kind?: OwnKind }) => {
   return (
     <div className={styles.browser} {...edgeSwipe(model.navigateUp)}>
       <Page
-        // Another folder begins at its top.
+        // A page of its own for each folder, so that none begins scrolled down.
         key={model.currentFolder?.id}
         title={<PathBar trail={model.trail} show={model.show} />}
         onBack={model.back}

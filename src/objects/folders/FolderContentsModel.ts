@@ -13,7 +13,7 @@ import { deleteMany, moveMany } from './objectActions'
 export class FolderContentsModel {
   private selectionMode = false
   private selectedIds: ReadonlySet<string> = new Set()
-  /** One step for many objects. */
+  /** Busy while the selected objects are moved or deleted. */
   readonly batch = new OneAtATime()
 
   constructor(

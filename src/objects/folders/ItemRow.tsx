@@ -46,7 +46,7 @@ export const ItemRow = ({
   </div>
 )
 
-/** Breaks at its spaces alone: a date is torn at its hyphens otherwise. */
+/** Breaks lines at spaces only, and not at the hyphens of a date. */
 const WholeWords = ({ text }: { text: string }) =>
   text.split(' ').map((word, index) => (
     // biome-ignore lint/suspicious/noArrayIndexKey: words have no other place than theirs

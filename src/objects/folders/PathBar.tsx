@@ -13,7 +13,7 @@ interface PathBarProps {
   show: (folderId: string | undefined) => void
 }
 
-/** Where the present folder stands. */
+/** A path that is too long for the bar shows its end, where the present folder stands. */
 const showEnd = (bar: HTMLElement | null) => bar?.scrollTo({ left: bar.scrollWidth })
 
 /** The way to the folder that is shown. Of a long one, the last two folders and a way to the others. */

@@ -14,7 +14,7 @@ import {
 import { folderChoicePage } from '../pages'
 import { askNewFolderName, askOtherFolderName } from './folderDialogs'
 
-/** What lies in a folder itself, without that of its sub-folders. */
+/** How much lies in a folder itself, without its sub-folders. */
 export interface FolderCounts {
   objects: number
   tracks: number
@@ -50,7 +50,7 @@ async function deleteChecked({ id, name }: MapFolder, { objects, tracks }: Folde
   if (await askToDelete('文件夹', name)) await attempt(() => softDeleteFolder(id), '文件夹已删除')
 }
 
-/** Every folder but the present one is offered; missing when the user leaves without a choice. */
+/** Offers every folder but the present one. Gives the id of the chosen one, or nothing. */
 export async function pickTargetFolder(present?: string): Promise<string | undefined> {
   const folders = folderTargets(present)
   if (folders.length > 0) return push(folderChoicePage, { title: '选择目标文件夹', folders })

@@ -76,7 +76,7 @@ async function changeMany(
   return failed
 }
 
-/** So many are stored at once: quick, and what goes wrong with one takes few others with it. */
+/** So many are stored in one step. One that fails is tried again in smaller steps, so that it holds up few others. */
 const stepSize = 500
 
 async function inSteps(

@@ -8,7 +8,7 @@ import { mapObjects } from '../mapObjectStore'
 import { folderBrowserPage, type OwnKind } from '../pages'
 import { showObjectOnMap } from '../showOnMap'
 
-/** What the user picks there is shown on the home map. */
+/** Opens the folder browser, and shows on the home map what the user picks there. */
 export async function openFolders(kind?: OwnKind) {
   const before = whatIsFiled()
   const picked = await push(folderBrowserPage, { kind })
@@ -38,5 +38,5 @@ const differs = (before: Map<string, Filed>, after: Map<string, Filed>) =>
     return !then || (then.updatedAt !== now.updatedAt && !compareStructural(contentOf(then), contentOf(now)))
   })
 
-/** A backup changes what a record says of its way to the server, and nothing else. */
+/** Without the notes that a backup makes in each record. */
 const contentOf = (filed: Filed) => ({ ...filed, updatedAt: 0, remoteId: '', syncMeta: undefined })

@@ -19,7 +19,7 @@ import { markerDisplayOf } from './markerStyle'
 
 /** The user's own markers. */
 export class MarkerOverlay implements MapOverlay {
-  /** Whose sheet is open. */
+  /** The id of the marker whose sheet is open. */
   private openId?: string
   private readonly around: Surroundings
 
@@ -33,7 +33,7 @@ export class MarkerOverlay implements MapOverlay {
       drawn: computed({ equals: compareShallow }),
     })
     home.map.draw('user-objects-source', 'wgs84', () => this.drawn.map(markerFeature))
-    // The chosen one is drawn by itself: a tap among thousands changes one.
+    // The chosen one is drawn once more, larger. In a source of its own, it changes without all the others.
     home.map.draw('user-objects-chosen-source', 'wgs84', () =>
       this.chosen ? [markerFeature(this.chosen)] : [],
     )
@@ -66,7 +66,7 @@ export class MarkerOverlay implements MapOverlay {
     return this.openId === undefined ? undefined : mapObjects.findLive(this.openId)
   }
 
-  /** In which the map tells positions. */
+  /** In which coordinates the sheet tells the position. */
   get system(): System {
     return this.home.map.system
   }

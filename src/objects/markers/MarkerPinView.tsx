@@ -11,5 +11,5 @@ export const MarkerPinView = ({ style, className }: { style: MarkerStyle; classN
   />
 )
 
-/** Large ones are seen to be larger, and still have room. */
+/** Large pins grow less than on the map, so that they fit beside the text. */
 const scaleInText = ({ scale }: MarkerStyle) => (scale > 1 ? Math.min(1.4, (1 + scale) / 2) : scale)

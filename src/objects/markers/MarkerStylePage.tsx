@@ -123,7 +123,7 @@ export const MarkerStylePage = observer(({ look: before, marker }: MarkerStylePr
   )
 })
 
-/** A sign or one character. */
+/** What the pin shows: its category's sign, or one character. */
 const Inside = observer(({ model }: { model: MarkerStyleModel }) => {
   const { look, change } = model
   const chooseCategory = async () => {

@@ -12,7 +12,7 @@ const known = map(text, address => (address === unknownPlace ? undefined : addre
 export const markerAddress = ({ style }: MapObject): string | undefined =>
   [style.detailedAddress, style.formattedAddress, style.address, style.locationName].map(known).find(Boolean)
 
-/** As a marker's style keeps it. */
+/** The address as a marker's style stores it. */
 export const addressFields = ({ fullAddress, shortAddress, city }: ReverseGeocodeResult): LooseRecord => ({
   address: fullAddress,
   detailedAddress: fullAddress,
@@ -23,8 +23,8 @@ export const addressFields = ({ fullAddress, shortAddress, city }: ReverseGeocod
 })
 
 /**
- * Asks for the address of a marker that was made where nobody could be asked. The user has changed nothing by that,
- * and his other phones ask for themselves.
+ * Asks for the address of a marker that was made without a network. It is stored as no change of the user's, so that
+ * nothing is sent: his other phones ask for themselves.
  */
 export async function completeAddress(marker: MapObject) {
   if (markerAddress(marker)) return

@@ -68,10 +68,10 @@ const customIcons = preference(
   [],
 )
 
-/** Categories that markers have brought along; another marker may name one by its key alone. */
+/** Categories that came inside of a marker; other markers may name them by their key alone. */
 const broughtAlong = new Map<string, MarkerCategory>()
 
-/** Any key leads to a category: those of markers of every age, and those that nobody knows any more. */
+/** Reads the keys of old versions, too; the usual category stands for an unknown one. */
 export function markerCategoryOf(key: unknown): MarkerCategory {
   const word = anyText(key)?.trim() ?? ''
   const known = /^[1-5]$/.test(word) ? `tag${word}` : word
@@ -86,12 +86,12 @@ function customCategory(key: string): MarkerCategory | undefined {
   return newest && category(key, newest.name, '自定义', signOf(newest.glyphPresetId)!, newest.colorHex)
 }
 
-/** What a category made by a user shows. Of the many signs of an old font each is drawn as the usual one. */
+/** The sign of a category that a user has made. Those from an old icon font ("sys_") are drawn as the usual one. */
 function signOf(glyphKey: string): Sign | undefined {
   return builtIn.get(glyphKey)?.sign ?? (glyphKey.startsWith('sys_') ? fallback.sign : undefined)
 }
 
-/** The category that a marker carries in itself. */
+/** A category that is stored in a marker's own style. */
 export interface EmbeddedCategory {
   id: string
   name: string
@@ -99,7 +99,7 @@ export interface EmbeddedCategory {
   colour: string
 }
 
-/** Nothing when it lacks its sign. */
+/** Makes it known to other markers. Gives nothing when it has no sign. */
 export function registerEmbedded({
   id,
   name,

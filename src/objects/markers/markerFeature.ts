@@ -23,7 +23,7 @@ function scaleOnMap({ style, sourceType }: DrawnMarker): number {
   return clamp(markerStyleFromJson(style).scale * factor, 0.1, 2)
 }
 
-/** From the pin's point to its name, in letters. A name beside the pin begins at its edge. */
+/** From the place to the name, in ems of the name: enough to clear the pin on the side where the name stands. */
 function labelGap({ labelPosition, labelFontSize }: MarkerStyle, scale: number): number {
   const size = pinSize * usualSize * scale
   const pixels = { top: size + 1, bottom: 2, left: 0.4 * size + 2, right: 0.4 * size + 2 }
@@ -36,7 +36,7 @@ export type DrawnMarker = Pick<
   'id' | 'title' | 'style' | 'sourceType' | 'centroidLat' | 'centroidLon'
 >
 
-/** Thousands may be drawn anew when one of them changes. */
+/** Read once for each marker: thousands are drawn anew when one of them changes. */
 export const markerFeature = readOnce((marker: DrawnMarker): Feature => {
   const style = markerStyleFromJson(marker.style)
   const scale = scaleOnMap(marker)

@@ -22,7 +22,7 @@ const pin = (size: number): LayerStyle => ({
   },
 })
 
-/** So many gaps to the right and down. Features carry numbers, and no pairs. */
+/** Moves the name by its `labelGap`, so many times to the right and down. A feature can hold no pair of numbers. */
 const away = (x: number, y: number) =>
   [
     'interpolate',
@@ -58,7 +58,7 @@ const named = (style: LayerStyle): LayerStyle => ({
   paint: writing('#2E3340'),
 })
 
-/** How large a pin is drawn from near by; the one that the user has chosen is larger. */
+/** So much larger than its picture is a pin of scale 1 on a near map; the chosen one is larger still. */
 export const usualSize = 1.2
 const chosenSize = 1.35
 
@@ -70,7 +70,7 @@ export const markerLayers = mapLayers('objects', {
     type: 'symbol',
     source,
     zoom: [zoomRanges.small[0], zoomRanges.near[1]],
-    // Standing on the place like the pin, it is hidden behind its own.
+    // Its lower edge lies on the place, as the pin's does, so that the pin hides it.
     layout: {
       ...stays,
       'icon-image': get('dot'),

@@ -1,10 +1,10 @@
 import { type Sign, signPath } from '../../common/art/signs'
 import type { MarkerStyle } from './markerStyle'
 
-/** Pixels on the map of a pin that nobody has made larger or smaller. */
+/** Pixels of a pin's picture, before the map makes it larger or smaller. */
 export const pinSize = 47
 
-/** On a field of 94 by 94, with the point of the pin at the lower edge. */
+/** Drawn on a square of 94, the point of the pin at the lower edge. */
 const outline =
   'M47 1.9C69.4 1.9 83.2 17.8 83.2 38.1C83.2 60.5 62.9 75.9 50.4 91.2A6.5 6.5 0 0 1 43.6 91.2C31.1 75.9 10.8 60.5 10.8 38.1C10.8 17.8 24.6 1.9 47 1.9Z'
 const head = { x: 47, y: 37.3, radius: 30.2 }
@@ -24,7 +24,7 @@ interface Pin {
 const pinWord = 'own marker '
 const dotWord = 'own marker, from afar '
 
-/** The picture of a marker, by the name under which the map asks for it. */
+/** The name under which the map asks for a marker's picture; it holds all that the picture shows. */
 export function markerPictureName(style: MarkerStyle): string {
   const { innerContent, innerCharacter, category, innerTextScale, innerIconScale } = style
   const inside =
@@ -47,7 +47,7 @@ export function markerPictureName(style: MarkerStyle): string {
 
 export const markerDotName = ({ fillColor }: MarkerStyle) => dotWord + fillColor
 
-/** The address of a named picture; nothing for names of others. */
+/** The address of the picture of this name; nothing when it is not one of a marker. */
 export function markerPicture(name: string): string | undefined {
   if (name.startsWith(dotWord)) return address(9, drawDot(name.slice(dotWord.length)))
   if (name.startsWith(pinWord)) return address(94, drawPin(JSON.parse(name.slice(pinWord.length))), pinSize)
@@ -64,12 +64,10 @@ const drawDot = (colour: string) =>
 
 function drawPin(pin: Pin) {
   const { x, y, radius } = head
-  // Four fifths of the way from the filling to the border.
-  const edge = `stroke="${pin.border}" stroke-width="2"`
   return `${pin.shadow ? `<filter id="soft"><feGaussianBlur stdDeviation="2"/></filter><path d="${outline}" transform="translate(0 3)" opacity=".25" filter="url(#soft)"/>` : ''}
     <path d="${outline}" fill="${pin.shell}"/>
     <path d="${outline}" fill="none" stroke="${pin.fill}" stroke-opacity=".3" stroke-width="2"/>
-    <circle cx="${x}" cy="${y}" r="${radius}" fill="${pin.fill}" ${edge}/>
+    <circle cx="${x}" cy="${y}" r="${radius}" fill="${pin.fill}" stroke="${pin.border}" stroke-width="2"/>
     ${pin.letter ? drawLetter(pin, pin.letter) : drawSign(pin)}`
 }
 
@@ -78,14 +76,14 @@ function drawSign({ sign = 'hook', insideScale, glyph }: Pin) {
   return `<g transform="translate(${head.x} ${head.y}) scale(${scale}) translate(-12 -12)">${signPath(sign, glyph)}</g>`
 }
 
-/** Written as numbers, since a user may have chosen "<". */
+/** As character codes, since a user may have chosen "<". */
 function drawLetter({ insideScale, glyph }: Pin, letter: string) {
   const size = 0.95 * head.radius * insideScale
   const written = Array.from(letter, each => `&#${each.codePointAt(0)};`).join('')
   return `<text x="${head.x}" y="${head.y}" dy=".36em" text-anchor="middle" font-family="sans-serif" font-weight="700" font-size="${size}" fill="${glyph}">${written}</text>`
 }
 
-/** As a reader counts: a flag or a family is one character. */
+/** Counted as a reader does: a flag is one character, though it is stored as two. */
 export function firstCharacter(text: string): string {
   const [first] = new Intl.Segmenter('zh').segment(text.trim())
   return first?.segment ?? ''

@@ -132,7 +132,7 @@ export const newMarkerStyle = (
   fillColor,
 })
 
-/** Another category brings its own sign, in place of one that the marker has carried along. */
+/** The sign of the new category replaces one that was stored in the marker. */
 export const withCategory = (style: MarkerStyle, category: MarkerCategory): MarkerStyle =>
   category.key === style.category.key ? style : { ...style, category, embedded: undefined }
 

@@ -23,7 +23,7 @@ import {
 import { type MeasureStyle, measurementOf, withoutReturn } from './measureRecord'
 import { runningFeatures } from './runningFeatures'
 
-/** Often enough for the eye; between them the phone moves the map. */
+/** Milliseconds between two previews while the map moves: enough to look smooth, and the map stays quick. */
 const previewInterval = 33
 
 /** The measurement that the user is drawing. */
@@ -35,7 +35,7 @@ export class MeasureController implements MapOverlay {
   /** The saved measurement that is drawn anew. */
   edited?: MapObject
   style: MeasureStyle = usualStyle('distance')
-  /** The middle of the map, once it has moved away from the latest point's. */
+  /** The middle of the map, if that has moved since the latest point was set. */
   private cross?: Wgs84
   private crossAtPoint?: Wgs84
   private cleared: readonly Wgs84[] = []
@@ -164,7 +164,7 @@ export class MeasureController implements MapOverlay {
     })
   }
 
-  /** A single point is soon set again. */
+  /** Whether leaving would lose anything. A single point is soon set again. */
   private get unsaved(): boolean {
     const { corners } = this
     const saved = this.edited && measurementOf(this.edited)?.points

@@ -19,7 +19,7 @@ import { savedFeatures } from './savedFeatures'
 
 /** The distances and areas that the user has saved. */
 export class MeasureOverlay implements MapOverlay {
-  /** Whose sheet is open. */
+  /** The id of the measurement whose sheet is open. */
   private openId?: string
   private readonly around: Surroundings
   /** Lets the map go back to where it stood before the sheet. */
@@ -43,7 +43,7 @@ export class MeasureOverlay implements MapOverlay {
     return mapObjectsOn() ? savedLayers : []
   }
 
-  /** Only another whole level of zoom draws anything in another way. */
+  /** Measurements are drawn anew only when the zoom reaches another whole number. */
   private get level(): number {
     return Math.floor(this.around.zoom)
   }
@@ -62,7 +62,7 @@ export class MeasureOverlay implements MapOverlay {
     })
   }
 
-  /** Missing while the map's features are being opened, which is when this one draws first. */
+  /** Missing at first: the home map makes its overlays one after the other, and this one draws at once. */
   private get running(): MeasureController | undefined {
     return this.home.overlay(MeasureController)
   }

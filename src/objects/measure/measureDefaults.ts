@@ -3,7 +3,7 @@ import { preference } from '../../store/preferences'
 import type { MeasureKind } from './measureMath'
 import { type MeasureStyle, measureStyleOf } from './measureRecord'
 
-/** By kind; older versions kept one style for both. */
+/** The last style of each kind; older versions kept one for both. */
 const kept = preference('mapMeasureEditorDefaults', anyRecord, {})
 
 /** A new measurement looks like the last one that was saved. */

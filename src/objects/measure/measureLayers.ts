@@ -45,7 +45,7 @@ const measureLayers = mapLayers('measurements', {
       'text-anchor': 'center',
       'text-max-width': 12,
       'text-offset': ifElse(is('dot', true), em(0, 1.6), em(0, 0)),
-      // Names give way to those of what lies above.
+      // Where two names meet, that of the upper measurement stays.
       'symbol-sort-key': ['-', 0, getOr('z_index', 0)],
     },
     paint: writing('#2E3340'),

@@ -22,7 +22,7 @@ function polygonAreaSquareMeters(points: readonly Wgs84[]): number {
   const [first] = points
   if (!first || points.length < fewestPoints.area) return 0
   const latitude = meanOf(points.map(({ lat }) => lat))
-  // Counted from the first point, so that a small pond does not drown in the size of the numbers.
+  // Counted from the first point: with the large numbers of whole coordinates, rounding would spoil a small area.
   const corners = points.map(({ lat, lng }) => ({
     x: (lng - first.lng) * radians * earthRadius * Math.cos(latitude * radians),
     y: (lat - first.lat) * radians * earthRadius,
@@ -51,7 +51,7 @@ export const formatDistanceShort = (metres: number) =>
 export const formatArea = (squareMetres: number) =>
   squareMetres < 1e6 ? `${squareMetres.toFixed(1)} m²` : `${(squareMetres / 1e6).toFixed(3)} km²`
 
-/** What the user measures for. */
+/** The one figure that the user wants to know. */
 export const resultText = (kind: MeasureKind, { lengthMeters, areaSquareMeters }: Figures) =>
   kind === 'area' ? formatArea(areaSquareMeters) : formatDistanceShort(lengthMeters)
 
@@ -63,7 +63,7 @@ function metresPerPixel(latitude: number, zoom: number): number {
   return (Math.cos(latitude * radians) * 2 * Math.PI * earthRadius) / (512 * 2 ** zoom)
 }
 
-/** How near to the first point a finger means that point. From high above it has to hit what is drawn. */
+/** A tap so near to the first point means that point: 24 pixels, but 8 to 80 m, and never less than 12 pixels. */
 export function snapRadiusMeters(latitude: number, zoom: number): number {
   const pixel = metresPerPixel(latitude, zoom)
   return Math.max(12 * pixel, Math.min(80, Math.max(8, 24 * pixel)))

@@ -14,7 +14,7 @@ const readStyle = record({
   fillColorHex: named(['fillColorHex', 'fillColor'], colour),
   /** Pixels. */
   strokeWidth: within(1, 12, 6),
-  /** The greater lies above. */
+  /** Measurements with a greater one are drawn above the others. */
   zIndex: map(within(0, 10, 3), Math.round),
   minDisplayZoom: within(0, highestZoom, 3),
   maxDisplayZoom: within(0, highestZoom, 18),
@@ -27,7 +27,7 @@ const readStyle = record({
 /** How a measurement looks on the map, in its stored form. */
 export type MeasureStyle = NonNullable<ReturnType<typeof readStyle>>
 
-/** What is missing or odd is as usual. */
+/** Usual values stand for what is missing or cannot be read. */
 export function measureStyleOf(kind: MeasureKind, stored: LooseRecord): MeasureStyle {
   const style = readStyle(stored)!
   return { ...inOrder(style), showAreaValue: kind === 'area' && style.showAreaValue }
@@ -71,7 +71,7 @@ function pointsIn(kind: MeasureKind, { type, coordinates }: LooseRecord): readon
   return withoutReturn(positionsIn(outerRing))
 }
 
-/** Of a ring that ends where it began, each corner once. */
+/** Takes off the last point of a ring when it repeats the first. */
 export function withoutReturn(ring: readonly Wgs84[]): readonly Wgs84[] {
   const [first] = ring
   const last = ring.at(-1)

@@ -5,10 +5,10 @@ import { formatArea } from './measureMath'
 import { geometryOf, type Measurement, measurementOf } from './measureRecord'
 import { colours } from './runningFeatures'
 
-/** Pixels. What is smaller is drawn as a dot, which costs next to nothing among thousands. */
+/** Pixels. What is smaller is drawn as a dot, so that thousands of them are drawn quickly. */
 const smallestShape = 12
 
-/** A measurement as it looks from this whole level of zoom on. Each feature knows whose it is. */
+/** A measurement as it looks from this whole number of zoom on. Each feature has the measurement's id, for taps. */
 export function savedFeatures(object: MapObject, level: number): Feature[] {
   const saved = measurementOf(object)
   if (!saved) return []
@@ -24,7 +24,7 @@ export function savedFeatures(object: MapObject, level: number): Feature[] {
       ...more,
     },
   })
-  // One point for each, or every tile would write the name of its part of a lake.
+  // The name stands at a point of its own. On the area, each map tile that it crosses would write it again.
   const middle = (more: object) => feature({ type: 'Point', coordinates: middleOf(object, saved) }, more)
   const label = labelOf(saved)
   if (sizeAt(level, object) < smallestShape)
@@ -37,7 +37,7 @@ export function savedFeatures(object: MapObject, level: number): Feature[] {
   ]
 }
 
-/** Pixels, the longer way. */
+/** Its longer side in pixels. */
 function sizeAt(zoom: number, { bboxMinLon, bboxMaxLon, bboxMinLat, bboxMaxLat }: MapObject): number {
   const degrees = Math.max(bboxMaxLon - bboxMinLon, bboxMaxLat - bboxMinLat)
   return (degrees / 360) * 512 * 2 ** zoom

@@ -17,7 +17,7 @@ export const CloudButtons = observer(() => (
   </>
 ))
 
-/** For somebody who has just changed his phone, and misses what he had on the old one. */
+/** For a user with a new phone, who may miss what he had on the old one. Gone after the first exchange. */
 export const CloudHint = observer(
   () =>
     session.signedIn &&

@@ -119,7 +119,7 @@ async function backup(run: SyncRun) {
   await sendAll(run)
   await pullChanges(run, syncHandlers)
   await keepNeededFolders(run)
-  // What both phones had changed has been brought together by now.
+  // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
   await fetchMissingPoints(run)
   if (run.failures.size > 0) return logAttachments('after_sync_partial_failed', run)

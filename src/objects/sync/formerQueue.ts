@@ -18,7 +18,7 @@ export const formerQueue = new RecordList('mapSyncOperationsV1', {
   }),
 })
 
-/** From now on the objects say themselves that they are unsent, whatever they said before. */
+/** Notes in the objects themselves that they are unsent, as this version does, and empties the queue. */
 export const migrateFormerQueue = (run: SyncRun) =>
   run.write(write => {
     const queued = new Map<string, string[]>()
@@ -30,13 +30,13 @@ export const migrateFormerQueue = (run: SyncRun) =>
       const { syncMeta } = object
       const opId = newOperationId(mapObjects.opType(object))
       write.put(mapObjects, { ...object, syncMeta: { ...syncMeta, syncState: 'pending', opId } })
-      // Any of them may have gone out.
+      // Any of these operations may have reached the server.
       putSentChanges(write, 'map_object', id, [...sentChanges('map_object', id), ...opIds, syncMeta.opId])
       for (const each of opIds) write.remove(formerQueue, each)
     }
   })
 
-/** What is left is about objects that have gone. The server hears of it once, whatever it says. */
+/** What is left is about objects that are no longer on this phone. It is sent once, whatever the server answers. */
 export async function* lastOfFormerQueue(): AsyncIterable<PushEntry> {
   for (const { opId, opType, objectId, payload } of formerQueue.items) {
     const copy: LooseRecord = anyRecord(payload.object) ?? payload

@@ -3,7 +3,7 @@ import type { SyncRun } from '../../sync/SyncRun'
 import { listTracks } from '../../tracks/trackStore'
 import { mapObjects } from '../mapObjectStore'
 
-/** A folder that one phone deleted while another filled it comes back, with those in which it lies. */
+/** Brings a folder back that one phone deleted while another put something into it, and the folders above it. */
 export function keepNeededFolders(run: SyncRun): Promise<void> {
   const needed = new Set<string>()
   const need = (id: string | undefined) => {

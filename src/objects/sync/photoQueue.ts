@@ -5,10 +5,10 @@ import { logInfo } from '../../platform/log'
 import type { SyncRun } from '../../sync/SyncRun'
 import { syncHandlers } from './syncHandlers'
 
-/** What the records of its kind know of a photo; nothing for one that goes up in another way. */
+/** How the records of its kind hold their photos; missing for photos that go up without a backup. */
 const recordsOf = ({ kind }: WaitingPhoto) => syncHandlers.find(each => each.kind === kind)?.photos
 
-/** So many photos in a row that found no connection say that there is none. */
+/** After so many photos in a row without a connection, the others are not tried. */
 const mostLost = 3
 
 /** Sends the photos that wait for a backup, and forgets those that no record shows any more. */
@@ -23,7 +23,7 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
     run.say(`正在上传照片 ${next + 1}/${photos.length}`)
     const subject = `photo ${photos[next]!.id}`
     const { refusal } = photos[next]!
-    // The image host may have learnt better since an earlier backup.
+    // What was refused in an earlier backup may be taken now: it is tried once in each.
     const isTried = refusal !== undefined && run.failures.has(subject)
     const failure: Failure | undefined = isTried ? { reason: refusal } : await upload(photos[next]!, run)
     lost = failure?.mayPass ? lost + 1 : 0
