@@ -8,7 +8,7 @@ import { openImageViewer } from './pages'
 
 interface Props {
   photos: AttachedPhotos
-  /** A photo goes only after this question. */
+  /** Asked before a photo is taken off. */
   question?: { title: string; content: string }
 }
 
@@ -31,7 +31,7 @@ export const AttachedPhotoGrid = observer(({ photos, question }: Props) => {
   )
 })
 
-/** The same in one low line, for where another button adds them. */
+/** The same in one low row, for a form that adds photos by a button of its own. */
 export const AttachedPhotoRow = observer(({ photos }: { photos: AttachedPhotos }) => (
   <div className={styles.row}>
     <Photos photos={photos} remove={photos.remove} />

@@ -11,7 +11,7 @@ import { type Picture, referenceTo, waitingPhotoOf, webAddressOf } from './pictu
 import { PhotoLostError, uploadPhoto } from './uploads/uploadPhotos'
 import { addPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
-/** By its address or reference once the record has it, in hand until then. */
+/** An address or a reference if the record has the photo already; a new one is here with its file. */
 type AttachedPhoto = string | PhotoInfo
 
 /** The photos of a form, until it is saved or left. */
@@ -22,7 +22,7 @@ export class AttachedPhotos {
   readonly adding = new OneAtATime()
   /** The addresses of photos that have gone up from this form, or beside it, by their references. */
   private readonly uploaded = new Map<string, string>()
-  /** Ids of what may wait on the phone and is no longer wanted. */
+  /** Ids of photos that were taken off. The phone may still keep them for the record. */
   private readonly removed = new Set<string>()
 
   constructor(
@@ -97,7 +97,7 @@ export class AttachedPhotos {
     this.removed.clear()
   }
 
-  /** How many the image host has by now. */
+  /** How many are on the image host by now. */
   get uploadedCount(): number {
     return this.photos.filter(photo => this.addressOf(photo) !== undefined).length
   }
@@ -108,8 +108,8 @@ export class AttachedPhotos {
   }
 
   /**
-   * For a form on a record whose photos may go up meanwhile: the record then knows them by their addresses, and
-   * the phone by nothing else. Gives what ends it.
+   * For a form on a record whose photos a backup may send while it is open. The references are worth nothing then, so
+   * the form notes the addresses. Gives the function that ends this.
    */
   watchUploads(): () => void {
     return autorun(() => {
@@ -144,7 +144,7 @@ export class AttachedPhotos {
     return this.uploaded.get(reference) ?? webAddressOf(reference)
   }
 
-  /** A draft's photo is remembered with it, one of a mere form only here. */
+  /** The phone keeps the address of a draft's photo; that of another form's photo is known only here. */
   private async send(photo: AttachedPhoto, signal: AbortSignal): Promise<string> {
     const reference = referenceOf(photo)
     const waiting = waitingPhotos.get(waitingPhotoOf(reference) ?? '')
@@ -167,7 +167,7 @@ export class AttachedPhotos {
   }
 }
 
-/** A form shows its user no status and no name of a field. */
+/** For the user, without status codes and names of fields. */
 function inWords(error: unknown): never {
   if (!(error instanceof ImageHostException)) throw error
   const { message, detail } = error

@@ -30,14 +30,14 @@ export class FormDraft<T extends { id: string }> {
       form,
       photosOf(kind, id).map(photo => referenceTo(photo.id)),
     )
-    // Only its own photos hold this, so that it ends with them.
+    // Needs no end: it watches nothing but the photos, and goes from the memory with them.
     reaction(
       () => [...this.photos.photos],
       () => this.store(write => this.photos.keep(write, { kind, recordId: id })),
     )
   }
 
-  /** Begins with what an earlier try has left; a phone that cannot read that begins anew. */
+  /** Begins with what was left before, or empty when the phone cannot read that. */
   static async open<T extends { id: string }>(drafts: RecordList<T>, form: DraftForm, id: string) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
     return new FormDraft(drafts, form, id)
@@ -47,12 +47,12 @@ export class FormDraft<T extends { id: string }> {
     return this.drafts.get(this.id)
   }
 
-  /** Nothing stands for an empty form. */
+  /** Without words, the draft is removed; its photos stay. */
   keep(words?: T) {
     this.store(write => (words ? write.put(this.drafts, words) : write.remove(this.drafts, this.id)))
   }
 
-  /** The server has it; what the form shows stays. */
+  /** Once the server has it. The form still shows what it did. */
   forget() {
     this.store(write => {
       write.remove(this.drafts, this.id)

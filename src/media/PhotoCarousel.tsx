@@ -24,7 +24,7 @@ export function PhotoCarousel({ photos, counter, className = '', whole, autoplay
       {...(autoplay && photos.length > 1 && { autoplay, loop: true, autoplayInterval: 3000 })}
       indicator={photos.length > 1 ? counter : () => null}
       indicatorProps={{ className: styles.dots }}
-      // With it, a swipe beyond an end springs back, and one picture too far.
+      // Else a swipe beyond the last picture springs back to the one before it.
       rubberband={false}
     >
       {(photos.length > 0 ? photos : ['']).map((photo, index) => (

@@ -9,10 +9,10 @@ interface Props {
   children?: ReactNode
 }
 
-/** A photo of a grid, also one that lies on this phone only. */
+/** A `PhotoTile` that also shows photos that are on this phone only. */
 export function PictureTile({ picture, ...rest }: Props) {
   const address = usePictureAddress(picture)
-  // Without an address yet there is no picture, but no missing one either.
+  // An empty picture stands there until the file has been read: without any, the tile would say that it is missing.
   return <PhotoTile key={address} address={address ?? nothingYet} {...rest} />
 }
 

@@ -41,16 +41,16 @@ export async function* appGallery(most: number) {
   yield* (await push(photoGalleryPage, { most })) ?? []
 }
 
-/** The photos that a form takes, as the form itself says. */
+/** What a form says of the photos that it takes. */
 export interface PhotoForm {
   most: number
   /** What the user reads when there are so many. */
   full?: string
-  /** By their names in the sheet that lets the user choose. */
+  /** By the names that the user chooses from, if there are several. */
   sources: Record<string, PhotoSource>
 }
 
-/** Lets the user say where photos come from, if there is a choice. */
+/** Asks where the photos come from, if there are several sources, and lets the user choose them there. */
 export async function* choosePhotos(sources: PhotoForm['sources'], most: number, chosen = () => {}) {
   const choices = Object.entries(sources).map(([label, value]) => ({ label, value }))
   const choose = choices.length === 1 ? choices[0]!.value : await askChoice(choices)

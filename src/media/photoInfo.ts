@@ -8,13 +8,13 @@ import { fileHash } from './fileHash'
 
 /** A photo in hand. Its file says nothing of place, time and camera: what is needed of them stands beside it. */
 export interface PhotoInfo {
-  /** Under which it goes up. */
+  /** Of its upload, the same for every try. */
   id: string
   file: Blob
   /** Where it was taken, to a metre. */
   position?: Gcj02
   takenAt: Date
-  /** By which the same photo, chosen again, is known: of the file as it lay in the album. A video has none. */
+  /** Of the file as it lay in the album, to know the photo again when it is chosen twice. A video has none. */
   hash?: string
 }
 

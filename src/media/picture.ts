@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import { fileOfPhoto, waitingPhotos } from './uploads/waitingPhotos'
 
-/** By its web address, by the reference of a photo that waits on this phone, or in hand. */
+/** A web address, a reference to a photo that waits on this phone, or the photo itself. */
 export type Picture = string | Blob
 
 const local = 'local://'

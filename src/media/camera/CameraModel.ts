@@ -37,7 +37,7 @@ export class CameraModel {
   readonly taking = new OneAtATime()
   private cameras: Camera[] = []
   private cameraIndex = 0
-  /** Browsers that allow it for the moment still tell that they would have to ask. */
+  /** The camera has run before. Some browsers allow it for this visit, and still say that they would have to ask. */
   private allowed = false
   private readonly starting: Latest
 
@@ -54,7 +54,7 @@ export class CameraModel {
     })
     let ask = true
     whileSeen(life, () => {
-      // Who comes back from a refusal is not asked again before they say so.
+      // Only the first start asks for the permission. After a refusal the user has a button for that.
       void this.start(ask)
       ask = false
       return this.release
@@ -174,7 +174,7 @@ export class CameraModel {
       try {
         const photo = await live.takePhoto(this.flashMode)
         const name = await imageFileName(`photo_${Date.now()}`, photo)
-        // What is caught now is dated by the right clock.
+        // The phone's clock may be wrong, and a catch takes its time from the photo.
         const about = { type: photo.type, lastModified: serverNow() }
         return this.life.open ? new File([photo], name, about) : undefined
       } catch (error) {

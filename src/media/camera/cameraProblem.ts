@@ -1,7 +1,7 @@
 import { logError } from '../../platform/log'
 import type { PermissionStatus } from '../../platform/permissions'
 
-/** What stands in place of the picture, and what helps. */
+/** The text that stands in place of the picture, and what the user can do. */
 export interface CameraProblem {
   text: string
   remedy: 'retry' | 'settings' | 'systemCamera'
@@ -12,7 +12,7 @@ type Cause = Exclude<PermissionStatus, 'granted' | 'limited'> | 'missing' | 'noL
 interface ProblemTexts extends Record<Cause, string> {
   /** Names the button that tries again. */
   retry: string
-  /** In place of the reason why the camera doesn't start. */
+  /** Shown when the camera doesn't start, whatever the reason. */
   notStarted?: string
 }
 
@@ -45,7 +45,7 @@ export const problemTexts = {
   },
 }
 
-/** Something that the user can be told in full. */
+/** A failure whose text is made for the user. */
 export class CameraFault extends Error {
   readonly problem: CameraProblem
 
@@ -62,7 +62,7 @@ const reasons: Record<string, string> = {
   NotAllowedError: '没有相机权限',
 }
 
-/** `failure` says what did not work when the cause is not plain by itself; `instead` stands for both. */
+/** For an error without a text for the user: `instead`, or else `failure` with the reason. */
 export function problemOf(error: unknown, failure: string, instead?: string): CameraProblem {
   if (error instanceof CameraFault) return error.problem
   logError(failure, error)

@@ -19,7 +19,7 @@ interface Props {
 
 /** Pages through an album's photos full screen; each can be chosen here, too. A tap hides all but the photo. */
 export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => {
-  // The grid may turn to newer photos behind this page.
+  // Behind this page the grid may load its list anew.
   const [{ list, total }] = useState(() => ({ list: model.photos!, total: model.album?.count ?? 0 }))
   const [index, setIndex] = useState(opened)
   const [bare, setBare] = useState(false)
@@ -29,7 +29,7 @@ export const GalleryPreviewPage = observer(({ model, index: opened }: Props) => 
     setIndex(page)
     if (page + 5 > photos.length) void list.next()
   }
-  /** One after the other is drawn, and the present one waits for no neighbour. */
+  /** Neighbours begin a little later, so that the photo in view is ready first. */
   const load = async (page: number, signal: AbortSignal) => {
     await pause(40 * Math.abs(page - index))
     signal.throwIfAborted()

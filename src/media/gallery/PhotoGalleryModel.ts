@@ -57,7 +57,7 @@ export class PhotoGalleryModel {
     })
   }
 
-  /** A phone where only the settings can add photos opens them. */
+  /** Lets the app see more photos. On some phones only the system settings can do that, which open then. */
   async chooseMore() {
     await this.adding.run(async () => {
       if (await this.library.chooseMore(this.withVideos).catch(() => false)) return this.reload()
@@ -96,7 +96,7 @@ export class PhotoGalleryModel {
     })
   }
 
-  /** A whole photo for the screen. Several as a camera stores them would fill the memory. */
+  /** A photo for the full screen, made smaller: several as a camera stores them would fill the memory. */
   async viewable(photo: LibraryPhoto, signal: AbortSignal): Promise<Blob> {
     return redrawn(await this.library.file(photo), () => this.library.readable(photo), signal)
   }

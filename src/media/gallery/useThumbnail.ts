@@ -1,7 +1,7 @@
 import { useEffect, useState } from 'react'
 import type { LibraryPhoto, PhotoLibrary } from '../photos/PhotoLibrary'
 
-/** Asked for when its tile has come near to the screen; an empty text when there is none. */
+/** The address of a thumbnail, made once its tile comes near to the screen; an empty text when that fails. */
 export function useThumbnail(library: PhotoLibrary, photo: LibraryPhoto | undefined, side: number) {
   const [tile, setTile] = useState<HTMLElement | null>(null)
   const [address, setAddress] = useState<string>()

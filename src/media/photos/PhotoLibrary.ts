@@ -9,7 +9,7 @@ export interface Album {
 export interface LibraryPhoto extends CameraNotes {
   id: string
   name: string
-  /** As it is seen. */
+  /** Pixels, of the photo as it is seen: upright. */
   width: number
   height: number
   /** Of a video; missing for a picture. */
@@ -23,7 +23,7 @@ export const photosOfPage = 80
 
 /** The phone's photos. */
 export interface PhotoLibrary {
-  /** Whether the app can get to see every photo by the system's settings. */
+  /** Whether the system's settings can show the app every photo. */
   readonly settingsGiveAll: boolean
   access(): Promise<LibraryAccess>
   /** Shows the system's question, where it still has one. */

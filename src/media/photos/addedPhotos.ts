@@ -27,7 +27,7 @@ const database = () => {
   return opened
 }
 
-/** What the user has given to the library that a browser plays, and what the app has saved there. */
+/** For `browserLibrary`: photos that the user has added in this browser, and those that the app has saved. */
 export const addedPhotos = async () => (await database()).getAll('photos')
 
 export const addedPhoto = async (id: string) => (await database()).get('photos', id)

@@ -21,7 +21,7 @@ const readSample = record({
 
 type Listed = LibraryPhoto & { album: string }
 
-/** Sample photos that the server draws; without them only what lies in this browser. */
+/** Sample photos that the server draws. Where it has none, the library holds only what lies in this browser. */
 async function samples(): Promise<Listed[]> {
   if (simulatedPhone.get().photos === 'none') return []
   const answer = await askStandIn('photos').catch(() => undefined)
@@ -32,7 +32,7 @@ async function samples(): Promise<Listed[]> {
   }))
 }
 
-/** Whether it was added or is a sample tells its id: a sample's is its address. */
+/** The id of a sample is its address. */
 const isSample = ({ id }: LibraryPhoto) => id.startsWith('/')
 
 async function everyPhoto(): Promise<Listed[]> {
@@ -61,8 +61,8 @@ async function file(photo: LibraryPhoto): Promise<Blob> {
 }
 
 /**
- * No page may list a computer's photos. The library that a browser plays holds samples, and what the user adds or
- * saves; so it truthfully tells that it knows only some photos.
+ * Plays the phone's albums in a browser, where no page may list a computer's photos. It holds samples and what the user
+ * adds or saves, and says that its access is limited, as it is.
  */
 export const browserLibrary: PhotoLibrary = {
   settingsGiveAll: false,
@@ -97,7 +97,7 @@ export const browserLibrary: PhotoLibrary = {
       await addPhotoToLibrary(picked, '已添加')
     return true
   },
-  /** Plays the system's page, where the user allows what he has refused. */
+  /** Plays the system's settings, where the user allows what he has refused. */
   async openSettings() {
     const { photos, ...phone } = simulatedPhone.get()
     if (photos === 'denied') simulatedPhone.set(phone)
@@ -114,6 +114,6 @@ function download(picture: File) {
   link.href = URL.createObjectURL(picture)
   link.download = picture.name
   link.click()
-  // The browser has to begin with the download first.
+  // Not before the browser has begun with the download.
   setTimeout(() => URL.revokeObjectURL(link.href), minuteMs)
 }

@@ -31,25 +31,26 @@ const readAsset = record({
   albumIds: orElse(listOf(text), []),
 })
 
-/** A library that says nothing would leave the user before a turning wheel. */
+/** The plugin may never answer; the user then reads so, and does not wait for ever. */
 const answered = <T>(answer: Promise<T>) => inTime(answer, 20_000, '相册没有回应，请重试')
 
 /** `notDetermined`: the user has not been asked yet. */
 const accessOf = ({ state }: { state: string }): LibraryAccess =>
   state === 'authorized' ? 'granted' : state === 'limited' ? 'limited' : 'denied'
 
-/** Without thumbnails, which would be made for each photo before any of them shows. */
+/** Without thumbnails: the plugin would make all of them before it answers. */
 const read = (range: { offset: number; limit: number; includeVideos?: boolean }) =>
   answered(Plugin.getLibrary({ ...range, includeAlbumData: true, thumbnailWidth: 0, thumbnailHeight: 0 }))
 
-/** Where each page of an album begins in the whole library: the plugin reads no album alone. */
+/** Where each page of an album begins in the whole library, since the plugin cannot read a single album. */
 const beginnings = new Map<string, number[]>()
 
-const widthOfAll = 400
+/** So many photos of all albums are looked through at once for those of one. */
+const searchedAtOnce = 400
 
 async function photos(albumId: string, page: number, includeVideos = false): Promise<LibraryPhoto[]> {
   const album = `${albumId} ${includeVideos}`
-  const limit = albumId === allPhotos ? photosOfPage : widthOfAll
+  const limit = albumId === allPhotos ? photosOfPage : searchedAtOnce
   const begins = (page > 1 && beginnings.get(album)) || [0]
   beginnings.set(album, begins)
   let next = begins[page - 1] ?? 0

@@ -9,7 +9,7 @@ import { pickImage } from '../../platform/imagePicker'
 import { logError } from '../../platform/log'
 import { CameraModel } from '../camera/CameraModel'
 
-/** Between two looks at the live picture. */
+/** Milliseconds between two looks at the live picture. */
 const pause = 120
 const pauseAfterFailure = 2000
 
@@ -39,7 +39,7 @@ export class CodeScanModel {
         await this.rest(pause)
       } catch (error) {
         if (signal.aborted) return
-        // The camera may have gone off in the middle of it.
+        // When the camera was just turned off, the failure means nothing.
         if (this.camera.live) logError('识别失败', error)
         await this.rest(pauseAfterFailure)
       }

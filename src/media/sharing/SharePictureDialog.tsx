@@ -12,11 +12,11 @@ interface SharePictureDialogProps extends Omit<DrawnPicture, 'draw'> {
   title: string
   waiting: string
   save: string
-  /** All of it is seen at once, however small; else it is as wide as the dialog and scrolls. */
+  /** Made so small that all of it shows at once; else it is as wide as the dialog and scrolls. */
   whole?: boolean
   /** Gets the element that holds the children. */
   draw: (drawing: HTMLElement) => Promise<Blob>
-  /** Of what the picture is made; nobody sees them. */
+  /** The picture is made of these, out of sight. */
   children: ReactNode
 }
 
@@ -34,7 +34,7 @@ export function SharePictureDialog({ title, children, ...picture }: SharePicture
         </button>
       </header>
       {drawing && <SharedPicture drawing={drawing} {...picture} />}
-      {/* Not inert: a map rests where nothing can be done with it. */}
+      {/* Not `inert`, or a map in it would not be drawn. */}
       <div className={styles.outOfSight} ref={setDrawing} aria-hidden>
         {children}
       </div>

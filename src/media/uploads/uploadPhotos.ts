@@ -10,7 +10,7 @@ import { session } from '../../store/session'
 import { uploadProgress } from './uploadProgress'
 import { fileOfPhoto, type KindAtOnce, type WaitingPhoto, waitingPhotos } from './waitingPhotos'
 
-/** Gives the address under which the photo lies then. */
+/** Uploads a photo, and gives its address. */
 export type PhotoWay = (file: Blob, photo: WaitingPhoto, options: SendOptions) => Promise<string>
 
 const toImageHost: PhotoWay = (file, { id }, options) =>
@@ -79,12 +79,12 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
   return address
 }
 
-/** The browser then has it as forms and lists show it, should the network be gone when they do. */
+/** Loads the size that forms and lists show, so that the browser has it when there is no network. */
 function seeAgain(address: string) {
   fetchByBrowser(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
-/** Unless something is wrong with the picture itself: whatever else refuses it may learn better. */
+/** True unless something is wrong with the picture itself: another try may succeed. */
 const mayGoUpLater = (error: unknown) =>
   !(error instanceof PhotoLostError) &&
   !(error instanceof ApiException && [400, 413, 415, 422].includes(error.code))

@@ -67,7 +67,7 @@ export function addPhoto(
   return id
 }
 
-/** In the same step in which its record gets the address, or goes. */
+/** Call it in the step in which the record gets the address, or is deleted. */
 export function removePhoto(write: RecordWrite, id: string) {
   write.remove(waitingPhotos, id)
   write.removeParts(files, id)
@@ -79,7 +79,7 @@ export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (awa
 export const photosOf = (kind: PhotoKind, recordId: string) =>
   waitingPhotos.items.filter(photo => photo.kind === kind && photo.recordId === recordId)
 
-/** Lets those go again that the image host has refused. */
+/** Tries those again that the image host has refused. */
 export const retryPhotos = (kind: PhotoKind, recordId: string) =>
   writeRecords(write => {
     for (const { refusal, ...photo } of photosOf(kind, recordId))

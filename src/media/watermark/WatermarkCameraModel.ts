@@ -12,12 +12,12 @@ import { layOutStamp, type Measure } from './stampLayout'
 import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
 
 export interface WatermarkCameraProps {
-  /** For which the stamp stands; without it, where the user is. */
+  /** The place that the stamp names; missing for where the user is. */
   place?: Pick<Shot, 'position' | 'address'>
   stampDragAllowed: boolean
 }
 
-/** Half of all towns have a 中山路. */
+/** With province and city, where the address leaves them out: many towns have a 中山路. */
 function wholeAddress({ province, city, district, address = '' }: PlaceNames): string {
   const missing = [province, city, district].filter(name => name && !address.includes(name))
   return [...new Set(missing), address].join('')
@@ -48,14 +48,14 @@ export class WatermarkCameraModel {
     this.now = presentTime()
   }
 
-  /** A rough position by the network's address proves nothing. */
+  /** The stamp shall prove where a photo was taken. A rough position from the network does not. */
   private get place(): Pick<Shot, 'position' | 'address'> {
     if (this.props.place) return this.props.place
     const { fix } = currentLocation
     return fix && !isRough(fix) ? { position: fix.gcj02, address: wholeAddress(fix) } : {}
   }
 
-  /** As it would lie on a photo taken now. */
+  /** As it would look on a photo taken now. */
   get stamp() {
     const { live } = this.camera
     const shot = { ...this.place, time: this.now }
