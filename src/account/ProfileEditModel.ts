@@ -21,7 +21,7 @@ import {
   saveWithAvatar,
 } from './profileDraft'
 
-/** How long the form waits for what another phone may have changed. */
+/** Milliseconds for which the form waits for what another phone may have changed. */
 const patience = 3000
 
 export class ProfileEditModel {
@@ -80,7 +80,7 @@ export class ProfileEditModel {
         this.city = text(profile.city) ?? this.city
       })
     } catch {
-      // The stored values are as good a start.
+      // The form then begins with what this phone knows.
       logInfo('个人信息未能刷新')
     } finally {
       runInAction(() => {

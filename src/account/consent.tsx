@@ -62,7 +62,7 @@ export function AgreementNoticeCard() {
   )
 }
 
-/** For whoever has refused. */
+/** Shown after the user has refused. */
 export function ConsentRequiredCard() {
   return (
     <NoticeCard icon={<TriangleAlert />} className={styles.warning}>

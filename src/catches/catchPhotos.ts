@@ -7,7 +7,7 @@ import { type SendOptions, sendFiles } from '../net/sendFiles'
 import { uploadAnswer } from '../net/upload'
 import { deployment } from '../platform/deployment'
 
-/** What all learn who have the address of a catch's photo: the storage tells them. */
+/** Stored with a catch's photo. Whoever has the photo's address can read it, too. */
 interface AboutCatchPhoto {
   /** The same for every try, so that the storage keeps one picture. */
   uploadId?: string
@@ -31,7 +31,7 @@ export async function uploadCatchPhoto(
   const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
   const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
   if (!addresses) throw new ApiException('上传地址响应缺失', failure.incomplete)
-  // The address is signed for what was said when it was asked for.
+  // The address was signed for exactly these notes.
   const notes = Object.entries(about).map(([name, value]) => [`x-oss-meta-${name.toLowerCase()}`, value])
   const headers = { 'Content-Type': 'image/jpeg', ...Object.fromEntries(notes) }
   const url = new URL(addresses.uploadUrl, deployment.imageHost).href

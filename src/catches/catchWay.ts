@@ -1,4 +1,4 @@
 import type { NamedPlace } from '../location/resolvePlace'
 
-/** From a photo to a published catch; gives whether it came so far. `place` is that of the page where it began. */
+/** Leads from a photo to a published catch, and gives whether one was published. `place` is that of the first page. */
 export type CatchWay = (place?: NamedPlace) => Promise<boolean>

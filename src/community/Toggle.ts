@@ -20,7 +20,7 @@ export class Toggle<T extends { id: string }> {
 
   constructor(private readonly toldOf: (thing: T) => Told) {}
 
-  /** Call it before a question for such things, and what it gives with the answer. */
+  /** Call it before asking the server for such things, and call the function that it gives with the answer. */
   asking() {
     const asked = this.flags.asking()
     return (answered: readonly T[]) => {
@@ -31,18 +31,18 @@ export class Toggle<T extends { id: string }> {
     }
   }
 
-  /** Turns with the tap. */
+  /** Changes at once with the user's tap. */
   has(thing: T): boolean {
     return this.wanted.get(thing.id) ?? this.flags.has(thing.id) ?? this.toldOf(thing).marked ?? false
   }
 
-  /** How many have marked it, with the user's own mark also when the answer is older than that. */
+  /** How many have marked it; the user's own mark counts as it is now, also if the answer is older. */
   count(thing: T): number | undefined {
     const { marked = false, count } = this.toldOf(thing)
     return count === undefined ? undefined : Math.max(0, count + Number(this.has(thing)) - Number(marked))
   }
 
-  /** Takes no second tap until the first is answered. `send` gives the words for the user. */
+  /** Takes no second tap until the first is answered. `send` gives the text that the user reads then. */
   async turn(thing: T, send: (wanted: boolean) => Promise<string>) {
     const { id } = thing
     const wanted = !this.has(thing)

@@ -13,7 +13,7 @@ const articles = new KeptQuestion('article', wholeNumber, readArticle, 10, { for
 
 const articleFailed = '加载失败，请稍后重试'
 
-/** Why an article does not come is nothing for its reader. */
+/** Fails with words for the reader, whatever the reason was. */
 export const fetchArticle = (id: number, signal: AbortSignal) =>
   articles.ask(id, apiGet(`/v1/news/detail/${id}`, {}, { signal }), articleFailed).catch(error => {
     if (!signal.aborted) logWarning(`文章详情加载失败: ${id}`, error)

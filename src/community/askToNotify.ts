@@ -5,7 +5,7 @@ import { notificationPermission, requestNotifications } from '../platform/localN
 import { logWarning } from '../platform/log'
 import { preferences } from '../store/preferences'
 
-/** Once there is an answer to wait for, and with the reason in view while the system's question is up. */
+/** Asks for the right to notify. Call it when the user has an answer to wait for: he reads that this is the reason. */
 export async function askToNotify() {
   try {
     const permission = await notificationPermission()

@@ -32,7 +32,7 @@ export async function receivePushMessages(signal: AbortSignal) {
 const mayOpenAgain = (error: unknown) =>
   mayPass(error) || (error instanceof ApiException && error.code >= 500)
 
-/** A line that held so long was sound: another one opens at once when it ends. */
+/** A connection that has held so long works: when it ends, another one opens at once. */
 const soundTime = minuteMs
 
 async function holdLine(token: string, life: AbortSignal) {

@@ -14,7 +14,7 @@ import { OneTap } from './OneTap'
 import { phoneDigits } from './phoneDigits'
 import { SmsCode } from './SmsCode'
 
-/** What the page asks the user in boxes of its own. */
+/** Dialogs of the page, which this model cannot draw. */
 interface Questions {
   solveCaptcha(): Promise<CaptchaPass | undefined>
   askConsent(): Promise<boolean>
@@ -26,7 +26,7 @@ const ways = {
   wechat: { done: '微信登录成功', busy: undefined },
 }
 
-/** Whoever leaves to look for the message, or for the number, finds what was typed. */
+/** Kept while the user leaves the page, perhaps to look for the message with the code. */
 let typedPhone = ''
 
 export class LoginModel {
@@ -57,7 +57,7 @@ export class LoginModel {
     typedPhone = this.phone
   }
 
-  /** Digits only, and no fifth; the fourth signs in. */
+  /** Takes four digits; with the fourth the login begins. */
   setCode(typed: string) {
     const before = this.code
     this.code = typed.replace(/\D/g, '').slice(0, 4)
@@ -100,7 +100,7 @@ export class LoginModel {
     })
   }
 
-  /** Who has signed in there need not do it here again. */
+  /** A login in another window holds here, too. */
   private followOtherWindow(signedIn: boolean) {
     if (signedIn && !this.signing.busy) leavePage(this.life, true)
   }
@@ -117,7 +117,7 @@ export class LoginModel {
     return this.agreed
   }
 
-  /** Nothing comes back for a second tap. */
+  /** Gives whether it succeeded; nothing after a second tap, or when the user broke it off. */
   private signIn(
     way: keyof typeof ways,
     login: (signal: AbortSignal) => Promise<void>,

@@ -13,7 +13,7 @@ export interface OneTapOffer {
   terms?: { title: string; address: string }
 }
 
-/** Whether this phone can vouch for its own number, and the carrier's answers on the way. */
+/** The login by the phone's own number, which the carrier confirms. */
 export class OneTap {
   /** Shown in place of the phone form. */
   offered = false

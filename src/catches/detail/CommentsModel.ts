@@ -20,7 +20,7 @@ export class CommentsModel {
   /** The comment that is being answered. */
   target?: CatchComment
   private readonly sending = new OneAtATime()
-  /** In which the shown comments stand. */
+  /** The order of the comments that show, until those in another order have come. */
   private shownOrder: CommentOrder = 1
 
   constructor(
@@ -65,7 +65,7 @@ export class CommentsModel {
           await sendComment(this.catchId, content, this.target, signal)
           return true
         })
-        // One that was broken off may have arrived all the same: then it shows, and nobody sends it again.
+        // A comment may have arrived though the user broke off. The list then shows it, so that nobody sends it again.
         void this.list.refresh()
         if (!sent || !this.life.open) return
         this.write('')
@@ -107,7 +107,7 @@ export class CommentsModel {
     this.total = total
   }
 
-  /** The comments stay as they were, so the menu must not say otherwise. */
+  /** After a failure the comments keep their order, and the menu must say so. */
   private keepOrder() {
     this.order = this.shownOrder
   }

@@ -112,7 +112,7 @@ const Sky = ({ weather: { weather: code, weatherDesc } }: { weather: CatchWeathe
   </>
 )
 
-/** Which way it went shows the arrow, not a sign. */
+/** An arrow in place of a sign shows whether it rose or fell. */
 function Change({ change, decimals, rank }: { change?: number; decimals: number; rank?: number }) {
   const Arrow = (change ?? 0) > 0 ? TrendingUp : TrendingDown
   return (

@@ -55,7 +55,7 @@ async function chooseDeletion({ id, usersId }: CatchDetail, page: Page) {
   const remove = async (reason?: string) => {
     if (await carryOut('删除', deleteCatch(id, reason))) page.leaveDeleted()
   }
-  // Nobody has to justify himself for his own.
+  // An administrator gives a reason, unless the catch is his own.
   if (session.user?.admin && session.user.id !== usersId)
     return choose('deletionReasons', '删除', remove, true)
   const item = { label: '删除', isDestructive: true, onPressed: () => void remove() }

@@ -27,7 +27,7 @@ const catchWeather = {
 /** The conditions in which a fish was caught. Units are those that the server sends. */
 export type CatchWeather = RecordOf<typeof catchWeather>
 
-/** The server fills a record that says nothing with zeros; that is none. */
+/** The server sends zeros where it knows no weather; such a record counts as none. */
 export const readCatchWeather = map(record(catchWeather), weather =>
   weather.weather || weather.hours || (weather.score ?? 0) > 0 || weather.pressure || weather.temperature
     ? weather

@@ -15,7 +15,7 @@ const catchHome = {
   recent: named('latelyList', orElse(readCatchSummaries, [])),
 }
 
-/** What all that the user has caught comes to. */
+/** Totals of all that the user has caught, and the latest catches. */
 export type CatchHome = RecordOf<typeof catchHome>
 export const readCatchHome = record(catchHome)
 

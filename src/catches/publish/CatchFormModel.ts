@@ -18,7 +18,7 @@ import { catchLimits } from './catchLimits'
 import { SpeciesChoice } from './SpeciesChoice'
 import { tellUploads } from './tellUploads'
 
-/** So long, in milliseconds, a user looks on while a catch goes out. */
+/** Milliseconds for which the form waits to see its catch published. */
 const patience = 10_000
 
 /** A catch that is filled in. Whatever changes is on the phone at once. */
@@ -27,9 +27,9 @@ export class CatchFormModel {
   readonly photos: AttachedPhotos
   readonly species: SpeciesChoice
   readonly publishing = new OneAtATime()
-  /** Handed over, while the user still looks on. */
+  /** The catch has been handed over, and the form still waits to see it published. */
   isSending = false
-  /** Of the draft's place, as long as the draft itself does not name it. */
+  /** The address of the draft's place, where the draft itself has none. */
   private foundAddress?: string
   /** Nobody is signed in, and the user has turned back from the login page. */
   private isLoginRefused = false
@@ -63,7 +63,7 @@ export class CatchFormModel {
     return this.draft.place?.address ?? this.foundAddress
   }
 
-  /** The photo that brought the place, or a user without a network, does not know what it is called. */
+  /** A place that came from a photo, or was chosen without a network, has no address yet. */
   private async findAddress(place: CatchDraft['place']) {
     this.foundAddress = undefined
     const found = place && !place.address ? await addressAt(place.position) : undefined
@@ -74,7 +74,7 @@ export class CatchFormModel {
     this.draft = { ...this.draft, ...changes }
   }
 
-  /** A weight that nobody has taken follows the length. */
+  /** A weight that is only estimated follows the length. */
   measure(key: 'fishLength' | 'fishWeight' | 'waterDepth', value: number) {
     const follows = key === 'fishLength' && isEstimated(this.draft, 'fishWeight')
     const measured = { ...this.draft, [key]: value }
@@ -105,7 +105,7 @@ export class CatchFormModel {
     return !missing
   }
 
-  /** The catch goes out by itself, also after this page. */
+  /** From here on a service publishes the catch, also when this page has been closed. */
   private async handOver() {
     const { id } = this.draft
     this.isSending = true
@@ -127,7 +127,7 @@ export class CatchFormModel {
   private async lookOn() {
     const { signal } = this.life
     const isSettled = () => !catchDrafts.get(this.draft.id)?.isQueued || this.isLoginRefused
-    // An expired login is asked for anew above this page, and a user takes longer for that than a network.
+    // If the login has expired, its page opens above this one, and the user may need longer for it than `patience`.
     do await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
     while (!session.signedIn && !isSettled() && this.life.open)
   }
@@ -146,7 +146,7 @@ export class CatchFormModel {
     const { id, content } = this.draft
     const kept = catchDrafts.get(id)
     const isEmpty = this.photos.photos.length === 0 && content.trim() === ''
-    // One that is on its way, and that was only looked at, goes on.
+    // One that was handed over before, and was only looked at here, still goes out.
     if (kept && !kept.isQueued && !this.isSending) {
       if (this.isEdit && !(await askToDiscard('发布'))) return
       if (this.isEdit || isEmpty) await removeDraft(id)
@@ -159,7 +159,7 @@ export class CatchFormModel {
     const [first] = this.photos.photos
     const { fishTime, place } = this.draft
     const isTimeOpen = !this.isEdit || fishTime === undefined
-    // A catch belongs to the hour of its first photo.
+    // A catch takes its time from its first photo.
     if (isTimeOpen && !first && fishTime !== undefined) return this.change({ fishTime: undefined })
     if (isTimeOpen && typeof first === 'object' && first.takenAt.getTime() !== fishTime) {
       const { takenAt, position } = first

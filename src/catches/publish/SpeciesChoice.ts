@@ -52,7 +52,7 @@ export class SpeciesChoice {
     this.choose(fish)
   }
 
-  /** Gives the measures that nobody has taken those of a usual fish, where they are known. */
+  /** Measures that are only estimated become those of a usual fish of this species, where they are known. */
   private change(fish: CaughtFish | undefined, isFishGuessed: boolean) {
     const { draft } = this.form
     const measured = (key: 'fishLength' | 'fishWeight') => (isEstimated(draft, key) ? undefined : draft[key])
@@ -61,7 +61,7 @@ export class SpeciesChoice {
     this.form.change({ fish, isFishGuessed, fishLength, fishWeight })
   }
 
-  /** What a removed photo showed says nothing about those that are left, or come next. */
+  /** A species that was recognised on a photo goes when that photo is taken off. */
   private forgetGuess(_: string | undefined, recognised: string | undefined) {
     if (recognised === undefined || !this.form.draft.isFishGuessed) return
     this.offered = []

@@ -38,7 +38,7 @@ const catchDraft = {
   fishTime: optional(number),
   place: optional(record(place)),
   fish: optional(readCaughtFish),
-  /** Nobody but the recognition has chosen the species. */
+  /** The species was recognised on a photo, and the user has not chosen it himself. */
   isFishGuessed: orElse(yesNo, false),
   content: orElse(anyText, ''),
   /** Centimetres, kilograms and metres. */
@@ -64,7 +64,7 @@ export function estimateOf({ fish, fishLength }: Pick<CatchDraft, 'fish' | 'fish
   return { fishLength: fish?.fishLength, fishWeight: weight && roughWeight(weight) }
 }
 
-/** Whether nobody has taken this measure. */
+/** Whether this measure is only an estimate. */
 export const isEstimated = (draft: CatchDraft, key: 'fishLength' | 'fishWeight') =>
   draft.catchId === undefined && draft[key] !== undefined && draft[key] === estimateOf(draft)[key]
 

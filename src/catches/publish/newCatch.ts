@@ -64,7 +64,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
     showToast(errorText(error, '手机空间不足，照片无法保存'))
     return false
   }
-  // Without a known place it looks where the user is.
+  // Without a known place that page begins where the user is.
   const chosen = await push(locationPrivacyPage, { source, ...known, time: photo.takenAt.getTime() })
   if (!chosen) {
     showToast('已存为草稿，点“发渔获”可继续填写')
@@ -74,7 +74,7 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
   return goOnWith(draft.id)()
 }
 
-/** What photo and page say of where the fish was caught. Whoever is there now stands at the better place. */
+/** The place that the photo or the first page tells. If the user is near that page's place now, his own is better. */
 function knownPlace({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
   if (position) return { position }
   const own = measuredPlace()?.position

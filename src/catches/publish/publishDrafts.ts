@@ -25,7 +25,7 @@ export const publishDrafts = (signal: AbortSignal) =>
     signal,
   )
 
-/** Its photos are up, or the user has to do something about them. */
+/** The next catch whose photos are all up; also one with a refused photo, so that the user hears of it. */
 const nextDraft = () =>
   session.signedIn && waitingPhotos.loaded
     ? catchDrafts.items.find(

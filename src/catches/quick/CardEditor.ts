@@ -62,7 +62,7 @@ export class CardEditor {
     })
   }
 
-  /** A weight that nobody has measured follows the length. */
+  /** A weight that is only estimated follows the length. */
   setLength(fishLength: number) {
     const { card } = this
     if (!card) return

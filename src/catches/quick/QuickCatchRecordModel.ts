@@ -27,9 +27,9 @@ export class QuickCatchRecordModel {
   private readonly polling = new OneAtATime()
   private readonly deciding = new OneAtATime()
   private readonly leaving = new OneAtATime()
-  /** Of the photos that came last: the user begins there. */
+  /** The hash of the first photo that was added last: the page scrolls there. */
   firstNew?: string
-  /** Whoever opened the page shows catches anew then. */
+  /** The page closes with this, so that the one below it can show the new catches. */
   private hasSaved = false
 
   constructor(

@@ -43,7 +43,7 @@ const cardOf = ({ id, position, takenAt }: PhotoInfo, hash: string): QuickCatch 
   shareFriends: 1,
 })
 
-/** Finished cards are there to be seen for the rest of a visit. */
+/** Finished cards stay for the rest of a visit, and go when the page is opened again. */
 export async function forgetFinished() {
   await quickCatches.load()
   await writeRecords(write => {

@@ -16,7 +16,7 @@ import { handOverPhoto, isPhotoUsed } from './api'
 import { answered, isUnsent, placeNamesOf, type QuickCatch } from './quickCatch'
 import { forget, quickCatches } from './quickCatches'
 
-/** Hands the photos over one after the other. One that fails makes room for the next. */
+/** Hands the photos over one after the other. One that fails does not hold up the next. */
 export async function sendQuickCatches(signal: AbortSignal) {
   signal.addEventListener('abort', whenNetworkReturns(tryAgain))
   await Promise.all([quickCatches.load(), waitingPhotos.load()])
@@ -52,7 +52,7 @@ async function handOver(card: QuickCatch, signal: AbortSignal) {
   const { hash, localImg } = card
   const photo = waitingPhotos.get(waitingPhotoOf(localImg) ?? '')
   if (!photo) throw new Error('图片文件不存在')
-  // Once it was up, the server may know it from this very card. Without an answer the photo goes all the same.
+  // After an upload the server may know the photo from this very card. Without an answer it goes all the same.
   const isFirstUpload = !photo.address && !card.fishPic
   if (isFirstUpload && (await isPhotoUsed(hash, signal).catch(() => false))) {
     showToast('该图片已上传过')
@@ -64,7 +64,7 @@ async function handOver(card: QuickCatch, signal: AbortSignal) {
   if (!signal.aborted) await quickCatches.put(answered({ ...card, ...names }, answer))
 }
 
-/** Nobody has been asked yet who may know the place, so it doesn't go with the photo. */
+/** The user has not yet said who may know the place, so it doesn't go with the photo. */
 const toStorage: PhotoWay = (file, { id, recordId }, options) => {
   const fishTime = quickCatches.get(recordId)?.fishTime
   return uploadCatchPhoto(file, { uploadId: id, fishTime: fishTime && Math.round(fishTime) }, options)

@@ -27,7 +27,7 @@ export class MessageCenterModel {
     await Promise.all([this.messages.refresh(), unreadMessages.refresh()])
   }
 
-  /** Leads to the message's ticket at once; that it has been read goes out behind. */
+  /** Opens the message's ticket at once, and tells the server meanwhile that the message has been read. */
   openMessage(message: MessageItem) {
     void this.markRead(message)
     const ticketId = ticketIdOf(message)

@@ -10,7 +10,7 @@ class UnreadMessages {
   count = 0
   private isKnown = false
   private arrivals = 0
-  /** Changes with each question and each tap that reads something: what was asked before is out of date. */
+  /** Counts the questions to the server and the messages read here. An answer from before the latest is out of date. */
   private moment = 0
   private readonly tellOthers = otherWindows('new messages', () => this.arrive())
 
@@ -19,7 +19,7 @@ class UnreadMessages {
     whenUserChanges(this.forget)
   }
 
-  /** Nobody asked for it, so that a failure leaves the last number standing. */
+  /** Runs by itself, so a failure is not told and the last number stays. */
   async refresh() {
     if (!session.signedIn) return
     const asked = ++this.moment

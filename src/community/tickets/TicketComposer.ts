@@ -26,7 +26,7 @@ const drafts = new RecordList<TicketDraft>('ticket_drafts', { read: record({ id:
 const { photos: most } = ticketLimits
 const form = { kind: 'ticket', most, sources: { 从相册选择: systemAlbum } } as const
 
-/** What the image host says is nothing for a user; what the phone says of its own photos is. */
+/** Says it in words for the user, unless the failure is the phone's own and has such words already. */
 function notUploaded(error: unknown): never {
   if (!(error instanceof ApiException)) throw error
   logWarning('工单图片上传失败', error)

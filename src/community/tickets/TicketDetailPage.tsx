@@ -52,7 +52,7 @@ const Conversation = ({ ticket }: { ticket: TicketRecord }) => {
   )
 }
 
-/** Whoever opens a ticket comes for the latest answer, and sees the next one arrive. */
+/** Scrolls to the latest answer, when the ticket opens and when another one comes. */
 function showEnd(end: HTMLElement | null) {
   const page = end?.closest('main')
   page?.scrollTo({ top: page.scrollHeight })
