@@ -6,8 +6,8 @@ import type { SyncedKind } from '../sync/SyncedKind'
 import { syncHandlers } from './sync/syncHandlers'
 
 /**
- * Gives whoever has just signed in what he made on this phone before that. Until then it lay among the records of
- * the account that was signed in before him.
+ * Moves what was made while nobody was signed in to whoever signed in next. Until then it lies among the records of
+ * the account before.
  */
 export async function moveGuestRecords() {
   for (const handOver of handOvers()) {
@@ -17,7 +17,7 @@ export async function moveGuestRecords() {
   }
 }
 
-/** The rows of what the guest has made of a kind, with their photos and parts. */
+/** The rows of a kind that are to be moved, with their photos and parts. */
 async function rowsIn(handOver: HandOver, { kind, list, partsName, everyPhoneHas }: SyncedKind) {
   const made = (await allOf(handOver, list)).filter(
     ({ id, createdAt }) => createdAt >= handOver.since && createdAt < handOver.until && !everyPhoneHas?.(id),
