@@ -43,7 +43,7 @@ export function createApi(
     if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', codes.signatureRefused)
     const user = userOf(request, users)
     if (options.signedIn && !user) refuse('请先登录', codes.loginNeeded)
-    if (options.admin && !user?.admin) refuse('只有管理员可以这样做')
+    if (options.admin && !user?.isAdmin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)

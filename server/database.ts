@@ -39,9 +39,10 @@ export class Database {
     })
   }
 
+  /** Rows in the app's values: NULL is missing, and what is called `is…` is true or false. */
   all<Row>(sql: string, ...values: SqlValue[]): Row[] {
     const rows = this.prepare(sql).all(values.map(bound)) as Record<string, unknown>[]
-    return rows.map(withBuffers) as Row[]
+    return rows.map(inAppValues) as Row[]
   }
 
   get<Row>(sql: string, ...values: SqlValue[]): Row | undefined {
@@ -155,10 +156,11 @@ function checkFolder(folder: string) {
   }
 }
 
-/** The driver gives binary values bare. */
-function withBuffers(row: Record<string, unknown>): Record<string, unknown> {
+function inAppValues(row: Record<string, unknown>): Record<string, unknown> {
   for (const [name, value] of Object.entries(row)) {
-    if (value instanceof ArrayBuffer) row[name] = Buffer.from(value)
+    if (value === null) row[name] = undefined
+    else if (value instanceof ArrayBuffer) row[name] = Buffer.from(value)
+    else if (/^is[A-Z]/.test(name)) row[name] = value === 1
   }
   return row
 }

@@ -14,7 +14,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     id: user.id,
     nickName: user.nickName,
     avatarUrl: user.avatarUrl,
-    admin: user.admin ? 1 : 0,
+    admin: user.isAdmin ? 1 : 0,
     pid: '',
   })
 
@@ -45,7 +45,10 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     return signIn(users.arrive('wechat', account))
   })
 
-  api.get('/v2/users/center', { signedIn: true }, ({ user }) => ({ ...user, admin: user.admin ? 1 : 0 }))
+  api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
+    ...user,
+    admin: isAdmin ? 1 : 0,
+  }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
     const nickName = params.text('nickName') ?? refuse('请输入昵称')

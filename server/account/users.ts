@@ -10,7 +10,7 @@ export interface User {
   avatarUrl: string
   province: string
   city: string
-  admin: boolean
+  isAdmin: boolean
 }
 
 const tables = `
@@ -42,7 +42,8 @@ const settleProposal = `
 const usersNow = `
   SELECT users.id, COALESCE(p.nick_name, users.nick_name) AS nickName,
     COALESCE(p.avatar_url, users.avatar_url) AS avatarUrl,
-    COALESCE(p.province, users.province) AS province, COALESCE(p.city, users.city) AS city, admin
+    COALESCE(p.province, users.province) AS province, COALESCE(p.city, users.city) AS city,
+    admin AS isAdmin
   FROM users LEFT JOIN profile_proposals AS p ON p.user_id = users.id AND p.due_at <= ?`
 
 export class Users {
@@ -74,13 +75,13 @@ export class Users {
 
   /** Gets a number of his own, unless he brings one. Without a proof nobody can sign in as him. */
   add(user: Partial<User> & Pick<User, 'nickName'>, proof: 'phone' | 'wechat', value?: string): User {
-    const { id, nickName, avatarUrl = '', province = '', city = '', admin = false } = user
+    const { id, nickName, avatarUrl = '', province = '', city = '', isAdmin = false } = user
     const { lastInsertRowid } = this.database.run(
       `INSERT INTO users (id, ${proof}, nick_name, avatar_url, province, city, admin, created_at)
         VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...[id, value, nickName, avatarUrl, province, city, admin, this.now()],
+      ...[id, value, nickName, avatarUrl, province, city, isAdmin, this.now()],
     )
-    return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, admin }
+    return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, isAdmin }
   }
 
   /** Takes effect after its review. What comes as it was leaves an earlier proposal standing. */
@@ -125,8 +126,6 @@ export class Users {
   }
 
   private read(condition: string, value: string | number): User | undefined {
-    const sql = `${usersNow} ${condition}`
-    const row = this.database.get<Omit<User, 'admin'> & { admin: number }>(sql, this.now(), value)
-    return row && { ...row, admin: row.admin === 1 }
+    return this.database.get(`${usersNow} ${condition}`, this.now(), value)
   }
 }

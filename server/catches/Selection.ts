@@ -30,8 +30,8 @@ export interface Totals {
   /** Kilograms. */
   weight: number
   /** Milliseconds, missing where nothing was caught. */
-  first: number | null
-  last: number | null
+  first?: number
+  last?: number
 }
 
 export interface CatchSpot {

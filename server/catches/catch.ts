@@ -48,51 +48,21 @@ export interface CatchAddress {
   depth?: number
 }
 
-export interface CatchRow {
-  id: number
-  userId: number
-  speciesId: string
-  caughtAt: number
-  createdAt: number
-  weight: number | null
-  city: string
-  isShared: number
-  isPlaceHidden: number
+/** As it is stored: `about` and `address` are JSON. */
+export interface CatchRow extends Omit<Catch, keyof AboutCatch | 'place'> {
   about: string
-  praiseCount: number
-  commentCount: number
-  lat: number | null
-  lng: number | null
-  placeId: number | null
-  waterId: number | null
-  address: string | null
+  lat?: number
+  lng?: number
+  placeId?: number
+  waterId?: number
+  address?: string
 }
 
-export function readCatch(row: CatchRow): Catch {
-  const { id, userId, speciesId, caughtAt, createdAt, city, praiseCount, commentCount } = row
-  return {
-    id,
-    userId,
-    speciesId,
-    caughtAt,
-    createdAt,
-    city,
-    praiseCount,
-    commentCount,
-    ...(JSON.parse(row.about) as AboutCatch),
-    weight: row.weight ?? undefined,
-    isShared: row.isShared === 1,
-    isPlaceHidden: row.isPlaceHidden === 1,
-    place: placeOf(row),
-  }
-}
-
-function placeOf({ lat, lng, placeId, waterId, address }: CatchRow): CatchPlace | undefined {
-  if (lat === null || lng === null || address === null) return undefined
-  return {
-    ...(JSON.parse(address) as CatchAddress),
-    position: wgs84(lat, lng),
-    placeId: placeId ?? undefined,
-    waterId: waterId ?? undefined,
-  }
-}
+export const readCatch = ({ about, lat, lng, placeId, waterId, address, ...row }: CatchRow): Catch => ({
+  ...row,
+  ...(JSON.parse(about) as AboutCatch),
+  place:
+    lat === undefined || lng === undefined || address === undefined
+      ? undefined
+      : { ...(JSON.parse(address) as CatchAddress), position: wgs84(lat, lng), placeId, waterId },
+})

@@ -46,7 +46,7 @@ export function catchRoutes(parts: ServerParts) {
   api.get('/v1/catch/delete', { signedIn: true }, ({ params, user }) => {
     const { id, userId, pictures: shown } = catchIn(parts, params, 'catchId', user)
     if (userId !== user.id) {
-      if (!user.admin) refuse('只能删除自己的渔获')
+      if (!user.isAdmin) refuse('只能删除自己的渔获')
       optionOf(params, 1) ?? refuse('请选择删除原因')
     }
     catches.remove(id)

@@ -62,8 +62,6 @@ const columns = `
   (SELECT count(*) FROM comment_praises WHERE comment_id = comments.id) AS praiseCount,
   EXISTS (SELECT 1 FROM comment_praises WHERE comment_id = comments.id AND user_id = ?) AS isPraised`
 
-type Row = { [K in keyof Comment]-?: Comment[K] extends boolean ? number : Comment[K] | null }
-
 /** What people say and think of each other's catches. */
 export class Comments {
   constructor(
@@ -124,13 +122,6 @@ export class Comments {
   }
 
   private read(viewer: User | undefined, condition: string, ...values: number[]): Comment[] {
-    return this.database
-      .all<Row>(`SELECT ${columns} FROM comments WHERE ${condition}`, viewer?.id, ...values)
-      .map(({ parentId, remindUserId, isPraised, ...row }) => ({
-        ...(row as Comment),
-        parentId: parentId ?? undefined,
-        remindUserId: remindUserId ?? undefined,
-        isPraised: isPraised === 1,
-      }))
+    return this.database.all(`SELECT ${columns} FROM comments WHERE ${condition}`, viewer?.id, ...values)
   }
 }

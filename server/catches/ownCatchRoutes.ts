@@ -58,7 +58,7 @@ export function ownCatchRoutes(parts: ServerParts) {
     const species = speciesOfId(speciesId)
     return {
       image: species ? speciesPicturePath(species) : '',
-      fishTime: first === null ? '' : seconds(first),
+      fishTime: first === undefined ? '' : seconds(first),
       fishNum,
       fishWeight: weight,
       fishReleaseNum: released,
@@ -99,7 +99,7 @@ function recordOf(heaviest?: Catch) {
 
 /** Missing for who has been out only once. */
 function daysBetweenOutings({ first, last, days }: Totals): number | null {
-  if (first === null || last === null || days < 2) return null
+  if (first === undefined || last === undefined || days < 2) return null
   return (midnightOf(dayOf(last)) - midnightOf(dayOf(first))) / dayMs / (days - 1)
 }
 

@@ -24,18 +24,7 @@ export interface QuickCatch {
 
 type PhotoNotes = Pick<QuickCatch, 'position' | 'takenAt'>
 
-interface QuickCatchRow {
-  id: number
-  userId: number
-  hash: string
-  picture: string
-  lat: number | null
-  lng: number | null
-  takenAt: number | null
-  isLookedAt: number
-  speciesId: string | null
-  catchId: number | null
-}
+type QuickCatchRow = Omit<QuickCatch, 'position'> & { lat?: number; lng?: number }
 
 /** Whoever deletes the catch may hand over its photo again. */
 const tables = `
@@ -109,17 +98,8 @@ export class QuickCatches {
 
   private one(condition: string, ...values: (string | number)[]): QuickCatch | undefined {
     const row = this.database.get<QuickCatchRow>(`${select} WHERE ${condition}`, ...values)
-    return row && read(row)
-  }
-}
-
-function read({ lat, lng, takenAt, speciesId, catchId, ...row }: QuickCatchRow): QuickCatch {
-  return {
-    ...row,
-    position: lat === null || lng === null ? undefined : wgs84(lat, lng),
-    takenAt: takenAt ?? undefined,
-    isLookedAt: row.isLookedAt === 1,
-    speciesId: speciesId ?? undefined,
-    catchId: catchId ?? undefined,
+    if (!row) return undefined
+    const { lat, lng, ...rest } = row
+    return { ...rest, position: lat === undefined || lng === undefined ? undefined : wgs84(lat, lng) }
   }
 }

@@ -30,8 +30,6 @@ const tables = `
 const columns = `
   id, user_id AS userId, title, content, ticket_id AS ticketId, created_at AS createdAt, is_read AS isRead`
 
-type Row = Omit<Message, 'isRead' | 'ticketId'> & { isRead: number; ticketId: number | null }
-
 /** What the maker tells each user. */
 export class Messages {
   private readonly listeners = new Set<(userId: number) => void>()
@@ -87,12 +85,6 @@ export class Messages {
   }
 
   private read(condition: string, ...values: number[]): Message[] {
-    return this.database
-      .all<Row>(`SELECT ${columns} FROM messages WHERE ${condition}`, ...values)
-      .map(({ ticketId, isRead, ...row }) => ({
-        ...row,
-        ticketId: ticketId ?? undefined,
-        isRead: isRead === 1,
-      }))
+    return this.database.all(`SELECT ${columns} FROM messages WHERE ${condition}`, ...values)
   }
 }

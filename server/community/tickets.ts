@@ -42,8 +42,6 @@ const columns =
 /** So soon the same words come from a phone that has lost the answer. */
 const repeatTime = 10 * minuteMs
 
-type Row = Omit<Ticket, 'pictures' | 'parentId'> & { pictures: string; parentId: number | null }
-
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
   private readonly listeners = new Set<(ticketId: number) => void>()
@@ -141,11 +139,7 @@ export class Tickets {
 
   private read(condition: string, ...values: number[]): Ticket[] {
     return this.database
-      .all<Row>(`SELECT ${columns} FROM tickets WHERE ${condition}`, ...values)
-      .map(({ parentId, pictures, ...row }) => ({
-        ...row,
-        parentId: parentId ?? undefined,
-        pictures: JSON.parse(pictures),
-      }))
+      .all<Ticket & { pictures: string }>(`SELECT ${columns} FROM tickets WHERE ${condition}`, ...values)
+      .map(ticket => ({ ...ticket, pictures: JSON.parse(ticket.pictures) }))
   }
 }

@@ -56,11 +56,7 @@ const columns = `
   EXISTS (SELECT 1 FROM useful_reviews WHERE review_id = reviews.id AND user_id = ?) AS isUseful,
   (SELECT group_concat(tag) FROM review_tags WHERE review_id = reviews.id) AS tags`
 
-type ReviewRow = Omit<Review, 'pictures' | 'tags' | 'isUseful'> & {
-  pictures: string
-  tags: string | null
-  isUseful: number
-}
+type ReviewRow = Omit<Review, 'pictures' | 'tags'> & { pictures: string; tags?: string }
 
 interface PageOptions {
   /** Only those that say this. */
@@ -117,11 +113,10 @@ export class Reviews {
         `SELECT ${columns} FROM reviews WHERE ${condition} ORDER BY created_at DESC, id DESC LIMIT ? OFFSET ?`,
         ...[viewer?.id, ...values, size, (page - 1) * size],
       )
-      .map(({ pictures, tags, isUseful, ...review }) => ({
+      .map(({ pictures, tags, ...review }) => ({
         ...review,
         pictures: JSON.parse(pictures),
         tags: tags?.split(',') ?? [],
-        isUseful: isUseful === 1,
       }))
   }
 

@@ -5,14 +5,14 @@ export interface Angler {
   phone: string
   province: string
   city: string
-  admin?: true
+  isAdmin?: true
 }
 
 const at = (province: string, city: string) => ({ province, city })
 const xiamen = at('福建省', '厦门市')
 
 export const anglers: readonly Angler[] = [
-  { id: 10001, nickName: '鼓浪老林', phone: '13800000001', ...xiamen, admin: true },
+  { id: 10001, nickName: '鼓浪老林', phone: '13800000001', ...xiamen, isAdmin: true },
   { id: 10002, nickName: '环岛路阿海', phone: '13800000002', ...xiamen },
   { id: 10003, nickName: '集美小潮', phone: '13800000003', ...xiamen },
   { id: 10004, nickName: '五缘湾路亚仔', phone: '13800000004', ...xiamen },
@@ -35,5 +35,5 @@ export const supportStaff = {
   nickName: '客服小海',
   avatarUrl: '/files/angler-37.jpg',
   ...xiamen,
-  admin: true,
+  isAdmin: true,
 }

@@ -60,7 +60,7 @@ test('a data folder is seeded once, and one of the first version keeps its peopl
     expect([next.places.all().length, spot?.name]).toEqual([length, '白城礁石'])
     // As if the sample world had called it otherwise until the next start.
     next.places.add({ ...spot!, name: '旧名' })
-    expect([next.users.find(10004), next.users.find(10001)?.admin]).toEqual([undefined, true])
+    expect([next.users.find(10004), next.users.find(10001)?.isAdmin]).toEqual([undefined, true])
     expect(next.reports.count(10001)).toBe(32)
     await next.close()
   }

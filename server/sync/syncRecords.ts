@@ -20,7 +20,8 @@ export interface TrackPart {
 }
 
 export interface Applied {
-  remoteId: string | null
+  /** Missing for kinds that are known by the phones' ids alone. */
+  remoteId?: string
   serverVersion: number
   /** Milliseconds, as all times here. */
   updatedAtServer: number
@@ -29,7 +30,7 @@ export interface Applied {
 export interface StoredRecord extends Applied {
   entityType: SyncKind
   localId: string
-  deletedAt: number | null
+  deletedAt?: number
   payload: LooseRecord
   /** Numbers the changes of an account; a record bears the number of its last one. */
   change: number
@@ -85,7 +86,7 @@ export class SyncRecords {
       const sql = 'INSERT OR REPLACE INTO track_points VALUES (?, ?, ?, ?)'
       for (const { seq, point } of points)
         this.database.run(sql, userId, sessionId, seq, JSON.stringify(point))
-      return { remoteId: null, serverVersion: 1, updatedAtServer: this.now() }
+      return { serverVersion: 1, updatedAtServer: this.now() }
     })
   }
 
@@ -109,19 +110,18 @@ export class SyncRecords {
   /** Fields that this phone's version of the app doesn't know stay for those that do. */
   private store(userId: number, pushed: PushedRecord, updatedAt: number, stored?: StoredRecord): Applied {
     const { entityType, localId, payload, deletedAt } = pushed
-    const { change = 0 } =
-      this.database.get<{ change: number | null }>(
-        'SELECT max(change) AS change FROM sync_records WHERE user_id = ?',
-        userId,
-      ) ?? {}
+    const { change = 0 } = this.database.get<{ change?: number }>(
+      'SELECT max(change) AS change FROM sync_records WHERE user_id = ?',
+      userId,
+    )!
     this.database.run(
       `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?)
         ON CONFLICT (user_id, entity_type, local_id) DO UPDATE SET version = excluded.version,
         updated_at = excluded.updated_at, deleted_at = excluded.deleted_at, payload = excluded.payload,
         change = excluded.change`,
       ...[userId, entityType, localId, (stored?.serverVersion ?? 0) + 1, updatedAt],
-      deletedAt > 0 ? deletedAt : null,
-      ...[JSON.stringify({ ...stored?.payload, ...payload }), (change ?? 0) + 1],
+      deletedAt || undefined,
+      ...[JSON.stringify({ ...stored?.payload, ...payload }), change + 1],
     )
     return appliedOf(this.find(userId, entityType, localId)!)
   }
@@ -156,9 +156,8 @@ const baseVersionOf = ({ syncMeta }: LooseRecord) =>
 /** Of records that travel whole the later change holds, whatever it rests on. */
 const newestWins = (kind: SyncKind) => syncKinds[kind].merge === 'newest'
 
-/** Those are known by the phones' ids alone. */
 const read = ({ id, payload, ...row }: Row): StoredRecord => ({
   ...row,
-  remoteId: newestWins(row.entityType) ? null : String(id),
+  remoteId: newestWins(row.entityType) ? undefined : String(id),
   payload: JSON.parse(payload),
 })

@@ -62,8 +62,10 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
   }
 }
 
-const changeOf = ({ payload, change: _, ...record }: StoredRecord, host: string) => ({
+const changeOf = ({ payload, change: _, remoteId, deletedAt, ...record }: StoredRecord, host: string) => ({
   ...record,
+  remoteId: remoteId ?? null,
+  deletedAt: deletedAt ?? null,
   [syncKinds[record.entityType].payload]: withWholeAddresses(payload, host),
 })
 
