@@ -1,5 +1,12 @@
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing'
+
+/** Beside the kinds that there are, one that lists its photos in another field. */
+vi.mock(import('../../src/store/syncKinds'), async load => {
+  const { syncKinds, ...rest } = await load()
+  Object.assign(syncKinds, { rod: { payload: 'rodPayload', merge: 'fields', photos: 'pictures' } })
+  return { syncKinds, ...rest }
+})
 
 const server = await startTestServer()
 afterAll(() => server.close())
@@ -63,6 +70,19 @@ test('a phone gets page after page what has changed, deletions included, and nob
   ])
   expect((await li.get('/v1/map/sync/pull')).data.changes).toHaveLength(2)
   expect((await server.guest.get('/v1/map/sync/pull')).code).toBe(401)
+})
+
+test('the photos of every kind come by whole addresses, whichever field lists them', async () => {
+  const chen = server.angler(10004)
+  const photos = ['/files/a.jpg', 'https://elsewhere.example/b.jpg']
+  const rod = { opId: 'rod', entityType: 'rod', localId: 'r', rodPayload: { pictures: photos } }
+  await push(chen, marker('m', { attachments: photos }), rod)
+  const { changes } = (await chen.get('/v1/map/sync/pull')).data
+  const whole = ['http://localhost:80/files/a.jpg', photos[1]]
+  expect(changes).toMatchObject([
+    { objectPayload: { attachments: whole } },
+    { rodPayload: { pictures: whole } },
+  ])
 })
 
 test('points are stored by session and number, and an odd entry keeps no other back', async () => {

@@ -1,6 +1,6 @@
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/readers'
-import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
+import { photosField, type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { StoredRecord, TrackPart } from './syncRecords'
@@ -66,15 +66,15 @@ const changeOf = ({ payload, change: _, remoteId, deletedAt, ...record }: Stored
   ...record,
   remoteId: remoteId ?? null,
   deletedAt: deletedAt ?? null,
-  [syncKinds[record.entityType].payload]: withWholeAddresses(payload, host),
+  [syncKinds[record.entityType].payload]: withWholeAddresses(payload, record.entityType, host),
 })
 
 /** Phones take a photo by its whole address only; the sample world's pictures are known by their paths. */
-function withWholeAddresses(payload: LooseRecord, host: string): LooseRecord {
-  const attachments = listOf(text)(payload.attachments)
-  return attachments
-    ? { ...payload, attachments: attachments.map(each => (each.startsWith('/') ? host + each : each)) }
-    : payload
+function withWholeAddresses(payload: LooseRecord, kind: SyncKind, host: string): LooseRecord {
+  const field = photosField(kind)
+  const photos = field && listOf(text)(payload[field])
+  if (!photos) return payload
+  return { ...payload, [field]: photos.map(each => (each.startsWith('/') ? host + each : each)) }
 }
 
 function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefined {
