@@ -16,7 +16,7 @@ export const succeeds = (promise: Promise<unknown>) =>
     () => false,
   )
 
-/** Speaks the app's words; a road through the app is a few of its lines. */
+/** A phone with the app, used by the texts on its screen. */
 export class Phone {
   readonly errors: string[] = []
   /** What came up for a moment since the last tap. */

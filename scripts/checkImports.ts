@@ -1,7 +1,7 @@
 /**
- * Holds the house together: a file imports from its own room and from those below, and never in a circle.
- * The `pages.ts` of any room may be imported, and lazy `import()` does not count: so features lead to one
- * another's pages.
+ * Checks the imports: a file imports from its own room (a folder of src/) and from those below, and never in a
+ * circle. The `pages.ts` of any room may be imported, and lazy `import()` does not count: so features lead to
+ * one another's pages.
  */
 import { readdirSync, readFileSync } from 'node:fs'
 import { basename, dirname, join, relative, resolve } from 'node:path'

@@ -1,5 +1,5 @@
 /**
- * Holds the look together: sizes of text, radii, shadows and colours of text are steps of the palette
+ * Checks the styles: sizes of text, radii, shadows and colours of text are steps of the palette
  * (src/common/theme/palette.css), so that pages look like one app and stay readable in the sun.
  */
 import { readdirSync, readFileSync } from 'node:fs'

@@ -8,7 +8,7 @@ const src = fileURLToPath(new URL('../src', import.meta.url))
 
 /**
  * Styles arrive in any order, as each page brings its own. So every room has a cascade layer: what a page says
- * of a control wins over what the control says of itself, and both win over what comes from outside the house.
+ * of a control wins over what the control says of itself, and both win over what packages bring.
  */
 export function layerStyles(): StylePlugin {
   return {

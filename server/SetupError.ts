@@ -1,2 +1,2 @@
-/** Whoever starts the server has to mend something: the text says in one line what is wrong and what to do. */
+/** A fault that whoever starts the server has to mend: its message says in one line what is wrong and what to do. */
 export class SetupError extends Error {}

@@ -117,7 +117,7 @@ export async function buildApp({
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
     routerOptions: { maxParamLength: 500 },
-    // Else a phone that waits for map tiles would hold up the end for a minute.
+    // Else closing would wait up to a minute for phones that are still getting map tiles.
     forceCloseConnections: true,
   })
   keepJsonText(app)

@@ -16,7 +16,7 @@ async function upload(file: Uint8Array) {
   return (await server.app.inject({ method: 'POST', url: '/upload', payload: form })).statusCode
 }
 
-/** Small files that unfold into a great deal of memory; of the second, which says so, nothing more is there. */
+/** Small files that take much memory once decoded; the second is a single pixel that claims to be so large. */
 const large = createCanvas(5000, 5000).toBuffer('image/jpeg')
 const tooLarge = createCanvas(1, 1).toBuffer('image/png')
 tooLarge.writeUInt32BE(10_900, 16)

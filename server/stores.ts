@@ -14,7 +14,7 @@ import { Places } from './places/places'
 import { Reviews } from './reviews/reviews'
 import { SyncRecords } from './sync/syncRecords'
 
-/** What the server remembers, with a store for each feature. All its users' things go when an account does. */
+/** What the server remembers, with a store for each feature. With an account, each store removes what belongs to it. */
 export function openStores(database: Database, now: () => number) {
   const users = new Users(database, now)
   const places = new Places(database)

@@ -14,7 +14,7 @@ interface Walker {
   written: { rows: number; bytes: number }
 }
 
-/** The page's phone is carried along by the script, and notes what the app stores. */
+/** Runs in the page: gives it a position sensor that the script moves, and counts what the app stores. */
 function carry({ places, pause }: { places: GeolocationCoordinates[]; pause: number }) {
   let ahead = 0
   const now = Date.now

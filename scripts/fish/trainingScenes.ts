@@ -74,7 +74,7 @@ export function shedLight(pen: SKRSContext2D, dice: Dice) {
   if (dice.happens(0.4)) tint(pen, dice)
 }
 
-/** All in the light of a lamp, or of the hour after sunset. */
+/** Colours the whole picture as a lamp does, or the light after sunset. */
 function tint(pen: SKRSContext2D, dice: Dice) {
   const lamp = [255, dice.between(140, 220), dice.between(30, 130)]
   const dusk = [dice.between(0, 30), dice.between(0, 40), dice.between(20, 80)]

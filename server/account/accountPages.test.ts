@@ -71,7 +71,7 @@ test('no way to sign in starts before the agreement, and the chosen one goes on 
   login.setPhone('13900000002')
   login.setCode('1234')
   await vi.waitFor(() => expect(login.oneTap.offered).toBe(true))
-  // The code's last digit has asked already.
+  // Typing the code's last digit has asked for consent once already.
   for (const way of [login.loginWithCode, login.loginWithOneTap, login.loginWithWeChat]) await way()
   expect([askConsent.mock.calls.length, logins().length]).toEqual([4, 0])
 

@@ -6,7 +6,7 @@ import { ExpiringMap } from '../ExpiringMap'
 import { OneTimeTokens } from '../OneTimeTokens'
 import { Params } from '../params'
 
-/** What the login needs of the world outside: each token is good for one question. */
+/** What the login asks services of others. Each of their tokens counts once. */
 export interface OutsideServices {
   captchaSolved(passToken?: string): boolean
   /** The number of the phone that the carrier vouches for. */

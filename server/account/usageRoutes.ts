@@ -5,7 +5,7 @@ const tables = `
   CREATE INDEX usage_events_by_user ON usage_events (user_id);
 `
 
-/** What users do, counted by the app; guests are welcome. */
+/** What the app reports of its use, by users and by guests. */
 export function usageRoutes({ api, database, users }: ServerParts) {
   database.tables('usage', [tables])
   users.haveRowsIn('usage_events')

@@ -23,7 +23,7 @@ const tables = `
   CREATE TABLE sessions (token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, created_at INTEGER NOT NULL);
 `
 
-/** So long takes the review of a changed profile. */
+/** Milliseconds until a changed profile has passed its review. */
 const reviewTime = minuteMs
 
 const propose = `
@@ -38,7 +38,7 @@ const settleProposal = `
     province = COALESCE(p.province, users.province), city = COALESCE(p.city, users.city)
   FROM profile_proposals AS p WHERE p.user_id = users.id AND users.id = ? AND p.due_at <= ?`
 
-/** As everybody sees them: with what has passed its review by now. */
+/** As everybody sees them: with the changes that have passed their review by now. */
 const usersNow = `
   SELECT users.id, COALESCE(p.nick_name, users.nick_name) AS nickName,
     COALESCE(p.avatar_url, users.avatar_url) AS avatarUrl,
@@ -84,7 +84,7 @@ export class Users {
     return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, isAdmin }
   }
 
-  /** Takes effect after its review. What comes as it was leaves an earlier proposal standing. */
+  /** Takes effect after its review. A field that comes unchanged leaves what was proposed for it before. */
   proposeProfile(user: User, profile: Partial<Pick<User, 'nickName' | 'avatarUrl' | 'province' | 'city'>>) {
     const changes = (['nickName', 'avatarUrl', 'province', 'city'] as const).map(key =>
       profile[key] === user[key] ? undefined : profile[key],

@@ -19,7 +19,7 @@ interface AnglerCount {
   days: number
 }
 
-/** What a selection comes to. */
+/** Figures over all catches of a selection. */
 export interface Totals {
   catches: number
   provinces: number
@@ -71,14 +71,14 @@ interface ListOptions extends Filter {
 export interface Book {
   database: Database
   now: () => number
-  /** Counts once until the book changes: the same few waters are asked about again and again. */
+  /** Keeps the result until a catch changes, as the same few waters are asked about again and again. */
   once<T extends object>(what: string, count: () => T): T
 }
 
 /** SQL for the number of a catch's day in China. */
 const dayNumber = '(caughtAt + 28800000) / 86400000'
 
-/** SQL for the number of a catch's spot: that of the place, or of a square of some hundred metres where there is none. */
+/** SQL for the number of a catch's spot: that of the place, else that of a square of some hundred metres. */
 export const spotNumber =
   'coalesce(placeId, CAST(round((lat + 90) * 1000) * 1000000 + round((lng + 180) * 1000) AS INTEGER))'
 
@@ -89,7 +89,7 @@ export const firstOfDays = (now: number, days: number) => midnightOf(dayOf(now))
 export class Selection {
   constructor(
     private readonly book: Book,
-    /** As much of each catch as may be known. */
+    /** Which of the catches, and how much of each, whoever asks may know. */
     private readonly view: 'own_catches' | 'shared_catches' | 'placed_catches',
     private readonly by: 'userId' | 'speciesId' | 'placeId' | 'waterId' | 'city',
     private readonly id: number | string,
@@ -124,12 +124,12 @@ export class Selection {
     ).map(({ spot, count, days, ...row }) => ({ id: spot, count, days, latest: readCatch(row) }))
   }
 
-  /** With today as the last of so many days; without a number all that there ever were. */
+  /** Of the last so many days, with today as the last of them; of all time without a number. */
   count(days?: number): number {
     return this.rows<{ n: number }>('count(*) AS n', 'AND caughtAt >= ?', this.start(days))[0]!.n
   }
 
-  /** For what asks no further than that many. */
+  /** Stops counting at `most`. */
   countUpTo(most: number): number {
     return this.rows('1', 'LIMIT ?', most).length
   }

@@ -11,7 +11,7 @@ const tables = `
 /** Who is muted writes no comments, who is banned publishes no catches either. */
 export type Silence = 'muted' | 'banned'
 
-/** What anglers are to one another. */
+/** Who follows whom, and who may no longer write or publish. */
 export class Anglers {
   constructor(
     private readonly database: Database,

@@ -26,7 +26,7 @@ export interface AboutCatch {
   /** Centimetres. */
   length?: number
   isReleased: boolean
-  /** Off: the angler himself has said which fish it is. */
+  /** False when the angler himself has said which fish it is. */
   isRecognised?: boolean
 }
 

@@ -51,7 +51,7 @@ test('a praise and a follow show with the tap, on every page, and go back when t
     followedAnglers.has(authorOf(shown())),
   ]
   const taps = [first.model.praise(first.shown()), toggleFollow(authorOf(first.shown()))]
-  // No answer comes so soon.
+  // The server has not answered by then.
   await new Promise(setImmediate)
   expect([look(first), look(second)]).toEqual([
     [true, 1, true],

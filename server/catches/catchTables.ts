@@ -10,7 +10,7 @@ const hidden = place.map(column => {
   return `CASE WHEN is_place_hidden = 0 THEN ${name} END AS ${alias}`
 })
 
-/** For each kind of place: by day, newest, most praised and heaviest first, all with what the lists filter by. */
+/** For the catches of a place or water, in each order of their lists and with the columns that these filter by. */
 const indexes = ['place_id', 'water_id'].map(
   column => `
   CREATE INDEX catches_by_day_${column} ON catches (${column}, caught_at, species_id, user_id)

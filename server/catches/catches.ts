@@ -26,9 +26,9 @@ export interface NewCatch extends Partial<AboutCatch> {
   createdAt?: number
   /** Kilograms. */
   weight?: number
-  /** Off: nobody but its author hears of it, nor ever of a protected species. */
+  /** False: only its author sees it. A protected species is never shared. */
   isShared?: boolean
-  /** On: others learn the city, and nothing finer. */
+  /** True: others learn only the city. */
   isPlaceHidden?: boolean
   /** Of the phone's own choice: the same for each time that it sends this catch. */
   draftId?: string
@@ -49,8 +49,8 @@ const update = `
     lat = ?, lng = ?, place_id = ?, water_id = ?, city = ?, address = ?, about = ? WHERE id = ?`
 
 /**
- * The catch book: whatever speaks of catches is counted from it. What is not shared, and where a hidden catch was
- * made, its views leave out, and everybody but the author reads through them.
+ * All catches; every list and number of them comes from here. Everybody but the author reads through views, which
+ * leave out catches that are not shared and places that are hidden.
  */
 export class Catches implements Book {
   /** Not for long, as another process may write to the same file. */
@@ -71,7 +71,7 @@ export class Catches implements Book {
     return Number(this.write(insert, userId, createdAt, draftId, ...this.valuesOf(made)).lastInsertRowid)
   }
 
-  /** Its author tells it anew. */
+  /** Replaces all that its author has told. */
   edit(id: number, made: NewCatch) {
     this.write(update, ...this.valuesOf(made), id)
   }
@@ -161,7 +161,7 @@ export class Catches implements Book {
     return new Map(rows.map(({ count }, i) => [ids[i]!, count]))
   }
 
-  /** What all may see of the time after `from`, up to `to`. */
+  /** Shared catches that were published after `from` and up to `to`, oldest first. */
   publishedBetween(from: number, to: number): Catch[] {
     const sql = 'SELECT * FROM shared_catches WHERE createdAt > ? AND createdAt <= ? ORDER BY createdAt'
     return this.database.all<CatchRow>(sql, from, to).map(readCatch)

@@ -82,7 +82,7 @@ export class Comments {
     return Number(lastInsertRowid)
   }
 
-  /** Of this catch; an answer stands for the comment that it belongs to. */
+  /** The comment itself, or the one that it answers; nothing when it doesn't belong to this catch. */
   topmost(catchId: number, id = 0): number | undefined {
     const sql = 'SELECT COALESCE(parent_id, id) AS id FROM comments WHERE id = ? AND catch_id = ?'
     return this.database.get<{ id: number }>(sql, id, catchId)?.id

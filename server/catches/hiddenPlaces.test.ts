@@ -38,7 +38,7 @@ async function ask(beforehand: (server: Awaited<ReturnType<typeof startTestServe
   return answers
 }
 
-/** Tokens and the like are new each time, wherever somebody fishes. */
+/** The names of the fields in which two answers differ. */
 function differences(one: unknown, other: unknown, where = ''): string[] {
   if (typeof one !== 'object' || typeof other !== 'object' || !one || !other)
     return one === other ? [] : [where]

@@ -11,7 +11,7 @@ import type { CatchSpot, SpeciesCount, Totals } from './Selection'
 /** The diary reads on until it has the last 90 days, which for most anglers is one page of these. */
 const pageSize = 200
 const recently = 10
-/** No record is to be beaten with one of these. */
+/** These never count as an angler's heaviest fish. */
 const protectedIds = protectedSpecies.map(({ id }) => id)
 
 /** What an angler has caught, for himself: hidden places and what he shares with nobody count as well. */

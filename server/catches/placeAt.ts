@@ -12,7 +12,7 @@ const atPlace = 300
 
 const fished: readonly (readonly number[])[] = [[placeKind.spot, placeKind.fishingGround], [placeKind.bridge]]
 
-/** Coasts and districts stay where they are, and most catches are made where others were. */
+/** Looking up takes long and always finds the same, and most catches are made where others were. */
 const known = new LRUCache<string, ReturnType<typeof lookUp>>({ max: 500 })
 
 const lookUp = (at: Wgs84) => ({ ...addressAt(at), waterId: waterAt(at)?.id })

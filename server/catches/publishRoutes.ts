@@ -13,7 +13,7 @@ import type { Anglers } from './anglers'
 import type { NewCatch } from './catches'
 
 const { longest, photos: mostPictures } = catchLimits
-/** Stands in one line of everybody's lists. */
+/** Letters: lists show an address in one line. */
 const longestAddress = 100
 
 export function publishRoutes(parts: ServerParts) {
@@ -24,7 +24,7 @@ export function publishRoutes(parts: ServerParts) {
     if (params.text('path') !== 'fish-catch') refuse('图片路径有误')
     const signed = signUpload(user.id, params.text('uploadId'))
     const position = params.position()
-    // A quick record tells nothing of place and time but here, and the time in seconds.
+    // For a quick record the phone names place and time only here.
     quickCatches.notePhoto(signed.imageUrl, {
       position: position && convertCoordinates(position, 'wgs84'),
       takenAt: params.time('fishTime'),
@@ -88,7 +88,7 @@ export function toldCatch(
   } satisfies NewCatch
 }
 
-/** Missing when nobody took it. */
+/** A length or weight; missing when the angler has not measured it. */
 function measureIn(params: Params, name: string): number | undefined {
   const value = params.number(name) ?? 0
   return value > 0 && value < 10_000 ? value : undefined

@@ -88,7 +88,10 @@ export function quickCatchRoutes(parts: ServerParts) {
     }
   }
 
-  /** An unknown fish gets no name: its angler knows better. What cannot be kept is looked at again. */
+  /**
+   * Names the fish on the photo; one that is not recognised is left to the angler. When the result can't be stored,
+   * the next question about the card tries again.
+   */
   async function lookAt({ id, picture }: QuickCatch) {
     if (beingLookedAt.has(id)) return
     beingLookedAt.add(id)

@@ -4,7 +4,7 @@ import type { Users } from '../account/users'
 import type { Database } from '../database'
 import { ExpiringMap } from '../ExpiringMap'
 
-/** A photo of which a catch is to become. */
+/** A photo that is to become a catch. */
 export interface QuickCatch {
   id: number
   userId: number
@@ -40,7 +40,7 @@ const select = `
     species_id AS speciesId, catch_id AS catchId FROM quick_catches`
 
 export class QuickCatches {
-  /** What the phone says of a photo on its way. It is asked for within moments. */
+  /** What the phone says of a photo before it uploads it; `add` asks for it soon after. */
   private readonly notes: ExpiringMap<PhotoNotes>
 
   constructor(

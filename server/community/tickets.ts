@@ -39,7 +39,7 @@ const tables = `
 const columns =
   'id, parent_id AS parentId, user_id AS userId, content, pictures, status, created_at AS createdAt'
 
-/** So soon the same words come from a phone that has lost the answer. */
+/** Milliseconds within which the same words count as sent again, by a phone that has lost the answer. */
 const repeatTime = 10 * minuteMs
 
 /** What users ask the support staff, and what is answered. */
@@ -117,7 +117,7 @@ export class Tickets {
     const [last] = this.read('user_id = ? ORDER BY id DESC LIMIT 1', userId)
     if (!last || last.parentId !== parentId || createdAt - last.createdAt > repeatTime) return undefined
     if (last.content !== content || last.pictures.join() !== pictures.join()) return undefined
-    // Who says the same after an answer means it.
+    // The same words after an answer are a new reply.
     return parentId === undefined || this.repliesTo(parentId).at(-1)?.id === last.id ? last : undefined
   }
 

@@ -9,9 +9,9 @@ import { shrink } from './recognition/smallPicture'
 
 const mostCandidates = 3
 const leastScore = 0.1
-/** Of all that it knows together: below this a photo more likely shows something else. */
+/** Least sum of all known species' scores: below it the photo more likely shows something else. */
 const leastKnown = 0.5
-/** Of the likeliest one: below this it is a guess. */
+/** Least score of the likeliest species: below it the name would be a guess. */
 const leastSure = 0.35
 
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */

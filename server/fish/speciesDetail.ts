@@ -44,7 +44,7 @@ function fishingAdvice(species: Species, article: Article) {
   const tackle = float ?? lure ?? sea
   return {
     baitSelection: article.baits?.join(',') ?? '',
-    // A comma of ASCII parts two pieces of advice.
+    // The app splits this at ASCII commas; those within a piece of advice are Chinese ones.
     fishingTips: [
       note,
       `${times(species)}最容易上钩`,

@@ -29,10 +29,10 @@ export const lakeFeature = (lake: Lake, zoom: number, catches: number) =>
     length_m: 0,
   })
 
-/** From here on great rivers are wider than a line. */
+/** From this zoom on great rivers are wider than a line. */
 const banksShow = 10
 
-/** From near by with both banks, as far as they lie in the box. */
+/** A line, or from near by the area between both banks, as far as it lies in the box. */
 export function riverFeature(river: River, zoom: number, catches: number, box: Box): object[] {
   const properties = {
     ...waterProperties(river, 'line', catches),

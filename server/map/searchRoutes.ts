@@ -9,7 +9,7 @@ import { addressOf } from '../world/geography/addresses'
 import type { Findable } from '../world/places/findables'
 import { search } from '../world/places/search'
 
-/** By the map for all kinds of places, by the place picker for positions. */
+/** The map's search, for all kinds of places, and the place picker's, for positions. */
 export function searchRoutes({ api, places }: ServerParts) {
   const found = (params: Params, most: number) =>
     search(params.text('keyword') ?? '', places, params.position()).slice(0, most)
@@ -35,7 +35,7 @@ export function searchRoutes({ api, places }: ServerParts) {
   )
 }
 
-/** Who stands at a lake or a long river is there, however far its middle is, and reads the address of that shore. */
+/** Distance and address of a lake or river are those of its nearest shore, however far its middle is. */
 function whereToFind({ id, name, type, position, address }: Findable, visitor?: Position) {
   const water = type === placeKind.water ? findWater(Number(id)) : undefined
   if (!water) return { position, address, nearest: position }

@@ -17,7 +17,7 @@ const drawings = {
 }
 type Drawings = typeof drawings
 
-/** Which of the drawings, and what it is told. */
+/** The name of a drawing, and its arguments. */
 export type PictureOrder = { [K in keyof Drawings]: [K, ...Parameters<Drawings[K]>] }[keyof Drawings]
 
 export const draw = ([drawing, ...details]: PictureOrder): Uint8Array | Promise<Uint8Array> =>

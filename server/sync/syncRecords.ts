@@ -149,11 +149,11 @@ const appliedOf = ({ remoteId, serverVersion, updatedAtServer }: Applied): Appli
   updatedAtServer,
 })
 
-/** On which of the server's versions a phone's changes rest; 0 for a record that it has never sent. */
+/** The server's version that the phone knew when it changed the record; 0 for one that it has never sent. */
 const baseVersionOf = ({ syncMeta }: LooseRecord) =>
   wholeNumber((syncMeta as LooseRecord | undefined)?.baseVersion) ?? 0
 
-/** Of records that travel whole the later change holds, whatever it rests on. */
+/** Records of such a kind are replaced as a whole: the later change wins, whatever its phone knew. */
 const newestWins = (kind: SyncKind) => syncKinds[kind].merge === 'newest'
 
 const read = ({ id, payload, ...row }: Row): StoredRecord => ({

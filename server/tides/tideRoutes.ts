@@ -79,7 +79,7 @@ function hourWeather({ position }: TideStation, time: Date) {
   }
 }
 
-/** Metres; what the wind of the last day has raised. */
+/** Height in metres of the waves that the last day's wind has raised. */
 function swellAt(position: TideStation['position'], time: Date): number {
   const winds = [0, 6, 12, 18].map(ago => skyAt(position, new Date(time.getTime() - ago * hourMs)).windSpeed)
   const metresPerSecond = meanOf(winds) / 3.6

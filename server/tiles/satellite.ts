@@ -51,7 +51,7 @@ export function drawSatellite(frame: TileFrame): Canvas {
   return canvas
 }
 
-/** Older satellites had weaker eyes. */
+/** Older pictures are paler. */
 function fade(pen: SKRSContext2D, { size, yearsAgo }: TileFrame) {
   pen.fillStyle = `rgba(214, 206, 178, ${Math.min(0.3, yearsAgo * 0.018)})`
   pen.fillRect(0, 0, size, size)

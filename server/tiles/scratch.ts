@@ -4,8 +4,8 @@ const canvases = new Map<string, Canvas>()
 const pixels = new Map<number, ImageData>()
 
 /**
- * A blank canvas that lasts until the same name is asked for again. New ones for every tile would keep the
- * memory's cleaner busier than the drawing.
+ * A blank canvas, to be used until the same name is asked for again. With new ones for every tile, garbage
+ * collection would take longer than the drawing.
  */
 export function blankCanvas(name: string, size: number): Canvas {
   const key = `${name} ${size}`

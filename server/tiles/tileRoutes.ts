@@ -51,7 +51,7 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   app.addHook('onListen', async () => {
     if (!drawingsFolder) return
     office.prepare()
-    // A tile that cannot be drawn says so to whoever asks for it.
+    // Whoever asks for a tile that cannot be drawn gets the error.
     drawFirstView().catch(() => undefined)
   })
   app.addHook('onClose', () => office.close())

@@ -1,7 +1,7 @@
 import { draw as drawTile, type TileKind } from './draw'
 import { TileFrame } from './frame'
 
-/** A tile to draw: the sheet of the office's orders. */
+/** A tile to draw. */
 export interface TileOrder {
   kind: TileKind
   system: 'gcj02' | 'wgs84'

@@ -101,7 +101,7 @@ export function waterRoutes(parts: ServerParts) {
   })
 }
 
-/** So many are shown by name; all count. */
+/** So many visitors are listed; the number counts all. */
 const mostVisitors = 30
 
 /** Who has been there lately, most fish first, and the pictures that anglers took. */

@@ -1,4 +1,4 @@
-/** Throws between 0 and 1, always the same ones for the same numbers. */
+/** Random numbers between 0 and 1, always the same sequence for the same seed. */
 export class Dice {
   private state = 0x9e3779b9
 
@@ -21,7 +21,7 @@ export class Dice {
   happens = (chance: number) => this.throw() < chance
   pick = <T>(from: readonly T[]): T => from[Math.floor(this.throw() * from.length)]!
 
-  /** The heavier, the likelier; the first one when none weighs anything. */
+  /** Picks one, the likelier the greater its weight; the first one when all weights are 0. */
   weigh<T>(from: readonly T[], weight: (each: T) => number): T {
     let left = this.throw() * from.reduce((sum, each) => sum + weight(each), 0)
     for (const each of from) {

@@ -1,7 +1,7 @@
 import { standingOut } from './ground'
 import type { SmallPicture } from './smallPicture'
 
-/** What lies on the ground, by its longer axis. */
+/** What lies on the ground: its pixels, its middle and its longer axis. */
 export interface Figure {
   /** 1 for each pixel of the figure. */
   mask: Float32Array
@@ -13,9 +13,9 @@ export interface Figure {
   length: number
 }
 
-/** So far from the ground's colour lies what is no ground. */
+/** From this distance to the ground's colour on, a pixel belongs to something else. */
 const threshold = 2.4
-/** Of all pixels. */
+/** Share of all pixels that a figure takes at least. */
 const smallest = 0.03
 
 /** The largest thing in a picture; nothing when there is none. */
@@ -59,7 +59,7 @@ function isScenery(mask: Float32Array, width: number): boolean {
 const isAtEdge = (i: number, { length }: Float32Array, width: number) =>
   i < width || i >= length - width || i % width === 0 || i % width === width - 1
 
-/** As most of a pixel's neighbours are, which takes away blades of grass and the gaps between planks. */
+/** Makes each pixel what most of its neighbours are, which removes blades of grass and the gaps between planks. */
 function asMostAround(mask: Float32Array, width: number): Float32Array {
   const reach = 2
   const height = mask.length / width
@@ -75,7 +75,7 @@ function asMostAround(mask: Float32Array, width: number): Float32Array {
   return around.map(count => (count > 12 ? 1 : 0))
 }
 
-/** Of what hangs together. */
+/** The largest connected area. */
 function largest(mask: Float32Array, width: number): Float32Array {
   const left = mask.slice()
   let best: number[] = []
@@ -97,7 +97,7 @@ function withoutHoles(mask: Float32Array, width: number): Float32Array {
   return mask.map((value, i) => Math.max(value, around[i]!))
 }
 
-/** Takes from `left` all that hangs together with a pixel, and tells which pixels these were. */
+/** Removes from `left` all pixels that are connected with one, and gives them. */
 function spread(left: Float32Array, width: number, start: number): number[] {
   const found = [start]
   left[start] = 0

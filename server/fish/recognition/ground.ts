@@ -1,9 +1,9 @@
 import type { SmallPicture } from './smallPicture'
 
-/** Of a photo's sides: so wide a frame shows the ground, and at most a tip of the fish. */
+/** Width of the frame round a photo that shows the ground and at most a tip of the fish, as a share of its sides. */
 const frame = 0.12
 
-/** What a ground's grain differs by at least, so that on a smooth one not everything stands out. */
+/** Least variance of a ground's colours: with less, everything would stand out on a smooth ground. */
 const leastSpread = 0.0003
 
 /** Pixels, with each of their colours in a list of its own. */

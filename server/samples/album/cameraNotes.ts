@@ -4,7 +4,7 @@ export interface CameraNotes {
   takenAt: number
   /** Where the photo was taken, in WGS-84. */
   position?: { lat: number; lng: number }
-  /** The phone was held upright, and its chip has seen the world lying on its side. */
+  /** The phone was held upright, so the stored picture lies on its side. */
   turned?: boolean
 }
 

@@ -6,7 +6,7 @@ import { anglers } from '../anglers'
 import { outing } from './outings'
 import { longestTalk, talkAbout } from './talk'
 
-/** However long nobody has asked, so much of the past is fished. */
+/** Milliseconds of the past for which catches are made, however long nobody has asked. */
 const memory = 365 * dayMs
 const pause = 10 * minuteMs
 

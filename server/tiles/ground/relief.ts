@@ -16,7 +16,7 @@ interface Grid {
   values: Float32Array | Uint8ClampedArray
 }
 
-/** The file holds each row as steps from one value to the next, which may run over the end of their type. */
+/** The file holds each row as differences between neighbours. Sums that leave the range of the type wrap, as meant. */
 function heights(
   steps: Int8Array | Int16Array,
   grid: Omit<Grid, 'values' | 'depth'>,

@@ -96,7 +96,7 @@ function hillHeight(near: typeof hills, x: number, y: number): number {
     const dx = (x - hill.x) / hill.radius
     const dy = (y - hill.y) / hill.radius
     if (dx * dx + dy * dy > 6) continue
-    // Pulled out of round, into spurs and hollows.
+    // Bent, so that a hill has spurs and hollows and is not round.
     const bendX = dx + 0.5 * noise(dx * 1.3 + hill.height, dy * 1.3)
     const bendY = dy + 0.5 * noise(dx * 1.3, dy * 1.3 + hill.height)
     sum += hill.height * 0.8 * Math.exp(-1.6 * (bendX * bendX + bendY * bendY))

@@ -4,7 +4,7 @@ const overlap = (a: Box, b: Box) =>
   Math.max(0, Math.min(a[2], b[2]) - Math.max(a[0], b[0])) *
   Math.max(0, Math.min(a[3], b[3]) - Math.max(a[1], b[1]))
 
-/** Boxes that are taken, in drawers of a hundred pixels. */
+/** Boxes on the map that are taken, kept by squares of a hundred pixels so that each is compared with few others. */
 export class Room {
   private readonly occupied = new Map<string, Box[]>()
 
@@ -16,7 +16,7 @@ export class Room {
   }
 
   isFree(box: Box): boolean {
-    return this.drawers(box).every(key =>
+    return this.squares(box).every(key =>
       (this.occupied.get(key) ?? []).every(
         other => box[2] < other[0] || box[0] > other[2] || box[3] < other[1] || box[1] > other[3],
       ),
@@ -25,19 +25,19 @@ export class Room {
 
   /** How much of a box is taken, in square pixels. */
   takenOf(box: Box): number {
-    const others = new Set(this.drawers(box).flatMap(key => this.occupied.get(key) ?? []))
+    const others = new Set(this.squares(box).flatMap(key => this.occupied.get(key) ?? []))
     return [...others].reduce((sum, other) => sum + overlap(box, other), 0)
   }
 
   add(box: Box) {
-    for (const key of this.drawers(box)) {
+    for (const key of this.squares(box)) {
       const others = this.occupied.get(key)
       if (others) others.push(box)
       else this.occupied.set(key, [box])
     }
   }
 
-  private drawers([left, top, right, bottom]: Box): string[] {
+  private squares([left, top, right, bottom]: Box): string[] {
     const keys: string[] = []
     for (let x = Math.floor(left / 100); x <= Math.floor(right / 100); x++) {
       for (let y = Math.floor(top / 100); y <= Math.floor(bottom / 100); y++) keys.push(`${x} ${y}`)

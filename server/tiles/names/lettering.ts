@@ -72,7 +72,7 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
     const free = (mayMove ? moves : stayInPlace)
       .map(([right, down]) => placed(label, perUnit, right, down))
       .filter(({ box }) => room.isFree(box))
-    // A map without the great cities would be none.
+    // Great cities are named even where the app's signs cover a part of the name.
     const best = free.find(({ box }) => signs.isFree(box)) ?? (isGreat(label) && leastCovered(free, signs))
     if (!best) return []
     for (const each of [room, signs]) each.add(best.box)

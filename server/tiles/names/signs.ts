@@ -40,9 +40,9 @@ export function roomOfSigns(zoom: number): Room {
   for (const sign of signsOn(zoom)) {
     const at = (scale: number) => (box: Box) => placed(box, sign.x * perUnit, sign.y * perUnit, scale)
     const boxes = namesShowOn(zoom) ? boxesOf(sign) : undefined
-    // Of two pins that would meet the app makes the latter a dot.
+    // Where two pins would overlap, the app draws the later one as a dot.
     const hasPin = boxes && signs.claim([at(1)(boxes.pin)])
-    // So does a name give way, but a view may lack the sign that it gives way to: it keeps its room.
+    // A name is left out in the same way, but only while the other sign is in view: so both keep their room here.
     if (hasPin) signs.claim([at(1)(boxes.name)])
     for (const box of hasPin ? Object.values(boxes) : [dot]) room.add(at(shrinking)(box))
   }
@@ -59,7 +59,7 @@ const placed = ([left, top, right, bottom]: Box, x: number, y: number, scale: nu
   y + bottom * scale,
 ]
 
-/** Between the two there are mere dots. */
+/** At the zooms between them the app draws places as dots. */
 export const namesShowOn = (zoom: number) => zoom <= 7 || zoom >= 12
 
 /** From afar only great waters have a sign. Tiles are a zoom ahead of the map that shows them. */

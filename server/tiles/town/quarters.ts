@@ -32,7 +32,7 @@ function isWithin(places: typeof ports, x: number, y: number): boolean {
 
 export type Quarter = 'park' | 'port' | 'halls' | 'houses' | 'towers' | 'slabs'
 
-/** What the lot, 0..1, that fell to a block makes of it where it lies. */
+/** The kind of quarter at a place. `lot` is the block's own random number, 0..1. */
 export function quarterAt({ x, y }: Point, density: number, lot: number): Quarter {
   if (isWithin(ports, x, y)) return 'port'
   if (isPark(lot)) return 'park'

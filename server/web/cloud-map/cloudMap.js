@@ -41,7 +41,7 @@ const map = new Engine({
         maxzoom: 9,
       },
     },
-    // A little darker and paler than life, so that the weather stands out.
+    // Darker and paler than the satellite pictures, so that the weather stands out.
     layers: [
       {
         id: 'ground',
@@ -89,7 +89,7 @@ function play(on) {
   if (on) requestAnimationFrame(frame => step(frame, frame))
 }
 
-/** Time stands still while a picture is on its way. */
+/** Stays at the hour that is shown while the next picture is on its way. */
 function step(frame, before) {
   if (!playing) return
   const next = shown + ((frame - before) / 1000) * speed

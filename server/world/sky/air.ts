@@ -22,7 +22,7 @@ export function windAt(place: SkyPlace, time: Date) {
   }
 }
 
-/** Cloud, rain and its chance come from one rising of the air; summer afternoons add to it. */
+/** Cloud, rain and its chance all follow from how strongly the air rises, on summer afternoons more than else. */
 export function rainAt(place: SkyPlace, time: Date, wet: number) {
   const shower = showers(place, time)
   const heat = step(0.3, 0.9, summerness(place, time)) * Math.max(0, dayWarmth(place, time))

@@ -15,7 +15,7 @@ function clockOf(hour: SkyHour, first: SkyHour): string {
 function rainSentence(hours: SkyHour[]): string {
   const [first, ...later] = hours.slice(0, 24) as [SkyHour, ...SkyHour[]]
   const coming = (hour: SkyHour) => `${clockOf(hour, first)}前后有${nameOf(hour)}`
-  // Whoever holds a rod must hear of a storm, also when a drizzle comes before it.
+  // A storm is named even when lighter rain comes before it: a rod draws lightning.
   if (wet(first)) {
     const end = later.findIndex(hour => !wet(hour))
     const fall = first.skycon.includes('SNOW') ? '这场雪' : '这场雨'

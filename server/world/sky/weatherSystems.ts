@@ -51,7 +51,7 @@ export function showers(place: SkyPlace, time: Date): number {
   return clamp(wandering(place, time, 1.6, 7, 31) + 0.5 * wandering(place, time, 0.6, 4, 32), -1, 1)
 }
 
-/** What only an eye from above sees: the wisps and clumps of a cover of cloud, about -1..1. */
+/** How thick the cloud is at a place, compared with the cover around it, about -1..1; for pictures from above. */
 export function cloudTexture(place: SkyPlace, time: Date): number {
   return wandering(place, time, 1.1, 9, 51) + 0.6 * wandering(place, time, 0.45, 6, 52)
 }
