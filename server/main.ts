@@ -3,6 +3,7 @@ import { fileURLToPath } from 'node:url'
 import { buildApp } from './app'
 import { isBusy } from './database'
 import { SetupError } from './SetupError'
+import { readSettings } from './settings'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
@@ -11,17 +12,14 @@ const development = process.argv.includes('--dev')
 const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
 
 async function start() {
-  const port = readPort(process.env.PORT || '8080')
-  const dataFolder = process.env.DATA || 'data'
+  const { port, host, ...options } = readSettings(process.env)
   const { app } = await buildApp({
-    dataFolder,
+    ...options,
     appFolder: development ? undefined : appFolder,
-    standIns: process.env.STAND_INS !== 'off',
-    sampleWorld: process.env.SAMPLE_WORLD !== 'off',
   }).catch(error => {
     if (!isBusy(error)) throw error
     throw new SetupError(
-      `Another server is just filling the data folder ${dataFolder}. Start this one again when that one runs.`,
+      `Another server is just filling the data folder ${options.dataFolder}. Start this one again when that one runs.`,
     )
   })
 
@@ -40,20 +38,12 @@ async function start() {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.once(signal, () => void app.close().then(() => process.exit(0)))
   }
-  // The stand-ins sign anybody in, so other machines reach them only where somebody wants that.
-  const host = process.env.HOST || 'localhost'
   await app.listen({ port, host }).catch(error => {
     throw new SetupError(
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
   console.log(`Ostrelle: http://localhost:${port}`)
-}
-
-function readPort(text: string): number {
-  const port = Number(text)
-  if (/^\d+$/.test(text) && port > 0 && port < 65_536) return port
-  throw new SetupError(`PORT is "${text}", but has to be a whole number from 1 to 65535.`)
 }
 
 const listenProblems: Record<string, (port: number, host: string) => string> = {
