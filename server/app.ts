@@ -134,6 +134,7 @@ export async function buildApp({
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const stores = openStores(database, now)
+  if (!standIns) stores.users.endSessionsOfStandIns()
   if (sampleWorld) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)

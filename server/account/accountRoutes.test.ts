@@ -1,3 +1,6 @@
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { Caller, startTestServer } from '../testing'
 
@@ -112,6 +115,22 @@ test('a changed profile shows after its review, also when saved again meanwhile,
   })
   expect((await new Caller(server, 'made-up').get('/v2/users/center')).code).toBe(403)
   expect((await server.guest.get('/v2/users/center')).code).toBe(401)
+})
+
+test('without the stand-ins, the logins that they gave are void, and no others', async () => {
+  const dataFolder = mkdtempSync(join(tmpdir(), 'ostrelle-'))
+  const open = await startTestServer({ dataFolder })
+  const payload = { phone: '13800000001' }
+  const { token } = (await open.app.inject({ method: 'POST', url: '/stand-in/carrier', payload })).json()
+  const admin = (await open.guest.post('/v1/users/oneLoginUni', { accessToken: token })).data
+  const known = open.users.startSession(10002)
+  await open.close()
+
+  const closed = await startTestServer({ dataFolder, standIns: false })
+  const codes = [admin.token, known].map(each => new Caller(closed, each).get('/v2/users/center'))
+  expect((await Promise.all(codes)).map(({ code }) => code)).toEqual([403, 100])
+  await closed.close()
+  rmSync(dataFolder, { recursive: true })
 })
 
 test('a removed account leaves nothing behind and ends all its logins', async () => {

@@ -9,7 +9,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
   const codes = new SmsCodes(now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
-    token: users.startSession(user.id),
+    token: users.startSession(user.id, outside.areStandIns),
     isReg: isNew,
     id: user.id,
     nickName: user.nickName,

@@ -8,6 +8,8 @@ import { Params } from '../params'
 
 /** What the login asks services of others. Each of their tokens counts once. */
 export interface OutsideServices {
+  /** They vouch for whatever they are told, so anybody can sign in as anybody. */
+  areStandIns: boolean
   captchaSolved(passToken?: string): boolean
   /** The number of the phone that the carrier vouches for. */
   phoneOfCarrierToken(token?: string): string | undefined
@@ -47,6 +49,7 @@ export function playOutsideServices(app: FastifyInstance, now: () => number): Ou
   })
 
   return {
+    areStandIns: true,
     captchaSolved: passToken => solved.redeem(passToken) === true,
     phoneOfCarrierToken: token => carrierTokens.redeem(token),
     wechatUserOfCode: code => wechatCodes.redeem(code),
@@ -56,6 +59,7 @@ export function playOutsideServices(app: FastifyInstance, now: () => number): Ou
 
 /** Without the stand-ins nobody vouches for anybody, so nobody can sign in. */
 export const noOutsideServices: OutsideServices = {
+  areStandIns: false,
   captchaSolved: () => false,
   phoneOfCarrierToken: () => undefined,
   wechatUserOfCode: () => undefined,

@@ -23,6 +23,9 @@ const tables = `
   CREATE TABLE sessions (token_digest TEXT PRIMARY KEY, user_id INTEGER NOT NULL, created_at INTEGER NOT NULL);
 `
 
+/** Until then stand-ins gave all logins. */
+const sessionsOfStandIns = 'ALTER TABLE sessions ADD COLUMN by_stand_ins INTEGER NOT NULL DEFAULT 1'
+
 /** Milliseconds until a changed profile has passed its review. */
 const reviewTime = minuteMs
 
@@ -53,7 +56,7 @@ export class Users {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    database.tables('users', [tables, ''])
+    database.tables('users', [tables, '', sessionsOfStandIns])
     this.haveRowsIn('sessions', 'profile_proposals')
   }
 
@@ -100,10 +103,16 @@ export class Users {
     })
   }
 
-  startSession(userId: number): string {
+  startSession(userId: number, byStandIns = false): string {
     const token = randomBytes(32).toString('base64url')
-    this.database.run('INSERT INTO sessions VALUES (?, ?, ?)', digest(token), userId, this.now())
+    const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?)'
+    this.database.run(sql, digest(token), userId, this.now(), byStandIns)
     return token
+  }
+
+  /** Nobody knows who is behind them: stand-ins sign anybody in as anybody. */
+  endSessionsOfStandIns() {
+    this.database.run('DELETE FROM sessions WHERE by_stand_ins = 1')
   }
 
   /** The rows of these tables go with the user whose number stands in their `user_id`. */
