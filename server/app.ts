@@ -38,7 +38,7 @@ import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
-import { seedSampleWorld } from './samples/seedSampleWorld'
+import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
 import { keepAnswering } from './samples/support/keepAnswering'
 import { keepJsonText, Signing } from './signing'
 import { serveFiles } from './staticFiles'
@@ -61,7 +61,7 @@ export interface ServerOptions {
   now?: () => number
   /** Whether captcha, carrier, WeChat, SMS and a phone's photos are played; else nobody can sign in. */
   standIns?: boolean
-  /** Whether a new data folder gets sample people, places and what they left; else the server starts empty. */
+  /** Whether a new data folder gets sample people, places and what they left, which live on there; else it stays empty. */
   sampleWorld?: boolean
 }
 
@@ -133,9 +133,10 @@ export async function buildApp({
 
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
+  const hasSamples = sampleWorld && hasSampleWorld(database)
   const stores = openStores(database, now)
   if (!standIns) stores.users.endSessionsOfStandIns()
-  if (sampleWorld) {
+  if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
     keepAnswering(app, stores)

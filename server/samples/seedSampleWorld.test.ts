@@ -45,13 +45,24 @@ test('without its sample world a server starts empty, answers in a friendly way,
   await server.close()
 })
 
+test('a folder that began without the sample world never gets it, not even before its first user', async () => {
+  const own = join(dataFolder, 'own')
+  for (const sampleWorld of [false, true]) {
+    const server = await startTestServer({ dataFolder: own, sampleWorld })
+    expect([server.places.all(), server.users.find(10001)]).toEqual([[], undefined])
+    await server.close()
+  }
+})
+
 test('a data folder is seeded once, and one of the first version keeps its people as they are', async () => {
   const first = await startTestServer({ dataFolder })
   const { length } = first.places.all()
   await first.angler(10004).get('/v1/users/destroyAccount')
   // The first version had no table of places, and made people and reports with their tables.
   first.database.run('DROP TABLE places')
-  first.database.run("DELETE FROM table_versions WHERE name IN ('places', 'sample world')")
+  first.database.run(
+    "DELETE FROM table_versions WHERE name IN ('places', 'sample world', 'began with samples')",
+  )
   await first.close()
 
   for (const _ of ['upgraded', 'started again']) {

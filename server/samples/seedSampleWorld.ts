@@ -8,6 +8,13 @@ import { sampleReviews } from './reviews/sampleReviews'
 import { sampleReports } from './sampleReports'
 import { seedSupport } from './support/sampleSupport'
 
+/** A new data folder begins with the sample world. Any other has it only if it began so: it may be a club's own. */
+export function hasSampleWorld(database: Database): boolean {
+  const began = 'began with samples'
+  if (!database.has('SELECT 1 FROM table_versions')) database.tables(began, [''])
+  return database.has('SELECT 1 FROM table_versions WHERE name = ?', began) || hasHadSamplePeople(database)
+}
+
 /**
  * Gives a server its sample world, as if people had made it: through the same stores, and once for each data
  * folder. What is seeded later gets a step of its own; only places follow their list by themselves.
@@ -18,7 +25,8 @@ export function seedSampleWorld(database: Database, stores: Stores, now: number)
     // Places, once.
     '',
     () => {
-      if (!isOfFirstVersion(database)) seedPeople(stores, now)
+      // The first version of the server brought them with its tables; who has left since doesn't come back.
+      if (!hasHadSamplePeople(database)) seedPeople(stores, now)
     },
     () => {
       const { id } = anglers[0]!
@@ -63,8 +71,7 @@ function seedTickets(stores: Stores, now: number) {
   if (users.find(id)) seedSupport(stores, id, staff.id, now)
 }
 
-/** That one brought its people and their reports along; who has left since doesn't come back. */
-function isOfFirstVersion(database: Database): boolean {
+function hasHadSamplePeople(database: Database): boolean {
   const sql = "SELECT 1 FROM sqlite_sequence WHERE name = 'users' AND seq >= ?"
   return database.get(sql, Math.max(...anglers.map(({ id }) => id))) !== undefined
 }
