@@ -22,6 +22,26 @@ test('after a clean end the database file is whole by itself', async () => {
   await app.close()
 })
 
+test('a backup made while the server writes has everything that was saved, and replaces no file', async () => {
+  const [here, file] = [join(folder, 'running'), join(folder, 'backup.db')]
+  const server = await startTestServer({ dataFolder: here })
+  const add = () => server.guest.post('/v1/users/appLog', { action: 'a', title: 'b' })
+  for (let i = 0; i < 50; i++) await add()
+  const running = new Database(here)
+  running.backUp(file)
+  await add()
+  expect(() => running.backUp(file)).toThrow(SetupError)
+  running.close()
+  await server.close()
+
+  const restored = join(folder, 'restored')
+  mkdirSync(restored)
+  copyFileSync(file, join(restored, 'ostrelle.db'))
+  const { app, database } = await buildApp({ dataFolder: restored })
+  expect(database.all('SELECT * FROM usage_events')).toHaveLength(50)
+  await app.close()
+})
+
 test('what fails half way leaves nothing, also of the steps that were done', () => {
   const database = new Database()
   database.tables('rods', ['CREATE TABLE rods (name TEXT)'])

@@ -1,4 +1,4 @@
-import { accessSync, constants, existsSync, mkdirSync } from 'node:fs'
+import { accessSync, constants, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import Libsql from 'libsql'
 import { SetupError } from './SetupError'
@@ -6,6 +6,7 @@ import { SetupError } from './SetupError'
 export type SqlValue = string | number | boolean | bigint | Uint8Array | null | undefined
 
 const fileName = 'ostrelle.db'
+export const databaseFile = (folder: string) => join(folder, fileName)
 
 /** The one SQLite file. Values always travel as parameters, never inside the SQL text. */
 export class Database {
@@ -88,6 +89,21 @@ export class Database {
     }
   }
 
+  /** Writes a whole copy into a new file, while others go on reading and writing. */
+  backUp(file: string) {
+    if (existsSync(file)) throw new SetupError(`${file} exists already. Choose another name for the backup.`)
+    // Under its own name stands only a copy that is whole.
+    const draft = `${file}.unfinished`
+    try {
+      rmSync(draft, { force: true })
+      this.run('VACUUM INTO ?', draft)
+      renameSync(draft, file)
+    } catch (error) {
+      rmSync(draft, { force: true })
+      throw new SetupError(`The backup ${file} cannot be written: ${(error as Error).message}.`)
+    }
+  }
+
   close() {
     this.statements.clear()
     try {
@@ -123,7 +139,7 @@ export function whyNotWritten(error: unknown): string | undefined {
 
 function open(folder?: string): Libsql.Database {
   if (folder) checkFolder(folder)
-  const path = folder ? join(folder, fileName) : ':memory:'
+  const path = folder ? databaseFile(folder) : ':memory:'
   try {
     const file = new Libsql(path)
     // "npm run dev" may use the same file at the same time: each waits until the other has written.

@@ -2,7 +2,7 @@ import { existsSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import { buildApp } from './app'
 import { isBusy } from './database'
-import { SetupError } from './SetupError'
+import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
@@ -54,8 +54,4 @@ const listenProblems: Record<string, (port: number, host: string) => string> = {
   ENOTFOUND: (_, host) => `No machine is called ${host}. Choose another address with the setting HOST.`,
 }
 
-await start().catch(error => {
-  if (!(error instanceof SetupError)) throw error
-  console.error(error.message)
-  process.exit(1)
-})
+await start().catch(endWithReason)
