@@ -70,6 +70,14 @@ export function latLon(position: Position) {
   return { lat, lon: lng }
 }
 
+/** This server's address as the caller knows it: a proxy in front may speak https, under a name of its own. */
+export function serverAddress({ headers, protocol, host }: FastifyRequest): string {
+  const { referer = '', 'sec-fetch-site': site } = headers
+  // A browser says so when a page of this server asks.
+  const isOwnPage = site === 'same-origin' && URL.canParse(referer)
+  return isOwnPage ? new URL(referer).origin : `${protocol}://${host}`
+}
+
 interface PageOfList {
   /** From 1. */
   current: number

@@ -116,6 +116,8 @@ export async function buildApp({
     bodyLimit: 64 * 1024,
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
+    // A proxy on this machine or in its network says for whom it asks, and how it was reached.
+    trustProxy: ['loopback', 'linklocal', 'uniquelocal'],
     routerOptions: { maxParamLength: 500 },
     // Else closing would wait up to a minute for phones that are still getting map tiles.
     forceCloseConnections: true,

@@ -1,7 +1,6 @@
-import type { FastifyRequest } from 'fastify'
 import { midnightOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
-import { pageAnswer, refuse, seconds } from '../answers'
+import { pageAnswer, refuse, seconds, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
@@ -34,7 +33,7 @@ export function reportRoutes(parts: ServerParts) {
         .ownOf(user)
         .onDay(report.day)
         .map(caught => catchSummary(parts, caught, user)),
-      urlPrefix: `${addressOf(request)}/report/`,
+      urlPrefix: `${serverAddress(request)}/report/`,
       usersId: user.id,
     }
   })
@@ -67,5 +66,3 @@ export function reportRoutes(parts: ServerParts) {
     }
   }
 }
-
-const addressOf = ({ protocol, host }: FastifyRequest) => `${protocol}://${host}`

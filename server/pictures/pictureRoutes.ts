@@ -11,12 +11,12 @@ import { UploadTurns } from './UploadTurns'
 export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
   const tokens = new OneTimeTokens<{ policy: string; userId?: number }>(now)
 
-  api.get('/v1/getUpToken/:folder', ({ params, user, request }) => {
+  api.get('/v1/getUpToken/:folder', ({ params, user }) => {
     const folder = params.text('folder') ?? ''
     if (!/^[\w-]{1,40}$/.test(folder)) refuse('图片路径有误')
     const policy = Buffer.from(JSON.stringify({ folder })).toString('base64')
     const authorization = tokens.give({ policy, userId: user?.id })
-    return { url: `${request.protocol}://${request.host}/upload`, authorization, policy }
+    return { url: '/upload', authorization, policy }
   })
 
   const turns = new UploadTurns()

@@ -32,7 +32,10 @@ function upload(
 test('a picture is kept without its position, and given in the sizes that the app asks for', async () => {
   const exif = Buffer.from('ffe1001045786966000047505320323420', 'hex')
   const tagged = Buffer.concat([photo.subarray(0, 2), exif, Buffer.alloc(1), photo.subarray(2)])
-  const stored = await upload(await pass(), tagged)
+  const given = await pass()
+  // A whole address would have to know whether the browser speaks https.
+  expect(given.url).toBe('/upload')
+  const stored = await upload(given, tagged)
   const { url } = stored.json()
   expect(url).toMatch(/^\/files\/[0-9a-f]{24}\.jpg$/)
   const sizes = {

@@ -1,7 +1,7 @@
 import { clamp } from '../../src/base/numbers'
 import { anyRecord, type LooseRecord, listOf, oneOf, text, wholeNumber } from '../../src/base/readers'
 import { photosField, type SyncKind, syncKinds } from '../../src/store/syncKinds'
-import { refuse } from '../answers'
+import { refuse, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
 import type { StoredRecord, TrackPart } from './syncRecords'
 
@@ -13,7 +13,7 @@ const readKind = oneOf(...(Object.keys(syncKinds) as SyncKind[]))
 /** Keeps what users have on their maps the same on all of their phones. */
 export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
   api.get('/v1/map/sync/pull', { signedIn: true }, ({ params, user, request }) => {
-    const host = `${request.protocol}://${request.host}`
+    const host = serverAddress(request)
     const limit = clamp(params.whole('limit') ?? 500, 1, 500)
     const cursor = params.whole('cursor') ?? 0
     const found = syncRecords.changesAfter(user.id, cursor, limit + 1)
