@@ -21,7 +21,7 @@ export function openStores(database: Database, now: () => number) {
   const messages = new Messages(database, users, now)
   return {
     users,
-    pictures: new Pictures(database, users),
+    pictures: new Pictures(database, users, now),
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),

@@ -19,7 +19,7 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     return { url: '/upload', authorization, policy }
   })
 
-  const turns = new UploadTurns()
+  const turns = new UploadTurns(now)
   app.post('/upload', async request => {
     const file = await fileOf(request)
     const upload = tokens.redeem(fieldOf(file, 'authorization'))
@@ -27,7 +27,7 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     const { userId } = upload
     const uploadId = fieldOf(file, 'uploadId') || undefined
     const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
-    return turns.run(userId, save).catch(error => {
+    return turns.run({ userId, ip: request.ip }, save).catch(error => {
       file.file.resume()
       throw error
     })

@@ -74,6 +74,22 @@ test('an upload whose answer was lost gets the same address again, for its own a
   expect(new Set([first, await urlFor(li, 'b'), await urlFor(wang, 'a')]).size).toBe(3)
 })
 
+test('a photo that nothing names goes: after a day that of a stranger, later that of a user', async () => {
+  const li = server.angler(10003)
+  const send = async (caller = server.guest) => (await upload(await pass(caller), photo)).json().url
+  const [told, stray, inForm, avatar] = [await send(), await send(), await send(li), await send(li)]
+  await server.guest.post('/v1/report', { note: '水深有误', picList: `http://localhost${told}` })
+  await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: avatar })
+  const statuses = () =>
+    Promise.all([told, stray, inForm, avatar].map(async url => (await server.app.inject(url)).statusCode))
+  clock += 25 * 3600_000
+  await send()
+  expect(await statuses()).toEqual([200, 404, 200, 200])
+  clock += 30 * 24 * 3600_000
+  await send()
+  expect(await statuses()).toEqual([200, 404, 404, 200])
+})
+
 test.each([
   ['POST', '/upload', { 'content-type': 'multipart/form-data' }, 400],
   ['POST', '/upload', { 'content-type': 'application/json' }, 406],

@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
+import { dayMs, hourMs } from '../../src/base/chinaTime'
 import type { Users } from '../account/users'
 import { refuse } from '../answers'
 import type { Database } from '../database'
@@ -16,6 +17,17 @@ const uploadIds = `
   ALTER TABLE pictures ADD COLUMN upload_id TEXT;
   CREATE UNIQUE INDEX pictures_of_uploads ON pictures (user_id, upload_id);
 `
+const savedAt = 'ALTER TABLE pictures ADD COLUMN saved_at INTEGER NOT NULL DEFAULT 0'
+
+/** Wherever a photo may be named: in any text but those of large tables that never do so. */
+const textColumns = `
+  SELECT tables.name AS "table", columns.name AS "column"
+    FROM sqlite_schema AS tables, pragma_table_info(tables.name) AS columns
+    WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'track_points', 'usage_events')
+      AND columns.type NOT IN ('INTEGER', 'REAL', 'BLOB')`
+
+/** So long photos stay that nothing names: those of a user may belong to a form that he has yet to send. */
+const unusedStay = { guest: dayMs, user: 30 * dayMs }
 
 interface Owner {
   userId?: number
@@ -43,12 +55,16 @@ export class Pictures {
     sizeCalculation: picture => picture.length,
     fetchMethod: (_, __, { context }) => this.office.draw(context.order),
   })
+  private cleanedAt = 0
 
   constructor(
     private readonly database: Database,
     users: Users,
+    private readonly now: () => number,
   ) {
-    database.tables('pictures', [tables, uploadIds])
+    // Those that were there before count as new.
+    const begin = () => void database.run('UPDATE pictures SET saved_at = ?', now())
+    database.tables('pictures', [tables, uploadIds, savedAt, begin])
     users.haveRowsIn('pictures')
   }
 
@@ -65,9 +81,11 @@ export class Pictures {
     const known = this.nameOf(userId, uploadId)
     if (known) return `/files/${known}`
     refuseOddFiles(file)
+    this.removeUnused()
     const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
     // The repeated upload may have been quicker.
-    this.database.run('INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?)', name, jpeg, userId, uploadId)
+    const sql = 'INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?, ?)'
+    this.database.run(sql, name, jpeg, userId, uploadId, this.now())
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
   }
 
@@ -99,6 +117,25 @@ export class Pictures {
   }
 
   close = () => this.office.close()
+
+  /** At most once an hour, as it reads a great deal. */
+  private removeUnused() {
+    const now = this.now()
+    if (now < this.cleanedAt + hourMs) return
+    this.cleanedAt = now
+    const named = this.database
+      .all<{ table: string; column: string }>(textColumns)
+      .flatMap(({ table, column }) =>
+        this.database
+          .all<{ text: string }>(`SELECT "${column}" AS text FROM "${table}" WHERE "${column}" LIKE '%.jpg%'`)
+          .flatMap(({ text }) => text.match(/[0-9a-f]{24}\.jpg/g) ?? []),
+      )
+    this.database.runIfPossible(
+      `DELETE FROM pictures WHERE saved_at < CASE WHEN user_id IS NULL THEN ? ELSE ? END
+        AND name NOT IN (SELECT value FROM json_each(?))`,
+      ...[now - unusedStay.guest, now - unusedStay.user, JSON.stringify(named)],
+    )
+  }
 
   private nameOf(userId?: number, uploadId?: string): string | undefined {
     const sql = 'SELECT name FROM pictures WHERE user_id = ? AND upload_id = ?'
