@@ -14,6 +14,22 @@ test('a tile is drawn once, for all who ask at the same time and after the next 
   expect(draw).toHaveBeenCalledTimes(1)
 })
 
+test('on a disk that is nearly full tiles make room for what users save, the oldest first', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tiles-'))
+  let free = 1e9
+  const cache = new TileCache(folder, 1e9, async () => free)
+  const draw = vi.fn(async () => Buffer.alloc(1000))
+  for (const name of ['a/1', 'a/2', 'a/3']) await cache.get(name, draw)
+  free = 200_000_000 - 1500
+  await cache.get('a/4', draw)
+  draw.mockClear()
+  await cache.get('a/3', draw)
+  expect(draw).not.toHaveBeenCalled()
+  await cache.get('a/1', draw)
+  expect(draw).toHaveBeenCalled()
+  cache.close()
+})
+
 test('when there are too many, those go that nobody has looked at for longest', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tiles-'))
   const draw = vi.fn(async () => Buffer.alloc(1000))

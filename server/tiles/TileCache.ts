@@ -1,15 +1,19 @@
 import { createHash } from 'node:crypto'
 import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
-import { mkdir, readFile, rename, rm, utimes, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, rm, statfs, utimes, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 
 /** Some ten thousand tiles: a few towns at all zooms. */
 const usualLimit = 600_000_000
 
+/** Bytes of the disk that stay free of tiles, for what users save. */
+const keptFree = 200_000_000
+const checkEvery = 10_000
+
 /**
  * Drawn tiles on the disk. Those of an older drawing are thrown away at the start, those that nobody has looked at
- * for longest when there are too many.
+ * for longest when there are too many or the disk is nearly full.
  */
 export class TileCache {
   private readonly folder?: string
@@ -17,10 +21,12 @@ export class TileCache {
   /** Bytes of each tile on the disk, from the one unused for longest to the latest. */
   private readonly sizes = new Map<string, number>()
   private total = 0
+  private check?: ReturnType<typeof setInterval>
 
   constructor(
     dataFolder?: string,
     private readonly limit = usualLimit,
+    private readonly freeBytes = () => freeBytesAt(dataFolder!),
   ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
@@ -30,6 +36,12 @@ export class TileCache {
       if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })
     }
     for (const { name, size } of tilesIn(this.folder)) this.count(name, size)
+    // Photos fill the disk, too.
+    this.check = setInterval(() => void this.shrink(), checkEvery).unref()
+  }
+
+  close() {
+    clearInterval(this.check)
   }
 
   /** From the disk or newly drawn, once for all who ask at the same time. */
@@ -70,14 +82,23 @@ export class TileCache {
   }
 
   private async shrink() {
+    let excess = Math.max(this.total - this.limit, keptFree - (await this.freeBytes()))
     for (const [name, size] of this.sizes) {
-      if (this.total <= this.limit) return
+      if (excess <= 0) return
+      excess -= size
       this.sizes.delete(name)
       this.total -= size
-      await rm(join(this.folder!, name), { force: true })
+      await rm(join(this.folder!, name), { force: true }).catch(() => undefined)
     }
   }
 }
+
+/** Endless where the system doesn't tell, or has no such folder yet. */
+const freeBytesAt = (folder: string): Promise<number> =>
+  statfs(folder).then(
+    ({ bavail, bsize }) => bavail * bsize,
+    () => Number.POSITIVE_INFINITY,
+  )
 
 /** From the one unused for longest on. */
 function tilesIn(folder: string): { name: string; size: number }[] {

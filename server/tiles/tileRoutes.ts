@@ -54,7 +54,10 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
     // Whoever asks for a tile that cannot be drawn gets the error.
     drawFirstView().catch(() => undefined)
   })
-  app.addHook('onClose', () => office.close())
+  app.addHook('onClose', () => {
+    cache.close()
+    return office.close()
+  })
 
   /** The same for every place that can be asked for; in the system of the base map that they will cover. */
   app.get<{ Querystring: { coordinateType?: string } }>('/tiles/history', ({ query }) => {
