@@ -41,7 +41,7 @@ test('calls at once share one signing key, and a refused key is replaced', async
   expect(many.every(({ code }) => code === 100)).toBe(true)
   expect(calls.filter(path => path.includes('signKey'))).toHaveLength(1)
 
-  server.database.run('DELETE FROM sign_keys')
+  server.database.run("UPDATE signing_secret SET secret = 'another one'")
   calls.length = 0
   expect(
     (await apiRequest('/v1/users/appLog', { action: ['x', null], title: '清单' }, { json: true })).code,

@@ -95,6 +95,16 @@ test('a phone clock may be hours off, not days, and a nonce stays used meanwhile
   expect(await send(request, headersFor(request, Math.floor(clock / 1000) - 25 * 3600))).toBe(303)
 })
 
+test('strangers who ask for keys leave nothing in the database', async () => {
+  const written = () => server.database.get('SELECT total_changes() AS rows')
+  const before = written()
+  const ask = (cid: string) =>
+    server.app.inject({ url: '/api/v2/security/signKey', headers: { 'x-cid': cid } })
+  const keys = await Promise.all(['a', 'b', 'a'].map(async letter => (await ask(letter.repeat(32))).json()))
+  expect(keys.map(({ code }) => code)).toEqual([100, 100, 100])
+  expect(written()).toEqual(before)
+})
+
 test('nobody gets in with the key of another client, or with none', async () => {
   const headers = headersFor(requests.JSON!)
   expect(await send(requests.JSON!, { ...headers, 'x-cid': clientId.replace('0', 'f') })).toBe(303)

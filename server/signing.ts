@@ -1,4 +1,4 @@
-import { randomBytes } from 'node:crypto'
+import { createHmac, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { anyRecord } from '../src/base/readers'
 import {
@@ -28,18 +28,27 @@ const tables = `
   CREATE TABLE used_nonces (client TEXT, nonce TEXT, timestamp INTEGER NOT NULL, PRIMARY KEY (client, nonce));
   CREATE INDEX used_nonces_by_time ON used_nonces (timestamp);
 `
+const oneSecret = `
+  DROP TABLE sign_keys;
+  CREATE TABLE signing_secret (secret TEXT NOT NULL);
+`
 
-/** Hands out the signing keys, one for each client id and API version, and checks what is signed with them. */
+/**
+ * Hands out the signing keys, one for each client id and API version, and checks what is signed with them. The keys
+ * are worked out from a secret: stored ones would pile up with every caller.
+ */
 export class Signing {
-  /** Keys and nonces that a full disk did not take: without them nobody could even read. */
-  private readonly unstored: ExpiringMap<string>
+  /** Nonces that a full disk did not take: without them nobody could even read. */
+  private readonly unstored: ExpiringMap<true>
 
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
   ) {
     this.unstored = new ExpiringMap(now, 2 * day * 1000)
-    database.tables('signing', [tables])
+    const makeSecret = () =>
+      void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
+    database.tables('signing', [tables, oneSecret, makeSecret])
   }
 
   routes(api: Api) {
@@ -47,7 +56,7 @@ export class Signing {
       api.get(`/${version}/security/signKey`, { unsigned: true }, ({ request }) => {
         const clientId = clientOf(request)
         if (!isAesKeyLength(clientId)) refuse('客户端标识无效')
-        return sealSignKey(this.issueKey(clientId, version), clientId)
+        return sealSignKey(this.keyOf(clientId, version), clientId)
       })
     }
   }
@@ -55,43 +64,30 @@ export class Signing {
   /** False for a request that is unsigned, altered, a day off or sent before. */
   accepts(request: FastifyRequest): boolean {
     const [path = ''] = request.url.split('?')
-    const client = digest(clientOf(request))
-    const key = this.keyOf(client, apiVersionOfPath(path))
+    const clientId = clientOf(request)
     const timestamp = header(request, 'x-timestamp')
     const nonce = header(request, 'x-nonce')
     // Phone clocks are often wrong; a day's room costs nothing, as every nonce counts only once.
     const near = Math.abs(Number(timestamp) - this.seconds()) < day
-    if (!key || !near || nonce === '') return false
+    if (!near || nonce === '') return false
     const signed = { method: request.method, path, fields: fieldsOf(request), timestamp, nonce }
+    const key = this.keyOf(clientId, apiVersionOfPath(path))
     const expected = requestSignature({ ...signed, body: request.jsonText ?? '' }, key)
-    return header(request, 'x-sign') === expected && this.isNew(client, nonce, Number(timestamp))
+    return header(request, 'x-sign') === expected && this.isNew(digest(clientId), nonce, Number(timestamp))
   }
 
-  private issueKey(clientId: string, version: string): string {
-    const client = digest(clientId)
-    const known = this.keyOf(client, version)
-    if (known) return known
-    const key = randomBytes(32).toString('hex')
-    const stored = this.database.runIfPossible('INSERT INTO sign_keys VALUES (?, ?, ?)', client, version, key)
-    if (!stored) this.unstored.set(`${client} ${version}`, key)
-    return key
-  }
-
-  private keyOf(client: string, version: string): string | undefined {
-    const sql = 'SELECT key FROM sign_keys WHERE client = ? AND version = ?'
-    return (
-      this.database.get<{ key: string }>(sql, client, version)?.key ??
-      this.unstored.get(`${client} ${version}`)
-    )
+  private keyOf(clientId: string, version: string): string {
+    const { secret } = this.database.get<{ secret: string }>('SELECT secret FROM signing_secret')!
+    return createHmac('sha256', secret).update(`${version} ${clientId}`).digest('hex')
   }
 
   private isNew(client: string, nonce: string, timestamp: number): boolean {
     const known = 'SELECT 1 FROM used_nonces WHERE client = ? AND nonce = ?'
-    const unstored = `${client} nonce ${nonce}`
+    const unstored = `${client} ${nonce}`
     if (this.database.has(known, client, nonce) || this.unstored.get(unstored)) return false
     this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
     const sql = 'INSERT INTO used_nonces VALUES (?, ?, ?)'
-    if (!this.database.runIfPossible(sql, client, nonce, timestamp)) this.unstored.set(unstored, nonce)
+    if (!this.database.runIfPossible(sql, client, nonce, timestamp)) this.unstored.set(unstored, true)
     return true
   }
 
