@@ -35,8 +35,10 @@ async function start() {
     console.warn('The app is not built yet: run "npm run build", or start with --dev.')
   }
 
+  // Ctrl+C sends it twice: the terminal does, and so does npm.
+  let end: Promise<void> | undefined
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
-    process.once(signal, () => void app.close().then(() => process.exit(0)))
+    process.on(signal, () => (end ??= app.close().then(() => process.exit(0))))
   }
   await app.listen({ port, host }).catch(error => {
     throw new SetupError(
