@@ -1,9 +1,10 @@
-import { dayMs } from '../../src/base/chinaTime'
+import { dayMs, dayOf } from '../../src/base/chinaTime'
 import { meanOf, rounded } from '../../src/base/numbers'
 import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
+import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
 import { measuringMs } from '../world/stations/rainfall'
 import { isReservoir, lastReading, levelAt, riverOf } from '../world/stations/waterLevels'
@@ -50,6 +51,7 @@ export function stationRoutes({ api, places }: ServerParts) {
       name,
       addv: city === district ? city : `${city}${district}`,
       hnnm: riverOf(name) ?? '',
+      tags: closingTags(position, dayOf(now)),
       ...latLon(position),
       ...figuresOf(readings.map(({ level }) => level)),
       tm: readings.length > 0 ? seconds(latest) : null,

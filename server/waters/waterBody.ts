@@ -2,7 +2,7 @@ import type { Geometry } from 'geojson'
 import { convertCoordinates, type Position, type Wgs84 } from '../../src/base/coordinates'
 import { simplifyLine } from '../../src/common/lines'
 import { tolerance } from '../map/regionFeatures'
-import { banZones, isBannedOn } from '../world/geography/banZones'
+import { closingTags } from '../world/geography/banZones'
 import { closestOn, covers } from '../world/geography/outlines'
 import { simplifyRing } from '../world/geography/simplifyRing'
 import { wholeWaterId } from '../world/geography/waterAt'
@@ -43,10 +43,7 @@ export function outlineOf(water: Lake | River): Geometry {
 const kinds = { lake: '湖泊', reservoir: '水库', river: '河流', canal: '运河' }
 
 /** @param position where the visitor finds it; a long river may be closed there and open elsewhere */
-export function tagsOf(water: Lake | River, position: Wgs84, day: string): string[] {
-  const closing = banZones.filter(zone => isBannedOn(zone, day.slice('2026-'.length)))
-  const isClosed = closing.some(({ polygons }) =>
-    polygons.some(rings => ('rings' in water && rings === water.rings) || covers(rings, position)),
-  )
-  return [...(isClosed ? ['禁钓'] : []), kinds[water.kind]]
-}
+export const tagsOf = (water: Lake | River, position: Wgs84, day: string) => [
+  ...closingTags(position, day),
+  kinds[water.kind],
+]

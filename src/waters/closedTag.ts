@@ -1,2 +1,4 @@
-/** What the server says of a water where nobody may fish now. */
+/** What the server says of a place where nobody may fish now. */
 export const closedTag = '禁钓'
+
+export const isClosed = ({ tags }: { tags: readonly string[] }) => tags.includes(closedTag)

@@ -1,4 +1,7 @@
+import { convertCoordinates, type Position } from '../../../src/base/coordinates'
+import { closedTag } from '../../../src/waters/closedTag'
 import { readGeography } from './geographyFiles'
+import { covers, metresToLine } from './outlines'
 import { lakes } from './waters'
 
 type Ring = [lng: number, lat: number][]
@@ -74,6 +77,8 @@ const rows: Row[] = [
   { name: '石兜水库饮用水源保护区', typeCode: 'source', province: '福建省', polygons: lake('石兜水库') },
   { name: '湖边水库饮用水源保护区', typeCode: 'source', province: '福建省', polygons: lake('湖边水库') },
   { name: '筼筜湖禁钓区', typeCode: 'municipal', province: '福建省', polygons: lake('筼筜湖') },
+  // By its administration's notice of 8 April 2021.
+  { name: '巢湖禁钓区', typeCode: 'provincial', province: '安徽省', polygons: lake('巢湖') },
 ]
 
 export const banZones: BanZone[] = rows.map((row, i) => ({
@@ -88,3 +93,17 @@ export function isBannedOn({ season }: BanZone, day: string): boolean {
   const [from, to] = season
   return from <= to ? day >= from && day <= to : day >= from || day <= to
 }
+
+/** Metres: whoever stands at the water's edge fishes in it. */
+const edge = 50
+
+/** Whether nobody may fish at a place on a day of China, yyyy-MM-dd: on closed water, above it or at its edge. */
+export function isClosed(place: Position, day: string): boolean {
+  const at = convertCoordinates(place, 'wgs84')
+  const isThere = (rings: Ring[]) =>
+    covers(rings, at) || rings.some(ring => metresToLine(at, ring, edge) < edge)
+  return banZones.some(zone => isBannedOn(zone, day.slice('2026-'.length)) && zone.polygons.some(isThere))
+}
+
+/** What the tags of such a place begin with; nothing where fishing is allowed. */
+export const closingTags = (place: Position, day: string) => (isClosed(place, day) ? [closedTag] : [])

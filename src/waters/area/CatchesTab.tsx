@@ -4,13 +4,13 @@ import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
 import { LongList } from '../../common/loading/LongList'
 import { EarlierNotice, FailedView } from '../../common/loading/loadStateViews'
+import { isClosed } from '../closedTag'
 import { type CatchOrder, catchOrders } from './areaCatches'
 import { CatchCard } from './CatchCard'
 import styles from './CatchesTab.module.css'
 import { NothingYet } from './NothingYet'
 import { SpeciesMenu } from './SpeciesMenu'
 import type { TabProps } from './TabProps'
-import { isClosed } from './waterDetail'
 
 export const CatchesTab = observer(({ model, water }: TabProps) => {
   const { catches, shownCatches, isFiltered } = model

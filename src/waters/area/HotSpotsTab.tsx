@@ -5,11 +5,11 @@ import { Distance } from '../../common/controls/Distance'
 import { Photo } from '../../common/controls/PhotoTile'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { isClosed } from '../closedTag'
 import type { HotSpot } from './areaCatches'
 import styles from './HotSpotsTab.module.css'
 import { NothingYet } from './NothingYet'
 import type { TabProps } from './TabProps'
-import { isClosed } from './waterDetail'
 
 export const HotSpotsTab = observer(({ model, water }: TabProps) => (
   <LoadView state={model.spots} shape="rows">

@@ -10,11 +10,17 @@ interface Props {
   children?: ReactNode
 }
 
+/** For whoever looks for advice at a closed water. */
+export const closedWords = { title: '此水域禁钓', hint: '请到附近开放的水域垂钓' }
+
 /** Stands in a section without data. */
-export const NothingYet = ({ title, hint, closed, children }: Props) => (
-  <div className={styles.nothing}>
-    <b>{closed ? '此水域禁钓' : title}</b>
-    <p>{closed ? '请到附近开放的水域垂钓' : hint}</p>
-    {children}
-  </div>
-)
+export function NothingYet({ closed, children, ...words }: Props) {
+  const { title, hint } = closed ? closedWords : words
+  return (
+    <div className={styles.nothing}>
+      <b>{title}</b>
+      <p>{hint}</p>
+      {children}
+    </div>
+  )
+}

@@ -2,6 +2,7 @@ import { observer } from 'mobx-react-lite'
 import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
+import { isClosed } from '../closedTag'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import type { PlaceModel } from '../PlaceModel'
 import { PlacePage } from '../PlacePage'
@@ -13,7 +14,7 @@ import { WaterAreaModel } from './WaterAreaModel'
 import { WaterOutline } from './WaterOutline'
 import { WaterTabs } from './WaterTabs'
 import { WeatherAndBiteCard } from './WeatherAndBiteCard'
-import { isClosed, type WaterDetail } from './waterDetail'
+import type { WaterDetail } from './waterDetail'
 
 export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
   const model = usePageModel(life => new WaterAreaModel(life, place))

@@ -13,7 +13,6 @@ import {
 } from '../../base/readers'
 import { knownKilometres } from '../../common/units'
 import { visitors } from '../activeAngler'
-import { closedTag } from '../closedTag'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
 
@@ -56,9 +55,6 @@ export type WaterWeather = RecordOf<typeof waterWeather>
 /** What the server tells of a lake or river. */
 export type WaterDetail = RecordOf<typeof waterDetail>
 export const readWaterDetail = record(waterDetail)
-
-/** Nobody may fish there now. */
-export const isClosed = ({ tags }: WaterDetail) => tags.includes(closedTag)
 
 /** The weather there and how the fish bite were another day's. */
 export const withoutToday = (water: WaterDetail): WaterDetail => ({ ...water, weather: undefined })

@@ -5,6 +5,8 @@ import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { usePageModel } from '../../common/PageLife'
+import { closedWords, NothingYet } from '../area/NothingYet'
+import { isClosed } from '../closedTag'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { DataNotes } from './DataNotes'
@@ -39,7 +41,7 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
           <CurrentLevel level={level} />
           <Alert change={level.currentDiffHigh} />
           <LevelHistory level={level} model={model} />
-          <Advice change={level.currentDiffHigh} />
+          <Advice level={level} />
           <BasinStations model={model} />
           <DataNotes lines={notes} />
         </CardColumn>
@@ -162,8 +164,15 @@ const effects = [
   },
 ] as const
 
-function Advice({ change }: { change?: number }) {
-  const { spots, method, bait } = fishingAdviceFor(change)
+function Advice({ level }: { level: WaterLevelDetail }) {
+  if (isClosed(level)) {
+    return (
+      <SoftCard>
+        <NothingYet {...closedWords} />
+      </SoftCard>
+    )
+  }
+  const { spots, method, bait } = fishingAdviceFor(level.currentDiffHigh)
   return (
     <>
       <SoftCard icon={Fish} title="当前垂钓建议" className={styles.texts}>

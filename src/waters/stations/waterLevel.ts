@@ -8,6 +8,7 @@ import {
   orElse,
   type RecordOf,
   record,
+  tagTexts,
   text,
 } from '../../base/readers'
 import { dash } from '../../common/format'
@@ -20,6 +21,7 @@ const levelDetail = {
   /** Its district, and the river with all that flows into it. */
   addv: optional(text),
   hnnm: optional(text),
+  tags: orElse(tagTexts, []),
   lat: optional(number),
   lng: named('lon', optional(number)),
   /** Metres, as are all that follow. */
