@@ -34,7 +34,9 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
     const outing = { place, day, species, method: methodOf(params) }
-    const situation = biteSituation(outing, day === dayOf(now) ? Math.floor(hourOf(now)) : undefined)
+    const situation =
+      biteSituation(outing, day === dayOf(now) ? Math.floor(hourOf(now)) : undefined) ??
+      refuse('此处禁钓，请到附近开放的水域垂钓', 404)
     const { hours, windows } = situation
     return {
       index: dayIndex(hours),

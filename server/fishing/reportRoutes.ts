@@ -27,8 +27,8 @@ export function reportRoutes(parts: ServerParts) {
     const situation = situationOf(report)
     return {
       ...subjectOf(report),
-      dayIndex: dayIndex(situation.hours),
-      fishingAdviceData: biteReport(situation, report.id),
+      dayIndex: situation && dayIndex(situation.hours),
+      fishingAdviceData: situation && biteReport(situation, report.id),
       catchRecordList: catches
         .ownOf(user)
         .onDay(report.day)
@@ -54,13 +54,15 @@ export function reportRoutes(parts: ServerParts) {
 
   function summaryOf(report: Report, user: User) {
     const situation = situationOf(report)
-    const index = dayIndex(situation.hours)
+    const index = situation && dayIndex(situation.hours)
     return {
       ...subjectOf(report),
       createTime: seconds(report.createdAt),
       dayIndex: index,
       fishNum: catches.ownOf(user).onDay(report.day).length,
-      fishingDes: `${verdict(situation)}最佳窗口${windowText(situation.windows[0]!)}，综合评分${index}。`,
+      fishingDes: situation
+        ? `${verdict(situation)}最佳窗口${windowText(situation.windows[0]!)}，综合评分${index}。`
+        : '这一天此处禁钓。',
       fishingStatus: report.fishingStatus,
       fishingType: report.method,
     }

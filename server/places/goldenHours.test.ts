@@ -2,12 +2,12 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
-import { dayIndex } from '../world/bite/biteIndex'
 import { isSeaFish } from '../world/fish/fish'
+import { waterAt } from '../world/geography/waterAt'
 import { lakes } from '../world/geography/waters'
 import { tideStations } from '../world/tides/tideStations'
 import { nearestFirst } from './placeAnswers'
-import { biteAtSpot, mainFish } from './spotBite'
+import { mainFish } from './spotBite'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -23,7 +23,7 @@ interface Window {
 test('a spot, the index of its main fish and the tide station beside it name the same hours', async () => {
   const station = tideStations.find(({ name }) => name === '厦门')!
   const [spot] = nearestFirst(server.places.ofKind(placeKind.spot), station.position)
-  const fish = mainFish(server, spot!, '2026-08-10')
+  const fish = mainFish(server, spot!.position, '2026-08-10')
   expect(isSeaFish(fish)).toBe(true)
 
   const { data: ofSpot } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: spot!.id })
@@ -48,9 +48,25 @@ test('a spot, the index of its main fish and the tide station beside it name the
   expect(ofSpot.aiAnalysis.aiAdvice).toMatch(RegExp(`今日${fish.name}黄金时段.*满潮\\d\\d:\\d\\d`))
 })
 
-test('a lake and the spot in its middle have the same bite index', async () => {
+test('a lake has one index for all who look, and its spots speak of one fish, whatever is caught today', async () => {
   const lake = lakes.find(({ name }) => name === '坂头水库')!
-  const spot = nearestFirst(server.places.ofKind(placeKind.spot), lake.center)[0]!
-  const { data } = await server.guest.get('/v1/water/detail', { waterId: lake.id })
-  expect(data.weather.dayIndex).toBe(dayIndex(biteAtSpot(server, spot, '2026-08-10').hours))
+  const spots = server.places.ofKind(placeKind.spot).filter(({ position }) => waterAt(position) === lake)
+  const ask = () =>
+    Promise.all(
+      spots.map(async ({ id, position }) => {
+        const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+        const { data: water } = await server.guest.get('/v1/water/detail', { waterId: lake.id, lat, lon })
+        const { data: spot } = await server.guest.get('/v1/water/spotDetail', { waterSpotId: id })
+        const [fish] = /今日.+?黄金时段/.exec(spot.aiAnalysis.aiAdvice)!
+        return { index: water.weather.dayIndex, hours: spot.dataAnalysis.goldenWindowList, fish }
+      }),
+    )
+  const before = await ask()
+  expect(before.length).toBeGreaterThan(1)
+  expect(new Set(before.map(({ index }) => index)).size).toBe(1)
+  expect(new Set(before.map(({ fish }) => fish)).size).toBe(1)
+  const { position } = spots[0]!
+  for (let fish = 0; fish < 50; fish++)
+    server.catches.publish({ userId: 10002, speciesId: '105', position, caughtAt: server.now() })
+  expect(await ask()).toEqual(before)
 })

@@ -1,13 +1,14 @@
-import { midnightOf } from '../../src/base/chinaTime'
+import { dayOf, midnightOf } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
-import { placeAt } from '../catches/placeAt'
 import { lately, type Selection } from '../catches/Selection'
-import { type BiteSituation, biteSituation, inWater } from '../world/bite/biteAdvice'
+import { biteSituation, inWater } from '../world/bite/biteAdvice'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
+import { isClosed } from '../world/geography/banZones'
 import { waterAt } from '../world/geography/waterAt'
+import type { Lake, River } from '../world/geography/waters'
 import { skyAt } from '../world/sky/sky'
 import { nearestFirst } from './placeAnswers'
 import type { Place } from './places'
@@ -22,39 +23,49 @@ function usualSeaFish(position: Wgs84, day: string): Species {
   return speciesOfId(inWater(blackSeabream, waterTemperature, ['301', '303']))!
 }
 
-const mostCaught = (caught: Selection) => speciesOfId(caught.perSpecies(lately)[0]?.speciesId)
-
-/** Whom an angler is after who names no fish: what is caught there most. */
-export function mainFish({ catches }: Parts, spot: Place, day: string): Species {
-  const usual = () => (waterAt(spot.position) ? crucianCarp : usualSeaFish(spot.position, day))
-  return mostCaught(catches.atPlace(spot.id)) ?? usual()
-}
-
-function biteOf(species: Species, place: Wgs84, day: string): BiteSituation {
-  return biteSituation({ place, day, species, method: isSeaFish(species) ? 'h' : 't' })
-}
-
-export const biteAtSpot = (parts: Parts, spot: Place, day: string) =>
-  biteOf(mainFish(parts, spot, day), spot.position, day)
-
-/** Metres that a spot speaks for. */
+/** Metres of coast, to each side, along which the sea has the same fish. */
 const reach = 10_000
 
-function nearestSpot({ places }: Parts, position: Wgs84, isMeant: (spot: Place) => boolean) {
-  const near = places.around(position, reach).filter(({ kind }) => kind === placeKind.spot)
-  return nearestFirst(near, position).find(isMeant)
+const spotsByTheSea = ({ places }: Parts, around: Wgs84): Place[] =>
+  places.around(around, reach).filter(({ kind, position }) => kind === placeKind.spot && !waterAt(position))
+
+/** Most first. Only until yesterday: what is caught today moves nobody's hours of today. */
+function caughtIn({ catches }: Parts, selections: Selection[]): Species[] {
+  const today = dayOf(catches.now())
+  const totals = new Map<string, number>()
+  for (const { speciesId, days } of selections.flatMap(each => each.perSpecies(lately))) {
+    const before = days.filter(({ day }) => day < today).reduce((sum, { count }) => sum + count, 0)
+    if (before > 0) totals.set(speciesId, (totals.get(speciesId) ?? 0) + before)
+  }
+  return [...totals]
+    .sort(([idA, a], [idB, b]) => b - a || idA.localeCompare(idB))
+    .flatMap(([id]) => speciesOfId(id) ?? [])
 }
 
-/** At a tide station it is as at the nearest spot by the sea. */
-export function biteAtShore(parts: Parts, position: Wgs84, day: string): BiteSituation {
-  const spot = nearestSpot(parts, position, each => isSeaFish(mainFish(parts, each, day)))
-  return spot ? biteAtSpot(parts, spot, day) : biteOf(usualSeaFish(position, day), position, day)
+/**
+ * Whom an angler is after who names no fish: what is caught most in the whole water, by the sea along the coast around.
+ * So all places there speak of the same one.
+ */
+export function mainFish(parts: Parts, position: Wgs84, day: string, water = waterAt(position)): Species {
+  const { catches } = parts
+  if (water) return caughtIn(parts, [catches.atWater(water.id)])[0] ?? crucianCarp
+  const coast = spotsByTheSea(parts, position).map(({ id }) => catches.atPlace(id))
+  return caughtIn(parts, coast).find(isSeaFish) ?? usualSeaFish(position, day)
 }
 
-/** On a lake or river it is as at the nearest of its spots. */
-export function biteOnWater(parts: Parts, waterId: number, position: Wgs84, day: string): BiteSituation {
-  const { places, catches } = parts
-  const spot = nearestSpot(parts, position, each => placeAt(places, each.position).waterId === waterId)
-  if (spot) return biteAtSpot(parts, spot, day)
-  return biteOf(mostCaught(catches.atWater(waterId)) ?? crucianCarp, position, day)
+/** How the main fish bites there, as are all that follow; missing where fishing is forbidden that day. */
+export function biteAt(parts: Parts, position: Wgs84, day: string, water?: Lake | River) {
+  const species = mainFish(parts, position, day, water)
+  return biteSituation({ place: position, day, species, method: isSeaFish(species) ? 'h' : 't' })
 }
+
+/** At a tide station it is as at the nearest spot by the sea where one may fish. */
+export function biteAtShore(parts: Parts, station: Wgs84, day: string) {
+  if (isClosed(station, day)) return undefined
+  const open = spotsByTheSea(parts, station).filter(({ position }) => !isClosed(position, day))
+  return biteAt(parts, nearestFirst(open, station)[0]?.position ?? station, day)
+}
+
+/** On a lake it is everywhere as in its middle; a river is another one at every place. */
+export const biteOnWater = (parts: Parts, water: Lake | River, position: Wgs84, day: string) =>
+  biteAt(parts, 'rings' in water ? water.center : position, day, water)

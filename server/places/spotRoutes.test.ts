@@ -1,18 +1,12 @@
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
-import { hourMs } from '../../src/base/chinaTime'
+import { afterAll, beforeAll, expect, test } from 'vitest'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
-  // Which fish is caught most decides what the weather is worth, and another weather may be worth less to it.
-  vi.useFakeTimers({ toFake: ['Date'], now: new Date('2027-01-01T18:00:00+08:00') })
   server = await startTestServer()
 })
-afterAll(async () => {
-  vi.useRealTimers()
-  await server.close()
-})
+afterAll(() => server.close())
 
 test('spots and bridges tell what today is like there, and which spots are near', async () => {
   const near = { lat: 24.4546, lon: 118.081 }
@@ -36,7 +30,7 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
       userId: 10002,
       speciesId: '301',
       position: spot.position,
-      caughtAt: Date.now() - hourMs,
+      caughtAt: server.now(),
       ...more,
     })
   const before = await ask(spot.id)

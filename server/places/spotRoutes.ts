@@ -9,24 +9,24 @@ import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import { type BiteSituation, tideInWords, windowText } from '../world/bite/biteAdvice'
 import { isAhead } from '../world/bite/goldenWindows'
+import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { fiveAround, summaryOf } from './placeAnswers'
 import type { Place } from './places'
-import { biteAtSpot } from './spotBite'
+import { biteAt } from './spotBite'
 import { spotScore } from './spotScore'
 
-/** What an angler wants to know of a spot today; bridges are spots, too. */
+/** What an angler wants to know of a spot today; bridges are spots, too. Nobody is sent where fishing is forbidden. */
 export function spotRoutes(parts: ServerParts) {
   const { api, places, follows, catches, reviews } = parts
   api.get('/v1/water/spotDetail', ({ params, user, now }) => {
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
     const day = dayOf(now)
-    const bite = biteAtSpot(parts, spot, day)
+    const bite = biteAt(parts, spot.position, day)
     const sky = skyDay(spot.position, day)
-    const { reasons, ...scores } = spotScore(parts, spot, bite.hours)
     const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
@@ -38,22 +38,34 @@ export function spotRoutes(parts: ServerParts) {
       followed: follows.has(user, spot.id),
       sourceType: 1,
       picList: spot.about.pictures ?? [],
-      feedbackTags: reviews.tagsOf(spot.id).map(({ tag }) => tag),
-      aiAnalysis: {
-        ...scores,
-        aiAdvice: `${timing(bite, sky, Math.floor(hourOf(now)))}，${weatherInWords(sky)}。${tideInWords(bite)}${reasons.join('；')}。`,
+      feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
+      aiAnalysis: bite && analysisOf(parts, spot, bite, sky, Math.floor(hourOf(now))),
+      dayWeather: {
+        ...dayWeather(sky, skyAt(spot.position, new Date(now))),
+        suggestion: bite && suggestionFor(sky),
       },
-      dayWeather: dayWeather(sky, skyAt(spot.position, new Date(now))),
-      dataAnalysis: { goldenWindowList: bite.windows, catchRecordDaysFish: catchesPerDay(caught, now) },
+      dataAnalysis: bite && {
+        goldenWindowList: bite.windows,
+        catchRecordDaysFish: catchesPerDay(caught, now),
+      },
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
       nearWaterSpotList: fiveAround(parts, spot, others).map(near => {
         const neighbour = places.find(Number(near.id))!
-        return { ...near, score: spotScore(parts, neighbour, biteAtSpot(parts, neighbour, day).hours).score }
+        const bite = biteAt(parts, neighbour.position, day)
+        return { ...near, score: bite && spotScore(parts, neighbour, bite.hours).score }
       }),
       ...visitorsOf(parts, caught, user),
     }
   })
+}
+
+function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation, sky: SkyDay, hour: number) {
+  const { reasons, ...scores } = spotScore(parts, spot, bite.hours)
+  return {
+    ...scores,
+    aiAdvice: `${timing(bite, sky, hour)}，${weatherInWords(sky)}。${tideInWords(bite)}${reasons.join('；')}。`,
+  }
 }
 
 function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: User) {
@@ -78,7 +90,6 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
     wind: windOf(current),
     windDaily: { min: windOf(byWind[0]!), max: windOf(byWind.at(-1)!), avg: { speed: sky.windSpeed } },
     comfort: { index: rank, desc },
-    suggestion: suggestionFor(sky),
   }
 }
 

@@ -20,7 +20,7 @@ export function tideRoutes(parts: ServerParts) {
     if (!isDay(day)) refuse('日期无法识别')
     return {
       ...tideDetail(station, day, now),
-      fishingTimeList: inOrder(biteAtShore(parts, station.position, day).windows),
+      fishingTimeList: inOrder(biteAtShore(parts, station.position, day)?.windows ?? []),
     }
   })
 }

@@ -59,7 +59,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: weatherAt(position, now, biteOnWater(parts, water.id, position, dayOf(now)).hours),
+      weather: weatherAt(position, now, biteOnWater(parts, water, position, dayOf(now))?.hours),
       adCode: code,
       adName: district,
       cityName: city,
@@ -130,11 +130,12 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-function weatherAt(position: Position, now: number, hours: readonly BiteHour[]) {
+/** @param hours missing where nobody may fish */
+function weatherAt(position: Position, now: number, hours?: readonly BiteHour[]) {
   const { temperature, skycon, windDirection, windSpeed, pressure } = skyAt(position, new Date(now))
   return {
-    dayIndex: dayIndex(hours),
-    hourlyIndex: hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
+    dayIndex: hours && dayIndex(hours),
+    hourlyIndex: hours?.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     temperature,
     weather: skycon,
     wind: { direction: windDirection, speed: windSpeed },

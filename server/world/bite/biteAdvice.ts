@@ -1,7 +1,8 @@
 import { clockOf } from '../../../src/base/chinaTime'
+import type { Position } from '../../../src/base/coordinates'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
-import type { SkyPlace } from '../sky/climate'
+import { isClosed } from '../geography/banZones'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
 import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
 
@@ -21,7 +22,7 @@ export interface BiteSituation {
 }
 
 interface Outing {
-  place: SkyPlace
+  place: Position
   /** Of China, yyyy-MM-dd. */
   day: string
   species: Species
@@ -30,10 +31,11 @@ interface Outing {
 
 /**
  * How one species bites at one place on one day. Spots, tide stations, reports and the fishing index all take their
- * hours from here, so that none of them contradicts another.
+ * hours from here, so that none of them contradicts another. Where fishing is forbidden that day there is nothing to tell.
  * @param now hour of the day; without it the whole day is still to come
  */
-export function biteSituation({ place, day, species, method }: Outing, now = -1): BiteSituation {
+export function biteSituation({ place, day, species, method }: Outing, now = -1): BiteSituation | undefined {
+  if (isClosed(place, day)) return undefined
   const hours = biteDay(place, day, species)
   const windows = goldenWindows(hours)
   const ahead = windows.filter(window => isAhead(window, now))

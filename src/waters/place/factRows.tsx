@@ -2,6 +2,7 @@ import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import type { HourWindow } from '../../common/hourWindow'
+import { closedTag } from '../closedTag'
 import styles from './factRows.module.css'
 
 /** What the blocks of the general page consist of. */
@@ -16,7 +17,9 @@ export const Rows = ({ rows }: { rows: [label: string, value: ReactNode][] }) =>
 export const Chips = ({ texts }: { texts: string[] }) => (
   <div className={styles.chips}>
     {texts.map(each => (
-      <PillTag key={each}>{each}</PillTag>
+      <PillTag key={each} warns={each === closedTag}>
+        {each}
+      </PillTag>
     ))}
   </div>
 )

@@ -3,6 +3,7 @@ import { CardColumn } from '../../common/controls/cards'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
+import { isClosed } from '../closedTag'
 import { PlaceInfoCard } from '../PlaceInfoCard'
 import { PlaceModel } from '../PlaceModel'
 import { PlacePage } from '../PlacePage'
@@ -37,8 +38,8 @@ export const FishingSpotPage = observer(({ place }: { place: MapPlace }) => {
           <RenderWhenIdle>
             {detail.advice && <AiAnalysisCard advice={detail.advice} />}
             {detail.figures && <DataAnalysisCard figures={detail.figures} />}
-            {detail.weather && <WeatherAdviceCard weather={detail.weather} />}
-            <SpotCatches catches={detail.catches} />
+            {detail.weather && <WeatherAdviceCard weather={detail.weather} closed={isClosed(detail)} />}
+            <SpotCatches catches={detail.catches} closed={isClosed(detail)} />
             <FeedbackCard feedback={detail.feedback} place={spot} />
             <NearbySpots spots={detail.nearbySpots} place={place} />
             <ShareCard place={place} onCorrect={spot.correct} />

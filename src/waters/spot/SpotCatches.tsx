@@ -9,8 +9,13 @@ import { push } from '../../navigation/stack'
 import { NothingYet } from '../area/NothingYet'
 import styles from './SpotCatches.module.css'
 
+interface Props {
+  catches: readonly CatchSummary[]
+  closed: boolean
+}
+
 /** What was caught here last. */
-export const SpotCatches = ({ catches }: { catches: readonly CatchSummary[] }) => (
+export const SpotCatches = ({ catches, closed }: Props) => (
   <SoftCard
     title="渔获记录"
     trailing={
@@ -26,7 +31,7 @@ export const SpotCatches = ({ catches }: { catches: readonly CatchSummary[] }) =
         ))}
       </div>
     ) : (
-      <NothingYet title="暂无渔获记录" hint="按最佳出钓时间来试试，或看看下面的周边钓点" />
+      <NothingYet closed={closed} title="暂无渔获记录" hint="按最佳出钓时间来试试，或看看下面的周边钓点" />
     )}
   </SoftCard>
 )

@@ -7,8 +7,14 @@ import type { SpotWeather } from './spotDetail'
 import styles from './WeatherAdviceCard.module.css'
 import { temperatureText, windText } from './weatherTexts'
 
-export const WeatherAdviceCard = ({ weather }: { weather: SpotWeather }) => (
-  <SoftCard title="天气建议">
+interface Props {
+  weather: SpotWeather
+  /** No weather is good for fishing there. */
+  closed: boolean
+}
+
+export const WeatherAdviceCard = ({ weather, closed }: Props) => (
+  <SoftCard title={closed ? '天气' : '天气建议'}>
     <div className={styles.tiles}>
       <Tile
         icon={<Thermometer />}
@@ -23,10 +29,12 @@ export const WeatherAdviceCard = ({ weather }: { weather: SpotWeather }) => (
         note={weather.wind === undefined ? undefined : windGradeDescription(weather.wind)}
       />
     </div>
-    <p className={styles.advice}>
-      <Lightbulb />
-      <b>今日建议:</b> {dayWeatherAdvice(weather)}
-    </p>
+    {!closed && (
+      <p className={styles.advice}>
+        <Lightbulb />
+        <b>今日建议:</b> {dayWeatherAdvice(weather)}
+      </p>
+    )}
   </SoftCard>
 )
 
