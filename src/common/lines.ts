@@ -25,6 +25,16 @@ export function simplifyLine<P extends Point>(line: readonly P[], tolerance: num
   return line.filter((_, index) => kept[index])
 }
 
+/** Whether a closed line runs round a point: it then crosses the way to the east an odd number of times. */
+export function surrounds(ring: readonly Point[], [x = 0, y = 0]: Point): boolean {
+  let inside = false
+  for (let index = 1; index < ring.length; index++) {
+    const [[ax = 0, ay = 0], [bx = 0, by = 0]] = [ring[index - 1]!, ring[index]!]
+    if (ay > y !== by > y && x < ax + ((y - ay) / (by - ay)) * (bx - ax)) inside = !inside
+  }
+  return inside
+}
+
 export function distanceToSegment(point: Point, from: Point, to: Point) {
   const along = wayAlongSegment(point, from, to)
   const [[x = 0, y = 0], [ax = 0, ay = 0], [bx = 0, by = 0]] = [point, from, to]

@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { PillTag } from '../common/controls/cards'
 import {
   DistanceChip,
   PlaceActions,
@@ -16,6 +17,8 @@ import { offeredOf } from '../navigation/command'
 import { addMarker } from '../objects/commands'
 import { MarkerPinView } from '../objects/markers/MarkerPinView'
 import { newMarkerStyle } from '../objects/markers/markerStyle'
+import type { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
+import { closedTag } from '../waters/closedTag'
 import { realtimeWeather } from '../weather/commands'
 import type { LongPress, PressedPlace } from './LongPress'
 
@@ -24,14 +27,19 @@ const noBreakSpace = '\u00a0'
 
 const commands = [navigate, realtimeWeather, fishingIndex, addMarker]
 
+interface Props {
+  press: LongPress
+  banZones?: BanZoneOverlay
+}
+
 /** Where the pressed point is, and what to do there. */
-export const PointInfoSheet = observer(({ press }: { press: LongPress }) => (
+export const PointInfoSheet = observer(({ press, ...props }: Props) => (
   <BottomSheet visible={press.place !== undefined} onClose={press.clear}>
-    {press.place && <Content press={press} place={press.place} />}
+    {press.place && <Content press={press} place={press.place} {...props} />}
   </BottomSheet>
 ))
 
-const Content = observer(({ press, place }: { press: LongPress; place: PressedPlace }) => {
+const Content = observer(({ press, place, banZones }: Props & { place: PressedPlace }) => {
   const life = usePageLife()
   const { name, position, mapPosition, distance } = place
   const { address } = press
@@ -46,7 +54,11 @@ const Content = observer(({ press, place }: { press: LongPress; place: PressedPl
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
         <SystemChip position={mapPosition} />
-        <span>{marker.category.name}</span>
+        {banZones?.isClosed(position) ? (
+          <PillTag warns>{closedTag}</PillTag>
+        ) : (
+          <span>{marker.category.name}</span>
+        )}
         <DistanceChip metres={distance} />
       </PlaceChips>
       <PositionValues position={mapPosition} />

@@ -47,7 +47,7 @@ export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Ove
 
 export const FeatureSheets = ({ overlays, press }: { overlays: readonly MapOverlay[]; press: LongPress }) => (
   <>
-    <PointInfoSheet press={press} />
+    <PointInfoSheet press={press} banZones={overlays.find(each => each instanceof BanZoneOverlay)} />
     {features.map(({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={overlays[index]!} />)}
   </>
 )

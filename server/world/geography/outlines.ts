@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
-import { distanceToSegment, wayAlongSegment } from '../../../src/common/lines'
+import { distanceToSegment, surrounds, wayAlongSegment } from '../../../src/common/lines'
 
 type Line = readonly [lng: number, lat: number][]
 
@@ -28,16 +28,11 @@ export function extentOf(line: Line): Extent {
   return extent
 }
 
-/** Whether a closed line runs round a point: it then crosses the way to the east an odd number of times. */
+/** Whether a closed line runs round a point. */
 export function isInside(ring: Line, lng: number, lat: number): boolean {
   const { west, south, east, north } = extentOf(ring)
-  if (lng < west || lng > east || lat < south || lat > north) return false
-  let inside = false
-  for (let i = 1; i < ring.length; i++) {
-    const [[x1, y1], [x2, y2]] = [ring[i - 1]!, ring[i]!]
-    if (y1 > lat !== y2 > lat && lng < x1 + ((lat - y1) / (y2 - y1)) * (x2 - x1)) inside = !inside
-  }
-  return inside
+  const isNear = lng >= west && lng <= east && lat >= south && lat <= north
+  return isNear && surrounds(ring, [lng, lat])
 }
 
 /** Whether an area covers a place; rings within the first one are islands or holes. */

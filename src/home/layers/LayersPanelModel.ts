@@ -47,9 +47,9 @@ export class LayersPanelModel {
     dataLayers.setShown(category, shown)
   }
 
-  /** A guest signs in first, and then sees them. */
+  /** Who must sign in for them sees them then. */
   async showBanZones(shown: boolean) {
-    if (session.signedIn) dataLayers.setShowBanZones(shown)
+    if (dataLayers.hasBanZones) dataLayers.setShowBanZones(shown)
     else if (await requireSignIn({ quiet: true })) dataLayers.setShowBanZones(true)
   }
 

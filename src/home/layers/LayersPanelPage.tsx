@@ -10,7 +10,6 @@ import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
 import { baseMaps } from '../../map/BaseMaps'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
-import { session } from '../../store/session'
 import { BaseMapGrid } from './BaseMapGrid'
 import { DataLayerList } from './DataLayerList'
 import { LayersPanelModel } from './LayersPanelModel'
@@ -54,7 +53,7 @@ const Section = ({ title, subtitle, children }: { title: string; subtitle: strin
 )
 
 function banZonesHint() {
-  if (!session.signedIn) return '登录后显示'
+  if (!dataLayers.hasBanZones) return '登录后显示'
   return dataLayers.showBanZones ? '展示禁钓区范围和标签' : '已隐藏，可随时重新开启'
 }
 
@@ -80,7 +79,7 @@ const MapSwitches = observer(({ model }: { model: LayersPanelModel }) => {
         icon={<Fish />}
         title="显示禁钓区图层"
         subtitle={banZonesHint()}
-        checked={session.signedIn && dataLayers.showBanZones}
+        checked={dataLayers.showBanZones}
         onChange={shown => void model.showBanZones(shown)}
       />
     </>

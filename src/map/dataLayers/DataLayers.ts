@@ -3,6 +3,7 @@ import { makeModel } from '../../base/model'
 import { anyRecord, type LooseRecord, map, yesNo } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
 import { whenNetworkReturns } from '../../net/networkReturn'
+import { deployment } from '../../platform/deployment'
 import { logWarning } from '../../platform/log'
 import { preference } from '../../store/preferences'
 import { session } from '../../store/session'
@@ -92,8 +93,13 @@ export class DataLayers {
     return new Set(shown.map(({ id }) => id))
   }
 
+  /** The maker's server tells guests nothing of them. */
+  get hasBanZones(): boolean {
+    return session.signedIn || deployment.ownServer
+  }
+
   get showBanZones(): boolean {
-    return storedBanZones.get()
+    return this.hasBanZones && storedBanZones.get()
   }
 
   setShowBanZones(shown: boolean) {

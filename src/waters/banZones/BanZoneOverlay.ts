@@ -1,20 +1,21 @@
 import type { Feature } from 'geojson'
-import { observableRef, runInAction } from 'mobx'
+import { observableRef } from 'mobx'
+import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { showToast } from '../../common/popups/toast'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
-import { session } from '../../store/session'
 import { pointIcon } from '../onMap/pointIcons'
-import { fetchBanZones } from './api'
-import { type BanZone, banZoneFromProperties } from './banZone'
+import { showLatest } from '../onMap/showLatest'
+import { fetchBanZones, findLastBanZones } from './api'
+import { type BanZone, banZoneFromProperties, covers } from './banZone'
 import { banZoneLayers } from './banZoneLayers'
 
 const leastZoom = 6
 
-/** Where fishing is banned, for who is signed in, unless he has hidden it. */
+/** Where fishing is banned, for everybody who has not hidden it. */
 export class BanZoneOverlay implements MapOverlay {
   /** Whose sheet is open. */
   shown?: BanZone
@@ -26,7 +27,7 @@ export class BanZoneOverlay implements MapOverlay {
   }
 
   get layers(): MapLayer[] {
-    return session.signedIn && dataLayers.showBanZones ? banZoneLayers : []
+    return dataLayers.showBanZones ? banZoneLayers : []
   }
 
   get basis(): string {
@@ -37,11 +38,22 @@ export class BanZoneOverlay implements MapOverlay {
 
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.layers.length === 0 || region.zoom < leastZoom) return
-    const zones = await fetchBanZones(region, signal)
-    if (signal.aborted) return
-    runInAction(() => {
-      this.zones = zones
+    await showLatest({
+      question: fetchBanZones(region, signal),
+      recall: findLastBanZones,
+      shown: this.zones,
+      show: this.show,
+      signal,
     })
+  }
+
+  private show(zones: readonly Feature[]) {
+    this.zones = zones
+  }
+
+  /** Whether fishing is forbidden there now, as far as the map has heard. */
+  isClosed(place: Position): boolean {
+    return this.zones.some(zone => zone.properties?.isCurrentlyBanned && covers(zone, place))
   }
 
   tapped({ properties }: MapHit): boolean {

@@ -1,5 +1,7 @@
-import type { Feature, Polygon } from 'geojson'
+import type { Feature, MultiPolygon, Polygon } from 'geojson'
+import { convertCoordinates, type Position } from '../../base/coordinates'
 import { anyRecord, listOf, map, oneOf, orElse, record, text, wholeMap, yesNo } from '../../base/readers'
+import { surrounds } from '../../common/lines'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {
@@ -37,6 +39,18 @@ const readFeature = map(
     return { type: 'Feature', geometry: geometry as Polygon, properties: drawn } satisfies Feature
   },
 )
+
+export function covers({ geometry }: Feature, place: Position): boolean {
+  const { lat, lng } = convertCoordinates(place, 'wgs84')
+  const { type, coordinates } = geometry as Polygon | MultiPolygon
+  const rings = type === 'Polygon' ? coordinates : coordinates.flat()
+  // Within a hole, two of them run round the place.
+  return rings.filter(ring => surrounds(ring, [lng, lat])).length % 2 === 1
+}
+
+/** On another day than the answer came the ban may have begun. */
+export const inDoubt = (zones: readonly Feature[]): Feature[] =>
+  zones.map(zone => ({ ...zone, properties: { ...zone.properties, isCurrentlyBanned: true } }))
 
 export const readBanZoneCollection = map(
   record({ type: oneOf('FeatureCollection'), features: listOf(readFeature, wholeMap) }),
