@@ -21,7 +21,7 @@ export class PlaceFollow {
     private readonly place: () => ReviewedPlace,
   ) {
     makeModel<this, 'place'>(this, { place: false })
-    const isUnknown = () => session.signedIn && follows.has(this.key) === undefined
+    const isUnknown = () => session.signedIn && !follows.isCertain(this.key)
     const ask = () => {
       if (isUnknown()) void learnFollows()
     }
@@ -59,7 +59,7 @@ export class PlaceFollow {
 
   /** The server only switches, so what holds there must be known first. */
   private async send(wanted: boolean): Promise<boolean> {
-    if (follows.has(this.key) === undefined) await loadFollowedPlaces()
+    if (!follows.isCertain(this.key)) await loadFollowedPlaces()
     if (follows.has(this.key) !== wanted) await setWaterFollowed(followed(this.place()))
     showToast(wanted ? '已收藏' : '取消收藏')
     return wanted

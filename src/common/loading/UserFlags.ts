@@ -1,5 +1,6 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
+import { isUnreached, toApiException } from '../../net/errors'
 import { whenUserChanges } from '../../store/session'
 
 /** Tells the order in which questions went out and taps were answered. */
@@ -13,6 +14,8 @@ export class UserFlags {
   private readonly known = new Map<string, boolean>()
   private readonly changed = new Map<string, Moment>()
   private readonly changing = new Set<string>()
+  /** Their last change went out, and no answer came back. */
+  private readonly inDoubt = new Set<string>()
   /** Since a whole list was read, whatever is not known is not marked. */
   private complete = false
   private moment: Moment = 0
@@ -28,6 +31,11 @@ export class UserFlags {
     return this.known.get(id) ?? (this.complete ? false : undefined)
   }
 
+  /** Whether what `has` says still holds for certain. */
+  isCertain(id: string): boolean {
+    return this.has(id) !== undefined && !this.inDoubt.has(id)
+  }
+
   isChanging(id: string): boolean {
     return this.changing.has(id)
   }
@@ -39,12 +47,14 @@ export class UserFlags {
 
   /** An answer to a question older than the user's last tap tells nothing. */
   learn(asked: Moment, id: string, marked: boolean) {
-    if (asked > Math.max(this.emptied, this.changed.get(id) ?? 0)) this.known.set(id, marked)
+    if (asked <= Math.max(this.emptied, this.changed.get(id) ?? 0)) return
+    this.known.set(id, marked)
+    this.inDoubt.delete(id)
   }
 
   learnAll(asked: Moment, marked: readonly string[]) {
     if (asked <= this.emptied) return
-    for (const id of this.known.keys()) this.learn(asked, id, false)
+    for (const id of [...this.known.keys(), ...this.inDoubt]) this.learn(asked, id, false)
     for (const id of marked) this.learn(asked, id, true)
     this.complete = true
   }
@@ -53,14 +63,22 @@ export class UserFlags {
   async change(id: string, send: () => Promise<boolean>): Promise<void> {
     if (this.changing.has(id)) return
     const { emptied } = this
-    this.changing.add(id)
-    try {
-      const marked = await send()
+    const note = (outcome: () => void) =>
       runInAction(() => {
         if (emptied !== this.emptied) return
         this.changed.set(id, ++this.moment)
-        this.known.set(id, marked)
+        outcome()
       })
+    this.changing.add(id)
+    try {
+      const marked = await send()
+      note(() => {
+        this.known.set(id, marked)
+        this.inDoubt.delete(id)
+      })
+    } catch (error) {
+      if (isUnreached(toApiException(error))) note(() => this.inDoubt.add(id))
+      throw error
     } finally {
       runInAction(() => this.changing.delete(id))
     }
@@ -69,6 +87,7 @@ export class UserFlags {
   private empty() {
     this.known.clear()
     this.changed.clear()
+    this.inDoubt.clear()
     this.complete = false
     this.emptied = ++this.moment
   }
