@@ -30,6 +30,19 @@ test('each kind is asked for what can be wrong with it', () => {
   expect([placeKind.levelStation, 11, 99].map(labels)).toEqual([['其他问题'], ['其他问题'], ['其他问题']])
 })
 
+test('a ban that ends before it starts is not sent', async () => {
+  const model = new PlaceFeedbackModel(new PageLife(), { id: '8001', reviewType: 8, name: '白城礁石' })
+  model.choose(model.types.find(({ id }) => id === 'fishing_ban')!)
+  model.describe('施工')
+  model.change('banEndDate', '2026-05-01')
+  model.change('banStartDate', '2026-06-01')
+  await model.submit()
+  expect(send).not.toHaveBeenCalled()
+  model.change('banEndDate', '2026-06-01')
+  await model.submit()
+  expect(send).toHaveBeenCalledTimes(1)
+})
+
 test('a correction keeps its words when it fails, and goes out once with the fields of its type', async () => {
   const close = vi.fn()
   const model = new PlaceFeedbackModel(new PageLife(close), { id: '18001', reviewType: 18, name: '第八市场' })

@@ -62,7 +62,15 @@ export class PlaceFeedbackModel {
   }
 
   async submit() {
-    if (this.canSubmitFeedback) await this.sending.run(() => this.send())
+    if (!this.canSubmitFeedback) return
+    if (this.endsTooEarly) showToast('结束日期不能早于开始日期')
+    else await this.sending.run(() => this.send())
+  }
+
+  private get endsTooEarly(): boolean {
+    return this.type.fields.some(
+      ({ key, notBefore }) => notBefore && this.told(key) && this.told(key) < this.told(notBefore),
+    )
   }
 
   private async send() {

@@ -10,6 +10,8 @@ interface CorrectionField {
   example?: string
   /** A line of text unless told otherwise. */
   input?: 'phone' | 'date' | 'time'
+  /** The key of the date that must not come after this one. */
+  notBefore?: string
   choices?: string[]
 }
 
@@ -86,7 +88,13 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
         choices: ['封闭禁钓期', '鱼类繁殖期', '水质污染', '施工维护', '干旱缺水', '其他原因'],
       },
       { key: 'banStartDate', label: '禁钓开始日期', hint: '请选择开始日期', input: 'date' },
-      { key: 'banEndDate', label: '预计结束日期', hint: '请选择结束日期', input: 'date' },
+      {
+        key: 'banEndDate',
+        label: '预计结束日期',
+        hint: '请选择结束日期',
+        input: 'date',
+        notBefore: 'banStartDate',
+      },
     ],
   },
   {
