@@ -1,4 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { gcj02 } from '../../src/base/coordinates'
+import { distanceFromUser } from '../../src/waters/place'
+import { readSpotDetail } from '../../src/waters/spot/spotDetail'
 import { startTestServer } from '../testing'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
@@ -52,6 +55,15 @@ test('a place has the same neighbours wherever the caller is', async () => {
     return data.nearWaterSpotList
   }
   expect(await neighbours({ lat: 39.9, lon: 116.4 })).toEqual(await neighbours(harbour))
+})
+
+test('a neighbour is as far from the user as its own page says', async () => {
+  const ask = async (waterSpotId: string) =>
+    (await server.guest.get('/v1/water/spotDetail', { waterSpotId, ...harbour })).data
+  const userPosition = gcj02(harbour.lat, harbour.lon)
+  const { nearbySpots } = readSpotDetail(await ask('8001'))!
+  const told = await Promise.all(nearbySpots.map(async ({ id }) => (await ask(id!)).distance))
+  expect(nearbySpots.map(spot => distanceFromUser({ userPosition }, spot))).toEqual(told)
 })
 
 test('a place is found under its own kind only, and its pictures exist', async () => {

@@ -1,5 +1,6 @@
 import { type Gcj02, gcj02 } from '../base/coordinates'
 import { text, wholeNumber } from '../base/readers'
+import { ellipsoidDistanceMeters } from '../common/distance'
 import { kindsOfPlaces, placeKind } from '../common/placeKind'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
@@ -83,6 +84,18 @@ export function neighbourOf(
 ): MapPlace {
   const where = positionOr(listed, position)
   return { id, placeType, name: name ?? unnamed, position: where, userPosition, address, source }
+}
+
+/**
+ * Kilometres from the user to a neighbour, as its own page tells them. Servers count from one place or the other, so
+ * theirs are for where this is missing.
+ */
+export function distanceFromUser(
+  { userPosition }: Pick<MapPlace, 'userPosition'>,
+  { lat, lng }: Pick<ListedPlace, 'lat' | 'lng'>,
+): number | undefined {
+  if (!userPosition || lat === undefined || lng === undefined) return undefined
+  return ellipsoidDistanceMeters(gcj02(lat, lng), userPosition) / 1000
 }
 
 /** What the server measures distances from: the user, else the place itself. */

@@ -58,6 +58,7 @@ export class FavouritesModel {
     return [{ type: 0, label: '全部', count: this.all.length }, ...counted]
   }
 
+  /** Of a lake or river to its middle, which is all that the list knows. */
   distanceTo(place: FollowedPlace): number | undefined {
     return distanceKm(place, currentLocation.exactPosition)
   }

@@ -7,13 +7,11 @@ import { SearchField } from '../../common/controls/SearchField'
 import { LongList } from '../../common/loading/LongList'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { placeKind } from '../../common/placeKind'
 import { currentLocation } from '../../location/currentLocation'
 import { placeKey } from '../place'
 import { FavouriteRow } from './FavouriteRow'
 import { FavouritesModel } from './FavouritesModel'
 import styles from './FavouritesPage.module.css'
-import type { FollowedPlace } from './followedPlace'
 
 export const FavouritesPage = observer(({ picking = false }: { picking?: boolean }) => {
   const model = usePageModel(life => new FavouritesModel(life, picking))
@@ -36,10 +34,6 @@ export const FavouritesPage = observer(({ picking = false }: { picking?: boolean
   )
 })
 
-/** Of a lake or river only the middle is known here, however near its shore is: its page tells that. */
-const wayTo = (place: FollowedPlace, model: FavouritesModel) =>
-  place.placeType === placeKind.water ? undefined : model.distanceTo(place)
-
 const Favourites = observer(({ model }: { model: FavouritesModel }) => {
   if (model.visibleFavourites.length === 0) {
     return (
@@ -57,7 +51,7 @@ const Favourites = observer(({ model }: { model: FavouritesModel }) => {
           <FavouriteRow
             key={placeKey(place)}
             place={place}
-            distance={wayTo(place, model)}
+            distance={model.distanceTo(place)}
             onClick={() => model.choose(place)}
           />
         )}

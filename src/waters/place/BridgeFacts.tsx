@@ -2,7 +2,7 @@ import { BarChart3, Bot, ClipboardList, CloudSun, MapPinned, MessagesSquare } fr
 import { SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
-import type { MapPlace } from '../place'
+import { distanceFromUser, type MapPlace } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
 import styles from './BridgeFacts.module.css'
 import { Chips, Group, plainHours, Rows } from './factRows'
@@ -43,7 +43,7 @@ export function BridgeFacts({ detail, place }: BridgeFactsProps) {
               <li key={spot.id ?? index}>
                 {spot.name ?? '未命名点位'}
                 <span>
-                  <Distance km={spot.distance} />
+                  <Distance km={distanceFromUser(place, spot) ?? spot.distance} />
                 </span>
               </li>
             ))}

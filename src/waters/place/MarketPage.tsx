@@ -6,7 +6,7 @@ import { absoluteImageUrl } from '../../common/imageUrl'
 import { usePageModel } from '../../common/PageLife'
 import { openImageViewer } from '../../media/pages'
 import { PlacePage } from '../PlacePage'
-import { type MapPlace, neighbourOf, placePageTitle } from '../place'
+import { distanceFromUser, type MapPlace, neighbourOf, placePageTitle } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { fetchWetMarketDetail } from './api'
 import styles from './MarketPage.module.css'
@@ -52,7 +52,7 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
                     <span className={styles.line}>
                       <span>{other.address}</span>
                       <span>
-                        <Distance km={other.distance} />
+                        <Distance km={distanceFromUser(place, other) ?? other.distance} />
                       </span>
                     </span>
                   </NeighbourRow>

@@ -5,7 +5,7 @@ import { Distance } from '../../common/controls/Distance'
 import { dash } from '../../common/format'
 import { LoadState } from '../../common/loading/LoadState'
 import { usePageModel } from '../../common/PageLife'
-import { type MapPlace, neighbourOf } from '../place'
+import { distanceFromUser, type MapPlace, neighbourOf } from '../place'
 import { reviewChanges } from '../reviews/reviewChanges'
 import { StarRating } from '../StarRating'
 import { fetchNearShopPage } from './api'
@@ -35,7 +35,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
           <span className={styles.rating}>
             <ShopStars rating={shop.rating} />
             <span className={styles.distance}>
-              <Distance km={shop.distance} />
+              <Distance km={distanceFromUser(place, shop) ?? shop.distance} />
             </span>
           </span>
           <span className={styles.address}>{addressOf(shop)}</span>

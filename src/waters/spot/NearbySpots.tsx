@@ -3,7 +3,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash } from '../../common/format'
 import { openPlacePage } from '../openPlace'
-import { type MapPlace, neighbourOf } from '../place'
+import { distanceFromUser, type MapPlace, neighbourOf } from '../place'
 import styles from './NearbySpots.module.css'
 import type { NearbySpot } from './spotDetail'
 
@@ -16,19 +16,21 @@ interface Props {
 const asNeighbour = { unnamed: '未命名钓点', source: 'spot-nearby' }
 
 export function NearbySpots({ spots, place: near }: Props) {
-  const rows = spots.flatMap(({ id, ...spot }) =>
-    id === undefined ? [] : [{ ...spot, place: neighbourOf(near, { id, ...spot }, asNeighbour) }],
-  )
+  const rows = spots.flatMap(({ id, ...spot }) => {
+    if (id === undefined) return []
+    const place = neighbourOf(near, { id, ...spot }, asNeighbour)
+    return [{ ...spot, place, fromUser: distanceFromUser(near, spot) }]
+  })
   if (rows.length === 0) return null
   return (
     <SoftCard title="周边钓点">
-      {rows.map(({ place, distance, score }) => (
+      {rows.map(({ place, fromUser, distance, score }) => (
         <button type="button" key={place.id} className={styles.row} onClick={() => openPlacePage(place)}>
           <span className={styles.about}>
             <b>{place.name}</b>
             <span>
               <MapPin />
-              距此 <Distance km={distance} />
+              {fromUser === undefined ? '距此' : '距离'} <Distance km={fromUser ?? distance} />
             </span>
           </span>
           <span className={styles.score}>
