@@ -33,6 +33,28 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   expect(phone.errors).toEqual([])
 })
 
+test('a guest sees where fishing is forbidden, also after a start without a network', async () => {
+  const phone = await world.phone({ position: { latitude: 24.4339, longitude: 118.1693 } })
+  await phone.startAnew()
+  const besideHim = { right: 60, down: 0 }
+  await phone.tapMap(besideHim, '违规处罚提醒')
+  await phone.tap('知道了')
+  await phone.pressMap(besideHim)
+  await phone.see('禁钓')
+  await phone.back()
+
+  // What he looks at last lies elsewhere.
+  await phone.find('集美学村')
+  await phone.see('导航')
+  await phone.back()
+  await phone.atRest()
+  await phone.filesKept()
+  await phone.network(false)
+  await phone.open()
+  await phone.tapMap(besideHim, '违规处罚提醒')
+  expect(phone.errors).toEqual([])
+})
+
 test('without the server the known map opens, and a pressed point can be used', async () => {
   const phone = await world.phone()
   await phone.startAnew()

@@ -3,15 +3,28 @@ import { loadFailedText } from '../../common/loading/LoadState'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { apiGet } from '../../net/api'
+import { deployment } from '../../platform/deployment'
 import { asOfToday } from '../ofToday'
 import { inDoubt, readBanZoneCollection } from './banZone'
 
 /** Kept whatever region they were about. */
 const banZones = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
 
+/**
+ * Degrees by which the question reaches beyond the view. Who starts without a network is seldom where he looked last,
+ * but mostly near there. The maker's server is asked for the view alone.
+ */
+const margin = deployment.ownServer ? 0.5 : 0
+
 export function fetchBanZones({ box, zoom }: MapRegion, signal: AbortSignal) {
   const { west, south, east, north } = convertBox(box, 'wgs84')
-  const question = { minLng: west, minLat: south, maxLng: east, maxLat: north, zoom: Math.trunc(zoom) }
+  const question = {
+    minLng: west - margin,
+    minLat: south - margin,
+    maxLng: east + margin,
+    maxLat: north + margin,
+    zoom: Math.trunc(zoom),
+  }
   return banZones.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
 }
 
