@@ -148,7 +148,7 @@ function open(folder?: string): Libsql.Database {
     file.exec('CREATE TABLE IF NOT EXISTS table_versions (name TEXT PRIMARY KEY, version INTEGER NOT NULL)')
     return file
   } catch (error) {
-    if (isBusy(error)) throw error
+    if (isBusy(error) || whyNotWritten(error)) throw error
     const reason = error instanceof Error ? error.message : error
     throw new SetupError(
       `The database ${path} cannot be used: ${reason}. Put a good copy in its place, or move it away to start anew.`,

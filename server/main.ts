@@ -1,12 +1,19 @@
 import { existsSync } from 'node:fs'
+import { networkInterfaces } from 'node:os'
 import { fileURLToPath } from 'node:url'
 import { buildApp } from './app'
-import { isBusy } from './database'
+import { isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
+
+/** Every line of the log begins with its time. */
+for (const kind of ['log', 'warn', 'error'] as const) {
+  const print = console[kind]
+  console[kind] = (...told) => print(new Date().toISOString(), ...told)
+}
 
 const development = process.argv.includes('--dev')
 const appFolder = fileURLToPath(new URL('../dist', import.meta.url))
@@ -17,10 +24,16 @@ async function start() {
     ...options,
     appFolder: development ? undefined : appFolder,
   }).catch(error => {
-    if (!isBusy(error)) throw error
-    throw new SetupError(
-      `Another server is just filling the data folder ${options.dataFolder}. Start this one again when that one runs.`,
-    )
+    const { dataFolder } = options
+    if (isBusy(error))
+      throw new SetupError(
+        `Another server is just filling the data folder ${dataFolder}. Start this one again when that one runs.`,
+      )
+    if (whyNotWritten(error))
+      throw new SetupError(
+        `The data folder ${dataFolder} takes nothing more: ${error.message}. Make room there, or choose another one with the setting DATA.`,
+      )
+    throw error
   })
 
   if (development) {
@@ -45,7 +58,16 @@ async function start() {
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
-  console.log(`Ostrelle: http://localhost:${port}`)
+  const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
+  console.log(`Ostrelle: ${addresses.join(' ')}`)
+}
+
+/** By which names this machine can be reached, where it listens to all networks. */
+function hostsOf(host: string): string[] {
+  if (host !== '0.0.0.0' && host !== '::') return [host]
+  const addresses = Object.values(networkInterfaces()).flatMap(network => network ?? [])
+  const others = addresses.filter(({ family, internal }) => family === 'IPv4' && !internal)
+  return ['localhost', ...others.map(({ address }) => address)]
 }
 
 const listenProblems: Record<string, (port: number, host: string) => string> = {

@@ -1,3 +1,4 @@
+import { request } from 'node:http'
 import { afterAll, expect, test, vi } from 'vitest'
 import { apiAddresses, startTestServer } from './testing'
 
@@ -108,5 +109,23 @@ test.each([
   const { statusCode, body } = await server.app.inject({ url })
   const refused = statusCode === 200 ? JSON.parse(body).code : statusCode
   expect([400, 403, 404, 500]).toContain(refused)
+  expect(faults.mock.calls).toEqual([])
+})
+
+test('the log says nothing of a phone that hangs up while it sends a photo', async () => {
+  const address = await server.app.listen({ port: 0, host: '127.0.0.1' })
+  const li = server.angler(10002)
+  const { uploadUrl } = (await li.post('/v1/catch/generateSignedUrl', { path: 'fish-catch' })).data
+  const headers = { 'content-type': 'image/jpeg', 'content-length': 500_000 }
+  const photo = request(address + uploadUrl, { method: 'PUT', headers }).on('error', () => {})
+  const closed = new Promise(done =>
+    server.app.server.once('request', (_, answer) => {
+      answer.on('close', done)
+      photo.destroy()
+    }),
+  )
+  photo.write('the first bytes')
+  await closed
+  await new Promise(setImmediate)
   expect(faults.mock.calls).toEqual([])
 })

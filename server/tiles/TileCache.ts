@@ -21,6 +21,7 @@ export class TileCache {
   /** Bytes of each tile on the disk, from the one unused for longest to the latest. */
   private readonly sizes = new Map<string, number>()
   private total = 0
+  private hasWarned = false
   private check?: ReturnType<typeof setInterval>
 
   constructor(
@@ -68,8 +69,9 @@ export class TileCache {
       this.count(name, drawn.length)
       await this.shrink()
     } catch (error) {
-      // On a full disk the map is slower, not gone.
-      console.warn(`A map tile was not kept: ${(error as Error).message}`)
+      // On a full disk the map is slower, not gone. Once is enough to say so.
+      if (!this.hasWarned) console.warn(`Map tiles are drawn anew each time: ${(error as Error).message}`)
+      this.hasWarned = true
     }
     return drawn
   }
