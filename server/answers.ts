@@ -54,6 +54,9 @@ export function refuse(message: string, code = 500): never {
   throw new Refusal(message, code)
 }
 
+/** For a call whose caller is gone: nobody hears it, and the log says nothing. */
+export const hungUp = () => new Refusal('请求已中断', 400)
+
 export class WithMessage {
   constructor(readonly text: string) {}
 }

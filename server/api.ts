@@ -5,6 +5,7 @@ import {
   type Api,
   type Call,
   type Handler,
+  hungUp,
   Refusal,
   type Register,
   type RouteOptions,
@@ -86,8 +87,7 @@ function toRefusal(error: unknown, request: FastifyRequest): Refusal {
     return new Refusal(notWritten, codes.failed, 503)
   }
   const code = error instanceof Error && 'code' in error && String(error.code)
-  // Whoever asked has hung up.
-  if (code === 'ECONNRESET' || code === 'ERR_STREAM_PREMATURE_CLOSE') return new Refusal('请求已中断', 400)
+  if (code === 'ECONNRESET' || code === 'ERR_STREAM_PREMATURE_CLOSE') return hungUp()
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
   if (status === 413) return new Refusal('内容太大，无法提交', codes.failed, status)
   if (status < 500) return new Refusal('请求内容无法识别', codes.failed, status)

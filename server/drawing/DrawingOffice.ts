@@ -1,9 +1,12 @@
 import { availableParallelism } from 'node:os'
 import { Worker } from 'node:worker_threads'
 import { clamp } from '../../src/base/numbers'
+import { hungUp } from '../answers'
 
 interface Job<Order> {
   order: Order
+  /** Whether anybody still waits for the picture. */
+  isWanted: () => boolean
   done: (picture: Buffer) => void
   failed: (error: Error) => void
 }
@@ -25,11 +28,11 @@ export class DrawingOffice<Order> {
   private most: number
   /** With what each thread has to draw; nothing while it gets ready or has no work. */
   private readonly threads = new Map<Worker, Job<Order> | undefined>()
-  private readonly idle: Worker[] = []
+  private idle: Worker[] = []
   /** One at a time gets ready, which keeps a processor busy for a second or two. */
   private beginner?: Worker
-  /** The last one ordered is drawn first: it is the one that somebody looks at now. */
-  private readonly waiting: Job<Order>[] = []
+  /** What each caller has ordered, the newest last. The first caller is next. */
+  private readonly waiting = new Map<string, { jobs: Job<Order>[]; newestFirst: boolean }>()
   private readonly quiet = setTimeout(() => this.shrink(), patience).unref()
 
   /** `drawings`: the file whose function `draw` makes a picture from an order. */
@@ -45,10 +48,12 @@ export class DrawingOffice<Order> {
     if (this.threads.size === 0) this.hire()
   }
 
-  draw(order: Order): Promise<Buffer> {
+  draw(order: Order, caller = '', isWanted = () => true): Promise<Buffer> {
     this.quiet.refresh()
     return new Promise((done, failed) => {
-      this.waiting.push({ order, done, failed })
+      const own = this.waiting.get(caller) ?? { jobs: [], newestFirst: true }
+      own.jobs.push({ order, isWanted, done, failed })
+      this.waiting.set(caller, own)
       if (this.idle.length === 0 && !this.beginner && this.threads.size < this.most) this.hire()
       this.assign()
     })
@@ -59,7 +64,7 @@ export class DrawingOffice<Order> {
     const threads = [...this.threads.keys()]
     this.most = 0
     this.threads.clear()
-    this.waiting.length = 0
+    this.waiting.clear()
     await Promise.all(threads.map(thread => thread.terminate()))
   }
 
@@ -96,17 +101,35 @@ export class DrawingOffice<Order> {
   private lose(thread: Worker, error: Error) {
     this.threads.get(thread)?.failed(error)
     this.threads.delete(thread)
+    this.idle = this.idle.filter(each => each !== thread)
     if (this.beginner === thread) this.beginner = undefined
-    if (this.threads.size === 0) for (const job of this.waiting.splice(0)) job.failed(error)
+    if (this.threads.size > 0) return
+    for (const { jobs } of this.waiting.values()) for (const job of jobs) job.failed(error)
+    this.waiting.clear()
   }
 
   private assign() {
-    while (this.idle.length > 0 && this.waiting.length > 0) {
+    while (this.idle.length > 0) {
+      const job = this.next()
+      if (!job) return
       const thread = this.idle.pop()!
-      if (!this.threads.has(thread)) continue // It has ended while it had no work.
-      const job = this.waiting.pop()!
       this.threads.set(thread, job)
       thread.postMessage(job.order)
+    }
+  }
+
+  /**
+   * Callers take turns, each by turns with the newest of his orders, which he looks at now, and with the oldest, which
+   * would else wait until no new ones come. What nobody waits for any more is dropped.
+   */
+  private next(): Job<Order> | undefined {
+    for (const [caller, { jobs, newestFirst }] of this.waiting) {
+      this.waiting.delete(caller)
+      const wanted = jobs.filter(job => job.isWanted())
+      for (const job of jobs) if (!wanted.includes(job)) job.failed(hungUp())
+      const next = newestFirst ? wanted.pop() : wanted.shift()
+      if (wanted.length > 0) this.waiting.set(caller, { jobs: wanted, newestFirst: !newestFirst })
+      if (next) return next
     }
   }
 }

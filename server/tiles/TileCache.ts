@@ -17,7 +17,8 @@ const checkEvery = 10_000
  */
 export class TileCache {
   private readonly folder?: string
-  private readonly underWay = new Map<string, Promise<Buffer>>()
+  /** With whoever waits for each, as long as he says so. */
+  private readonly underWay = new Map<string, { tile: Promise<Buffer>; waiting: (() => boolean)[] }>()
   /** Bytes of each tile on the disk, from the one unused for longest to the latest. */
   private readonly sizes = new Map<string, number>()
   private total = 0
@@ -45,12 +46,22 @@ export class TileCache {
     clearInterval(this.check)
   }
 
-  /** From the disk or newly drawn, once for all who ask at the same time. */
-  get(name: string, draw: () => Promise<Buffer>): Promise<Buffer> {
+  /**
+   * From the disk or newly drawn, once for all who ask at the same time. `draw` can ask whether anybody still waits,
+   * which each says by `isWaiting`.
+   */
+  get(
+    name: string,
+    draw: (isWanted: () => boolean) => Promise<Buffer>,
+    isWaiting = () => true,
+  ): Promise<Buffer> {
     const known = this.underWay.get(name)
-    if (known) return known
-    const tile = this.readOrDraw(name, draw).finally(() => this.underWay.delete(name))
-    this.underWay.set(name, tile)
+    const waiting = known?.waiting ?? []
+    waiting.push(isWaiting)
+    if (known) return known.tile
+    const isWanted = () => waiting.some(waits => waits())
+    const tile = this.readOrDraw(name, () => draw(isWanted)).finally(() => this.underWay.delete(name))
+    this.underWay.set(name, { tile, waiting })
     return tile
   }
 

@@ -1,3 +1,4 @@
+import type { FastifyRequest } from 'fastify'
 import type { ServerParts } from '../api'
 import { DrawingOffice } from '../drawing/DrawingOffice'
 import { home } from '../world/home'
@@ -40,8 +41,12 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
   const office = new DrawingOffice<TileOrder>(new URL('./worker.ts', import.meta.url))
   const cache = new TileCache(drawingsFolder)
 
-  const tileOf = (kind: string, order: TileOrder) =>
-    cache.get(`${kind}/${order.z}/${order.x}/${order.y}.webp`, () => office.draw(order))
+  const tileOf = (kind: string, order: TileOrder, request?: FastifyRequest) =>
+    cache.get(
+      `${kind}/${order.z}/${order.x}/${order.y}.webp`,
+      isWanted => office.draw(order, request?.ip, isWanted),
+      () => !request?.socket.destroyed,
+    )
 
   /** What most people see first, one after the other so that a phone's own tiles find free hands. */
   async function drawFirstView() {
@@ -69,13 +74,14 @@ export function tileRoutes({ app, drawingsFolder }: ServerParts) {
     }))
   })
 
-  app.get<{ Params: TileAddress }>('/tiles/:kind/:z/:x/:file', async ({ params }, reply) => {
+  app.get<{ Params: TileAddress }>('/tiles/:kind/:z/:x/:file', async (request, reply) => {
+    const { params } = request
     const order = orderOf(params)
     if (!order) return reply.status(404).send()
     return reply
       .type('image/webp')
       .header('cache-control', 'public, max-age=86400')
-      .send(await tileOf(params.kind, order))
+      .send(await tileOf(params.kind, order, request))
   })
 }
 
