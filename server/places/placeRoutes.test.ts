@@ -62,7 +62,9 @@ test('a neighbour is as far from the user as its own page says', async () => {
     (await server.guest.get('/v1/water/spotDetail', { waterSpotId, ...harbour })).data
   const userPosition = gcj02(harbour.lat, harbour.lon)
   const { nearbySpots } = readSpotDetail(await ask('8001'))!
-  const told = await Promise.all(nearbySpots.map(async ({ id }) => (await ask(id!)).distance))
+  const told = await Promise.all(
+    nearbySpots.map(async ({ id }) => Math.round((await ask(id!)).distance * 1000)),
+  )
   expect(nearbySpots.map(spot => distanceFromUser({ userPosition }, spot))).toEqual(told)
 })
 

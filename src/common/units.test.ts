@@ -3,6 +3,8 @@ import {
   currentSpeeds,
   distances,
   distanceText,
+  fromKilometres,
+  fromKilometresIfKnown,
   pressureChanges,
   pressures,
   temperatureRange,
@@ -39,8 +41,8 @@ test.each([
   [waterHeights.text(1.5, 'feet'), '4.92 ft'],
   [waterHeights.change(-0.3, 'feet'), '-0.98 ft'],
   [waterHeights.change(-0.001, 'meter'), '+0.00 m'],
-  [distances.text(10, 'mi'), '6.2 mi'],
-  [distances.text(10, 'nm'), '5.4 nm'],
+  [distances.text(10_000, 'mi'), '6.2 mi'],
+  [distances.text(10_000, 'nm'), '5.4 nm'],
 ])('%s', (written, expected) => expect(written).toBe(expected))
 
 test('what is missing stays missing in every unit', () => {
@@ -54,9 +56,13 @@ test('what is missing stays missing in every unit', () => {
 })
 
 test('distances are as exact as one can walk them', () => {
-  const told = [0.35, 0.9996, 1, 12.345, '0.8', 1234.5, 0, -1, undefined, 'far'].map(km =>
-    distanceText(km, 'km'),
-  )
-  expect(told).toEqual(['350 m', '1.0 km', '1.0 km', '12.3 km', '800 m', '1235 km', '--', '--', '--', '--'])
-  expect([distanceText(0.8, 'nm'), distanceText(400, 'mi')]).toEqual(['0.4 nm', '249 mi'])
+  const told = [0, 350, 999.6, 1000, 12_345, 1_234_500, undefined].map(metres => distanceText(metres, 'km'))
+  expect(told).toEqual(['0 m', '350 m', '1.0 km', '1.0 km', '12.3 km', '1235 km', '--'])
+  expect([distanceText(800, 'nm'), distanceText(400_000, 'mi')]).toEqual(['0.4 nm', '249 mi'])
+})
+
+test('an answer’s 0 is a distance only where it leaves out what it does not know', () => {
+  const sent = ['0.8', 0, -1, null, 'far']
+  expect(sent.map(fromKilometresIfKnown)).toEqual([800, undefined, undefined, undefined, undefined])
+  expect([0, null].map(fromKilometres)).toEqual([0, undefined])
 })

@@ -102,26 +102,27 @@ export const waterHeights = new Quantity({
   feet: { label: 'ft', factor: 3.28084, decimals: 2 },
 })
 
-/** Kilometres */
+/** Metres */
 export const distances = new Quantity({
-  km: { label: 'km', factor: 1, decimals: 1 },
-  mi: { label: 'mi', factor: 0.621371192, decimals: 1 },
-  nm: { label: 'nm', factor: 0.539956803, decimals: 1 },
+  km: { label: 'km', factor: 0.001, decimals: 1 },
+  mi: { label: 'mi', factor: 0.000621371192, decimals: 1 },
+  nm: { label: 'nm', factor: 0.000539956803, decimals: 1 },
 })
 
-/** Kilometres in an answer that leaves out what it does not know: whoever is there reads "0 m", not "--". */
-export const knownKilometres = optional(map(number, kilometres => kilometres || Number.MIN_VALUE))
+/** Answers hold kilometres, the app metres. */
+export const fromKilometres = optional(map(number, kilometres => kilometres * 1000))
 
-/**
- * How far away something is: "350 m", "1.2 km", "1234 km".
- * @param value kilometres, as the server sends them; it means by 0 that it does not know
- */
-export function distanceText(value: unknown, unit: Units['distanceUnit']): string {
-  const kilometres = number(value)
-  if (kilometres === undefined || kilometres <= 0) return dash
-  if (unit === 'km' && kilometres < 0.9995) return `${Math.round(kilometres * 1000)} m`
-  const far = distances.in(unit, kilometres)
-  return far < 100 ? distances.text(kilometres, unit) : `${far.toFixed(0)} ${distances.label(unit)}`
+/** For answers that say 0 when they do not know how far away something is. */
+export const fromKilometresIfKnown = optional(
+  map(fromKilometres, metres => (metres > 0 ? metres : undefined)),
+)
+
+/** How far away something is: "350 m", "1.2 km", "1234 km". */
+export function distanceText(metres: number | undefined, unit: Units['distanceUnit']): string {
+  if (metres === undefined) return dash
+  if (unit === 'km' && metres < 999.5) return `${Math.round(metres)} m`
+  const far = distances.in(unit, metres)
+  return far < 100 ? distances.text(metres, unit) : `${far.toFixed(0)} ${distances.label(unit)}`
 }
 
 /** For narrow cells: one end may be missing, the unit stands elsewhere. */

@@ -15,7 +15,7 @@ interface PlaceInfo {
   rating?: number
   /** How many have rated it. */
   reviews?: number
-  /** Kilometres. */
+  /** Metres. */
   distance?: number
   address?: string
   anglers?: readonly ActiveAngler[]
@@ -47,7 +47,7 @@ export const PlaceInfoCard = ({ place, onNavigate, mostPhotos }: PlaceInfoCardPr
       <button type="button" className={styles.way} onClick={onNavigate}>
         <span className={styles.where}>
           <span>
-            <MapPin /> 距离 <Distance km={place.distance} />
+            <MapPin /> 距离 <Distance metres={place.distance} />
           </span>
           <span className={styles.address}>{place.address}</span>
         </span>

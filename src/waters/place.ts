@@ -87,7 +87,7 @@ export function neighbourOf(
 }
 
 /**
- * Kilometres from the user to a neighbour, as its own page tells them. Servers count from one place or the other, so
+ * Metres from the user to a neighbour, as its own page tells them. Servers count from one place or the other, so
  * theirs are for where this is missing.
  */
 export function distanceFromUser(
@@ -95,7 +95,7 @@ export function distanceFromUser(
   { lat, lng }: Pick<ListedPlace, 'lat' | 'lng'>,
 ): number | undefined {
   if (!userPosition || lat === undefined || lng === undefined) return undefined
-  return ellipsoidDistanceMeters(gcj02(lat, lng), userPosition) / 1000
+  return ellipsoidDistanceMeters(gcj02(lat, lng), userPosition)
 }
 
 /** What the server measures distances from: the user, else the place itself. */

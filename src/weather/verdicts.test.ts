@@ -31,7 +31,7 @@ test.each([
     [0.29, 0.594, 0.794, 0.795],
     ['空气偏干燥', '湿度较舒适', '空气偏潮湿', '闷湿体感明显'],
   ],
-  ['能见度', visibilityComment, [1.9, 2, 5, 10], ['能见较差', '略有遮挡', '能见较好', '视野清晰']],
+  ['能见度', visibilityComment, [1999, 2000, 5000, 10_000], ['能见较差', '略有遮挡', '能见较好', '视野清晰']],
 ])('%s is judged at its borders', (_, comment, values, expected) => {
   expect(values.map(comment)).toEqual(expected)
   expect(comment(undefined)).toBe('--')

@@ -56,11 +56,11 @@ export const humidityComment = (fraction: number | undefined) =>
     [rest, '闷湿体感明显'],
   ])
 
-export const visibilityComment = (km: number | undefined) =>
-  judge(km, [
-    [2, '能见较差'],
-    [5, '略有遮挡'],
-    [10, '能见较好'],
+export const visibilityComment = (metres: number | undefined) =>
+  judge(metres, [
+    [2000, '能见较差'],
+    [5000, '略有遮挡'],
+    [10_000, '能见较好'],
     [rest, '视野清晰'],
   ])
 

@@ -34,7 +34,7 @@ export const PlaceChips = ({ children }: { children: ReactNode }) => (
 
 /** How far the user has to go. */
 export const WayThere = ({ metres }: { metres?: number }) =>
-  metres === undefined ? '未知' : <Distance km={Math.max(1, metres) / 1000} />
+  metres === undefined ? '未知' : <Distance metres={metres} />
 
 export const DistanceChip = ({ metres }: { metres?: number }) => (
   <span>

@@ -46,7 +46,7 @@ export const SearchResultRow = observer(({ result, onPick }: SearchResultRowProp
           <span className={styles.badge}>{badge}</span>
           {result.distance !== undefined && currentLocation.exactPosition && (
             <span className={styles.distance}>
-              <Distance km={result.distance} />
+              <Distance metres={result.distance} />
             </span>
           )}
           <span className={styles.address}>{result.address}</span>

@@ -20,7 +20,7 @@ export function markerResult(marker: MapObject): MapSearchResult {
     placeType: placeKind.marker,
     typeName: '标记',
     position,
-    distance: user && haversineMeters(user, position) / 1000,
+    distance: user && haversineMeters(user, position),
     address: markerAddress(marker) ?? '',
     icon: markerPicture(markerPictureName(markerStyleFromJson(marker.style))),
   }

@@ -1,6 +1,6 @@
 import { type Box, type Gcj02, gcj02 } from '../../base/coordinates'
 import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../base/readers'
-import { knownKilometres } from '../../common/units'
+import { fromKilometres } from '../../common/units'
 import { pointTypeLabel } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'
 
@@ -14,7 +14,7 @@ export interface MapSearchResult {
   position?: Gcj02
   /** All of a lake or a river. */
   box?: Box<'gcj02'>
-  /** Kilometres */
+  /** Metres */
   distance?: number
   address: string
   icon?: string
@@ -28,7 +28,7 @@ export const readSearchResult = map(
     typeName: orElse(text, ''),
     lat: optional(number),
     lng: optional(named(['lon', 'lng'], number)),
-    distance: knownKilometres,
+    distance: fromKilometres,
     address: orElse(text, ''),
     icon: optional(text),
     bbox: optional(listOf(number)),

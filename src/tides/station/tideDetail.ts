@@ -11,6 +11,7 @@ import {
   text,
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { fromKilometres } from '../../common/units'
 
 const nearestWhole = map(number, Math.round)
 /** km/h on the wire, m/s in the app */
@@ -37,8 +38,7 @@ const readHourWeather = record({
   skyCon: optional(text),
   /** °C */
   temperature: optional(number),
-  /** km */
-  visibility: optional(number),
+  visibility: fromKilometres,
 })
 
 const readHour = record({

@@ -50,7 +50,7 @@ const HotSpotCard = ({ spot, onOpen }: { spot: HotSpot; onOpen: () => void }) =>
         <span className={styles.name}>{name}</span>
         <span className={styles.address}>
           <span>{address ?? '位置信息'}</span>
-          <Distance km={distance} />
+          <Distance metres={distance} />
         </span>
         <span className={styles.chips}>
           {species.slice(0, 3).map(each => (

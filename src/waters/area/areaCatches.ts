@@ -14,6 +14,7 @@ import {
 } from '../../base/readers'
 import { dash } from '../../common/format'
 import { picture } from '../../common/imageUrl'
+import { fromKilometresIfKnown } from '../../common/units'
 import { measure } from '../../fish/catchSummary'
 import { catchTime } from '../../fish/catchTime'
 
@@ -21,8 +22,7 @@ const hotSpot = {
   id: optional(named(['id', 'waterSpotId', 'spotId', 'water_spot_id'], text)),
   name: orElse(text, '未命名钓点'),
   address: optional(text),
-  /** Kilometres. */
-  distance: optional(number),
+  distance: fromKilometresIfKnown,
   species: named('fishList', orElse(tagTexts, [])),
   tags: named('tagList', orElse(tagTexts, [])),
   isHot: named('hot', orElse(yesNo, false)),

@@ -2,7 +2,6 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
-import { distanceText } from '../../common/units'
 import type { CatchSummary } from '../../fish/catchSummary'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
@@ -59,7 +58,7 @@ test('an odd answer still opens the water, and what is missing is no number', ()
     trend: [{ fishName: '鲫鱼', total: 8, days: [] }],
     weather: { hourlyIndex: [{ hour: '', index: 55 }] },
   })
-  expect(distanceText(readWaterDetail({ distance: 0 })?.distance, 'km')).toBe('0 m')
+  expect(readWaterDetail({ distance: 0 })?.distance).toBe(0)
   expect(
     readHotSpots([{ id: null, waterSpotId: 'NULL', spotId: ' 88 ', lat: 'abc', latitude: '30.5' }, 1]),
   ).toEqual([expect.objectContaining({ id: '88', lat: 30.5, sourceType: 1 })])

@@ -11,7 +11,7 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/readers'
-import { knownKilometres } from '../../common/units'
+import { fromKilometres } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
@@ -35,7 +35,7 @@ const waterDetail = {
   address: optional(text),
   lat: named('centerLat', optional(number)),
   lng: named('centerLon', optional(number)),
-  distance: knownKilometres,
+  distance: fromKilometres,
   rating: optional(number),
   reviews: named('commentNum', optional(number)),
   tags: orElse(tagTexts, []),

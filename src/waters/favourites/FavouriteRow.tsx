@@ -8,7 +8,7 @@ import type { FollowedPlace } from './followedPlace'
 
 interface FavouriteRowProps {
   place: FollowedPlace
-  /** Kilometres; missing when nobody knows where the user is. */
+  /** Metres; missing when nobody knows where the user is. */
   distance?: number
   onClick: () => void
 }
@@ -31,7 +31,7 @@ export function FavouriteRow({ place, distance, onClick }: FavouriteRowProps) {
           <span>{typeLabel === category ? typeLabel : `${typeLabel} · ${category}`}</span>
           {distance !== undefined && (
             <b>
-              <Distance km={distance} />
+              <Distance metres={distance} />
             </b>
           )}
         </span>

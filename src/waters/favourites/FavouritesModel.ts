@@ -1,11 +1,12 @@
 import { makeModel } from '../../base/model'
+import { ellipsoidDistanceMeters } from '../../common/distance'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
 import { follows, loadFollowedPlaces, recallFollowedPlaces } from '../followedPlaces'
 import { openPlacePage } from '../openPlace'
 import { type MapPlace, placeKey } from '../place'
-import { distanceKm, type FollowedPlace, mapPlaceOf } from './followedPlace'
+import { type FollowedPlace, mapPlaceOf } from './followedPlace'
 
 type FavouriteSort = 'time' | 'distance'
 
@@ -58,9 +59,10 @@ export class FavouritesModel {
     return [{ type: 0, label: '全部', count: this.all.length }, ...counted]
   }
 
-  /** Of a lake or river to its middle, which is all that the list knows. */
-  distanceTo(place: FollowedPlace): number | undefined {
-    return distanceKm(place, currentLocation.exactPosition)
+  /** Metres; to a lake or river those to its middle, which is all that the list knows. */
+  distanceTo({ position }: FollowedPlace): number | undefined {
+    const user = currentLocation.exactPosition
+    return user && ellipsoidDistanceMeters(position, user)
   }
 
   setKeyword(keyword: string) {

@@ -11,7 +11,6 @@ import {
   text,
   wholeNumber,
 } from '../../base/readers'
-import { ellipsoidDistanceMeters } from '../../common/distance'
 import { isPlaceKind, type MapPlace, pointTypeLabel } from '../place'
 
 /** A place that the user has marked to find it again. */
@@ -43,10 +42,6 @@ export const readFollowedPlace: Reader<FollowedPlace> = map(
     return { ...place, typeLabel, category: description ?? typeLabel, position: gcj02(lat, lng) }
   },
 )
-
-/** Missing when nobody knows where the user is. */
-export const distanceKm = ({ position }: FollowedPlace, from?: Gcj02) =>
-  from && ellipsoidDistanceMeters(position, from) / 1000
 
 /** As its page gets it; kinds without a page give nothing. */
 export function mapPlaceOf(followed: FollowedPlace, userPosition?: Gcj02): MapPlace | undefined {

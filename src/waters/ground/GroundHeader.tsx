@@ -38,12 +38,10 @@ export const GroundHeader = ({ ground, name }: Props) => (
       </h2>
       <p className={styles.rating}>
         <GroundStars ground={ground} />
-        {ground.distance !== undefined && (
-          <span className={styles.distance}>
-            <MapPin />
-            <Distance km={ground.distance} />
-          </span>
-        )}
+        <span className={styles.distance}>
+          <MapPin />
+          <Distance metres={ground.distance} />
+        </span>
       </p>
       {ground.address && <p>{ground.address}</p>}
       {(ground.tags.length > 0 || ground.checkInNum > 0) && (

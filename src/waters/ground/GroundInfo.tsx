@@ -24,7 +24,9 @@ export function GroundInfo({ ground, name, onCall }: Props) {
       <SoftCard className={styles.rows}>
         <Row label="钓场名称">{name}</Row>
         <Row label="地址">{address}</Row>
-        <Row label="距离">{distance !== undefined && <Distance km={distance} />}</Row>
+        <Row label="距离">
+          <Distance metres={distance} />
+        </Row>
         <Row label="综合评分">
           <GroundStars ground={ground} />
         </Row>

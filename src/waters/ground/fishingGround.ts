@@ -11,6 +11,7 @@ import {
   yesNo,
 } from '../../base/readers'
 import { pictureUrls } from '../../common/imageUrl'
+import { fromKilometresIfKnown } from '../../common/units'
 
 const fishingGround = {
   id: optional(text),
@@ -20,8 +21,7 @@ const fishingGround = {
   /** Missing without reviews. */
   rating: optional(number),
   commentNum: orElse(wholeNumber, 0),
-  /** Kilometres. */
-  distance: optional(number),
+  distance: fromKilometresIfKnown,
   address: optional(text),
   tags: named('tagList', orElse(tagTexts, [])),
   /** Days on which an angler made a catch there. */

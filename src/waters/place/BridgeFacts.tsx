@@ -21,7 +21,7 @@ export function BridgeFacts({ detail, place }: BridgeFactsProps) {
       <SoftCard icon={ClipboardList} title="概览">
         <Rows
           rows={[
-            ['距离', <Distance key="distance" km={detail.distance} />],
+            ['距离', <Distance key="distance" metres={detail.distance} />],
             ['评分', formatNumberOrDash(detail.rating, 1)],
             ['来源', detail.sourceType === '1' ? '平台收录' : (detail.sourceType ?? dash)],
             ['地址', address ?? dash],
@@ -43,7 +43,7 @@ export function BridgeFacts({ detail, place }: BridgeFactsProps) {
               <li key={spot.id ?? index}>
                 {spot.name ?? '未命名点位'}
                 <span>
-                  <Distance km={distanceFromUser(place, spot) ?? spot.distance} />
+                  <Distance metres={distanceFromUser(place, spot) ?? spot.distance} />
                 </span>
               </li>
             ))}

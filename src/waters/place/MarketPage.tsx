@@ -34,7 +34,7 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
                 <Cover detail={detail} />
                 <div>
                   <p className={styles.distance}>
-                    距离 <Distance km={detail.distance} />
+                    距离 <Distance metres={detail.distance} />
                   </p>
                   <p className={styles.address}>{market.address}</p>
                 </div>
@@ -52,7 +52,7 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
                     <span className={styles.line}>
                       <span>{other.address}</span>
                       <span>
-                        <Distance km={distanceFromUser(place, other) ?? other.distance} />
+                        <Distance metres={distanceFromUser(place, other) ?? other.distance} />
                       </span>
                     </span>
                   </NeighbourRow>

@@ -35,7 +35,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
           <span className={styles.rating}>
             <ShopStars rating={shop.rating} />
             <span className={styles.distance}>
-              <Distance km={distanceFromUser(place, shop) ?? shop.distance} />
+              <Distance metres={distanceFromUser(place, shop) ?? shop.distance} />
             </span>
           </span>
           <span className={styles.address}>{addressOf(shop)}</span>

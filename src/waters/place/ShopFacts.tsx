@@ -16,7 +16,7 @@ export function ShopFacts({ detail }: { detail: PlaceDetail }) {
           rows={[
             ['评分', formatNumberOrDash(rating, 1)],
             ['评价数', reviews],
-            ['距离', <Distance key="distance" km={distance} />],
+            ['距离', <Distance key="distance" metres={distance} />],
             ['电话', phone],
             ['地址', address],
           ]}

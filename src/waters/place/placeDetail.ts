@@ -14,6 +14,7 @@ import {
   yesNo,
 } from '../../base/readers'
 import { picture, pictureUrls } from '../../common/imageUrl'
+import { fromKilometresIfKnown } from '../../common/units'
 import { placePhoneText } from '../phone'
 
 const listedPlace = {
@@ -23,8 +24,7 @@ const listedPlace = {
   city: named('cityname', optional(text)),
   lat: optional(number),
   lng: named('lon', optional(number)),
-  /** Kilometres. */
-  distance: optional(number),
+  distance: fromKilometresIfKnown,
   rating: optional(number),
   pic: optional(text),
   picList: orElse(pictureUrls, []),
@@ -40,8 +40,7 @@ const placeDetail = {
   address: optional(text),
   lat: optional(number),
   lng: named('lon', optional(number)),
-  /** Kilometres. */
-  distance: optional(number),
+  distance: fromKilometresIfKnown,
   rating: optional(number),
   reviews: named('reviewNum', optional(number)),
   followed: optional(yesNo),

@@ -30,7 +30,7 @@ export function NearbySpots({ spots, place: near }: Props) {
             <b>{place.name}</b>
             <span>
               <MapPin />
-              {fromUser === undefined ? '距此' : '距离'} <Distance km={fromUser ?? distance} />
+              {fromUser === undefined ? '距此' : '距离'} <Distance metres={fromUser ?? distance} />
             </span>
           </span>
           <span className={styles.score}>

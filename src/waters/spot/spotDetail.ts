@@ -15,6 +15,7 @@ import {
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
+import { fromKilometresIfKnown } from '../../common/units'
 import { readCatchSummaries } from '../../fish/catchSummary'
 import { visitors } from '../activeAngler'
 
@@ -61,8 +62,7 @@ const spotFigures = {
 const nearbySpot = {
   id: optional(text),
   name: optional(text),
-  /** Kilometres. */
-  distance: optional(number),
+  distance: fromKilometresIfKnown,
   score: optional(number),
   lat: optional(number),
   lng: named('lon', optional(number)),
@@ -76,8 +76,7 @@ const spotDetail = {
   address: optional(text),
   lat: optional(number),
   lng: named('lon', optional(number)),
-  /** Kilometres. */
-  distance: optional(number),
+  distance: fromKilometresIfKnown,
   rating: optional(number),
   reviewType: named('layerDictType', optional(wholeNumber)),
   /** "1" for the platform itself. */

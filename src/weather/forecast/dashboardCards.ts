@@ -45,7 +45,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
   const pressure = (pascals?: number) => pressures.text(pascals, units.pressureUnit)
   const wind = (speed?: number) => windSpeeds.text(speed, units.windSpeedUnit)
   const temperature = (celsius?: number) => temperatures.text(celsius, units.temperatureUnit)
-  const visibility = (km?: number) => distances.text(km, units.distanceUnit)
+  const visibility = (m?: number) => distances.text(m, units.distanceUnit)
   const { precipitationProbability: chance, cloudRate, sunrise, sunset } = weather
   const daylight = daylightProgress(sunrise, sunset)
   return [
@@ -137,10 +137,10 @@ function share(value: number | undefined) {
 }
 
 /** Without a range of today, 20 km are as far as one cares to see. */
-function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write: (km?: number) => string) {
+function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write: (m?: number) => string) {
   const card = ranged(visibility, todayVisibility, write)
   return {
     ...card,
-    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / 20, 0, 1)),
+    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / 20_000, 0, 1)),
   }
 }

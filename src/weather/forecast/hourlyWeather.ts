@@ -3,9 +3,10 @@ import { type LooseRecord, number, text, wholeNumber } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import { readTime } from '../../common/format'
 import { apparentTemperature } from '../../common/sky/apparentTemperature'
+import { fromKilometres } from '../../common/units'
 import { gather, metresPerSecond, type Series } from './weatherSeries'
 
-/** One hour; what a series doesn't tell is missing. Speeds in m/s, pressure in Pa, visibility in km. */
+/** One hour; what a series doesn't tell is missing. Speeds in m/s, pressure in Pa, visibility in metres. */
 export interface HourlyWeather {
   time: Date
   skycon?: string
@@ -34,7 +35,7 @@ const hourlySeries: Series<HourlyWeather> = [
   ['pressure', entry => ({ pressure: number(entry.value) })],
   ['gust', entry => ({ gust: metresPerSecond(entry.value) })],
   ['cloudrate', entry => ({ cloudRate: number(entry.value) })],
-  ['visibility', entry => ({ visibility: number(entry.value) })],
+  ['visibility', entry => ({ visibility: fromKilometres(entry.value) })],
   [
     'precipitation',
     entry => ({

@@ -1,4 +1,5 @@
 import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
+import { fromKilometres } from '../../common/units'
 import type { HourlyWeather } from './hourlyWeather'
 import { metresPerSecond } from './weatherSeries'
 
@@ -29,7 +30,7 @@ export function measuredWeather(realtime: LooseRecord | undefined): PresentWeath
     windSpeed: metresPerSecond(wind?.speed),
     gust: metresPerSecond(wind?.gust),
     precipitationIntensity: number(local?.intensity),
-    visibility: number(realtime?.visibility),
+    visibility: fromKilometres(realtime?.visibility),
     cloudRate: number(realtime?.cloudrate),
   }
 }

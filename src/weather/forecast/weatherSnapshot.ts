@@ -4,6 +4,7 @@ import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
+import { fromKilometres } from '../../common/units'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
 import { buildHourlyWeather, type HourlyWeather, nearestHourIndex } from './hourlyWeather'
 import { foretoldWeather, measuredWeather, type PresentWeather } from './presentWeather'
@@ -84,7 +85,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     todayTemperature: rangeOf(today('temperature')),
     todayHumidity: rangeOf(today('humidity')),
     todayWind: rangeOf(today('wind_08h_20h'), value => metresPerSecond(anyRecord(value)?.speed)),
-    todayVisibility: rangeOf(today('visibility')),
+    todayVisibility: rangeOf(today('visibility'), fromKilometres),
     todayPressure: rangeOf(today('pressure')),
     daily: buildDailyWeather(daily, dateOnly(now)),
     hourly: hourly.slice(0, 24),
