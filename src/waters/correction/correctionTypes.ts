@@ -1,5 +1,5 @@
-import { placeKind } from '../../common/placeKind'
-import { lakesLayer as lake, riversLayer as river } from '../../map/dataLayers/layerCategory'
+import { byKind, placeKind } from '../../common/placeKind'
+import { lakesLayer, riversLayer } from '../../map/dataLayers/layerCategory'
 
 interface CorrectionField {
   key: string
@@ -23,28 +23,18 @@ export interface CorrectionType {
   attached?: (told: (key: string) => string) => string[]
 }
 
-const { water, spot, fishingGround, bridge, shop, market, ...more } = placeKind
-
-/** A water is corrected as a river or a lake; what a station or a catch says is not the app's to correct. */
-const notAsked: number[] = [water, more.catch, more.qualityStation, more.levelStation, more.tideStation]
-const anyPlace = [river, lake, ...Object.values(placeKind).filter(kind => !notAsked.includes(kind))]
-
-/** What can be wrong with a place, and for which kinds that is asked. */
-const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
-  {
-    id: 'basic_info',
+/** What can be wrong with a place, in the order in which it is offered. */
+const correctionTypes = {
+  basic_info: {
     label: '基础信息',
-    kinds: anyPlace,
     fields: [
       { key: 'name', label: '名称', hint: '请输入正确的名称' },
       { key: 'address', label: '详细地址', hint: '请输入正确的详细地址' },
     ],
   },
-  { id: 'location', label: '位置标注', kinds: anyPlace, fields: [] },
-  {
-    id: 'time_fee',
+  location: { label: '位置标注', fields: [] },
+  time_fee: {
     label: '时间收费',
-    kinds: [river, lake, fishingGround, market],
     fields: [
       { key: 'openTimeStart', heading: '开放时间', label: '开始时间', input: 'time' },
       { key: 'openTimeEnd', label: '结束时间', input: 'time' },
@@ -55,18 +45,14 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
       return [start && end && `${start}-${end}`, told('fee')]
     },
   },
-  {
-    id: 'contact',
+  contact: {
     label: '联系方式',
-    kinds: [river, lake, fishingGround, shop, market],
     fields: [{ key: 'phone', label: '联系电话', hint: '请输入正确的联系电话', input: 'phone' }],
   },
-  { id: 'facilities', label: '设施服务', kinds: [river, lake, fishingGround, shop], fields: [] },
-  { id: 'rules', label: '规则制度', kinds: [river, lake, fishingGround], fields: [] },
-  {
-    id: 'fish_species',
+  facilities: { label: '设施服务', fields: [] },
+  rules: { label: '规则制度', fields: [] },
+  fish_species: {
     label: '鱼种信息',
-    kinds: [river, lake, spot, fishingGround, bridge],
     fields: [
       {
         key: 'fishSpecies',
@@ -76,10 +62,8 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
       },
     ],
   },
-  {
-    id: 'fishing_ban',
+  fishing_ban: {
     label: '禁钓提醒',
-    kinds: [river, lake, spot, bridge],
     fields: [
       {
         key: 'banReason',
@@ -97,10 +81,8 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
       },
     ],
   },
-  {
-    id: 'water_quality',
+  water_quality: {
     label: '水质水位',
-    kinds: [river, lake, spot],
     fields: [
       {
         key: 'waterQuality',
@@ -116,11 +98,9 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
       },
     ],
   },
-  { id: 'images', label: '更新照片', kinds: anyPlace, fields: [] },
-  {
-    id: 'closed',
+  images: { label: '更新照片', fields: [] },
+  closed: {
     label: '已关闭',
-    kinds: [river, lake, fishingGround, shop, market],
     fields: [
       {
         key: 'closedReason',
@@ -130,9 +110,41 @@ const correctionTypes: (CorrectionType & { kinds?: number[] })[] = [
       },
     ],
   },
-  { id: 'other', label: '其他问题', fields: [] },
-]
+  other: { label: '其他问题', fields: [] },
+} satisfies Record<string, Omit<CorrectionType, 'id'>>
 
-/** Every kind has at least "其他问题". */
-export const correctionTypesFor = (reviewType: number): CorrectionType[] =>
-  correctionTypes.filter(({ kinds }) => !kinds || kinds.includes(reviewType))
+type Asked = readonly (keyof typeof correctionTypes)[]
+const ofAnyPlace: Asked = ['basic_info', 'location', 'images']
+
+/** What is asked of each kind besides "其他问题". */
+const askedOf = byKind<Asked>({
+  // Rivers and lakes have numbers of their own here, and are asked for everything.
+  [placeKind.water]: [],
+  [placeKind.spot]: [...ofAnyPlace, 'fish_species', 'fishing_ban', 'water_quality'],
+  [placeKind.fishingGround]: [
+    ...ofAnyPlace,
+    'time_fee',
+    'contact',
+    'facilities',
+    'rules',
+    'fish_species',
+    'closed',
+  ],
+  [placeKind.bridge]: [...ofAnyPlace, 'fish_species', 'fishing_ban'],
+  // What a catch or a station tells is not the app's to correct.
+  [placeKind.catch]: [],
+  [placeKind.qualityStation]: [],
+  [placeKind.levelStation]: [],
+  [placeKind.tideStation]: [],
+  [placeKind.shop]: [...ofAnyPlace, 'contact', 'facilities', 'closed'],
+  [placeKind.market]: [...ofAnyPlace, 'time_fee', 'contact', 'closed'],
+  [placeKind.marker]: ofAnyPlace,
+})
+
+export function correctionTypesFor(reviewType: number): CorrectionType[] {
+  const isWater = reviewType === riversLayer || reviewType === lakesLayer
+  const asked: readonly string[] = ['other', ...(askedOf[reviewType] ?? [])]
+  return Object.entries(correctionTypes)
+    .filter(([id]) => isWater || asked.includes(id))
+    .map(([id, type]) => ({ id, ...type }))
+}
