@@ -2,7 +2,10 @@ import type { ComponentType } from 'react'
 import { pause } from '../common/pause'
 import { untouchedMoment } from '../common/untouchedMoment'
 
-/** A page that is loaded when it is first opened; made by `page()` in a feature's `pages.ts`. */
+/**
+ * A page that is loaded when it is first opened; made by `page()` in a feature's `pages.ts`, and for a kind of place
+ * in `waters/openPlace.ts`.
+ */
 export class PageHandle<Props, Result = void> {
   component?: ComponentType<Props>
   private loading?: Promise<ComponentType<Props>>

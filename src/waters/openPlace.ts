@@ -1,45 +1,46 @@
+import type { ComponentType } from 'react'
 import { text } from '../base/readers'
 import { catchDetailPage } from '../catches/pages'
 import { byKind, placeKind } from '../common/placeKind'
 import { showToast } from '../common/popups/toast'
+import { page } from '../navigation/page'
 import { push } from '../navigation/stack'
 import { tideDetailPage } from '../tides/pages'
-import {
-  fishingGroundPage,
-  fishingSpotPage,
-  marketPage,
-  plainPlacePage,
-  shopPage,
-  waterAreaPage,
-  waterLevelStationPage,
-  waterQualityPage,
-} from './pages'
 import type { MapPlace } from './place'
 
 type Open = (place: MapPlace) => Promise<unknown>
 
-const at =
-  (page: typeof plainPlacePage): Open =>
-  place =>
-    push(page, { place })
+function onPage(importPage: () => Promise<ComponentType<{ place: MapPlace }>>): Open {
+  const placePage = page(importPage)
+  return place => push(placePage, { place })
+}
+
+/** For kinds without a page of their own. */
+export const openPlainPlacePage = onPage(() => import('./place/PlainPlacePage').then(m => m.PlainPlacePage))
 
 const pages = byKind<Open>({
-  [placeKind.water]: at(waterAreaPage),
-  [placeKind.spot]: at(fishingSpotPage),
-  [placeKind.fishingGround]: at(fishingGroundPage),
-  [placeKind.bridge]: at(plainPlacePage),
+  [placeKind.water]: onPage(() => import('./area/WaterAreaPage').then(m => m.WaterAreaPage)),
+  [placeKind.spot]: onPage(() => import('./spot/FishingSpotPage').then(m => m.FishingSpotPage)),
+  [placeKind.fishingGround]: onPage(() =>
+    import('./ground/FishingGroundPage').then(m => m.FishingGroundPage),
+  ),
+  [placeKind.bridge]: openPlainPlacePage,
   [placeKind.catch]: ({ id }) => push(catchDetailPage, { id }),
-  [placeKind.qualityStation]: at(waterQualityPage),
-  [placeKind.levelStation]: at(waterLevelStationPage),
+  [placeKind.qualityStation]: onPage(() =>
+    import('./stations/WaterQualityDetailPage').then(m => m.WaterQualityDetailPage),
+  ),
+  [placeKind.levelStation]: onPage(() =>
+    import('./stations/WaterLevelStationPage').then(m => m.WaterLevelStationPage),
+  ),
   [placeKind.tideStation]: openTideStation,
-  [placeKind.shop]: at(shopPage),
-  [placeKind.market]: at(marketPage),
-  [placeKind.marker]: at(plainPlacePage),
+  [placeKind.shop]: onPage(() => import('./place/ShopPage').then(m => m.ShopPage)),
+  [placeKind.market]: onPage(() => import('./place/MarketPage').then(m => m.MarketPage)),
+  [placeKind.marker]: openPlainPlacePage,
 })
 
 /** Opens the page that suits the kind of place; resolves when it has closed. */
 export async function openPlacePage(place: MapPlace): Promise<void> {
-  const open = pages[place.placeType] ?? at(plainPlacePage)
+  const open = pages[place.placeType] ?? openPlainPlacePage
   await open(place)
 }
 

@@ -1,7 +1,6 @@
 import { gcj02 } from '../../base/coordinates'
 import { placeKind } from '../../common/placeKind'
-import { push } from '../../navigation/stack'
-import { plainPlacePage } from '../../waters/pages'
+import { openPlainPlacePage } from '../../waters/openPlace'
 import type { MapPlace } from '../../waters/place'
 import { Sample, Trigger } from './Sample'
 
@@ -15,9 +14,9 @@ const places: MapPlace[] = [
 
 /** The general page of places, also with kinds that mostly open on pages of their own. */
 export const PlaceSamples = () => (
-  <Sample name="plainPlacePage">
+  <Sample name="PlainPlacePage">
     {places.map(place => (
-      <Trigger key={place.id} label={place.name} run={() => push(plainPlacePage, { place })} />
+      <Trigger key={place.id} label={place.name} run={() => openPlainPlacePage(place)} />
     ))}
   </Sample>
 )

@@ -1,9 +1,8 @@
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
-import { push } from '../../navigation/stack'
+import { openPlacePage } from '../openPlace'
 import { PlaceModel } from '../PlaceModel'
-import { waterLevelStationPage } from '../pages'
 import type { MapPlace } from '../place'
 import {
   fetchGreatWaterDetail,
@@ -31,7 +30,7 @@ export class WaterLevelModel {
   /** Its position comes with its own details. */
   openBasinStation({ code, name }: BasinStation) {
     const { place } = this.station
-    void push(waterLevelStationPage, { place: { ...place, id: code, name: name ?? place.name } })
+    void openPlacePage({ ...place, id: code, name: name ?? place.name })
   }
 
   async refresh() {
