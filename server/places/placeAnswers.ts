@@ -1,10 +1,9 @@
 import type { Position } from '../../src/base/coordinates'
 import { ellipsoidDistanceMeters } from '../../src/common/distance'
-import { latLon } from '../answers'
+import type { User } from '../account/users'
+import { type Call, latLon } from '../answers'
 import type { ServerParts } from '../api'
 import type { Place } from './places'
-
-export const picturesOf = ({ about }: Place) => about.pictures ?? []
 
 /** By the same measure as the app's own, so that a place is as far on every page. */
 export const kilometresBetween = (position: Position, from?: Position) =>
@@ -19,9 +18,22 @@ export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Plac
     ...latLon(place.position),
     distance: kilometresBetween(place.position, from),
     rating: reviews.ratingOf(place.id).average ?? null,
-    pic: picturesOf(place)[0] ?? '',
+    pic: place.about.picList?.[0] ?? '',
   }
 }
+
+/** What the pages of all places tell, and the facts that only this one has. */
+export const detailOf = (
+  parts: Pick<ServerParts, 'reviews' | 'follows'>,
+  place: Place,
+  { params, user }: Call<User | undefined>,
+) => ({
+  picList: [],
+  ...place.about,
+  ...summaryOf(parts, place, params.position()),
+  layerDictType: place.kind,
+  followed: parts.follows.has(user, place.id),
+})
 
 export function nearestFirst(places: Place[], from?: Position): Place[] {
   return from

@@ -2,14 +2,14 @@ import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { pageAnswer, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { fiveAround, nearestFirst, picturesOf, summaryOf } from './placeAnswers'
+import { detailOf, fiveAround, nearestFirst, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 
 const pageSize = 10
 
 /** Shops, markets and fishing grounds. */
 export function placeRoutes(parts: ServerParts) {
-  const { api, places, follows, pictures, reviews, catches } = parts
+  const { api, places, pictures, reviews, catches } = parts
   pictures.draw('place', name => {
     const [, id, number] = /^(\d+)x(\d)$/.exec(name) ?? []
     const place = places.find(Number(id))
@@ -19,16 +19,14 @@ export function placeRoutes(parts: ServerParts) {
   const placeIn = (params: Params, name: string, kind: PlaceKind): Place =>
     places.find(params.whole(name), kind) ?? refuse('地点不存在')
 
-  api.get('/v1/shop/getShopAddressInfo', ({ params, user }) => {
-    const shop = placeIn(params, 'id', placeKind.shop)
-    const said = reviews.page(shop.id, user, { size: 100 })
+  api.get('/v1/shop/getShopAddressInfo', call => {
+    const shop = placeIn(call.params, 'id', placeKind.shop)
+    const said = reviews.page(shop.id, call.user, { size: 100 })
     return {
-      ...summaryOf(parts, shop, params.position()),
-      layerDictType: shop.kind,
+      ...detailOf(parts, shop, call),
       reviewNum: reviews.ratingOf(shop.id).total,
-      tel: shop.about.phone ?? '',
       addressInfo: {
-        picList: picturesOf(shop).map(url => ({ url })),
+        picList: shop.about.picList?.map(url => ({ url })),
         commentList: said.map(({ content }) => ({ content })),
         commentImgList: said.flatMap(({ pictures }) => pictures),
       },
@@ -50,35 +48,23 @@ export function placeRoutes(parts: ServerParts) {
     return pageAnswer(records, { current, size: pageSize, total: shops.length })
   })
 
-  api.get('/v1/water/detailWetMarket', ({ params, user }) => {
-    const market = placeIn(params, 'wetMarketId', placeKind.market)
+  api.get('/v1/water/detailWetMarket', call => {
+    const market = placeIn(call.params, 'wetMarketId', placeKind.market)
     const others = places.ofKind(placeKind.market).filter(other => other.id !== market.id)
-    return {
-      ...summaryOf(parts, market, params.position()),
-      layerDictType: market.kind,
-      picList: picturesOf(market),
-      tel: market.about.phone ?? '',
-      followed: follows.has(user, market.id),
-      nearbyWetMarketList: fiveAround(parts, market, others),
-    }
+    return { ...detailOf(parts, market, call), nearbyWetMarketList: fiveAround(parts, market, others) }
   })
 
-  api.get('/v1/water/spotBusinessDetailWater', ({ params, user }) => {
-    const ground = placeIn(params, 'spotBusinessId', placeKind.fishingGround)
+  api.get('/v1/water/spotBusinessDetailWater', call => {
+    const ground = placeIn(call.params, 'spotBusinessId', placeKind.fishingGround)
     return {
-      ...summaryOf(parts, ground, params.position()),
-      ...ground.about.fishingGround,
+      ...detailOf(parts, ground, call),
       checkInNum: sumOf(
         catches
           .atPlace(ground.id)
           .anglers()
           .map(({ days }) => days),
       ),
-      layerDictType: ground.kind,
-      picList: picturesOf(ground),
       commentNum: reviews.ratingOf(ground.id).total,
-      contactPhone: ground.about.phone ?? '',
-      followed: follows.has(user, ground.id),
     }
   })
 }

@@ -12,21 +12,11 @@ export interface Place {
   about: AboutPlace
 }
 
-/** What is known of some places only. */
+/** What else the page of a place tells; each fact goes into the answer as it is, under its name here. */
 export interface AboutPlace {
   /** Addresses on the image host. */
-  pictures?: string[]
-  phone?: string
-  fishingGround?: FishingGroundRules
-}
-
-interface FishingGroundRules {
-  tagList: string[]
-  rule: string
-  claimStatus: 0 | 1
-  openTime: string
-  costPrice: string
-  waterDepth: string
+  picList?: string[]
+  [fact: string]: unknown
 }
 
 const tables = `

@@ -13,15 +13,16 @@ import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
-import { fiveAround, summaryOf } from './placeAnswers'
+import { detailOf, fiveAround } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
 import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. Nobody is sent where fishing is forbidden. */
 export function spotRoutes(parts: ServerParts) {
-  const { api, places, follows, catches, reviews } = parts
-  api.get('/v1/water/spotDetail', ({ params, user, now }) => {
+  const { api, places, catches, reviews } = parts
+  api.get('/v1/water/spotDetail', call => {
+    const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
     const { province, city, name: adName } = nearestDistrict(spot.position)
     const day = dayOf(now)
@@ -30,14 +31,11 @@ export function spotRoutes(parts: ServerParts) {
     const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
-      ...summaryOf(parts, spot, params.position()),
+      ...detailOf(parts, spot, call),
       provinceName: province,
       cityName: city,
       adName,
-      layerDictType: spot.kind,
-      followed: follows.has(user, spot.id),
       sourceType: 1,
-      picList: spot.about.pictures ?? [],
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
       aiAnalysis: bite && analysisOf(parts, spot, bite, sky, Math.floor(hourOf(now))),
       dayWeather: {

@@ -103,7 +103,7 @@ export function seedKeptObjects(records: SyncRecords, userId: number, now: numbe
       folderId: folder,
       geometry: { type: 'Point', coordinates: [position.lng, position.lat] },
       style: { icon, color: colours[icon] ?? '#3B82F6' },
-      attachments: about.pictures?.slice(0, photos) ?? [],
+      attachments: about.picList?.slice(0, photos) ?? [],
     })
   })
   keep('map_object', 'measure_kept_1', ago(40), {

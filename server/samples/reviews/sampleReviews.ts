@@ -7,6 +7,7 @@ import { speciesOfId } from '../../world/fish/fish'
 import { banZones } from '../../world/geography/banZones'
 import { waterAt } from '../../world/geography/waterAt'
 import { lakes } from '../../world/geography/waters'
+import { aboutGround } from '../../world/places/sampleFacts'
 import { samplePlaces } from '../../world/places/samplePlaces'
 import { anglers } from '../anglers'
 import { haunts, speciesIn } from '../catches/haunts'
@@ -33,7 +34,7 @@ export function sampleReviews(now: number): SampleReview[] {
 /** Reached by boat. */
 const islands = ['青屿礁盘', '浯屿南礁', '东碇岛', '海门岛东角', '鳄鱼屿蚝田', '小嶝码头', '皓月园礁石']
 
-function asReviewed({ id, kind, name, position, about }: Place): Reviewed[] {
+function asReviewed({ id, kind, name, position }: Place): Reviewed[] {
   const pictures = [4, 5, 6, 7, 8, 9].map(number => `/files/place-${id}x${number}.jpg`)
   const place = { id, pictures, words: { fish: fishAt([name], id) } }
   if (kind === placeKind.spot) {
@@ -42,12 +43,8 @@ function asReviewed({ id, kind, name, position, about }: Place): Reviewed[] {
   if (kind === placeKind.shop) return [{ ...place, kind: 'shop' }]
   if (kind === placeKind.market) return [{ ...place, kind: 'market' }]
   if (kind !== placeKind.fishingGround) return []
-  const words = {
-    ...place.words,
-    price: about.fishingGround?.costPrice,
-    depth: about.fishingGround?.waterDepth,
-  }
-  return [{ ...place, words, kind: 'ground' }]
+  const { costPrice: price, waterDepth: depth } = aboutGround(id)
+  return [{ ...place, words: { ...place.words, price, depth }, kind: 'ground' }]
 }
 
 /** Those at which people fish, and those where they must not. */

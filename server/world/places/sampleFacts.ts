@@ -14,29 +14,28 @@ const { spot, bridge, qualityStation, levelStation } = placeKind
 /** Nobody is there to take a call, or to put a house up. */
 export const unattended: readonly PlaceKind[] = [spot, bridge, qualityStation, levelStation]
 
-/** All that is made up of a place of the sample world. */
+/** All that is made up of a place of the sample world, under the names that its page's answer has. */
 export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({
-  pictures: Array.from(
+  picList: Array.from(
     { length: 1 + Math.floor(share(id, 3) * 3) },
     (_, i) => `/files/place-${id}x${i + 1}.jpg`,
   ),
-  phone: unattended.includes(kind) ? undefined : phoneOf(id, kind),
-  fishingGround: kind === placeKind.fishingGround ? rulesOfGround(id) : undefined,
+  ...(kind === placeKind.fishingGround
+    ? aboutGround(id)
+    : !unattended.includes(kind) && { tel: phoneOf(id) }),
 })
 
-/** Numbers that no telephone has: the exchange 555 is not in use. */
-function phoneOf(id: number, kind: PlaceKind): string | undefined {
-  if (share(id, 1) < 0.12) return undefined
-  const line = `0592-555${String(1000 + (id % 9000)).padStart(4, '0')}`
-  return kind === placeKind.fishingGround && share(id, 2) < 0.3
-    ? `${line}；1380555${1000 + (id % 9000)}`
-    : line
-}
+/** Numbers that no telephone has: the exchange 555 is not in use. Some places have none. */
+const phoneOf = (id: number) =>
+  share(id, 1) < 0.12 ? '' : `0592-555${String(1000 + (id % 9000)).padStart(4, '0')}`
 
 const tags = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
 
-function rulesOfGround(id: number): AboutPlace['fishingGround'] {
+/** What a fishing ground offers, costs and asks of its guests. */
+export function aboutGround(id: number) {
+  const phone = phoneOf(id)
   return {
+    contactPhone: phone && share(id, 2) < 0.3 ? `${phone}；1380555${1000 + (id % 9000)}` : phone,
     tagList: tags.filter((_, i) => share(id, 10 + i) < 0.45),
     rule: pick(id, 7, [
       '限钓一竿一钩，禁止使用锚钩；回鱼每斤8元，鲫鱼不回。',
