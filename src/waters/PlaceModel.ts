@@ -7,6 +7,7 @@ import { showToast } from '../common/popups/toast'
 import { navigateWithMapApp } from '../location/navigateWithMapApp'
 import { push } from '../navigation/stack'
 import { whenUserChanges } from '../store/session'
+import type { CommonDetail } from './commonDetail'
 import { learnFollowed } from './followedPlaces'
 import { asOfToday, endWithDay, type WithoutToday } from './ofToday'
 import { PlaceFollow } from './PlaceFollow'
@@ -17,21 +18,6 @@ import { ReviewsModel } from './reviews/ReviewsModel'
 import type { ReviewedPlace } from './reviews/reviewedPlace'
 import { writeReview } from './reviews/writeReview'
 import { whenFiguresChange } from './whenFiguresChange'
-
-/** What the details of all places have in common; each kind has some of it. */
-export interface CommonDetail {
-  /** That of the whole, also when one of the pieces was opened in which the map draws a river. */
-  id?: string
-  name?: string
-  address?: string
-  lat?: number
-  lng?: number
-  /** One text that may hold several numbers. */
-  phone?: string
-  followed?: boolean
-  /** By which the server sorts reviews and corrections; mostly the kind, but lakes and rivers have one each. */
-  reviewType?: number
-}
 
 interface Details<Detail, Subject> extends About<Detail, Subject> {
   load(signal: AbortSignal, subject: Subject): Promise<Detail>

@@ -2,8 +2,9 @@ import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { Page } from '../common/controls/Page'
 import { LoadView } from '../common/loading/loadStateViews'
+import type { CommonDetail } from './commonDetail'
 import { PlaceActionBar, type PlaceActionBarProps } from './PlaceActionBar'
-import type { CommonDetail, PlaceModel } from './PlaceModel'
+import type { PlaceModel } from './PlaceModel'
 
 interface PlacePageProps<Detail extends CommonDetail> extends PlaceActionBarProps {
   place: PlaceModel<Detail>

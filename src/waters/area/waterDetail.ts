@@ -8,11 +8,10 @@ import {
   record,
   tagTexts,
   text,
-  wholeNumber,
-  yesNo,
 } from '../../base/readers'
 import { fromKilometres } from '../../common/units'
 import { visitors } from '../activeAngler'
+import { commonDetail } from '../commonDetail'
 import { readGeometry } from '../onMap/waterFeature'
 import { readSpeciesTrends } from './catchTrend'
 
@@ -30,13 +29,12 @@ const waterWeather = {
 }
 
 const waterDetail = {
+  ...commonDetail,
   id: optional(text),
-  name: optional(text),
-  address: optional(text),
   lat: named('centerLat', optional(number)),
   lng: named('centerLon', optional(number)),
+  /** 0 for whoever is there. */
   distance: fromKilometres,
-  rating: optional(number),
   reviews: named('commentNum', optional(number)),
   tags: orElse(tagTexts, []),
   ...visitors,
@@ -44,8 +42,6 @@ const waterDetail = {
   species: named('fishTypeList', orElse(listOf(record({ fishId: text, fishName: text })), [])),
   /** Of the last thirty days. */
   trend: named('fishList', orElse(readSpeciesTrends, [])),
-  followed: optional(yesNo),
-  reviewType: named('layerDictType', optional(wholeNumber)),
   geometry: optional(readGeometry),
   weather: optional(record(waterWeather)),
 }

@@ -1,6 +1,5 @@
 import {
   named,
-  number,
   optional,
   orElse,
   type RecordOf,
@@ -11,18 +10,13 @@ import {
   yesNo,
 } from '../../base/readers'
 import { pictureUrls } from '../../common/imageUrl'
-import { fromKilometresIfKnown } from '../../common/units'
+import { commonDetail } from '../commonDetail'
 
 const fishingGround = {
+  ...commonDetail,
   id: optional(text),
-  name: optional(text),
-  reviewType: named('layerDictType', optional(wholeNumber)),
   photos: named('picList', orElse(pictureUrls, [])),
-  /** Missing without reviews. */
-  rating: optional(number),
   commentNum: orElse(wholeNumber, 0),
-  distance: fromKilometresIfKnown,
-  address: optional(text),
   tags: named('tagList', orElse(tagTexts, [])),
   /** Days on which an angler made a catch there. */
   checkInNum: orElse(wholeNumber, 0),
@@ -34,9 +28,6 @@ const fishingGround = {
   costPrice: optional(text),
   waterDepth: optional(text),
   phone: named('contactPhone', optional(text)),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
-  followed: optional(yesNo),
 }
 
 /** A pond or bay where people pay to fish, however little the answer tells of it. */

@@ -10,11 +10,10 @@ import {
   type RecordOf,
   record,
   text,
-  wholeNumber,
-  yesNo,
 } from '../../base/readers'
 import { picture, pictureUrls } from '../../common/imageUrl'
 import { fromKilometresIfKnown } from '../../common/units'
+import { commonDetail } from '../commonDetail'
 import { placePhoneText } from '../phone'
 
 const listedPlace = {
@@ -36,15 +35,8 @@ export type ListedPlace = RecordOf<typeof listedPlace>
 export const readListedPlaces = orElse(listOf(record(listedPlace), 30), [])
 
 const placeDetail = {
-  name: optional(text),
-  address: optional(text),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
-  distance: fromKilometresIfKnown,
-  rating: optional(number),
+  ...commonDetail,
   reviews: named('reviewNum', optional(number)),
-  followed: optional(yesNo),
-  reviewType: named('layerDictType', optional(wholeNumber)),
   markets: named('nearbyWetMarketList', readListedPlaces),
   pic: optional(picture),
   picList: orElse(pictureUrls, []),

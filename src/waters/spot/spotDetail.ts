@@ -11,13 +11,13 @@ import {
   tagTexts,
   text,
   wholeNumber,
-  yesNo,
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
 import { fromKilometresIfKnown } from '../../common/units'
 import { readCatchSummaries } from '../../fish/catchSummary'
 import { visitors } from '../activeAngler'
+import { commonDetail } from '../commonDetail'
 
 /** A block in which nothing can be read is none. */
 const filled = <T extends object>(block: Reader<T>) =>
@@ -69,19 +69,12 @@ const nearbySpot = {
 }
 
 const spotDetail = {
+  ...commonDetail,
   id: optional(text),
-  name: optional(text),
   cityName: optional(text),
   adName: optional(text),
-  address: optional(text),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
-  distance: fromKilometresIfKnown,
-  rating: optional(number),
-  reviewType: named('layerDictType', optional(wholeNumber)),
   /** "1" for the platform itself. */
   sourceType: optional(text),
-  followed: optional(yesNo),
   photos: named('picList', orElse(listOf(picture), [])),
   tags: named('feedbackTags', orElse(tagTexts, [])),
   advice: named('aiAnalysis', filled(record(spotAdvice))),

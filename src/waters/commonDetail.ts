@@ -1,0 +1,23 @@
+import { named, number, optional, type RecordOf, text, wholeNumber, yesNo } from '../base/readers'
+import { fromKilometresIfKnown } from '../common/units'
+
+/** What the answers about places of all kinds tell under the same names; each kind has some of it. */
+export const commonDetail = {
+  name: optional(text),
+  address: optional(text),
+  lat: optional(number),
+  lng: named('lon', optional(number)),
+  distance: fromKilometresIfKnown,
+  /** Missing without reviews. */
+  rating: optional(number),
+  followed: optional(yesNo),
+  /** By which the server sorts reviews and corrections; mostly the kind, but lakes and rivers have one each. */
+  reviewType: named('layerDictType', optional(wholeNumber)),
+}
+
+export interface CommonDetail extends RecordOf<typeof commonDetail> {
+  /** That of the whole, also when one of the pieces was opened in which the map draws a river. */
+  id?: string
+  /** One text that may hold several numbers. */
+  phone?: string
+}
