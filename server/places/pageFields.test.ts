@@ -12,7 +12,7 @@ import { lakes, rivers } from '../world/geography/waters'
 
 interface Field {
   name: string
-  /** What the answers held under it, since somebody has begun to look. */
+  /** Whether any answer that was read so far has held something under this name. */
   found?: 'nothing' | 'something'
 }
 const fields = vi.hoisted(() => new Set<Field>())
@@ -58,7 +58,7 @@ const spotPage: Page = {
   ask: (li, waterSpotId) => li.get('/v1/water/spotDetail', { waterSpotId, ...here }),
 }
 
-/** What the page of each kind of place asks about it; nothing for those that live on other answers. */
+/** What the page of each kind of place asks the server; missing where a place of this kind has no answer of its own. */
 const pages = byKind<Page | undefined>({
   [placeKind.water]: {
     read: readWaterDetail,

@@ -5,11 +5,11 @@ import { type Call, latLon } from '../answers'
 import type { ServerParts } from '../api'
 import type { Place } from './places'
 
-/** By the same measure as the app's own, so that a place is as far on every page. */
+/** Measured as the app does it, so that a place is equally far on every page. */
 export const kilometresBetween = (position: Position, from?: Position) =>
   from ? ellipsoidDistanceMeters(position, from) / 1000 : null
 
-/** What all pages and lists show of a place, with the kilometres from there, mostly from the caller. */
+/** What all pages and lists show of a place; its kilometres count from `from`, which is mostly where the caller is. */
 export function summaryOf({ reviews }: Pick<ServerParts, 'reviews'>, place: Place, from?: Position) {
   return {
     id: String(place.id),
@@ -43,7 +43,7 @@ export function nearestFirst(places: Place[], from?: Position): Place[] {
     : places
 }
 
-/** The neighbours of a place, wherever the caller is. */
+/** The nearest of the others, with the kilometres from this place and not from the caller. */
 export const fiveAround = (parts: Pick<ServerParts, 'reviews'>, { position }: Place, others: Place[]) =>
   nearestFirst(others, position)
     .slice(0, 5)

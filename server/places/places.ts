@@ -36,7 +36,7 @@ export class Places {
     database.tables('places', [tables])
   }
 
-  /** Gets a number of its own, unless it brings one; then it takes the place of what had that number. */
+  /** Without an id it gets a new one; with one it replaces the place that had it. */
   add({ id, kind, name, position: { lat, lng }, address, about }: Omit<Place, 'id'> & { id?: number }) {
     const sql = 'INSERT OR REPLACE INTO places VALUES (?, ?, ?, ?, ?, ?, ?)'
     return Number(

@@ -29,7 +29,7 @@ const reach = 10_000
 const spotsByTheSea = ({ places }: Parts, around: Wgs84): Place[] =>
   places.around(around, reach).filter(({ kind, position }) => kind === placeKind.spot && !waterAt(position))
 
-/** Most first. Only until yesterday: what is caught today moves nobody's hours of today. */
+/** Most caught first. Today's catches do not count, so that today's best hours stay as they were told. */
 function caughtIn({ catches }: Parts, selections: Selection[]): Species[] {
   const today = dayOf(catches.now())
   const totals = new Map<string, number>()
@@ -43,8 +43,8 @@ function caughtIn({ catches }: Parts, selections: Selection[]): Species[] {
 }
 
 /**
- * Whom an angler is after who names no fish: what is caught most in the whole water, by the sea along the coast around.
- * So all places there speak of the same one.
+ * The fish that an angler means who names none: the one that is caught most in the whole water, or by the sea along the
+ * coast around. So all places there speak of the same one.
  */
 export function mainFish(parts: Parts, position: Wgs84, day: string, water = waterAt(position)): Species {
   const { catches } = parts
@@ -59,13 +59,13 @@ export function biteAt(parts: Parts, position: Wgs84, day: string, water?: Lake 
   return biteSituation({ place: position, day, species, method: isSeaFish(species) ? 'h' : 't' })
 }
 
-/** At a tide station it is as at the nearest spot by the sea where one may fish. */
+/** How the fish bite at a tide station: as at the nearest spot by the sea where one may fish. */
 export function biteAtShore(parts: Parts, station: Wgs84, day: string) {
   if (isClosed(station, day)) return undefined
   const open = spotsByTheSea(parts, station).filter(({ position }) => !isClosed(position, day))
   return biteAt(parts, nearestFirst(open, station)[0]?.position ?? station, day)
 }
 
-/** On a lake it is everywhere as in its middle; a river is another one at every place. */
+/** How the fish bite on a water: everywhere on a lake as in its middle, on a river as at the given place. */
 export const biteOnWater = (parts: Parts, water: Lake | River, position: Wgs84, day: string) =>
   biteAt(parts, 'rings' in water ? water.center : position, day, water)

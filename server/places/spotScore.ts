@@ -29,7 +29,7 @@ export function spotScore(
   const caught = catches.atPlace(spot.id)
   const count = caught.count(lately)
   const weatherScore = Math.round((dayIndex(hours) / 100) * most)
-  // The first catches say most; a few dozen say all.
+  // The first catches count most; beyond a few dozen, more change nothing.
   const historyScore = Math.round(most * (1 - Math.exp(-count / 8)))
   const [favourite] = caught.perSpecies(lately)
   return {

@@ -31,7 +31,7 @@ interface Features {
 }
 
 const startZoom = 13
-/** The map shows itself after this time even when its tiles do not come. */
+/** Milliseconds after which the map shows even if its tiles have not come. */
 const longestCover = 4000
 
 export class HomeMapModel implements HomeMap {
@@ -39,11 +39,11 @@ export class HomeMapModel implements HomeMap {
   readonly selection = new MapSelection()
   readonly press: LongPress
   readonly myLocation: MyLocation
-  /** Missing while the first picture has the phone to itself. */
+  /** Loaded after the map's first picture, which they would delay. */
   features?: Features
   /** One for each of the features, in their order. */
   featureOverlays: readonly MapOverlay[] = []
-  /** Known where to open; no tiles are asked for before. */
+  /** Whether it is settled where the map opens; no tiles are asked for before. */
   placed = false
   private coverTimeOver = false
   private journeysToUser = 0
@@ -85,11 +85,11 @@ export class HomeMapModel implements HomeMap {
     const features = await keepTrying(load, () => true, life.signal).catch(() => undefined)
     if (!features || !life.open) return
     const overlays = features.openOverlays(this)
-    // Afterwards, so that they see a recording take the map over that has gone on since the last start.
+    // Once all exist, so that each can react to a recording that still runs since the last start.
     this.show(features, overlays)
     dataLayers.keepCurrent(life)
     for (const overlay of overlays) {
-      // The map follows a recording for hours, and nobody looks around on it.
+      // A recording moves the map for hours, and each new region would be asked for.
       const wanted = () => this.mode !== 'recording' && layersIn(this.mode, overlay).length > 0
       keepRegionFresh(life, this.map, overlay, wanted)
     }
@@ -109,7 +109,7 @@ export class HomeMapModel implements HomeMap {
     return this.overlays.find(each => each instanceof kind) as O
   }
 
-  /** What has taken the map over. */
+  /** The tool that has the whole map for itself, such as measuring; missing while the user looks around. */
   get work(): MapWork | undefined {
     return workOn(this.overlays)
   }
@@ -118,7 +118,7 @@ export class HomeMapModel implements HomeMap {
     return this.work?.mode ?? 'browsing'
   }
 
-  /** Until its first picture is complete. */
+  /** Whether "正在加载地图" still hides the map. */
   get covered(): boolean {
     return !this.map.complete && !this.coverTimeOver
   }
@@ -129,17 +129,17 @@ export class HomeMapModel implements HomeMap {
     if (!handOverTap(this.map, this.overlays, tap)) this.selection.clear()
   }
 
-  /** Whoever records a track, or is about to, has the phone in his hand and means nothing by it. */
+  /** Presses happen by accident while the user walks with the phone in his hand and records a track. */
   longPress({ position }: MapTap) {
     const { work } = this
     if (!work || work.mode === 'history') this.pressAt(position)
   }
 
-  /** Whoever measures sets a point with every touch. */
+  /** Does nothing while measuring, where every touch sets a point. */
   pressAt(position: Position) {
     if (this.mode === 'measuring') return
     this.press.press(position)
-    // Its sheet is one of the features.
+    // The sheet comes with the features, which load when the start is over.
     endStartup()
   }
 
@@ -170,7 +170,7 @@ export class HomeMapModel implements HomeMap {
     this.showUser(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })
   }
 
-  /** Takes the map from nobody who has moved it meanwhile, or found a place on it. */
+  /** Does nothing once the map has gone elsewhere: the user has moved it, or a search has. */
   private showUser(position: Gcj02, flight: Flight) {
     if (this.map.journeys !== this.journeysToUser) return
     this.map.flyTo(position, flight)

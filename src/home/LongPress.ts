@@ -9,11 +9,11 @@ import { type ReverseGeocodeResult, readAddressAnswer } from '../location/placeN
 import type { MapRenderer } from '../map/MapRenderer'
 import { tick } from '../platform/haptics'
 
-/** The pin has fallen and the eye has seen where. */
+/** Milliseconds until the sheet opens: the pin has landed, and the user has seen where. */
 const fallTime = 800
 
 export interface PressedPlace {
-  /** Of a place that was found by it; a finger presses where nothing has one. */
+  /** Of a search result; a point pressed on the map has none. */
   name?: string
   /** As pressed, in the system of the base map. */
   mapPosition: Position
@@ -22,13 +22,13 @@ export interface PressedPlace {
   distance?: number
 }
 
-/** A pin where the finger was, and what can be done there. */
+/** The pin at a pressed point of the map, and what its sheet tells. */
 export class LongPress {
   pin?: Position
   place?: PressedPlace
-  /** Comes when the server has found it out; nobody waits for it. */
+  /** Missing until the server has answered; the sheet opens without it. */
   address?: ReverseGeocodeResult
-  /** Lets the map go back to where it stood before the sheet. */
+  /** Moves the map back to where it was before the sheet opened. */
   private lower = () => {}
 
   constructor(
@@ -47,7 +47,7 @@ export class LongPress {
   press(place: Position, name?: string) {
     tick()
     this.clear()
-    // A second press on the same place is another one, whose sheet comes once.
+    // A new object tells this press from an earlier one at the same place.
     const mapPosition = { ...place }
     this.pin = mapPosition
     const position = convertCoordinates(mapPosition, 'gcj02')

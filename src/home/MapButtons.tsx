@@ -29,7 +29,7 @@ import { openFavouritesFromMap, openMapSearch } from './pickedPlaces'
 export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
   const life = usePageLife()
   const layers = <MapButton label="图层" icon={<Layers />} onClick={() => push(layersPanelPage)} />
-  // The panel of a recording lies there, and taps on the map are its own.
+  // A tool that has the whole map for itself has its own panel where these buttons are.
   const free = model.work === undefined
   const catchesFish = free || model.mode === 'recording'
   return (

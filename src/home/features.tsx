@@ -29,8 +29,8 @@ const feature = <O extends MapOverlay>(
 ): MapFeature => ({ Overlay, Sheet: Sheet as MapFeature['Sheet'] })
 
 /**
- * Everything that lies on the home map besides the user's own place. Which lies above which, the groups of its layers
- * say. Of two that want to take the map over, the first has it.
+ * Everything on the home map besides the user's own position. What is drawn above what does not follow from this order
+ * but from the groups of the layers. When two want the whole map for themselves, the first gets it.
  */
 const features = [
   feature(WaterOverlay),

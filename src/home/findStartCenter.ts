@@ -7,7 +7,7 @@ import { findStartPosition } from '../location/startPosition'
 import { loadCachedIpLocation } from '../location/storedLocation'
 import { whenNetworkReturns } from '../net/networkReturn'
 
-/** How long an opening map waits for somebody to tell where the user is. */
+/** Milliseconds that the map waits for a position before it opens without one. */
 const patience = 2500
 
 /**
@@ -29,7 +29,7 @@ export async function findStartCenter(
   return center
 }
 
-/** Without a network nobody could tell where the user is, not even roughly. */
+/** Asks again when the network returns: without one there was not even the rough position of its address. */
 function lookAgain(life: PageLife, found: (fix: LocationFix) => void) {
   const stop = whenNetworkReturns(async () => {
     const fix = await findStartPosition()

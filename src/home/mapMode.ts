@@ -4,7 +4,7 @@ import type { MapMode, MapOverlay, MapWork } from '../map/mapOverlay'
 export const workOn = (overlays: readonly MapOverlay[]): MapWork | undefined =>
   overlays.map(({ work }) => work).find(Boolean)
 
-/** What would only be in the way. */
+/** The layers that each mode hides, since they would be in the way. */
 const resting: Record<MapMode, readonly LayerGroup[]> = {
   browsing: [],
   measuring: ['waters', 'points'],
@@ -12,6 +12,6 @@ const resting: Record<MapMode, readonly LayerGroup[]> = {
   history: ['waters'],
 }
 
-/** Its layers as they lie on the map in this mode. */
+/** Those layers of an overlay that show in this mode. */
 export const layersIn = (mode: MapMode, { layers }: MapOverlay) =>
   layers.filter(({ group }) => !resting[mode].includes(group))

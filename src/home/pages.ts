@@ -11,7 +11,7 @@ export const mapSourceEditorPage = page(() =>
 ).returns<boolean>()
 export const homeMapPage = page(() => import('./HomeMapPage').then(m => m.HomeMapPage))
 
-/** Fetches what the first screen needs while the opening picture stands. */
+/** Fetches what the first screen needs while the opening picture still shows. */
 export function preloadHomeMap() {
   for (const load of [loadEngine(), homeMapPage.load()]) load.catch(() => undefined)
 }

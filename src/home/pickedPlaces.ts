@@ -20,7 +20,7 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
   if (result) await showSearchResult(map, press, result)
 }
 
-/** Shows it and opens its page; a place that has none can be treated like a pressed point. */
+/** Shows the result on the map and opens its page, or the sheet of a pressed point where it has no page. */
 async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
   const { id, placeType, typeName, name, address, position, box } = result
   reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || placeType}`)

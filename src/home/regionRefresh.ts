@@ -9,13 +9,13 @@ import type { MapOverlay } from '../map/mapOverlay'
 import type { MapRegion } from '../map/mapReports'
 import { whenNetworkReturns } from '../net/networkReturn'
 
-/** A finger that moves on within this time asks for nothing. */
+/** Milliseconds that the map must rest before its region is asked for. */
 const restTime = 500
 const retryDelay = 8000
 
 /**
  * Keeps an overlay's data those of the region in view: one request where the camera rests, none for what it
- * only passes, and another try while a request fails. Nothing is asked for while its layers rest.
+ * only passes, and another try while a request fails. Nothing is asked for while `awake` says no.
  */
 export function keepRegionFresh(
   life: PageLife,
@@ -58,7 +58,7 @@ export function keepRegionFresh(
     },
     { fireImmediately: true },
   )
-  // Nothing is asked for on the way; where it ends is a new region.
+  // No request while the map moves; where it stops is a new region.
   const holdWhileMoving = reaction(
     () => map.moving,
     moving => moving && clearTimeout(timer),
@@ -67,13 +67,13 @@ export function keepRegionFresh(
     () => [overlay.basis, awake()].join(),
     () => refreshIn(0),
   )
-  // At midnight a ban may begin, on a map that stays open or that somebody finds as he left it.
+  // What holds for a day, such as a ban, may change at midnight while the map stays open.
   const lookAtCalendar = () => {
     if (shown && shown.day !== dayOf(presentTime())) refreshIn(0)
   }
   life.every(minuteMs, lookAtCalendar)
   life.onShownAgain(lookAtCalendar)
-  // What has come is not asked for again.
+  // A region that has been loaded is not asked for again.
   const catchUp = whenNetworkReturns(() => refreshIn(0))
   for (const stop of [followCamera, holdWhileMoving, followBasis, catchUp, () => clearTimeout(timer)])
     life.onEnd(stop)

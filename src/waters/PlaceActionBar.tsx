@@ -7,7 +7,7 @@ import type { PlaceModel } from './PlaceModel'
 
 export interface PlaceActionBarProps {
   place: PlaceModel
-  /** What nobody does with places of this kind, or does elsewhere on their page. */
+  /** Buttons that make no sense for this kind of place, or that its page has elsewhere. */
   without?: ('follow' | 'review' | 'correct')[]
   onReview?: () => void
   /** Only for what its owner can still claim. */

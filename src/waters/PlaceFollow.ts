@@ -15,7 +15,7 @@ import type { ReviewedPlace } from './reviews/reviewedPlace'
 
 /** The button that follows a place, or stops that. */
 export class PlaceFollow {
-  /** @param place may turn out to be another one with its details */
+  /** @param place is asked for each time, since its id may change when its details come */
   constructor(
     life: PageLife,
     private readonly place: () => ReviewedPlace,
@@ -50,14 +50,14 @@ export class PlaceFollow {
     if (!(await requireSignIn())) return
     try {
       await follows.change(this.key, () => this.send(wanted))
-      // The phone then keeps the list as it is now, should there be no network when it is opened.
+      // So that the phone keeps the new list for when there is no network.
       loadFollowedPlaces().catch(error => logWarning('收藏列表未能刷新', error))
     } catch (error) {
       showToast(errorText(error, '操作失败，请重试'))
     }
   }
 
-  /** The server only switches, so what holds there must be known first. */
+  /** The server only switches between the two, so it must be known first which one it has. */
   private async send(wanted: boolean): Promise<boolean> {
     if (!follows.isCertain(this.key)) await loadFollowedPlaces()
     if (follows.has(this.key) !== wanted) await setWaterFollowed(followed(this.place()))
@@ -66,7 +66,7 @@ export class PlaceFollow {
   }
 }
 
-/** Spots and grounds are followed under the number that their details tell. */
+/** For spots and grounds the server wants the number that their details tell, else that of the kind. */
 const followed = ({ id, placeType, reviewType }: ReviewedPlace) => ({
   id,
   type: placeType === placeKind.spot || placeType === placeKind.fishingGround ? reviewType : placeType,

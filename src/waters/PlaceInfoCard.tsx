@@ -26,7 +26,7 @@ interface PlaceInfo {
 interface PlaceInfoCardProps {
   place: PlaceInfo
   onNavigate: () => void
-  /** So many photos show at once; all are in the viewer. */
+  /** How many photos show here; the viewer has all of them. */
   mostPhotos?: number
 }
 
@@ -77,7 +77,7 @@ const RatingRow = ({ rating, reviews = 0 }: PlaceInfo) => (
   </p>
 )
 
-/** How many faces and names stand for all. */
+/** How many anglers are shown with face and name. */
 const shown = 3
 
 const CheckIns = ({ anglers, count }: { anglers: readonly ActiveAngler[]; count: number }) => {

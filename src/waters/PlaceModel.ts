@@ -23,9 +23,9 @@ interface Details<Detail, Subject> extends About<Detail, Subject> {
   load(signal: AbortSignal, subject: Subject): Promise<Detail>
   /** Whether the page lists reviews. */
   withReviews?: boolean
-  /** Leads only where the server says that it lies: it may have been opened from another place nearby. */
+  /** Navigates only to the position in the details, since the one it was opened with may be that of a place nearby. */
   exactly?: boolean
-  /** What still holds when the day is over; without it, all does. */
+  /** Leaves out what was said of the day; missing when everything holds on other days, too. */
   withoutToday?: WithoutToday<Detail>
 }
 
@@ -33,7 +33,7 @@ interface Details<Detail, Subject> extends About<Detail, Subject> {
 export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = unknown> {
   readonly follow: PlaceFollow
   readonly detail: LoadState<Detail, Subject>
-  /** Come with the details, which tell where the server keeps them. */
+  /** Missing until the details are there, which tell the number to ask for reviews with. */
   reviews?: ReviewsModel
   /** The user has just written one, and wants to see it. */
   hasNewReview = false
@@ -60,7 +60,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     if (withReviews) life.onEnd(when(hasDetail, () => this.openReviews(life)))
   }
 
-  /** The server's answer wins over what the map or a list said. */
+  /** As the details say, else as the map or a list had it; so are address and position. */
   get name(): string {
     return this.detail.value?.name ?? this.place.name
   }
@@ -103,7 +103,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     this.hasNewReview = isNew
   }
 
-  /** Takes what the user knows better. */
+  /** Opens the form in which the user can correct what the page says. */
   async correct() {
     if (await push(placeFeedbackPage, { place: this.reviewed })) void this.detail.refresh()
   }

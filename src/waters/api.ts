@@ -14,5 +14,5 @@ const followedPlaces = new PlainQuestion('followedPlaces', orElse(listOf(readFol
 export const fetchFollowedPlaces = (signal?: AbortSignal): Promise<FollowedPlace[]> =>
   followedPlaces.ask(apiGet('/v1/water//waterFollowedList', {}, { signal }), '加载收藏列表失败')
 
-/** As the phone heard of them last. */
+/** The last answer, which the phone has kept. */
 export const findLastFollowedPlaces = followedPlaces.known

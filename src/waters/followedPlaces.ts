@@ -8,7 +8,7 @@ import { type PlaceIdentity, placeKey } from './place'
 /** Whether the user follows a place, for all pages that show it. */
 export const follows = new UserFlags()
 
-/** What a place's own page asks tells, too, whether the user follows it. */
+/** Asks for a place's details, and notes whether they say that the user follows it. */
 export async function learnFollowed<T extends { id?: string; followed?: boolean }>(
   place: PlaceIdentity,
   ask: () => Promise<T>,
@@ -20,13 +20,13 @@ export async function learnFollowed<T extends { id?: string; followed?: boolean 
   return answer
 }
 
-/** The list may have another number for a kind; then it stays as the place's own page told. */
+/** Followed places that the list may name under another kind than their own pages do. */
 const followedAsOtherKind = ({ id }: PlaceIdentity) =>
   Object.values(placeKind)
     .map(placeType => placeKey({ placeType, id }))
     .filter(key => follows.has(key))
 
-/** The list tells it of every place, also of kinds without details. */
+/** Asks for the list of followed places, and notes that all others are not followed. */
 export async function loadFollowedPlaces(signal?: AbortSignal): Promise<FollowedPlace[]> {
   const asked = follows.asking()
   const places = await fetchFollowedPlaces(signal)
@@ -34,7 +34,7 @@ export async function loadFollowedPlaces(signal?: AbortSignal): Promise<Followed
   return places
 }
 
-/** Without a network they are those that the phone heard of last; what is known since then holds. */
+/** The list as the phone has kept it, for when there is no network. What has been learned since then holds. */
 export async function recallFollowedPlaces(): Promise<Known<FollowedPlace[]> | undefined> {
   const asked = follows.asking()
   const last = await findLastFollowedPlaces()

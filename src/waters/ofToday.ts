@@ -17,7 +17,7 @@ export async function asOfToday<T>(
   return { value: withoutToday(last.value), time: last.time }
 }
 
-/** A page may stay open over midnight. */
+/** Takes out at midnight what was said of the day, while the page stays open, and asks anew. */
 export function endWithDay<T, S>(life: PageLife, state: LoadState<T, S>, withoutToday: WithoutToday<T>) {
   let today = dayOf(presentTime())
   const lookAtCalendar = () => {

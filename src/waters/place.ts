@@ -5,13 +5,13 @@ import { kindsOfPlaces, placeKind } from '../common/placeKind'
 
 /** A point of the map as its page gets it, whether tapped, searched or followed. */
 export interface MapPlace {
-  /** At its source: of a spot, a station, a shop … */
+  /** The id of the spot, the station, the shop …, not of its point on the map. */
   id: string
   /** One of `placeKind`, or a number that only the server knows. */
   placeType: number
   name: string
   position: Gcj02
-  /** From where distances count, when it is known exactly. */
+  /** Where distances are measured from; missing unless it is known exactly. */
   userPosition?: Gcj02
   address?: string
   /** Where it was opened: "map:" and the layer, "search", "favorite:page" … */
@@ -34,7 +34,7 @@ export const isPlaceKind = (placeType: number) => kindsOfPlaces[placeType] !== u
 export const pointTypeLabel = (placeType: number, otherwise = '地图点位') =>
   kindsOfPlaces[placeType]?.label ?? otherwise
 
-/** Title of the page; a water has one of its own, so here its number stands for any point. */
+/** Title of a place's page. That of waters is made elsewhere, so here their number means a point of unknown kind. */
 export const placePageTitle = (placeType: number) =>
   `${placeType === placeKind.water ? '地图点位' : pointTypeLabel(placeType)}详情`
 
@@ -50,7 +50,7 @@ export function pointMapIcon(placeType: number, markerIcon?: unknown): string {
   return mapIcon
 }
 
-/** From afar. */
+/** What stands for it when the map is too far away for pictures. */
 export function pointDot(placeType: number, markerIcon?: unknown): string {
   if (placeType === placeKind.marker) return pointMapIcon(placeType, markerIcon)
   const kind = kindsOfPlaces[placeType]
@@ -76,7 +76,7 @@ interface ListedPlace {
   lng?: number
 }
 
-/** What a place's page lists of its kind nearby, as the page of that one gets it. */
+/** A place that another one's page lists as near, in the form that its own page needs. */
 export function neighbourOf(
   { placeType, position, userPosition }: MapPlace,
   { id, name, address, ...listed }: ListedPlace,

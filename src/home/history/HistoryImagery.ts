@@ -6,18 +6,18 @@ import { isSatelliteSource, type MapSource } from '../../map/mapSource'
 import { keepRegionFresh } from '../regionRefresh'
 import { fetchHistoryFrames, type HistoryFrame } from './historyFrame'
 
-/** How long each picture stands. */
+/** Milliseconds for each picture while they play. */
 const stepTime = 3000
 
-/** Old pictures show a town or a bay, neither a country nor a single house. */
+/** The zooms at which old pictures are offered: they show a town or a bay, no country and no single house. */
 const zooms = { from: 12, below: 17 }
 
-/** Earlier pictures of the place in view: the user leafs through them, or watches one after the other. */
+/** Earlier pictures of the place in view: the user chooses one, or watches them one after the other. */
 export class HistoryImagery implements MapOverlay {
   readonly layers = []
   /** What there is of the place, the oldest first. */
   frames: readonly HistoryFrame[] = []
-  /** Which one is shown; their number stands for the map of today. */
+  /** Of the picture that is shown; `frames.length` stands for the map of today. */
   index = 0
   opened = false
   playing = false
@@ -53,7 +53,7 @@ export class HistoryImagery implements MapOverlay {
     return this.free && this.frames.length > 0
   }
 
-  /** Whoever else takes the map over ends it: a recording leads the camera on for hours, with a new region each time. */
+  /** Not while another tool has the map: a recording moves it for hours, and each new region would be asked for. */
   private get free(): boolean {
     const { work } = this.home
     return this.inReach && (!work || work.mode === 'history')
@@ -78,7 +78,7 @@ export class HistoryImagery implements MapOverlay {
     this.opened = true
     this.playing = true
     this.advance()
-    // One that is still on its way gets more time.
+    // A picture that is still loading gets more time.
     this.timer = setInterval(() => this.home.map.drawn && this.advance(), stepTime)
   }
 
@@ -98,12 +98,12 @@ export class HistoryImagery implements MapOverlay {
     this.playing = false
   }
 
-  /** After the map of today they begin anew. */
+  /** After the map of today comes the oldest picture again. */
   private advance() {
     this.index = this.index >= this.frames.length ? 0 : this.index + 1
   }
 
-  /** Over a drawn map nothing could be compared. */
+  /** The map shows satellite images, which alone compare with old ones, at a zoom that suits these. */
   private get inReach(): boolean {
     const { region } = this.home.map
     const { base } = baseMaps

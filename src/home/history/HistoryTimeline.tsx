@@ -4,7 +4,7 @@ import { tick } from '../../platform/haptics'
 import type { HistoryImagery } from './HistoryImagery'
 import styles from './HistoryTimeline.module.css'
 
-/** A small door while the user looks around; then the pictures by their dates. */
+/** A small button that opens the old pictures; then all of them by their dates. */
 export const HistoryTimeline = observer(({ overlay: imagery }: { overlay: HistoryImagery }) => {
   const { frames, index, playing, togglePlayback } = imagery
   const toggle = () => {

@@ -14,7 +14,7 @@ const readHistoryFrame = record({
 })
 export type HistoryFrame = NonNullable<ReturnType<typeof readHistoryFrame>>
 
-/** Those of a place, the oldest first, drawn in the given system. A server without any has none. */
+/** The pictures of a place, the oldest first, in the coordinate system of the map; perhaps none. */
 export async function fetchHistoryFrames(place: Position, system: System, signal: AbortSignal) {
   const { lat, lng } = convertCoordinates(place, 'gcj02')
   const asked = new URLSearchParams({ lat: lat.toFixed(4), lon: lng.toFixed(4), coordinateType: system })

@@ -17,7 +17,7 @@ export function ChoiceField<T extends string | number>(props: ChoiceFieldProps<T
   const [open, setOpen] = useState(false)
   const menu = useRef<HTMLDivElement>(null)
   useEffect(() => (open ? holdBackKey(() => setOpen(false)) : undefined), [open])
-  // It may reach below the screen.
+  // The menu may reach below the screen.
   useEffect(() => {
     if (open) menu.current?.scrollIntoView({ block: 'nearest' })
   }, [open])

@@ -106,7 +106,6 @@ export class LayersPanelModel {
     dataLayers.reset()
   }
 
-  /** The panel gives way to the login page. */
   signIn() {
     this.life.close()
     void pushRoute('/login')

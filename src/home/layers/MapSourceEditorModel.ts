@@ -74,7 +74,7 @@ export class MapSourceEditorModel {
     this.coordinateType = system
   }
 
-  /** The other end of the range gives way. */
+  /** Moves the other end of the range along when the two would cross. */
   setZoomMin(zoom: number) {
     this.zoomMin = zoom
     this.zoomMax = Math.max(zoom, this.zoomMax)
@@ -112,7 +112,7 @@ export class MapSourceEditorModel {
     })
   }
 
-  /** A map that another map app shares as a code: saved at once when it is complete and sound. */
+  /** Reads the QR code by which another map app shares a map, and saves the map at once if nothing is missing. */
   async scan() {
     const code = await push(codeScanPage, { formats: ['QRCode'] })
     if (!code || !this.life.open) return

@@ -20,6 +20,6 @@ export const saveFisherMap = (source: OwnMapSource) =>
 export const deleteFisherMap = (id: number) =>
   fetchDone(apiGet('/v1/fisherMap/deleteMap', { id }), '删除底图失败')
 
-/** What another map app's code says of its map, however much that is. */
+/** What the QR code of another map app tells of a map; any field may be missing. */
 export const scanFisherMapCode = (content: string): Promise<LooseRecord> =>
   fetchData(apiRequest('/v1/fisherMap/scanCode', { content }), anyRecord, '二维码解析失败')

@@ -41,12 +41,12 @@ export class MapSearchModel {
     return keptHistory.get()
   }
 
-  /** The user's own, found on the phone with each letter, whatever the server does. */
+  /** The user's own, found on the phone with each letter that is typed, also without a network. */
   get ownMarkers(): MapObject[] {
     return findMarkers(this.query)
   }
 
-  /** Of many the first, so that the server's places stay in reach, unless the filter asks for them. */
+  /** Only the first few, so that the server's places follow soon, unless the filter asks for markers. */
   get shownMarkers(): MapObject[] {
     const { selectedType, ownMarkers } = this
     if (selectedType === ownType) return ownMarkers

@@ -46,7 +46,7 @@ const SearchBar = observer(({ model }: { model: MapSearchModel }) => (
 ))
 
 const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
-  // It stands there before the answer does, which then moves nothing.
+  // Shown before the answer comes, which would otherwise push everything down.
   if (!model.query) return null
   return (
     <div className={styles.types}>

@@ -46,7 +46,7 @@ function boxOf([west, south, east, north]: number[] = []): Box<'gcj02'> | undefi
   return { west, south, east, north, system: 'gcj02' }
 }
 
-/** What has to be seen at once of a name on the map; a place without such a size is looked at from near by. */
+/** The zoom at which a found place of this kind fits the screen; others are shown from near by. */
 const zoomLevels: Record<string, number> = {
   城市: 10,
   区县: 11,

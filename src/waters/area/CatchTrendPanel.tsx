@@ -9,7 +9,7 @@ import { dailyCatches, dayLabel, type SpeciesTrend, totalOf } from './catchTrend
 import { NothingYet } from './NothingYet'
 import { SpeciesMenu } from './SpeciesMenu'
 
-/** With fewer species the days say nothing of the water yet. */
+/** With fewer species the curve would tell nothing yet. */
 const enough = 3
 
 const colours = [

@@ -96,7 +96,7 @@ export class WaterTabsModel {
       address,
       userPosition,
       placeType: placeKind.spot,
-      // One whose place nobody knows lies at least at this water.
+      // Without a position of its own it is shown at that of the water.
       position: positionOr(spot, position),
       source: 'water-detail',
       sourceType,

@@ -10,7 +10,7 @@ import type { WaterWeather } from './waterDetail'
 
 interface Props {
   weather: WaterWeather
-  /** How the fish bite is nobody's business there. */
+  /** Nobody may fish there, so the card does not say how the fish bite. */
   closed: boolean
 }
 

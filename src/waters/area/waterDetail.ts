@@ -33,7 +33,7 @@ const waterDetail = {
   id: optional(text),
   lat: named('centerLat', optional(number)),
   lng: named('centerLon', optional(number)),
-  /** 0 for whoever is there. */
+  /** Unlike in other answers, 0 says that the user is there. */
   distance: fromKilometres,
   reviews: named('commentNum', optional(number)),
   tags: orElse(tagTexts, []),
@@ -52,5 +52,5 @@ export type WaterWeather = RecordOf<typeof waterWeather>
 export type WaterDetail = RecordOf<typeof waterDetail>
 export const readWaterDetail = record(waterDetail)
 
-/** The weather there and how the fish bite were another day's. */
+/** The answer without what it says of its day: the weather, and how the fish bite. */
 export const withoutToday = (water: WaterDetail): WaterDetail => ({ ...water, weather: undefined })

@@ -13,7 +13,7 @@ import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 /** The place that something is wrong with. */
 export type CorrectedPlace = Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'>
 
-/** What a user knows better of a place, until it is sent. */
+/** The form for corrections to what the app says of a place. */
 export class PlaceFeedbackModel {
   readonly types: CorrectionType[]
   type: CorrectionType
@@ -23,7 +23,7 @@ export class PlaceFeedbackModel {
     most: 6,
     sources: { 拍摄: appCamera, 从相册中选择: systemAlbum },
   })
-  /** Also of types that the user has turned away from, in case of a return. */
+  /** Also of types that are no longer chosen: the user may choose them again. */
   private readonly values = new Map<string, string>()
   private readonly sending = new OneAtATime()
 

@@ -19,7 +19,7 @@ export const GroundHeader = ({ ground, name }: Props) => (
       <p className={styles.band}>{name}</p>
     ) : (
       <PhotoCarousel
-        // Other photos begin with their first.
+        // New photos start again with the first one.
         key={ground.photos.join()}
         photos={ground.photos}
         autoplay

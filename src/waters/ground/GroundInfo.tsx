@@ -15,7 +15,7 @@ interface Props {
   onCall: () => void
 }
 
-/** What is known of the ground, and who says so. */
+/** What is known of the ground, and whether its owner has confirmed it. */
 export function GroundInfo({ ground, name, onCall }: Props) {
   const { claimed, address, distance, openTime, costPrice, waterDepth, tags, phone } = ground
   return (

@@ -12,5 +12,5 @@ export function fetchFishingGround(place: MapPlace, signal: AbortSignal) {
   return grounds.ask(place.id, call, '钓场详情加载失败')
 }
 
-/** As the phone heard of it last. */
+/** The last answer about it, which the phone has kept. */
 export const findLastGround = grounds.known

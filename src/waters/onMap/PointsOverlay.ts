@@ -72,8 +72,8 @@ export class PointsOverlay implements MapOverlay {
   }
 
   /**
-   * Pictures take a tap, and dots that stand for one which gave way; not those that stand for all from afar, nor the
-   * number of catches, which lies on the place where they were made.
+   * A picture can be tapped, and so can a dot where there was no room for the picture. Dots cannot as long as the map
+   * is too far away for pictures, nor can the number of catches, which lies over the place itself.
    */
   tapped({ layer, properties }: MapHit): boolean {
     const point = this.points.find(each => placeKey(each) === properties.key)

@@ -69,7 +69,7 @@ export class WaterOverlay implements MapOverlay {
     return this.layers.length > 0 && this.waterAtCenter
   }
 
-  /** Of the two kinds the one that cannot be had keeps what it shows. */
+  /** Rivers and lakes are two requests: if one fails, what it had shown before stays. */
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.layers.length === 0) return
     void this.lookAround(signal).catch(() => {})

@@ -14,7 +14,7 @@ function corners(box: Box) {
   return { maxLat: north, minLat: south, maxLon: east, minLon: west }
 }
 
-/** Kept whatever region they were about. */
+/** The last answers are kept, whatever region they were about. */
 const points = new PlainQuestion('mapPoints', readPointGroups)
 const waters = {
   line: new PlainQuestion('mapRivers', readWaterAnswer('line')),
@@ -32,7 +32,7 @@ export function fetchPointGroups(types: readonly number[], { box }: MapRegion, s
 
 export type GeomClass = WaterFeature['geomClass']
 
-/** How many waters a view can take, and from which size on: up to each zoom so many. */
+/** Up to each zoom, how many waters fit the screen, and the area that a lake needs to be shown. */
 const waterLimits = [
   { zoom: 6, line: 30, area: 50, leastArea: 50 },
   { zoom: 8, line: 60, area: 80, leastArea: 10 },

@@ -26,7 +26,7 @@ const active = is('active', 'true')
 const source = 'points-source'
 const anchor = byValue('placeType', [marker, spot, fishingGround], 'bottom', 'center')
 
-/** What anglers look for comes first, and of that where most was caught. */
+/** Which place keeps its picture where they are crowded: first those for anglers, then where most was caught. */
 const rank = ifElse(active, -1000, [
   '-',
   byValue('placeType', [spot, fishingGround, marker], 0, [tideStation, catchPoint], 100, 200),

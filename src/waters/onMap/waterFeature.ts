@@ -94,7 +94,7 @@ export function placeOfWater({ center, geometry }: WaterFeature): Wgs84 | undefi
   return lng === undefined || lat === undefined ? undefined : wgs84(lat, lng)
 }
 
-/** Of the first line in however deep lists. */
+/** The middle point of the first line, however deep that lies in the lists. */
 function middleOf(value: unknown): number[] | undefined {
   if (!Array.isArray(value)) return undefined
   if (typeof value[0] === 'number') return value
@@ -102,7 +102,7 @@ function middleOf(value: unknown): number[] | undefined {
   return middleOf(value[isLine ? Math.floor(value.length / 2) : 0])
 }
 
-/** Flat, as the map's layers ask for them. */
+/** All in one record, since the map's layers cannot read nested ones. */
 function drawnProperties({ id, name, catchRecord }: WaterFeature, selected: boolean) {
   return { id, name, selected, ...catchRecord }
 }

@@ -22,7 +22,7 @@ import {
 
 const selected = is('selected', true)
 
-/** The base map shows the waters; a breath of colour says which of them can be opened. */
+/** The base map shows the waters already; a faint colour says which of them can be opened. */
 const fill: LayerStyle = {
   type: 'fill',
   paint: {
@@ -50,7 +50,7 @@ const dot: LayerStyle = {
   layout: { ...stays, 'icon-image': 'syXiao', 'icon-size': 1.2 },
 }
 
-/** Where most was caught comes first. */
+/** Which water keeps its marker where they are crowded: the one where most was caught. */
 const rank = ifElse(selected, -1000, ['-', 0, getOr('catchNum', 0)] as ExpressionSpecification)
 
 const farMarker = (icon: string): LayerStyle => ({
@@ -93,7 +93,7 @@ const badge = (icon: string, offset: number, ...conditions: ExpressionSpecificat
   filter: ['all', ...conditions],
 })
 
-// What anglers lately did at a water lies flat among its properties.
+// At waters without a number of catches.
 const noneCounted: ExpressionSpecification = ['<=', get('catchNum'), 0]
 const checkMarker = badge('dakaIcon', 10, is('catch30day', false), noneCounted, is('check30day', true))
 const catchMarker = badge('catchIcon', 15, is('catch30day', true), noneCounted)

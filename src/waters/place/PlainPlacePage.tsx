@@ -18,7 +18,7 @@ import { shopOrMarketModel } from './shopOrMarketModel'
 import { stationTides } from './stationTides'
 import { TideFacts } from './TideFacts'
 
-/** Any place without a page of its own: what is known already, and the way there. Of some the server tells more. */
+/** The page for kinds without one of their own: what the map knows, the way there, and for some the server's answer. */
 export function PlainPlacePage({ place }: { place: MapPlace }) {
   switch (place.placeType) {
     case placeKind.bridge:

@@ -7,7 +7,7 @@ import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { type ListedPlace, readListedPlaces, readPlaceDetail } from './placeDetail'
 
-/** Kinds have ids of their own. */
+/** Kept by kind and id, since places of different kinds may have the same id. */
 export const placeDetails = new KeptQuestion(
   'place',
   record({ placeType: wholeNumber, id: text }),

@@ -106,7 +106,7 @@ export class ReviewComposerModel {
     if (!(await requireSignIn({ life }))) return
     try {
       const photos = await this.photos.upload(life.signal)
-      // Goes on without the page: nobody could tell whether a request that was broken off has arrived.
+      // Not broken off with the page: it might have arrived all the same, and nobody would know.
       await saveReview(reviewSubject(place, 'write'), { rating, content, photos })
       this.finish()
     } catch (error) {

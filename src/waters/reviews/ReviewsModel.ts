@@ -15,14 +15,14 @@ import { reviewChanges } from './reviewChanges'
 import { type ReviewedPlace, reviewSubject } from './reviewedPlace'
 import { markUseful, usefulReviews } from './usefulReviews'
 
-/** What users say about a place, all of it or what bears a tag. */
+/** The reviews of a place: all, or those with one tag. */
 export class ReviewsModel {
   summary: LoadState<ReviewSummary, ReviewSubject>
   list: PagedList<PlaceReview>
   /** Empty for all. */
   tag = ''
   private readonly subject: ReviewSubject
-  /** Of the reviews that are shown. */
+  /** The tag of the reviews that are shown; `tag` may be one whose reviews are still loading. */
   private shownTag = ''
 
   constructor(
@@ -45,10 +45,10 @@ export class ReviewsModel {
     reviewChanges.follow(life, this.refresh)
   }
 
-  /** A tap on the chosen tag takes it back. */
+  /** A tap on the chosen tag shows all reviews again. */
   chooseTag(tag: string) {
     this.tag = tag === this.tag ? '' : tag
-    // The reviews stay until the others are there.
+    // The old reviews stay until the new ones are there.
     void (this.list.status === 'loaded' ? this.list.refresh() : this.list.restart())
   }
 

@@ -14,7 +14,7 @@ import styles from './ReviewsPanel.module.css'
 
 interface Props {
   place: PlaceModel
-  /** How many reviews stand here; the others are a tap away. */
+  /** How many reviews show here; a tap opens the page with all of them. */
   most?: number
 }
 

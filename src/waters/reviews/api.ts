@@ -4,12 +4,12 @@ import { fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { readReviewPage, readReviewSummary } from './placeReview'
 
-/** So many places' reviews are there without a network. */
+/** For how many places the phone keeps the reviews, for when there is no network. */
 const most = 20
 const summaries = new KeptQuestion('reviewSummary', text, readReviewSummary, most)
 const pages = new KeptQuestion('reviews', text, orElse(readReviewPage, { items: [], pages: 1 }), most)
 
-/** Whose reviews: the server sorts them by type and id. */
+/** The place whose reviews are meant; the server finds them by type and id. */
 export interface ReviewSubject {
   type: number
   id: string
@@ -38,11 +38,11 @@ export const fetchReviews = (subject: ReviewSubject, tag: string, page: number, 
 export const findLastReviews = (subject: ReviewSubject, tag: string, page: number) =>
   pages.known(JSON.stringify(pageOf(subject, tag, page)))
 
-/** Switches the mark; gives the server's words for what holds then. */
+/** Marks a review as useful, or takes the mark back; gives the server's message, which tells which of the two. */
 export const switchUseful = (commentId: string) =>
   fetchDone(apiGet('/v1/water/setPraiseComment', { commentId }), '操作失败')
 
-/** The same, but a mark stays. */
+/** Marks a review as useful; the mark cannot be taken back. */
 export const setUseful = (id: string) => fetchDone(apiGet('/v1/water/setPraiseComment', { id }), '点赞失败')
 
 interface ReviewForm {

@@ -2,15 +2,15 @@ import { placeKind } from '../../common/placeKind'
 import type { MapPlace } from '../place'
 import type { ReviewSubject } from './api'
 
-/** A place of any kind, as far as reviews and corrections care. */
+/** What reviews and corrections need to know of a place. */
 export interface ReviewedPlace extends Pick<MapPlace, 'id' | 'placeType' | 'name'> {
   /** The number by which the server sorts them. */
   reviewType: number
 }
 
 /**
- * Whose reviews the server is asked for, or given. Some kinds of places it knows there under another number than their
- * own. A place's own page shows some of its reviews, another one all.
+ * Under which type the server has the reviews of a place. For some kinds it depends on the use: `some` for the place's
+ * own page, `all` for the page that lists every review, `write` for a new one.
  */
 export function reviewSubject(
   { id, placeType, reviewType }: ReviewedPlace,

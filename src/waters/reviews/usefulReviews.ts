@@ -12,7 +12,7 @@ export const usefulReviews = new Toggle<Markable>(({ praised, praiseNum }) => ({
   count: praiseNum,
 }))
 
-/** With `stays` nobody takes the mark back. */
+/** @param stays true where the server does not let a mark be taken back */
 export async function markUseful(review: Markable, { stays = false } = {}) {
   if (stays && usefulReviews.has(review)) return showToast('您已点赞')
   await usefulReviews.turn(review, async wanted => {

@@ -3,6 +3,6 @@ import { push } from '../../navigation/stack'
 import { reviewComposerPage } from '../pages'
 import type { ReviewedPlace } from './reviewedPlace'
 
-/** Leads to the form, over the login if need be. Gives whether a review was written. */
+/** Opens the form, after the login if need be. Gives whether a review was written. */
 export const writeReview = async (place: ReviewedPlace): Promise<boolean> =>
   (await requireSignIn()) && (await push(reviewComposerPage, { place })) === true

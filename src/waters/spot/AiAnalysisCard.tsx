@@ -5,7 +5,7 @@ import { dash } from '../../common/format'
 import styles from './AiAnalysisCard.module.css'
 import type { SpotAdvice } from './spotDetail'
 
-/** So many points fill a factor's bar. */
+/** The points at which a factor's bar is full. */
 const most = 33
 
 const factors = [
@@ -14,7 +14,7 @@ const factors = [
   { key: 'historyScore', name: '历史条件', Icon: History, colour: '#8651ff' },
 ] as const
 
-/** What the spot is worth today, and what moved that. */
+/** How good the spot is today, and what that comes from. */
 export function AiAnalysisCard({ advice }: { advice: SpotAdvice }) {
   const rated = factors.flatMap(({ key, ...factor }) => {
     const points = advice[key]

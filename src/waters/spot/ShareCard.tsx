@@ -9,7 +9,7 @@ interface Props {
   onCorrect: () => void
 }
 
-/** What the user can give back to the others. */
+/** Lets the user publish a catch here, or correct what the page says. */
 export const ShareCard = ({ place, onCorrect }: Props) => (
   <SoftCard title="渔获与反馈">
     <div className={styles.buttons}>

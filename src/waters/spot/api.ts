@@ -4,7 +4,7 @@ import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { readSpotDetail } from './spotDetail'
 
-/** So many spots open without a network. */
+/** The phone keeps the last 20 spots, which then open without a network. */
 export const spotDetails = new KeptQuestion('spot', text, readSpotDetail, 20)
 
 export function fetchSpotDetail(place: MapPlace, signal: AbortSignal) {

@@ -19,7 +19,7 @@ import { readCatchSummaries } from '../../fish/catchSummary'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 
-/** A block in which nothing can be read is none. */
+/** Missing when none of its fields can be read. */
 const filled = <T extends object>(block: Reader<T>) =>
   optional(map(block, fields => (Object.keys(fields).length > 0 ? fields : undefined)))
 
@@ -103,7 +103,7 @@ export type NearbySpot = RecordOf<typeof nearbySpot>
 export type SpotDetail = RecordOf<typeof spotDetail>
 export const readSpotDetail = record(spotDetail)
 
-/** How the day is there was another day's; all the rest holds. */
+/** The answer without what it says of its day: advice, weather, best hours and scores. */
 export const withoutToday = (spot: SpotDetail): SpotDetail => ({
   ...spot,
   advice: undefined,

@@ -27,7 +27,7 @@ export class WaterLevelModel {
     makeModel(this)
   }
 
-  /** Its position comes with its own details. */
+  /** Opened with the position of this station, until its own comes with its details. */
   openBasinStation({ code, name }: BasinStation) {
     const { place } = this.station
     void openPlacePage({ ...place, id: code, name: name ?? place.name })

@@ -11,7 +11,7 @@ const lineColour = '#3b82f6'
 
 interface UnitScale {
   divisor: number
-  /** What the figures beside the curve count; empty when they stand as they are. */
+  /** Says that the axis counts thousands or more; empty when it counts ones. */
   label: string
 }
 
@@ -24,7 +24,7 @@ export function chartUnitScale(readings: Reading[]): UnitScale {
   return { divisor: 1, label: '' }
 }
 
-/** The smaller, the finer. */
+/** Small values need more decimals. */
 export function axisLabelText(value: number): string {
   const size = Math.abs(value)
   if (size === 0) return '0'
@@ -34,7 +34,7 @@ export function axisLabelText(value: number): string {
 interface Curve {
   readings: Reading[]
   divisor?: number
-  /** Of a time below the curve. */
+  /** For the times below the curve. */
   datePattern: string
   valueText: (value: number) => string
   /** What the axis spans at least, so that a calm river doesn't look like a flood. */
@@ -48,7 +48,7 @@ interface Extent {
   max: number
 }
 
-/** The end of an axis that would else be too short; the library finds the others. */
+/** One end of an axis that would span too little; null leaves it to the library. */
 const axisEnd = ({ min, max }: Extent, leastSpan: number, side: 1 | -1) =>
   max - min < leastSpan ? Math.round((min + max + side * leastSpan) * 5) / 10 : null
 

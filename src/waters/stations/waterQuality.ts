@@ -85,7 +85,7 @@ const qualityClasses: QualityClass[] = [
   { name: '劣Ⅴ', colour: '#9333ea' },
 ]
 
-/** By its number or its name; one that the app does not know keeps the server's. Without a class, no colour. */
+/** @param quality the class by number or name; one that the app does not know is shown as the server writes it */
 export function qualityClass(quality?: string): { label: string; colour?: string } {
   if (quality === undefined) return { label: dash }
   const known = qualityClasses.find(({ name }, i) => quality === name || quality === String(i + 1))
