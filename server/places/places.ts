@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../../src/base/coordinates'
-import type { PlaceKind } from '../../src/common/placeKind'
+import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import type { Database } from '../database'
 
 export interface Place {
@@ -28,12 +28,18 @@ const tables = `
   INSERT INTO sqlite_sequence (name, seq) VALUES ('places', 1000000);
 `
 
+/** Once, facts had other names than in the answers. */
+const renamedFacts = `
+  UPDATE places SET about = json_patch(coalesce(about -> 'fishingGround', '{}'), json_object(
+    'picList', about -> 'pictures', iif(kind = ${placeKind.fishingGround}, 'contactPhone', 'tel'), about -> 'phone'));
+`
+
 type PlaceRow = Omit<Place, 'position' | 'about'> & { lat: number; lng: number; about: string }
 
 /** Where people fish and what they need for it; all maps, lists and searches get their places here. */
 export class Places {
   constructor(private readonly database: Database) {
-    database.tables('places', [tables])
+    database.tables('places', [tables, renamedFacts])
   }
 
   /** Without an id it gets a new one; with one it replaces the place that had it. */
