@@ -1,11 +1,10 @@
 import { makeModel } from '../../base/model'
-import { ellipsoidDistanceMeters } from '../../common/distance'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
 import { follows, loadFollowedPlaces, recallFollowedPlaces } from '../followedPlaces'
 import { openPlacePage } from '../openPlace'
-import { type MapPlace, placeKey } from '../place'
+import { distanceFromUser, type MapPlace, placeKey } from '../place'
 import { type FollowedPlace, mapPlaceOf } from './followedPlace'
 
 type FavouriteSort = 'time' | 'distance'
@@ -61,8 +60,7 @@ export class FavouritesModel {
 
   /** Metres; to a lake or river those to its middle, which is all that the list knows. */
   distanceTo({ position }: FollowedPlace): number | undefined {
-    const user = currentLocation.exactPosition
-    return user && ellipsoidDistanceMeters(position, user)
+    return distanceFromUser({ userPosition: currentLocation.exactPosition }, position)
   }
 
   setKeyword(keyword: string) {
