@@ -1,20 +1,18 @@
 import 'maplibre-gl/dist/maplibre-gl.css'
-import { Map as Engine, prewarm, setMaxParallelImageRequests, setWorkerUrl } from 'maplibre-gl'
-import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
+import { Map as Engine, setMaxParallelImageRequests } from 'maplibre-gl'
 import { convertCoordinates } from '../base/coordinates'
 import { logDebug } from '../platform/log'
 import { followContent } from './followContent'
 import type { MapRenderer } from './MapRenderer'
 import { type GestureHandlers, reportGestures } from './mapGestures'
+import { startWorkers } from './mapWorkers'
 import { keepTiles } from './tiles/keptTiles'
 import { RasterLayers } from './tiles/RasterLayers'
 
-setWorkerUrl(workerUrl)
+startWorkers()
 keepTiles()
 // All tiles of a view at once: most come from the phone, and the browser lets the others queue by itself.
 setMaxParallelImageRequests(48)
-// The workers start before the first map needs them, and stay for the next.
-prewarm()
 
 const coveredInterval = 400
 
