@@ -15,9 +15,12 @@ const withBrowser = {
   ...patience,
 } as const
 
-/** The app, and what plays the phone for it in a browser before anything can show. */
+/**
+ * The app, and what plays the phone for it in a browser while it starts. In a file of its own each of these could get
+ * lost on the way, and nobody would ask for it again.
+ */
 const startFiles =
-  /src\/main\.tsx$|\/capacitor-secure-storage\/.*\/web\.js$|@capacitor\/(preferences|device)\/.*\/web\.js$/
+  /src\/main\.tsx$|\/capacitor-secure-storage\/.*\/web\.js$|@capacitor\/(preferences|device|geolocation)\/.*\/web\.js$/
 
 const toRem = pxToRem({
   rootValue: 100,
