@@ -46,14 +46,12 @@ export const stillThere = hourMs
 /** Metres; a phone that may tell an app only roughly where it is gives a few thousand. */
 const roughFrom = 1000
 
-type Origin = Pick<LocationFix, 'isIpLocation' | 'isOld'>
-
-/** The network's address, or yesterday's place: no marker says that the user is there. */
-export const isGuess = ({ isIpLocation, isOld = false }: Origin) => isIpLocation || isOld
-
-/** Good to look around from, but no place where somebody stood. */
-export const isRough = ({ accuracy = 0, ...origin }: Origin & Pick<LocationFix, 'accuracy'>) =>
-  isGuess(origin) || accuracy >= roughFrom
+/** Good to look around from, but no place where somebody stands: no marker says that the user is there. */
+export const isRough = ({
+  isIpLocation,
+  isOld = false,
+  accuracy = 0,
+}: Pick<LocationFix, 'isIpLocation' | 'isOld' | 'accuracy'>) => isIpLocation || isOld || accuracy >= roughFrom
 
 export function fixFromPhone({ position, time, ...measured }: PhonePosition): LocationFix {
   return {

@@ -2,12 +2,13 @@ import type { Feature } from 'geojson'
 import { convertCoordinates } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
+import { showToast } from '../../common/popups/toast'
 import type { MapRenderer } from '../../map/MapRenderer'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import { myLocationFeature, myLocationLayers, myLocationPicture } from '../../map/myLocationFeature'
 import { currentLocation } from '../currentLocation'
-import { isGuess } from '../locationFix'
+import { isRough } from '../locationFix'
 import { locateOnWish } from '../startPosition'
 import { followUser } from './followUser'
 
@@ -34,17 +35,19 @@ export class MyLocation implements MapOverlay {
 
   /** Whether the camera stands there, to about a hundred metres. */
   get centered(): boolean {
-    const { fix } = currentLocation
-    if (!fix || isGuess(fix)) return false
+    const { exactPosition: user } = currentLocation
+    if (!user) return false
     const center = convertCoordinates(this.map.camera.center, 'gcj02')
-    return roughly(fix.gcj02.lat, center.lat) && roughly(fix.gcj02.lng, center.lng)
+    return roughly(user.lat, center.lat) && roughly(user.lng, center.lng)
   }
 
   /** Measures anew, and flies there. */
   locate() {
     return this.locating.run(async () => {
       const fix = await locateOnWish()
-      if (fix) this.map.flyTo(fix.gcj02, { zoom: 15 })
+      const rough = fix !== undefined && isRough(fix)
+      if (rough) showToast('定位不够准确，只能显示大致位置')
+      if (fix) this.map.flyTo(fix.gcj02, { zoom: rough ? 12 : 15 })
       await this.startFollowing()
     })
   }
@@ -56,10 +59,10 @@ export class MyLocation implements MapOverlay {
   readonly picture = myLocationPicture
 
   private get features(): Feature[] {
-    const { fix } = currentLocation
-    if (!fix || isGuess(fix)) return []
+    const { exactPosition: user, fix } = currentLocation
+    if (!user) return []
     const facing = this.heading === undefined ? undefined : this.heading - this.mapBearing
-    return [myLocationFeature(fix.gcj02, facing, fix.accuracy)]
+    return [myLocationFeature(user, facing, fix?.accuracy)]
   }
 
   /** The map turns with the user who records a track. */
