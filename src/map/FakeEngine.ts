@@ -100,6 +100,12 @@ export class FakeEngine {
   flyTo = this.easeTo
   panBy = ([x, y]: [number, number], _: object, event?: object) =>
     this.easeTo({ center: [this.center.lng + x / side, this.center.lat - y / side] }, event)
+  /** A flight that is under way leads to where the middle was before, here a quarter of a view away. */
+  becomeLower() {
+    const [lng, lat] = this.flight?.to.center ?? []
+    if (lng && lat) this.flight!.to.center = [lng, lat + 0.25]
+    this.fire('resize')
+  }
   land() {
     const { flight } = this
     this.flight = undefined

@@ -143,6 +143,16 @@ test('opens where it was last sent, also when that came while the engine started
   expect(map.camera.center).toEqual(elsewhere)
 })
 
+test('flies on to its target when the map becomes smaller on the way, and counts that as no other journey', () => {
+  const { map, engine, attach } = openMap({ base: satellite, layers: [] })
+  attach()
+  map.flyTo(gcj02(31.23, 121.47), { zoom: 12 })
+  const { journeys } = map
+  engine.becomeLower()
+  engine.land()
+  expect([engine.center, engine.zoom, map.journeys]).toEqual([{ lng: 121.47, lat: 31.23 }, 12, journeys])
+})
+
 test('goes to whole levels, however quickly they are tapped', () => {
   const { map, engine, attach } = openMap({ base: satellite, layers: [] })
   attach()

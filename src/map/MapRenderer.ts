@@ -49,8 +49,8 @@ export class MapRenderer {
   /** The first picture has all its tiles. */
   complete = false
   private dataMayCome = false
-  /** Where a flight of the app's ends. */
-  private destination?: { zoom: number }
+  /** Where a flight of the app's ends, and when by `performance.now()`. One that only comes nearer has no place. */
+  private destination?: { place?: Position; zoom: number; bearing?: number; at?: number }
   /** How often somebody, a finger or the app, has sent the camera elsewhere. */
   journeys = 0
   restingRegion?: MapRegion
@@ -157,7 +157,16 @@ export class MapRenderer {
     }
     if (near) engine.easeTo(move)
     else engine.flyTo(move)
-    this.sent(move.zoom)
+    this.sent({ place: target, zoom: move.zoom, bearing, at: performance.now() + move.duration })
+  }
+
+  /** The engine would still fly to where the middle of the map was before. */
+  resized() {
+    const { destination, journeys } = this
+    if (!destination?.place) return
+    const { place, at = 0, ...flight } = destination
+    this.flyTo(place, { ...flight, duration: Math.max(0, at - performance.now()) })
+    this.journeys = journeys
   }
 
   /**
@@ -215,13 +224,13 @@ export class MapRenderer {
         ? Math.max(from, Math.min(sharpest, Math.floor(from + 0.01) + 1))
         : Math.max(engine.getMinZoom(), Math.ceil(from - 0.01) - 1)
     engine.easeTo({ zoom, duration: 300 })
-    this.sent(zoom)
+    this.sent({ zoom })
   }
 
   /** Noted after the engine has set out: until then it may still be ending its last flight. */
-  private sent(zoom: number) {
+  private sent(destination: MapRenderer['destination']) {
     this.journeys++
-    if (this.engine?.isMoving()) this.destination = { zoom }
+    if (this.engine?.isMoving()) this.destination = destination
   }
 
   /** Where a place lies on the map's element, in pixels; follows the camera. */

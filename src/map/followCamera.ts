@@ -25,6 +25,7 @@ export function followCamera(map: MapRenderer, engine: Engine) {
   }
   engine.on('movestart', event => map.setOut(event.originalEvent ? 'user' : 'app'))
   engine.on('move', () => runInAction(read))
+  engine.on('resize', map.resized)
   engine.on('moveend', event => runInAction(() => ('aside' in event ? map.arrive() : rest())))
   runInAction(() => {
     read()
