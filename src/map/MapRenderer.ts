@@ -48,6 +48,8 @@ export class MapRenderer {
   moving?: 'user' | 'app'
   /** The first picture has all its tiles. */
   complete = false
+  /** The network is there, but the source of the base map refuses what the view needs. */
+  unsupplied = false
   private dataMayCome = false
   /** Where a flight of the app's ends, and when by `performance.now()`. One that only comes nearer has no place. */
   private destination?: { place?: Position; zoom: number; bearing?: number; at?: number }
@@ -101,6 +103,10 @@ export class MapRenderer {
 
   showPicture() {
     this.complete = true
+  }
+
+  learnSupply(unsupplied: boolean) {
+    this.unsupplied = unsupplied
   }
 
   /** The coordinate system that is drawn in: that of the base map. */

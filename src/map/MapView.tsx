@@ -4,7 +4,7 @@ import { loadEngine } from './loadEngine'
 import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'
 import type { MapTap } from './mapReports'
-import { NoNetwork } from './tiles/NoNetwork'
+import { MissingTiles } from './tiles/MissingTiles'
 
 interface MapViewProps {
   map: MapRenderer
@@ -66,7 +66,7 @@ export function MapView({
     <div className={styles.map}>
       <div ref={canvas} className={styles.canvas} />
       {state === 'running' && children}
-      <NoNetwork />
+      <MissingTiles map={map} />
       {state === 'loading' && <LoadingView text="正在加载地图..." />}
       {failed && <FailedView message="地图无法显示，请重试" retry={() => setState('loading')} />}
     </div>

@@ -86,6 +86,7 @@ const keepGround = (map: MapRenderer) =>
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   engine.on('render', () => rasters.showGroundWhereNeeded())
+  engine.on('idle', () => map.learnSupply(!tileNetwork.down && rasters.bare))
   return autorun(() => {
     const tiles = map.content.tiles()
     const { base } = tiles

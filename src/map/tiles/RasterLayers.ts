@@ -1,7 +1,7 @@
 import type { Map as Engine, RasterSourceSpecification, StyleSpecification } from 'maplibre-gl'
 import { layerAbove, orderIn } from '../mapLayer'
 import { expandTileUrls, type MapSource, rasterSourceSignature } from '../mapSource'
-import { hasGaps, isBlurred, lacksTiles } from './gaps'
+import { hasGaps, isBare, isBlurred, lacksTiles } from './gaps'
 import { coarsest, keptAddress } from './keptTiles'
 
 /** From the lowest to the topmost; missing ones are not shown. */
@@ -95,6 +95,12 @@ export class RasterLayers {
     const base = this.shown.get('base')?.id
     if (!engine || !base || hasGaps(engine, base)) return false
     return [...this.shown].every(([kind, { id }]) => kind === 'ground' || !isBlurred(engine, id))
+  }
+
+  /** Whether the base map has no tile that fits the view. */
+  get bare(): boolean {
+    const base = this.shown.get('base')?.id
+    return this.engine !== undefined && base !== undefined && isBare(this.engine, base)
   }
 
   /** For every frame: the ground takes time to draw, so it shows only where finer tiles are late. */

@@ -1,6 +1,6 @@
 import { type Map as Engine, MercatorCoordinate } from 'maplibre-gl'
 import { expect, test } from 'vitest'
-import { hasGaps, isBlurred } from './gaps'
+import { hasGaps, isBare, isBlurred } from './gaps'
 
 type Tile = [z: number, x: number, y: number, wrap?: number]
 
@@ -34,8 +34,12 @@ test('a view has gaps where neither its own tiles nor others of the same place h
   }
 })
 
-test('a tile one level coarser will do, the next is a blur', () => {
+test('a tile one level coarser will do, the next is a blur, and a view of nothing else is bare', () => {
   const [first, ...others] = four
+  const bare = ([[], [[0, 0, 0]], [[0, 0, 0], ...others], four] as Tile[][]).map(tiles =>
+    isBare(engineWith(tiles), 'base'),
+  )
+  expect(bare).toEqual([true, true, false, false])
   expect(isBlurred(engineWith([first!, ...others]), 'base')).toBe(false)
   expect(isBlurred(engineWith([[1, 0, 0], ...others]), 'base')).toBe(false)
   expect(isBlurred(engineWith([[0, 0, 0], ...others]), 'base')).toBe(true)

@@ -15,11 +15,22 @@ export function lacksTiles(engine: Engine, source: string): boolean {
   return tiles.getIds().length > tiles.getRenderableIds().length
 }
 
+/** The coarsest level that still looks sharp. */
+function leastLevel(engine: Engine, source: string): number {
+  const { tileSize, maxzoom } = engine.getSource<RasterTileSource>(source)!
+  return Math.min(maxzoom, Math.round(engine.getZoom() + Math.log2(512 / tileSize))) - 1
+}
+
 /** Whether far coarser tiles stand in for some of this source: what they write is blurred and huge. */
 export function isBlurred(engine: Engine, source: string): boolean {
-  const { tileSize, maxzoom } = engine.getSource<RasterTileSource>(source)!
-  const fitting = Math.min(maxzoom, Math.round(engine.getZoom() + Math.log2(512 / tileSize)))
-  return tilesIn(engine, source).some(({ canonical }) => canonical.z < fitting - 1)
+  const least = leastLevel(engine, source)
+  return tilesIn(engine, source).some(({ canonical }) => canonical.z < least)
+}
+
+/** Whether there is nothing at all of this source, or only such a blur. */
+export function isBare(engine: Engine, source: string): boolean {
+  const least = leastLevel(engine, source)
+  return tilesIn(engine, source).every(({ canonical }) => canonical.z < least)
 }
 
 /** Whether some of the view has neither its own tile of this source nor a coarser or finer one in its place. */
