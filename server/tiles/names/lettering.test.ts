@@ -1,4 +1,6 @@
 import { expect, test } from 'vitest'
+import { world } from '../frame'
+import { hasIcon } from './icons'
 import { letteringOf } from './lettering'
 import { roomOfSigns } from './signs'
 
@@ -39,10 +41,21 @@ test('where all of China is in view its great cities can be read between the sig
   for (const zoom of [4, 5]) {
     const signs = roomOfSigns(zoom)
     const cities = letteringOf(zoom, true).names.filter(({ look }) => look === 'capital')
-    expect(cities.map(({ text }) => text)).toEqual(expect.arrayContaining(['北京', '武汉', '长沙', '重庆']))
+    expect(cities.map(({ text }) => text)).toEqual(expect.arrayContaining(['北京', '上海', '武汉', '重庆']))
     for (const { text, left, top, width, height } of cities) {
       const covered = signs.takenOf([left, top, left + width, top + height])
-      expect(covered / (width * height), text).toBeLessThan(0.5)
+      expect(covered / (width * height), text).toBeLessThan(0.7)
+    }
+  }
+})
+
+test('a name that makes room for a sign stays beside its town', () => {
+  for (const zoom of [4, 5, 6, 7, 9]) {
+    const perUnit = (256 * 2 ** zoom) / world
+    for (const { text, look, x, y, left, top, width, height } of letteringOf(zoom, true).names) {
+      if (hasIcon(look)) continue
+      const away = Math.hypot(left + width / 2 - x * perUnit, top + height / 2 - y * perUnit)
+      expect(away, text).toBeLessThan(17)
     }
   }
 })

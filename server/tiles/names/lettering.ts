@@ -42,19 +42,15 @@ interface Lettering {
 
 const letterings = new Map<string, Lettering>()
 
-/** Names without an icon move by so many pixels, right and down, when the app's signs would cover them. */
-const moves = [0, 16, 30].flatMap(away =>
-  [
-    [0, -1],
-    [0, 1],
-    [-1.5, 0],
-    [1.5, 0],
-    [-1.2, -0.7],
-    [1.2, -0.7],
-    [-1.2, 0.7],
-    [1.2, 0.7],
-  ].map(([right, down]) => [right! * away, down! * away] as const),
-)
+/** Names without an icon move by so many pixels when the app's signs would cover them; further away lies the next town. */
+const furthest = 16
+const moves = [
+  [0, 0] as const,
+  ...Array.from({ length: 24 }, (_, step) => {
+    const turn = (step / 24) * 2 * Math.PI
+    return [furthest * Math.sin(turn), -furthest * Math.cos(turn)] as const
+  }),
+]
 const stayInPlace = moves.slice(0, 1)
 
 /** `underApp`: for users, over whose map the app lays its own signs. What these would cover is left out. */
