@@ -94,6 +94,18 @@ describe('what lies in a region', () => {
     expect(ring(far[0])[0]).toEqual(ring(far[0]).at(-1))
   })
 
+  test('a canal that comes in pieces has one sign in a view, wherever that is', async () => {
+    const signsIn = async (minLat: number, maxLat: number) => {
+      const box = { minLat, maxLat, minLon: 116, maxLon: 122 }
+      const question = { geomClass: 'line', ...box, zoom: 5, limit: 30 }
+      const { data } = await server.angler(10001).get('/v1/waterAreas/queryBox', question)
+      return data.features.flatMap(({ properties }: { properties: { name: string; center_lat?: number } }) =>
+        properties.name === '京杭大运河' && properties.center_lat ? [Math.round(properties.center_lat)] : [],
+      )
+    }
+    expect([await signsIn(29, 36), await signsIn(30, 32.5)]).toEqual([[34], [31]])
+  })
+
   test('a ban holds in its season, by China’s date', async () => {
     const zones = async (box: object) =>
       (await server.guest.get('/v1/banZone/bbox', { zoom: 10, ...box })).data.features.map(

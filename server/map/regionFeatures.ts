@@ -32,10 +32,19 @@ export const lakeFeature = (lake: Lake, zoom: number, catches: number) =>
 /** From this zoom on great rivers are wider than a line. */
 const banksShow = 10
 
+interface RiverView {
+  zoom: number
+  box: Box
+  catches: number
+  /** Else another piece of the same river says where it is. */
+  hasSign: boolean
+}
+
 /** A line, or from near by the area between both banks, as far as it lies in the box. */
-export function riverFeature(river: River, zoom: number, catches: number, box: Box): object[] {
+export function riverFeature(river: River, { zoom, box, catches, hasSign }: RiverView): object[] {
   const properties = {
     ...waterProperties(river, 'line', catches),
+    ...(!hasSign && { center_lat: null, center_lon: null }),
     area_km2: 0,
     area_m2: 0,
     length_m: river.lengthM,

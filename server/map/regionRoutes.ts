@@ -14,7 +14,7 @@ import type { Params } from '../params'
 import type { Places } from '../places/places'
 import { banTypes, banZones, isBannedOn } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
-import { lakes, rivers, showsFrom } from '../world/geography/waters'
+import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
 import { tideStations } from '../world/tides/tideStations'
 import { areaFeature, crosses, lakeFeature, riverFeature } from './regionFeatures'
@@ -52,10 +52,15 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
       ? rivers.filter(river => river.name && crosses(river.line, box))
       : lakes.filter(lake => lake.name && lake.areaKm2 >= smallest && crosses(lake.rings[0]!, box))
     const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
+    /** A long canal comes in pieces, which need one sign between them. */
+    const bearsSign = (river: River) => {
+      const pieces = shown.filter(({ name }) => name === river.name)
+      return river === (pieces.find(({ center }) => boxContains(box, center)) ?? pieces[0])
+    }
     const caught = catches.countAtWaters(shown.map(({ id }) => id))
     const features = shown.flatMap(water =>
       'line' in water
-        ? riverFeature(water, zoom, caught.get(water.id)!, box)
+        ? riverFeature(water, { zoom, box, catches: caught.get(water.id)!, hasSign: bearsSign(water) })
         : lakeFeature(water, zoom, caught.get(water.id)!),
     )
     return { type: 'FeatureCollection', features }
