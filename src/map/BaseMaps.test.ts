@@ -7,7 +7,7 @@ import { session } from '../store/session'
 import { memoryStorage } from '../store/storage'
 import { BaseMaps } from './BaseMaps'
 import { keepMapsFresh } from './keepMapsFresh'
-import { fallbackSource, readMapSource } from './mapSource'
+import { fallbackSource, type MapSource, readMapSource } from './mapSource'
 import { storedDisplaySettings } from './storedMaps'
 
 vi.mock('../platform/appState', () => ({ onAppState: () => () => {} }))
@@ -104,6 +104,26 @@ test('asks at once for whoever signs in, and again when he leaves', async () => 
     await vi.advanceTimersByTimeAsync(0)
     expect(fetch).toHaveBeenCalledTimes(index + 1)
   }
+  life.end()
+})
+
+test('whoever signs in while the list for guests is on its way gets his own maps', async () => {
+  keepSecretsIn(memorySecrets())
+  const life = new PageLife()
+  const answers: ((sources: MapSource[]) => void)[] = []
+  const maps = new BaseMaps(() => new Promise(resolve => answers.push(resolve)))
+  keepMapsFresh(maps, life)
+  await session.saveLoginResult({ token: 'li', id: 'li' })
+  for (const [index, maps] of [[satellite], [satellite, standard]].entries()) answers[index]?.(maps)
+  await vi.advanceTimersByTimeAsync(0)
+  expect([answers.length, maps.baseMaps.length]).toEqual([2, 2])
+  // The guests' answer may be the later one.
+  await session.logout()
+  await session.saveLoginResult({ token: 'li', id: 'li' })
+  answers[3]?.([satellite, standard])
+  answers[2]?.([satellite])
+  await vi.advanceTimersByTimeAsync(0)
+  expect([answers.length, maps.baseMaps.length]).toEqual([4, 2])
   life.end()
 })
 

@@ -1,6 +1,7 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../base/model'
 import { logWarning } from '../platform/log'
+import { callerNow } from '../store/session'
 import { fetchMapSources } from './api'
 import {
   baseMapsOf,
@@ -26,10 +27,10 @@ const patience = 5000
 export class BaseMaps {
   /** From then on a phone without any stored map takes the fallback. */
   private waitedLongEnough = false
-  private refreshing?: Promise<boolean>
+  private running?: { caller: string; answer: Promise<boolean> }
 
   constructor(private readonly fetchSources: () => Promise<MapSource[]> = fetchMapSources) {
-    makeModel<this, 'fetchSources' | 'refreshing'>(this, { fetchSources: false, refreshing: false })
+    makeModel<this, 'fetchSources' | 'running'>(this, { fetchSources: false, running: false })
   }
 
   get baseMaps(): MapSource[] {
@@ -101,16 +102,21 @@ export class BaseMaps {
 
   /** Gives whether the server had maps to offer; without them everything stays as it was. */
   refresh(): Promise<boolean> {
-    this.refreshing ??= this.load().finally(() => {
-      this.refreshing = undefined
+    const caller = callerNow()
+    if (this.running?.caller === caller) return this.running.answer
+    const answer = this.load(caller).finally(() => {
+      if (this.running?.answer === answer) this.running = undefined
     })
-    return this.refreshing
+    this.running = { caller, answer }
+    return answer
   }
 
-  private async load(): Promise<boolean> {
+  private async load(caller: string): Promise<boolean> {
     const timer = setTimeout(this.stopWaiting, patience)
     try {
       const sources = await this.fetchSources()
+      // Somebody has signed in or left meanwhile, and has other maps.
+      if (caller !== callerNow()) return this.refresh()
       const usual = pickDefaultBaseMap(baseMapsOf(sources))
       if (!usual) return false
       runInAction(() => storeSources(sources, this.settings?.activeGisId ?? usual.id))

@@ -5,7 +5,7 @@ import { whenNetworkReturns } from '../net/networkReturn'
 import { serverNow } from '../net/serverClock'
 import { onAppState } from '../platform/appState'
 import { logInfo } from '../platform/log'
-import { session } from '../store/session'
+import { callerNow } from '../store/session'
 import type { BaseMaps } from './BaseMaps'
 import { expandTileUrls, type MapSource } from './mapSource'
 
@@ -51,8 +51,6 @@ export function keepMapsFresh(baseMaps: BaseMaps, life: PageLife) {
   life.onEnd(whenNetworkReturns(refresh))
   life.onEnd(() => clearTimeout(timer))
 }
-
-const callerNow = () => (session.signedIn ? session.userId : 'guest')
 
 /** Milliseconds until the tiles need new addresses; missing when theirs last. */
 function expiryDelay(source: MapSource | undefined): number | undefined {

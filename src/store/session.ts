@@ -118,9 +118,8 @@ class Session {
 
 export const session = new Session()
 
+/** As whom the server answers: users have things that guests lack. */
+export const callerNow = () => (session.signedIn ? session.userId : 'guest')
+
 /** Runs each time that somebody signs in or leaves. Gives the way to end that. */
-export const whenUserChanges = (run: () => unknown) =>
-  reaction(
-    () => session.signedIn && session.userId,
-    () => void run(),
-  )
+export const whenUserChanges = (run: () => unknown) => reaction(callerNow, () => void run())
