@@ -12,6 +12,8 @@ const groups = [
   'points',
   'location',
   'objects',
+  /** The one that the user has opened, which is there whatever else is not. */
+  'chosenObject',
   'measurements',
   'recording',
   /** What a page puts on its own small map. */

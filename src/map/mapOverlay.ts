@@ -45,6 +45,8 @@ export interface MapWork {
   leave?(): void
   /** The user wants to see where he is, which is otherwise measured anew. */
   locate?(): void
+  /** The user wants to see something elsewhere, for a while. */
+  lookAway?(): void
 }
 
 /** Who has the map. It follows from who is at work, so nobody switches it back. */

@@ -50,10 +50,7 @@ export const addMarker: Command = {
     if (!mapObjectsOn()) return showToast('标记功能暂不可用')
     const marker = place && (await push(markerEditorPage, { position: place.position }))
     if (!marker || !isVisible(marker)) return
-    homeMap.go(home => {
-      // A chosen marker is seen even where others cover it.
-      chooseObject(home, marker)
-      if (home.mode === 'recording') showToast('标记已创建，轨迹记录结束后在地图上显示')
-    })
+    // A chosen marker is seen even where others cover it, and while a track is recorded.
+    homeMap.go(home => chooseObject(home, marker))
   },
 }

@@ -18,5 +18,6 @@ export const showObjectOnMap = (id: string) =>
       home.map.flyTo(wgs84(centroidLat, centroidLon), { zoom: Math.max(home.map.camera.zoom, nearEnough) })
     else
       home.map.fit([wgs84(bboxMinLat, bboxMinLon), wgs84(bboxMaxLat, bboxMaxLon)], { inset: 60, maxZoom: 18 })
+    home.work?.lookAway?.()
     showToast(`已定位到${objectName(object)}`)
   })

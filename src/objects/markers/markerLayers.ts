@@ -64,8 +64,7 @@ const chosenSize = 1.35
 
 const source = 'user-objects-source'
 
-/** Markers that the user keeps. */
-export const markerLayers = mapLayers('objects', {
+const keptLayers = mapLayers('objects', {
   'user-objects-dot-layer': {
     type: 'symbol',
     source,
@@ -80,8 +79,14 @@ export const markerLayers = mapLayers('objects', {
   },
   'user-objects-point-small-layer': { ...pin(0.7), source, zoom: zoomRanges.small },
   'user-objects-point-layer': { ...named(pin(usualSize)), source, zoom: zoomRanges.near },
+})
+
+const chosenLayers = mapLayers('chosenObject', {
   'user-objects-chosen-layer': {
     ...named(pin(chosenSize)),
     source: 'user-objects-chosen-source',
   },
 })
+
+/** Markers that the user keeps. */
+export const markerLayers = [...keptLayers, ...chosenLayers]

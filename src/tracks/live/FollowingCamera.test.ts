@@ -35,7 +35,7 @@ beforeEach(async () => {
 })
 afterEach(() => void vi.useRealTimers())
 
-test('a pause leaves the map where the user has moved it, and the end turns it north', () => {
+test('the map stays for a while at what the user opens, in a pause where he has moved it, and ends facing north', () => {
   track.recording = new Track()
   const map = new FakeMap()
   const life = new PageLife()
@@ -55,6 +55,11 @@ test('a pause leaves the map where the user has moved it, and the end turns it n
     })
   arrive(24)
   expect(map.flyTo).toHaveBeenCalledOnce()
+  camera.lookAway()
+  arrive(24.05)
+  expect(map.flyTo).toHaveBeenCalledOnce()
+  vi.advanceTimersByTime(10_000)
+  expect(map.flyTo).toHaveBeenCalledTimes(2)
 
   move('user')
   move()
@@ -63,7 +68,7 @@ test('a pause leaves the map where the user has moved it, and the end turns it n
   change({ status: 'paused' })
   arrive(24.2)
   vi.advanceTimersByTime(20_000)
-  expect(map.flyTo).toHaveBeenCalledOnce()
+  expect(map.flyTo).toHaveBeenCalledTimes(2)
 
   change(undefined)
   expect(map.flyTo).toHaveBeenLastCalledWith('elsewhere')

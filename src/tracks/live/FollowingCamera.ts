@@ -63,6 +63,10 @@ export class FollowingCamera {
     if (!moving) this.comeBack = setTimeout(this.returnToUser, returnsAfter)
   }
 
+  lookAway() {
+    this.letWander(false)
+  }
+
   returnToUser() {
     clearTimeout(this.comeBack)
     this.wandering = false

@@ -45,7 +45,8 @@ export class LiveTrack implements MapOverlay {
   }
 
   get work(): MapWork | undefined {
-    if (recording.session) return { mode: 'recording', locate: this.camera.returnToUser }
+    const { returnToUser: locate, lookAway } = this.camera
+    if (recording.session) return { mode: 'recording', locate, lookAway }
     return this.asked ? { mode: 'browsing', leave: this.close } : undefined
   }
 
