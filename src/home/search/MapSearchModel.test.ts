@@ -81,19 +81,19 @@ describe('the map search', () => {
   })
 
   test('groups the results by kind, those without one last, and filters by them until the next search', async () => {
-    const kinds = [17, 0, 8, 8]
-    server.answer = async () => results(...kinds.map((kind, id) => ({ id, type: kind })))
+    const kinds = [[17], [0, '城市'], [8], [8], [0, '公园']]
+    server.answer = async () => results(...kinds.map(([type, typeName], id) => ({ id, type, typeName })))
     await type('钓鱼')
     expect(model.typeGroups.map(({ label, count }) => [label, count])).toEqual([
-      ['全部', 4],
+      ['全部', 5],
       ['钓点', 2],
       ['渔具店', 1],
-      ['其他', 1],
+      ['其他', 2],
     ])
     model.selectType('8')
     expect(model.filteredResults).toHaveLength(2)
     await type('钓鱼人')
-    expect(model.filteredResults).toHaveLength(4)
+    expect(model.filteredResults).toHaveLength(5)
   })
 
   test('finds own markers with each letter, also while the server is silent or away', async () => {

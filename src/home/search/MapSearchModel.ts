@@ -12,7 +12,7 @@ import { findMarkers } from '../../objects/findMarkers'
 import type { MapObject } from '../../objects/mapObject'
 import { preference } from '../../store/preferences'
 import { findLastResults, searchKeyword } from './api'
-import { type MapSearchResult, searchTypeKey, searchTypeLabel } from './searchResult'
+import { type MapSearchResult, otherType, searchTypeKey, searchTypeLabel } from './searchResult'
 
 const historyLength = 10
 const fewMarkers = 5
@@ -66,8 +66,10 @@ export class MapSearchModel {
     if (own > 0) groups.set(ownType, { type: ownType, label: '标记', count: own })
     for (const result of this.found.value ?? []) {
       const type = searchTypeKey(result)
-      const group = groups.get(type) ?? { type, label: searchTypeLabel(result), count: 0 }
-      groups.set(type, { ...group, count: group.count + 1 })
+      const label = searchTypeLabel(result)
+      const group = groups.get(type) ?? { type, label, count: 0 }
+      // Cities, piers and parks have no word in common.
+      groups.set(type, { type, label: group.label === label ? label : otherType, count: group.count + 1 })
     }
     const order = (type: string) => (type === 'unknown' ? Number.POSITIVE_INFINITY : Number(type))
     const kinds = [...groups.values()].sort((a, b) => (order(a.type) < order(b.type) ? -1 : 1))

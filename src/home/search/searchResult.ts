@@ -64,8 +64,9 @@ export const zoomFor = ({ typeName }: MapSearchResult): number | undefined => zo
 export const searchTypeKey = ({ placeType }: Pick<MapSearchResult, 'placeType'>) =>
   placeType === 0 ? 'unknown' : String(placeType)
 
+export const otherType = '其他'
 export const searchTypeLabel = ({ placeType, typeName }: MapSearchResult) =>
-  pointTypeLabel(placeType, typeName || '其他')
+  pointTypeLabel(placeType, typeName || otherType)
 
 /** Names that the server has for pictures which the app calls otherwise. */
 const otherNames: Record<string, string> = { chaoxi: 'chaoxida', qiaoliang: 'qiao', biaoji: 'tag1' }
