@@ -59,4 +59,5 @@ test('whoever wants something on the map gets there from any page', async () => 
   homeMap.go(() => {})
   await closed
   expect([main.currentTab, pageStack.path, pageStack.canGoBack]).toEqual(['map', '/main', false])
+  expect(events.at(-1)).toBe('tab=map|source=tab_click')
 })

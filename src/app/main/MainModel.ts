@@ -35,10 +35,10 @@ export class MainModel {
     this.reportView(source)
   }
 
-  /** Whatever lies over it closes. */
+  /** Whatever lies over it closes. The usage log counts a tool that needs the map as a tap on its tab. */
   private showMap() {
     pageStack.closeAbove(this.life)
-    this.selectTab('map', 'shortcut')
+    this.selectTab('map', 'tab_click')
   }
 
   /** Another tab leads to the map; there a second press soon after the first leaves the app. */
