@@ -35,7 +35,9 @@ const cameraOff = (phone: Phone, times: number) =>
 test('a photo lies in the library with its stamp, as sharp as the camera', async () => {
   const phone = await cameraPhone()
   await phone.tap('水印相机')
-  const stamp = phone.page.getByLabel(/^水印：\d{4}-.*Lat 24\.45\d+N {2}Lng 118\.0\d+E，福建省厦门市/)
+  const stamp = phone.page.getByLabel(
+    /^水印：\d{4}-.*Lat 24\.4545\d\dN {2}Lng 118\.0745\d\dE {2}WGS84，福建省厦门市/,
+  )
   await stamp.waitFor()
   await phone.page.getByRole('button', { name: '拍照' }).dblclick()
   await phone.see('使用照片')

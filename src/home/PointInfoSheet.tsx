@@ -41,7 +41,7 @@ export const PointInfoSheet = observer(({ press, ...props }: Props) => (
 
 const Content = observer(({ press, place, banZones }: Props & { place: PressedPlace }) => {
   const life = usePageLife()
-  const { name, position, mapPosition, distance } = place
+  const { name, position, distance } = place
   const { address } = press
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
   const marker = newMarkerStyle()
@@ -53,7 +53,7 @@ const Content = observer(({ press, place, banZones }: Props & { place: PressedPl
     <PlaceSheet>
       <PlaceHead picture={<MarkerPinView style={marker} />} title={title} subtitle={subtitle} />
       <PlaceChips>
-        <SystemChip position={mapPosition} />
+        <SystemChip />
         {banZones?.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
@@ -61,7 +61,7 @@ const Content = observer(({ press, place, banZones }: Props & { place: PressedPl
         )}
         <DistanceChip metres={distance} />
       </PlaceChips>
-      <PositionValues position={mapPosition} />
+      <PositionValues position={position} />
       <PlaceActions
         actions={offeredOf(commands).map(command => ({
           title: command.titleAtPlace ?? command.title,

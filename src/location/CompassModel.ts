@@ -72,7 +72,7 @@ export class CompassModel {
   }
 }
 
-const lineOf = ({ gcj02: { lat, lng }, ...fix }: LocationFix) =>
+const lineOf = ({ wgs84: { lat, lng }, ...fix }: LocationFix) =>
   isRough(fix)
-    ? `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)}`
-    : `经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)}`
+    ? `大致位置 经度:${lng.toFixed(1)} 纬度:${lat.toFixed(1)} WGS84`
+    : `经度:${lng.toFixed(3)} 纬度:${lat.toFixed(3)} WGS84`

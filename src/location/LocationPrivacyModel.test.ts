@@ -57,7 +57,7 @@ describe('the place of a catch', () => {
     const model = open()
     server.addresses.get(1)?.(new Error('offline'))
     await vi.advanceTimersByTimeAsync(0)
-    expect(model.addressLine).toBe('经度:118.00000, 纬度:1.00000')
+    expect(model.addressLine).toBe('经度:117.99632, 纬度:0.99939 WGS84')
     expect(confirmed(model)).toMatchObject({ address: undefined, showLocation: true })
   })
 

@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../base/coordinates'
+import { convertCoordinates, type Gcj02 } from '../base/coordinates'
 import { anyRecord, type LooseRecord, map, text } from '../base/readers'
 import { reverseGeocode } from './api'
 import type { PlaceNames } from './locationFix'
@@ -6,7 +6,10 @@ import type { PlaceNames } from './locationFix'
 export const unknownPlace = '未知位置'
 
 /** For a place without a name. */
-export const coordinatesText = ({ lat, lng }: Gcj02) => `经度:${lng.toFixed(5)}, 纬度:${lat.toFixed(5)}`
+export function coordinatesText(position: Gcj02): string {
+  const { lat, lng } = convertCoordinates(position, 'wgs84')
+  return `经度:${lng.toFixed(5)}, 纬度:${lat.toFixed(5)} WGS84`
+}
 
 export interface ReverseGeocodeResult {
   /** Province, city, district and street. */

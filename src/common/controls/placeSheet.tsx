@@ -1,6 +1,6 @@
 import { LocateFixed, Route } from 'lucide-react'
 import type { ComponentType, ReactNode } from 'react'
-import type { Position } from '../../base/coordinates'
+import { convertCoordinates, type Position } from '../../base/coordinates'
 import { Distance } from './Distance'
 import styles from './placeSheet.module.css'
 
@@ -43,18 +43,19 @@ export const DistanceChip = ({ metres }: { metres?: number }) => (
   </span>
 )
 
-/** In which the coordinates beside it are told. */
-export const SystemChip = ({ position }: { position: Position }) => (
+/** The system of all coordinates that people read, and read out for another device: that of the satellites. */
+export const SystemChip = () => (
   <span>
     <LocateFixed />
-    {position.system.toUpperCase()}
+    WGS84
   </span>
 )
 
-/** In the system of the map that the place is seen on; other values follow. */
-export const PositionValues = ({ position, others }: { position: Position; others?: Values }) => (
-  <PlaceValues values={{ 纬度: position.lat.toFixed(6), 经度: position.lng.toFixed(6), ...others }} />
-)
+/** Other values follow. */
+export function PositionValues({ position, others }: { position: Position; others?: Values }) {
+  const { lat, lng } = convertCoordinates(position, 'wgs84')
+  return <PlaceValues values={{ 纬度: lat.toFixed(6), 经度: lng.toFixed(6), ...others }} />
+}
 
 type Values = Record<string, ReactNode>
 

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { gcj02 } from '../../base/coordinates'
+import { convertCoordinates, gcj02, wgs84 } from '../../base/coordinates'
 import { dragStamp, layOutStamp, type Measure } from './stampLayout'
 import { firstSettings, type Shot, type WatermarkSettings } from './watermarkSettings'
 
@@ -32,10 +32,15 @@ test('a stamp grows with its photo, within limits, and lies in the lower left co
 test('it tells when and where, also what is not known', () => {
   expect(textsOf(lay(4000, 3000))).toEqual([
     '2026-05-01 06:02:40',
-    'Lat 30.500000N  Lng 120.250000W',
+    'Lat 30.500000N  Lng 120.250000W  WGS84',
     '环岛南路 12 号',
     'Ostrelle',
   ])
+  // In China the map's own coordinates would lead another device half a kilometre astray.
+  const inChina = { ...shot, position: convertCoordinates(wgs84(24.4545, 118.0745), 'gcj02') }
+  expect(textsOf(lay(4000, 3000, {}, inChina))[1]).toMatch(
+    /^Lat 24\.4545\d\dN {2}Lng 118\.0745\d\dE {2}WGS84$/,
+  )
   const lost = lay(4000, 3000, { showTime: false, showBrand: false }, { time: shot.time, address: ' ' })
   expect(textsOf(lost)).toEqual(['Lat --  Lng --', '未知位置'])
   const nothing = { showTime: false, showCoordinates: false, showAddress: false, showBrand: false }

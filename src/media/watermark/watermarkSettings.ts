@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../../base/coordinates'
+import { convertCoordinates, type Gcj02 } from '../../base/coordinates'
 import { dash, formatDate } from '../../common/format'
 
 /** In the order in which they are offered. */
@@ -51,9 +51,10 @@ function formatWatermarkCoordinate(value: number | undefined, [from, below]: [st
 }
 
 export function coordinatesLine(position?: Gcj02): string {
-  const lat = formatWatermarkCoordinate(position?.lat, ['N', 'S'])
-  const lng = formatWatermarkCoordinate(position?.lng, ['E', 'W'])
-  return `Lat ${lat}  Lng ${lng}`
+  const measured = position && convertCoordinates(position, 'wgs84')
+  const lat = formatWatermarkCoordinate(measured?.lat, ['N', 'S'])
+  const lng = formatWatermarkCoordinate(measured?.lng, ['E', 'W'])
+  return `Lat ${lat}  Lng ${lng}${measured ? '  WGS84' : ''}`
 }
 
 export const addressLine = (address?: string) => address?.trim() || '未知位置'

@@ -1,5 +1,4 @@
 import { compareShallow, computed } from 'mobx'
-import type { System } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
 import type { MapLayer } from '../../map/mapLayer'
@@ -64,11 +63,6 @@ export class MarkerOverlay implements MapOverlay {
   /** The marker whose sheet is open. */
   get opened(): MapObject | undefined {
     return this.openId === undefined ? undefined : mapObjects.findLive(this.openId)
-  }
-
-  /** In which coordinates the sheet tells the position. */
-  get system(): System {
-    return this.home.map.system
   }
 
   tapped({ layer, properties }: MapHit): boolean {

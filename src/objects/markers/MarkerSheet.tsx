@@ -1,6 +1,5 @@
 import { EyeOff, Navigation, SquarePen, Trash2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { convertCoordinates } from '../../base/coordinates'
 import {
   PlaceActions,
   PlaceChips,
@@ -31,7 +30,7 @@ export const MarkerSheet = observer(({ overlay: markers }: { overlay: MarkerOver
 ))
 
 const Content = observer(({ marker, markers }: { marker: MapObject; markers: MarkerOverlay }) => {
-  const position = convertCoordinates(positionOf(marker), markers.system)
+  const position = positionOf(marker)
   const user = currentLocation.exactPosition
   const afterClosing = (run: (marker: MapObject) => unknown) => () => {
     markers.close()
@@ -51,7 +50,7 @@ const Content = observer(({ marker, markers }: { marker: MapObject; markers: Mar
       <Thumbnails photos={marker.attachments} />
       {marker.description && <p className={styles.description}>{marker.description}</p>}
       <PlaceChips>
-        <SystemChip position={position} />
+        <SystemChip />
       </PlaceChips>
       <PositionValues
         position={position}

@@ -1,6 +1,7 @@
 import { Navigation, Phone, SquarePen, Star } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
+import { convertCoordinates } from '../../base/coordinates'
 import { LabelValueRow, PillTag, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { WideButton } from '../../common/controls/WideButton'
@@ -12,6 +13,7 @@ import styles from './DetailBlocks.module.css'
 export const PlaceHeaderCard = observer(({ model }: { model: PlaceModel }) => {
   const { place, name, position, address } = model
   const { placeType, id, source, icon } = place
+  const { lat, lng } = convertCoordinates(position, 'wgs84')
   return (
     <SoftCard className={styles.card}>
       <div className={styles.heading}>
@@ -23,7 +25,7 @@ export const PlaceHeaderCard = observer(({ model }: { model: PlaceModel }) => {
         <PillTag>ID: {id}</PillTag>
         <PillTag>来源: {sourceLabel(source)}</PillTag>
       </div>
-      <LabelValueRow label="GCJ02" value={`${position.lat.toFixed(6)}, ${position.lng.toFixed(6)}`} />
+      <LabelValueRow label="WGS84" value={`${lat.toFixed(6)}, ${lng.toFixed(6)}`} />
       {address && <LabelValueRow label="地址" value={address} />}
     </SoftCard>
   )
