@@ -12,9 +12,14 @@ import { tick } from '../platform/haptics'
 /** Milliseconds until the sheet opens: the pin has landed, and the user has seen where. */
 const fallTime = 800
 
-export interface PressedPlace {
-  /** Of a search result; a point pressed on the map has none. */
+/** What is known of a search result; a point pressed on the map has none of it. */
+interface FoundPlace {
   name?: string
+  /** "沙滩" */
+  kind?: string
+}
+
+export interface PressedPlace extends FoundPlace {
   /** As pressed, in the system of the base map. */
   mapPosition: Position
   position: Gcj02
@@ -44,7 +49,7 @@ export class LongPress {
     })
   }
 
-  press(place: Position, name?: string) {
+  press(place: Position, found: FoundPlace = {}) {
     tick()
     this.clear()
     // A new object tells this press from an earlier one at the same place.
@@ -52,7 +57,7 @@ export class LongPress {
     this.pin = mapPosition
     const position = convertCoordinates(mapPosition, 'gcj02')
     void addressAt(position).then(address => this.learn(mapPosition, address ?? readAddressAnswer({})))
-    this.life.after(fallTime, () => this.show({ name, mapPosition, position }))
+    this.life.after(fallTime, () => this.show({ ...found, mapPosition, position }))
   }
 
   clear() {

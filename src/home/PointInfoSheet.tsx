@@ -41,7 +41,7 @@ export const PointInfoSheet = observer(({ press, ...props }: Props) => (
 
 const Content = observer(({ press, place, banZones }: Props & { place: PressedPlace }) => {
   const life = usePageLife()
-  const { name, position, distance } = place
+  const { name, kind, position, distance } = place
   const { address } = press
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
   const marker = newMarkerStyle()
@@ -57,7 +57,7 @@ const Content = observer(({ press, place, banZones }: Props & { place: PressedPl
         {banZones?.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
-          <span>{marker.category.name}</span>
+          <span>{kind || marker.category.name}</span>
         )}
         <DistanceChip metres={distance} />
       </PlaceChips>

@@ -29,7 +29,7 @@ async function showSearchResult(map: MapRenderer, press: LongPress, result: MapS
   const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
   if (!id || !isPlaceKind(placeType)) {
     map.flyTo(position, { zoom })
-    return press.press(position, name)
+    return press.press(position, { name, kind: typeName })
   }
   // Its page lies over the map at once, so nobody would see a flight.
   if (box) map.fit(cornersOf(box), { inset: 40, duration: 0 })
