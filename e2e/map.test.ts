@@ -5,6 +5,8 @@ const world = testWorld()
 
 test('signed in, the map shows places, ban zones and waters, and says what a tapped one is', async () => {
   const phone = await world.phone()
+  // What draws them comes in a file of its own, which a weak network loses.
+  await phone.page.route('**/maplibre-gl-worker*', route => route.abort(), { times: 1 })
   await phone.startAnew()
   await phone.tapTab('鱼情')
   await phone.signIn()
@@ -52,6 +54,14 @@ test('a guest sees where fishing is forbidden, also after a start without a netw
   await phone.network(false)
   await phone.open()
   await phone.tapMap(besideHim, '违规处罚提醒')
+  expect(phone.errors).toEqual([])
+})
+
+test('a map that stays empty says that its source refuses the tiles', async () => {
+  const phone = await world.phone()
+  await phone.page.route('**/tiles/**', route => route.fulfill({ status: 403 }))
+  await phone.startAnew()
+  await phone.see('图源未提供此处地图')
   expect(phone.errors).toEqual([])
 })
 
