@@ -1,11 +1,10 @@
 import { dayMs } from '../base/chinaTime'
 import { type Gcj02, readGcj02 } from '../base/coordinates'
-import { anyRecord, type LooseRecord, optional, record } from '../base/readers'
+import { anyRecord, optional, record } from '../base/readers'
 import { presentTime } from '../common/days'
-import { KeptAnswers } from '../common/loading/KeptAnswers'
+import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { isNear, isUnderSameSky } from '../location/resolvePlace'
-import { fetchData } from '../net/answer'
 import { apiRequest } from '../net/api'
 import type { ToldWeather } from './forecast/weatherSnapshot'
 
@@ -14,18 +13,19 @@ export interface WeatherPlace {
   position?: Gcj02
 }
 
-const lastWeather = new KeptAnswers<WeatherPlace, LooseRecord>('weather', {
-  subject: record({ position: optional(readGcj02) }),
-  answer: anyRecord,
-  same: ({ position: a }, { position: b }) => (a && b ? isNear(a, b) : a === b),
+const isSamePlace = ({ position: a }: WeatherPlace, { position: b }: WeatherPlace) =>
+  a && b ? isNear(a, b) : a === b
+
+const weather = new KeptQuestion('weather', record({ position: optional(readGcj02) }), anyRecord, 5, {
+  same: isSamePlace,
   forEverybody: true,
 })
 
 export async function fetchWeather({ position }: WeatherPlace, signal: AbortSignal): Promise<ToldWeather> {
   const form = position && { lat: position.lat, lon: position.lng }
   const call = apiRequest('/v1/map/weather', form, { signal })
-  const answer = fetchData(call, anyRecord, '天气数据加载失败')
-  return { data: await lastWeather.keep({ position }, answer), place: position, time: presentTime() }
+  const data = await weather.ask({ position }, call, '天气数据加载失败')
+  return { data, place: position, time: presentTime() }
 }
 
 /** Later than this, nothing that a forecast said is still to come. */
@@ -39,7 +39,7 @@ export async function findLastWeather(
   { position }: WeatherPlace,
   { ofUser = false } = {},
 ): Promise<Known<ToldWeather> | undefined> {
-  const last = await lastWeather.find(
+  const last = await weather.known(
     { position },
     other => ofUser && (!position || !other.position || isUnderSameSky(position, other.position)),
   )

@@ -1,7 +1,6 @@
 import { dayOf } from '../../base/chinaTime'
-import { listOf, type Reader, text } from '../../base/readers'
+import { listOf, type Reader } from '../../base/readers'
 import { presentTime } from '../../common/days'
-import { KeptAnswers } from '../../common/loading/KeptAnswers'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import { apiGet } from '../../net/api'
 import { fetchCatchRecords } from '../records/api'
@@ -17,13 +16,12 @@ export const fetchCatchHome = (signal: AbortSignal) =>
 export const findLastHome = home.known
 
 const readTime: Reader<Date> = value => (value instanceof Date ? value : undefined)
-const all = 'all'
-const outings = new KeptAnswers('outings', { subject: text, answer: listOf(readTime, 100_000), most: 1 })
+const outings = new PlainQuestion('outings', listOf(readTime, 100_000))
 
 /** When the user has caught something in the days of the calendar. */
-export const fetchOutings = (signal: AbortSignal) => outings.keep(all, readOutings(signal))
+export const fetchOutings = (signal: AbortSignal) => outings.keep(readOutings(signal))
 
-export const findLastOutings = () => outings.find(all)
+export const findLastOutings = outings.known
 
 /** Page by page, the last caught first, until the days are covered. */
 async function readOutings(signal: AbortSignal): Promise<Date[]> {

@@ -1,46 +1,106 @@
-import type { Reader } from '../../base/readers'
+import { compareStructural } from 'mobx'
+import { listOf, type Reader, record, wholeNumber } from '../../base/readers'
 import { fetchData } from '../../net/answer'
-import type { ApiResult } from '../../net/errors'
-import { KeptAnswers, type KeptForm } from './KeptAnswers'
+import { type ApiResult, isGone } from '../../net/errors'
+import { serverNow } from '../../net/serverClock'
+import { logWarning } from '../../platform/log'
+import { LargeStore } from '../../store/database'
+import { session } from '../../store/session'
 import type { Known } from './LoadState'
+
+interface Options<S> {
+  /** The answer is the same for every account, and for guests. Else each account sees only its own. */
+  forEverybody?: boolean
+  /** Whether an answer about the one holds for the other, too. */
+  same?: (a: S, b: S) => boolean
+}
+
+interface Entry<S> {
+  subject: S
+  answer: unknown
+  time: number
+}
 
 /** A question to the server that pages ask about many subjects. Without a network its last answers are still there. */
 export class KeptQuestion<S, T> {
-  private readonly answers: KeptAnswers<S, unknown>
+  private readonly entries: Reader<Entry<S>[]>
+  /** One change after the other, so that none writes over another's. */
+  private last: Promise<unknown> = Promise.resolve()
 
   constructor(
-    name: string,
+    private readonly name: string,
     subject: Reader<S>,
     private readonly read: Reader<T>,
     /** How many subjects are kept. */
-    most: number,
-    { forEverybody, same }: Pick<KeptForm<S, unknown>, 'forEverybody' | 'same'> = {},
+    private readonly most: number,
+    private readonly options: Options<S> = {},
+    private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'> = new LargeStore('lastAnswers'),
   ) {
-    this.answers = new KeptAnswers(name, { subject, answer: value => value, most, forEverybody, same })
+    const answer: Reader<unknown> = value => value
+    this.entries = listOf(record({ subject, answer, time: wholeNumber })) as typeof this.entries
   }
 
   /** @param failed says what did not work */
-  async ask(subject: S, call: Promise<ApiResult>, failed: string): Promise<T> {
-    let told: T | undefined
-    const asSent = (answer: unknown) => {
-      told = this.read(answer)
-      return told === undefined ? undefined : answer
+  ask(subject: S, call: Promise<ApiResult>, failed: string): Promise<T> {
+    return this.keep(subject, fetchData(call, this.read, failed), async () => (await call).data)
+  }
+
+  /**
+   * For an answer that is put together from several calls. Hands it on, and keeps it behind; forgets what the server
+   * no longer has.
+   * @param asSent what is kept, in a form that the question's reader takes
+   */
+  async keep(subject: S, asked: Promise<T>, asSent: () => unknown = () => asked): Promise<T> {
+    // Whoever asked gets it, also when another signs in before the answer is there.
+    const { row } = this
+    try {
+      const answer = await asked
+      this.replace(row, subject, { subject, answer: await asSent(), time: serverNow() })
+      return answer
+    } catch (error) {
+      if (isGone(error)) this.replace(row, subject)
+      throw error
     }
-    await this.answers.keep(subject, fetchData(call, asSent, failed))
-    return told!
   }
 
   /** For what the user himself has taken away. */
   forget(subject: S) {
-    this.answers.forget(subject)
+    this.replace(this.row, subject)
   }
 
   /** @param alike takes the answer about another subject when there is none about this one */
-  readonly find = async (subject: S, alike?: (other: S) => boolean): Promise<Known<T> | undefined> => {
-    const last = await this.answers.find(subject, alike)
-    const value = last && this.read(last.value)
-    return last && value !== undefined ? { value, time: last.time } : undefined
+  readonly known = async (subject: S, alike = (_: S) => false): Promise<Known<T> | undefined> => {
+    const { row } = this
+    await this.last
+    const entries = await this.readRow(row)
+    const found =
+      entries.find(each => this.isSame(each.subject, subject)) ?? entries.find(each => alike(each.subject))
+    const value = found && this.read(found.answer)
+    return found && value !== undefined ? { value, time: new Date(found.time) } : undefined
   }
 
-  readonly known = (subject: S) => this.find(subject)
+  private replace(row: string, subject: S, entry?: Entry<S>) {
+    this.last = this.last.then(() => this.write(row, subject, entry)).catch(failedToKeep)
+  }
+
+  private async write(row: string, subject: S, entry?: Entry<S>) {
+    // Where only one is kept, the former need not be read: it may hold thousands of places.
+    const former = entry && this.most === 1 ? [] : await this.readRow(row)
+    const others = former.filter(each => !this.isSame(each.subject, subject))
+    await this.store.set(row, [...(entry ? [entry] : []), ...others].slice(0, this.most))
+  }
+
+  private async readRow(row: string) {
+    return this.entries(await this.store.get(row)) ?? []
+  }
+
+  private isSame(a: S, b: S): boolean {
+    return (this.options.same ?? compareStructural)(a, b)
+  }
+
+  private get row(): string {
+    return this.options.forEverybody ? this.name : `${this.name}@${session.userId}`
+  }
 }
+
+const failedToKeep = (error: unknown) => logWarning('保存最近的数据失败', error)

@@ -18,6 +18,11 @@ export class PlainQuestion<T> {
     return this.question.ask(subject, call, failed)
   }
 
+  /** For an answer that is put together from several calls. */
+  keep(asked: Promise<T>): Promise<T> {
+    return this.question.keep(subject, asked)
+  }
+
   readonly known = () => this.question.known(subject)
 }
 

@@ -5,7 +5,7 @@ import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { PageLife } from '../PageLife'
 import { popups } from '../popups/toast'
-import { KeptAnswers } from './KeptAnswers'
+import { KeptQuestion } from './KeptQuestion'
 import { Latest } from './Latest'
 import { type Known, LoadState } from './LoadState'
 import { OneAtATime } from './OneAtATime'
@@ -248,22 +248,26 @@ function memoryRows() {
 
 test('what the server no longer has goes from the page and from the phone', async () => {
   await openPreferences(memoryStorage({ user_id: 'li' }))
-  const answers = new KeptAnswers<string, string>('catch', { subject: text, answer: text }, memoryRows())
+  const answers = new KeptQuestion('catch', text, text, 5, {}, memoryRows())
   await answers.keep('7', Promise.resolve('a bass'))
   const ask = () => answers.keep('7', Promise.reject(new ApiException('渔获不存在或已删除', 404)))
-  const state = new LoadState<string, string>(life, ask, { subject: '7', known: id => answers.find(id) })
+  const state = new LoadState<string, string>(life, ask, { subject: '7', known: answers.known })
   await settled()
   await settled()
   expect([state.status, state.value, state.message]).toEqual(['failed', undefined, '渔获不存在或已删除'])
-  expect(await answers.find('7')).toBeUndefined()
+  expect(await answers.known('7')).toBeUndefined()
+})
+
+test('what phones have stored since the first version is read', async () => {
+  await openPreferences(memoryStorage({ user_id: 'li' }))
+  const rows = memoryRows()
+  await rows.set('tips@li', [{ subject: 'one', answer: 'a tip', time: 1000 }])
+  const answers = new KeptQuestion('tips', text, text, 2, {}, rows)
+  expect(await answers.known('one')).toEqual({ value: 'a tip', time: new Date(1000) })
 })
 
 test('the last answers are kept for the account that asked, a few of each kind', async () => {
-  const answers = new KeptAnswers<string, string>(
-    'tips',
-    { subject: text, answer: text, most: 2 },
-    memoryRows(),
-  )
+  const answers = new KeptQuestion('tips', text, text, 2, {}, memoryRows())
   const signIn = (id: string) => openPreferences(memoryStorage({ user_id: id }))
   await signIn('li')
   const late = questions<string>()
@@ -273,9 +277,9 @@ test('the last answers are kept for the account that asked, a few of each kind',
   late.open[0]?.answer('for li')
   await asked
   await settled()
-  expect(await answers.find('late')).toBeUndefined()
+  expect(await answers.known('late')).toBeUndefined()
   await signIn('li')
-  const found = await Promise.all(['late', 'two', 'one'].map(word => answers.find(word)))
+  const found = await Promise.all(['late', 'two', 'one'].map(word => answers.known(word)))
   expect(found.map(each => each?.value)).toEqual(['for li', 'two', undefined])
 })
 

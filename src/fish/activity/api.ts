@@ -48,7 +48,7 @@ export function fetchMapIndexData(signal: AbortSignal, subject: IndexSubject) {
 
 /** Only the same day's. On his way from home to the water the user stays under the same sky. */
 export const findLastIndex = (subject: IndexSubject, { ofUser = false } = {}) =>
-  indexes.find(
+  indexes.known(
     subject,
     other => ofUser && isSameIndex(subject, other) && isUnderSameSky(subject.position, other.position),
   )
