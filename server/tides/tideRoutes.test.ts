@@ -73,7 +73,7 @@ describe('a station’s day', () => {
     expect([days[0], days[6]]).toEqual(['2026-06-09', '2026-06-15'])
     expect(detail.dayWeather.astro.at(-1)).toMatchObject({
       date: expect.stringContaining('2026-06-20'),
-      sunrise: { time: '05:20' },
+      sunrise: { time: '05:19' },
     })
   })
 

@@ -1,4 +1,4 @@
-import SunCalc from 'suncalc'
+import { getPosition } from 'suncalc'
 import { dayMs, hourMs } from '../../../src/base/chinaTime'
 import type { System } from '../../../src/base/coordinates'
 import { step } from '../smooth'
@@ -77,9 +77,9 @@ export function solarHour({ lng }: SkyPlace, time: Date): number {
   return (((time.getTime() / hourMs + lng / 15) % 24) + 24) % 24
 }
 
-/** Sine of the sun's height: 0 on the horizon, 1 overhead, negative at night. */
+/** Sine of the sun's apparent height: 0 on the horizon, 1 overhead, negative at night. */
 export function sunHeight({ lat, lng }: SkyPlace, time: Date): number {
-  return Math.sin(SunCalc.getPosition(time, lat, lng).altitude)
+  return Math.sin((getPosition(time, lat, lng).altitude * Math.PI) / 180)
 }
 
 /** The day's warmth: -1 about sunrise, 1 in the early afternoon. */

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { dayMs, dayOf } from '../../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../../src/base/coordinates'
 import { meanOf } from '../../../src/base/numbers'
 import { isRainSkycon } from '../../../src/common/sky/words'
@@ -59,6 +60,16 @@ test('season, latitude and time of day set the level', () => {
     expect(hours[14]!.temperature).toBeGreaterThan(hours[5]!.temperature)
     const firstLight = hours.findIndex(hour => hour.uv > 0)
     expect(Math.abs(hours[firstLight]!.time.getTime() - sunrise!.getTime())).toBeLessThan(2 * 3_600_000)
+  }
+})
+
+test('by the sky it is day from sunrise to sunset', () => {
+  for (let start = Date.UTC(2026, 0, 1); start < Date.UTC(2027, 0, 1); start += dayMs) {
+    const { hours, sunrise, sunset } = skyDay(places.青岛, dayOf(start))
+    for (const { time, skycon } of hours) {
+      const dark = time < sunrise! || time > sunset!
+      expect(skycon).not.toContain(dark ? '_DAY' : '_NIGHT')
+    }
   }
 })
 

@@ -67,8 +67,8 @@ export interface SkyDay {
   hours: SkyHour[]
 }
 
-/** Sine of the sun's height when its upper edge rises or sets. */
-const horizon = -0.0145
+/** Sine of the sun's apparent height when its upper edge rises or sets. */
+const horizon = -0.00609
 
 /** Neighbours within some five kilometres share one air. */
 function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {

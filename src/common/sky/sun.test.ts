@@ -5,9 +5,9 @@ import { computeSunTimes, sunlightPeriodText } from './sun'
 const clock = (date?: Date) => date && formatDay(date, 'HH:mm:ss')
 
 test.each([
-  ['the longest day in Shanghai', '2024-06-21', 31.23, 121.47, '04:51:46', '19:02:31'],
-  ['the shortest day in Shanghai', '2024-12-21', 31.23, 121.47, '06:50:01', '16:56:53'],
-  ['an equinox on the equator', '2024-03-20', 0, 120, '06:05:27', '18:12:07'],
+  ['the longest day in Shanghai', '2024-06-21', 31.23, 121.47, '04:50:32', '19:01:24'],
+  ['the shortest day in Shanghai', '2024-12-21', 31.23, 121.47, '06:48:43', '16:55:47'],
+  ['an equinox on the equator', '2024-03-20', 0, 120, '06:04:09', '18:10:40'],
   ['the midnight sun', '2024-06-21', 80, 120, undefined, undefined],
   ['the polar night', '2024-12-21', 80, 120, undefined, undefined],
 ])('the sun rises and sets on %s', (_, day, latitude, longitude, sunrise, sunset) => {

@@ -1,4 +1,4 @@
-import SunCalc from 'suncalc'
+import { getTimes } from 'suncalc'
 
 /** Instants; missing where the sun stays above or below the horizon all day. */
 export interface SunTimes {
@@ -8,12 +8,8 @@ export interface SunTimes {
 
 /** Of the solar day that the moment belongs to, for an eye at sea level. */
 export function computeSunTimes(moment: Date, latitude: number, longitude: number): SunTimes {
-  const { sunrise, sunset } = SunCalc.getTimes(moment, latitude, longitude)
-  return { sunrise: validOrMissing(sunrise), sunset: validOrMissing(sunset) }
-}
-
-function validOrMissing(date: Date): Date | undefined {
-  return Number.isNaN(date.getTime()) ? undefined : date
+  const { sunrise, sunset } = getTimes(moment, latitude, longitude)
+  return { sunrise: sunrise ?? undefined, sunset: sunset ?? undefined }
 }
 
 /** @param progress share of the daylight that has passed, 0 to 1 */

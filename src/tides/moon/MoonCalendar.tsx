@@ -1,5 +1,6 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
 import { type PointerEvent, type TouchEvent, useRef, useState } from 'react'
+import { getMoonIllumination } from 'suncalc'
 import { hourMs } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { calendarDate, isSameDay, presentTime } from '../../common/days'
@@ -8,7 +9,6 @@ import { firstOfMonth, monthTitle, shiftMonth } from '../monthGrid'
 import { pickMonth } from './MonthPicker'
 import styles from './MoonCalendar.module.css'
 import { MoonPicture } from './MoonPicture'
-import { moonIllumination } from './moonEphemeris'
 
 /** What is shown, and what slides away to make room for it. */
 interface Shown {
@@ -70,7 +70,7 @@ export function MoonCalendar() {
 
 /** As it is at noon. */
 function moonOf(day: Date) {
-  const { fraction, phase } = moonIllumination(new Date(day.getTime() + 12 * hourMs))
+  const { fraction, phase } = getMoonIllumination(new Date(day.getTime() + 12 * hourMs))
   return (
     <div className={`${styles.day} ${isSameDay(day, presentTime()) ? styles.today : ''}`}>
       <MoonPicture fraction={fraction} age={phase * 29.5} size={18} />

@@ -4,26 +4,24 @@ import { addDays, calendarDate, clockText, formatDay } from '../../common/days'
 import { PageLife } from '../../common/PageLife'
 import { MoonModel } from './MoonModel'
 import { moonDayOf, moonPhaseName, moonPhaseTip } from './moonDay'
-import { compassPointName, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
+import { compassPointName, moonTimes } from './moonEphemeris'
 
 const shanghai = [31.23, 121.47] as const
 const midnight = (day: string) => new Date(`${day}T00:00:00+08:00`)
 
 describe('the moon over Shanghai at midnight', () => {
   test.each([
-    ['2024-06-22', 0.9958, 0.4794, 30.04, 187.2, 384_254, '19:33', '04:26'],
-    ['2024-07-06', 0.0022, 0.9849, -30.27, 1.7, 386_808, '04:48', '19:49'],
-    ['2024-06-14', 0.4524, 0.2348, 0.48, 278.4, 405_413, '11:49', '00:01'],
-    ['2024-06-29', 0.5297, 0.7405, 4.43, 91.6, 364_135, '--:--', '12:18'],
-  ])('on %s', (day, fraction, phase, altitude, azimuth, distance, rise, set) => {
-    const light = moonIllumination(midnight(day))
-    const position = moonPosition(midnight(day), ...shanghai)
+    ['2024-06-22', 0.9965, 29.47, 186.5, 381_571, '19:38', '04:28'],
+    ['2024-07-06', 0.0029, -30.99, 3.7, 385_921, '04:42', '19:39'],
+    ['2024-06-14', 0.4489, -0.91, 278.6, 403_560, '11:48', '--:--'],
+    ['2024-06-29', 0.5294, 3.71, 91.5, 369_694, '--:--', '12:15'],
+  ])('on %s', (day, fraction, altitude, azimuth, distance, rise, set) => {
+    const moon = moonDayOf(midnight(day), ...shanghai)
     const times = moonTimes(midnight(day), ...shanghai)
-    expect(light.fraction).toBeCloseTo(fraction, 4)
-    expect(light.phase).toBeCloseTo(phase, 4)
-    expect(position.altitude).toBeCloseTo(altitude, 2)
-    expect(position.azimuth).toBeCloseTo(azimuth, 1)
-    expect(position.distanceKm).toBeCloseTo(distance, 0)
+    expect(moon.fraction).toBeCloseTo(fraction, 4)
+    expect(moon.altitude).toBeCloseTo(altitude, 2)
+    expect(moon.azimuth).toBeCloseTo(azimuth, 1)
+    expect(moon.distanceKm).toBeCloseTo(distance, 0)
     expect([clockText(times.rise), clockText(times.set)]).toEqual([rise, set])
   })
 })
@@ -70,9 +68,9 @@ describe('the day of the moon', () => {
       true,
       false,
     ])
-    const noSet = moonDayOf(midnight('2024-06-13'), ...shanghai)
+    const noSet = moonDayOf(midnight('2024-06-14'), ...shanghai)
     expect([calendarDate(noSet.set!).day, noSet.riseOnPreviousDay, noSet.setOnNextDay]).toEqual([
-      14,
+      15,
       false,
       true,
     ])

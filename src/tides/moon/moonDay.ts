@@ -1,7 +1,8 @@
+import { getMoonIllumination, getMoonPosition, type MoonTimes } from 'suncalc'
 import { minuteMs } from '../../base/chinaTime'
 import { addDays, dateOnly } from '../../common/days'
 import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
-import { compassPointName, type MoonTimes, moonIllumination, moonPosition, moonTimes } from './moonEphemeris'
+import { compassPointName, moonTimes } from './moonEphemeris'
 
 /** What the moon page says of one day. Without a place, everything that depends on it is missing. */
 export interface MoonDay {
@@ -28,16 +29,18 @@ export interface MoonDay {
 const halfLunarDay = (12 * 60 + 25) * minuteMs
 
 export function moonDayOf(date: Date, latitude?: number, longitude?: number, moment = date): MoonDay {
-  const { fraction } = moonIllumination(date)
+  const { fraction } = getMoonIllumination(date)
   const always = { fraction, phaseName: moonPhaseName(date), age: moonAgeOf(date) }
   if (latitude === undefined || longitude === undefined) {
     return { ...always, riseOnPreviousDay: false, setOnNextDay: false }
   }
-  const position = moonPosition(moment, latitude, longitude)
+  const { altitude, azimuth, distance } = getMoonPosition(moment, latitude, longitude)
   return {
     ...always,
-    ...position,
-    direction: compassPointName(position.azimuth),
+    altitude,
+    azimuth,
+    direction: compassPointName(azimuth),
+    distanceKm: distance,
     ...riseAndSet(date, day => moonTimes(day, latitude, longitude)),
   }
 }
@@ -73,7 +76,7 @@ export function moonPhaseName(day: Date): string {
   const midnight = dateOnly(day)
   const [before, after] = [midnight, addDays(midnight, 1)].map(moonQuartersUntil) as [number, number]
   if (after > before) return quarters[modulo4(after)]!
-  const { fraction } = moonIllumination(midnight)
+  const { fraction } = getMoonIllumination(midnight)
   if (fraction <= 0.01) return '新月'
   return fraction >= 0.99 ? '满月' : between[modulo4(before)]!
 }
