@@ -73,6 +73,8 @@ export default defineConfig({
             { name: 'features', test: /src\/home\/features\.tsx$/, priority: 0.5 },
             // Else a hundred small ones come, each of which makes the browser look through the whole page again.
             { name: 'styles', test: /\/src\/.*\.module\.css$/, priority: 0.2 },
+            // Most pages show nothing to swipe through.
+            { name: 'swiper', test: /\/node_modules\/swiper\//, priority: 0.1 },
             // What many pages need comes in one file with the first of them: each on its own takes a way to the server.
             { name: 'pages', minShareCount: 5 },
           ],

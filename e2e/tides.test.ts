@@ -37,6 +37,13 @@ test('the moon page scrolls under the finger, and another day comes with a swipe
   const times = phone.page.getByText('天文时刻').first()
   await expect.poll(async () => (await times.boundingBox())!.y).toBeLessThan(600)
   await phone.swipe('left')
-  await phone.page.locator('[aria-current=date]').filter({ hasText: '明' }).waitFor()
+  const day = phone.page.locator('[aria-current=date]')
+  await day.filter({ hasText: '明' }).waitFor()
+
+  // The month calendar at the end has swipes of its own.
+  await phone.pullDown(600, 100)
+  await phone.swipe('left')
+  await phone.atRest()
+  expect(await day.textContent()).toMatch(/^明/)
   expect(phone.errors).toEqual([])
 })

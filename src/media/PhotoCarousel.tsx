@@ -1,5 +1,8 @@
-import { Swiper } from 'antd-mobile'
-import type { ReactNode } from 'react'
+import { PageIndicator } from 'antd-mobile'
+import { type ReactNode, useState } from 'react'
+import 'swiper/css'
+import { Autoplay } from 'swiper/modules'
+import { Swiper, SwiperSlide } from 'swiper/react'
 import { Photo } from '../common/controls/PhotoTile'
 import { imageUrl500 } from '../common/imageUrl'
 import styles from './PhotoCarousel.module.css'
@@ -17,18 +20,21 @@ interface Props {
 }
 
 /** Photos to page through, with dots below from the second on. */
-export function PhotoCarousel({ photos, counter, className = '', whole, autoplay }: Props) {
+export function PhotoCarousel({ photos, counter = dots, className = '', whole, autoplay }: Props) {
+  const [shown, setShown] = useState(0)
+  const turning = autoplay && photos.length > 1
   return (
     <Swiper
       className={`${styles.carousel} ${className}`}
-      {...(autoplay && photos.length > 1 && { autoplay, loop: true, autoplayInterval: 3000 })}
-      indicator={photos.length > 1 ? counter : () => null}
-      indicatorProps={{ className: styles.dots }}
-      // Else a swipe beyond the last picture springs back to the one before it.
-      rubberband={false}
+      modules={[Autoplay]}
+      // Turning takes 300 ms, so each photo comes after three seconds.
+      autoplay={turning && { delay: 2700 }}
+      loop={turning}
+      resistanceRatio={0}
+      onSlideChange={({ realIndex }) => setShown(realIndex)}
     >
       {(photos.length > 0 ? photos : ['']).map((photo, index) => (
-        <Swiper.Item key={photo || index}>
+        <SwiperSlide key={photo || index}>
           <button
             type="button"
             className={styles.photo}
@@ -38,8 +44,13 @@ export function PhotoCarousel({ photos, counter, className = '', whole, autoplay
           >
             <Photo address={whole ? photo : imageUrl500(photo)} />
           </button>
-        </Swiper.Item>
+        </SwiperSlide>
       ))}
+      {photos.length > 1 && counter(photos.length, shown)}
     </Swiper>
   )
 }
+
+const dots = (count: number, index: number) => (
+  <PageIndicator className={styles.dots} total={count} current={index} />
+)

@@ -1,5 +1,5 @@
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from 'lucide-react'
-import { type PointerEvent, type TouchEvent, useRef, useState } from 'react'
+import { type PointerEvent, useRef, useState } from 'react'
 import { getMoonIllumination } from 'suncalc'
 import { hourMs } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
@@ -17,7 +17,7 @@ interface Shown {
   forward: boolean
 }
 
-/** Pixels in a second; a slower finger turns no leaf. */
+/** Pixels in a second; a slower finger turns to no other month. */
 const flick = 300
 
 export function MoonCalendar() {
@@ -34,7 +34,8 @@ export function MoonCalendar() {
     if (picked) show(picked, forward)
   }
   return (
-    <div className={styles.flick} {...useFlick(changeMonth)}>
+    // The page's swiper, which turns to another day, leaves this card alone.
+    <div className={`${styles.flick} swiper-no-swiping`} {...useFlick(changeMonth)}>
       <SoftCard className={styles.card}>
         <header className={styles.header}>
           <CalendarDays />
@@ -79,14 +80,12 @@ function moonOf(day: Date) {
   )
 }
 
-/** A finger that leaves fast sideways turns the leaf; the pager below the card, which listens to touches, must not feel it. */
+/** A finger that leaves fast sideways turns to another month. */
 function useFlick(turn: (step: number) => void) {
   const last = useRef({ x: 0, time: 0, speed: 0 })
   return {
-    onTouchStart: (event: TouchEvent) => event.stopPropagation(),
-    onPointerDown(event: PointerEvent) {
-      event.stopPropagation()
-      last.current = { x: event.clientX, time: event.timeStamp, speed: 0 }
+    onPointerDown({ clientX: x, timeStamp: time }: PointerEvent) {
+      last.current = { x, time, speed: 0 }
     },
     onPointerMove({ clientX: x, timeStamp: time }: PointerEvent) {
       const before = last.current

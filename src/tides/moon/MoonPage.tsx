@@ -1,6 +1,7 @@
-import { Swiper, type SwiperRef } from 'antd-mobile'
 import { observer } from 'mobx-react-lite'
 import { useRef } from 'react'
+import 'swiper/css'
+import { Swiper, type SwiperClass, SwiperSlide } from 'swiper/react'
 import { dayOf } from '../../base/chinaTime'
 import { Page } from '../../common/controls/Page'
 import { usePageModel } from '../../common/PageLife'
@@ -16,10 +17,10 @@ interface Props {
 
 export const MoonPage = observer(({ latitude, longitude }: Props) => {
   const model = usePageModel(life => new MoonModel(life))
-  const swiper = useRef<SwiperRef>(null)
+  const swiper = useRef<SwiperClass>(null)
   const choose = (day: Date) => {
     model.selectDay(day)
-    swiper.current?.swipeTo(model.selectedIndex)
+    swiper.current?.slideTo(model.selectedIndex)
   }
   const strip = <DayStrip days={model.days} selectedDay={model.selectedDay} onSelectDay={choose} soft />
   return (
@@ -27,15 +28,15 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
       <Swiper
         // Other days begin anew with the one that is chosen.
         key={dayOf(model.days[0]!)}
-        ref={swiper}
-        defaultIndex={model.selectedIndex}
-        indicator={() => null}
-        // With it, a swipe beyond the first or the last day springs back, and one too far.
-        rubberband={false}
-        onIndexChange={index => model.selectDay(model.days[index]!)}
+        initialSlide={model.selectedIndex}
+        resistanceRatio={0}
+        onSwiper={made => {
+          swiper.current = made
+        }}
+        onSlideChange={({ activeIndex }) => model.selectDay(model.days[activeIndex]!)}
       >
         {model.days.map((day, i) => (
-          <Swiper.Item key={dayOf(day)}>
+          <SwiperSlide key={dayOf(day)}>
             {Math.abs(i - model.selectedIndex) <= 1 && (
               // Its neighbours wait out of sight, where no key shall reach them.
               <div inert={i !== model.selectedIndex}>
@@ -47,7 +48,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
                 />
               </div>
             )}
-          </Swiper.Item>
+          </SwiperSlide>
         ))}
       </Swiper>
     </Page>
