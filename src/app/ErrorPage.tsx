@@ -3,7 +3,7 @@ import { Page } from '../common/controls/Page'
 import { goTo } from '../navigation/stack'
 import styles from './ErrorPage.module.css'
 
-/** For a path that leads nowhere. */
+/** For a path that the app doesn't know. */
 export function ErrorPage({ message = 'Unknown error' }: { message?: string }) {
   return (
     <Page title="Page Not Found">

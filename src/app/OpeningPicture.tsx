@@ -2,14 +2,14 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useLayoutEffect, useState } from 'react'
 import { pageStack } from '../navigation/stack'
 
-/** How long the picture stands at least, from when it was first seen. */
+/** Milliseconds for which the picture stays at least, from when it was first seen. */
 const shortestTime = 600
 
 const seenSince = () => performance.getEntriesByType('paint')[0]?.startTime ?? performance.now()
 
 /**
- * Takes away what the start page brought once there is a page to see; meanwhile the map below draws itself. When
- * styles have not come, it stays and offers another start.
+ * Removes the opening picture of the start page once there is a page to see. When scripts or styles have failed to
+ * load, its button for another start is no longer hidden, and the picture stays.
  */
 export const OpeningPicture = observer(() => {
   const [seen, setSeen] = useState(false)

@@ -7,7 +7,7 @@ import { isPrivacyAgreed } from '../store/agreement'
 import { enterMain } from './entrance'
 import { prepare } from './prepare'
 
-/** Decides behind the opening picture where the start leads. */
+/** Lies behind the opening picture, and opens the first page: the agreement or the main screen. */
 export function StartPage() {
   const life = usePageLife()
   useEffect(() => {
@@ -22,7 +22,7 @@ export function StartPage() {
   return null
 }
 
-/** While a new user reads, the map's script comes along. */
+/** Loads the map's script while a new user reads the agreement. */
 async function prepareAgreement() {
   // A script that does not come is asked for again by its page.
   await pageStack.preload('/privacy').catch(() => undefined)

@@ -2,10 +2,10 @@ import { minuteMs } from '../base/chinaTime'
 import { pageStack } from '../navigation/stack'
 import { onAppState } from '../platform/appState'
 
-/** A call, a photo or a look at a message is no absence. */
+/** Shorter absences, such as for a call or a photo, refresh nothing. */
 const longAway = 10 * minuteMs
 
-/** Whoever comes back after a while, such as the next morning, finds the shown page up to date. */
+/** Refreshes the shown page when the user comes back after a while, such as the next morning. */
 export function refreshAfterAbsence() {
   let leftAt = Number.POSITIVE_INFINITY
   onAppState(inFront => {

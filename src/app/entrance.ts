@@ -3,7 +3,7 @@ import { endStartup } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { session } from '../store/session'
 
-/** Nothing opens for these over the main screen: the start asks by itself for what is still open. */
+/** Paths that don't open over the main screen, as the start itself leads to them when they are needed. */
 const startPaths = () => [
   ...['/', '/main', '/privacy-block'],
   ...(isPrivacyAgreed() ? [] : ['/privacy']),
@@ -12,13 +12,13 @@ const startPaths = () => [
 
 let askedPath: string | undefined
 
-/** A path that was typed or reloaded in a browser opens over the main screen, once that stands. */
+/** A path that was typed or reloaded in a browser opens over the main screen once that is there. */
 export function rememberAskedPath() {
   const { pathname, search } = location
   askedPath = startPaths().includes(pathname) ? undefined : pathname + search
 }
 
-/** Whatever becomes of the map. */
+/** Milliseconds after which the start counts as done, even if the map has not been drawn. */
 const longestOpening = 20_000
 
 export function enterMain() {

@@ -6,12 +6,12 @@ import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'
 
 /**
- * The login page lies over what was open when a login has expired, and what was open goes on afterwards. Only
- * where another account signs in is it nothing of theirs: the main screen alone stays.
+ * When a login has expired, the login page opens over the shown pages, which go on afterwards. If another account signs
+ * in, they are closed, as they belong to the former user; only the main screen stays.
  */
 export function askForNewLogins() {
   onSessionExpired(async () => {
-    // The main screen takes the place of whatever opens during the start.
+    // During the start, the main screen would replace the login page, so it has to be there first.
     await when(() => pageStack.path !== '/')
     showToast('登录状态已失效，请重新登录')
     await popups.restBusyDuring(openLogin)

@@ -6,7 +6,7 @@ import { preferences } from '../store/preferences'
 
 let started: Promise<void> | undefined
 
-/** Starts the services of other makers, once a run and never before the agreement. Their failures stop nobody. */
+/** Starts the services of other makers, once a run and never before the agreement. The app goes on when they fail. */
 export function initOutsideSdks(): Promise<void> {
   started ??= startAll().catch(error => logError('外部服务初始化失败', error))
   return started

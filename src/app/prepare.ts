@@ -4,10 +4,10 @@ import { baseMaps } from '../map/BaseMaps'
 import { pageStack } from '../navigation/stack'
 import { initOutsideSdks } from './outsideSdks'
 
-/** How long a start waits for scripts and the server's maps; later the pages ask again by themselves. */
+/** Milliseconds that a start waits for scripts and the server's maps; the pages ask again by themselves. */
 const patience = 5000
 
-/** What follows the agreement at each start. */
+/** What each start needs before the main screen, once the user has agreed to the terms. */
 export async function prepare(settlingTime = 0) {
   const mainScreen = pageStack.preload('/main')
   preloadHomeMap()

@@ -11,13 +11,13 @@ import { session } from '../store/session'
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
 
-/** One whose code comes after the first screen. */
+/** A service whose code is loaded only after the first screen. */
 const later =
   (load: () => Promise<Service>): Service =>
   async signal =>
     (await load())(signal)
 
-/** What sends the photos that wait for nothing but a network. */
+/** Services that send photos as soon as there is a network. */
 const photoServices: Record<KindAtOnce, Service> = {
   avatar: later(async () => {
     const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
@@ -26,7 +26,7 @@ const photoServices: Record<KindAtOnce, Service> = {
   catch: later(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
 }
 
-/** What has a life of its own: no page and no login ends it, and pages only watch. */
+/** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
   个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),

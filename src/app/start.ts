@@ -19,11 +19,12 @@ import { askForNewLogins } from './logins'
 import { routes } from './routes'
 import { startServices } from './services'
 
-/** Everything that has to stand before the first page. Throws when the phone's store cannot be opened. */
+/** Everything that has to be done before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
   stayUpright()
   await Promise.all([openPreferences(), session.restore()])
-  // A browser writes what comes a little later only after a minute. Killed before, it would not know its own track.
+  // Stored at once: browsers write later changes only after a minute. Without its id, a killed app would not know its
+  // own track again.
   deviceId()
   rememberServerTime()
   userSettings.storeDefaults()

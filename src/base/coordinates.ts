@@ -37,7 +37,7 @@ export function convertCoordinates<S extends System>(position: Position, system:
   return { lat: clamp(lat, -90, 90), lng: wrapLongitude(lng), system }
 }
 
-/** Converts the south-west and the north-east corner; the shift bends a box by less than it matters. */
+/** Converts the south-west and the north-east corner. The shift differs so little in a box that it stays one. */
 export function convertBox<S extends System>(box: Box, system: S): Box<S> {
   const southWest = convertCoordinates({ lat: box.south, lng: box.west, system: box.system }, system)
   const northEast = convertCoordinates({ lat: box.north, lng: box.east, system: box.system }, system)
@@ -148,8 +148,8 @@ function shift(lng: number, lat: number): Pair {
 }
 
 /**
- * Out of GCJ-02. Each step takes off what the last guess still misses by; the first alone is off by up to three
- * metres, and what is edited often would wander.
+ * Out of GCJ-02. Each step takes off what the last guess still misses by. The first alone is off by up to three
+ * metres, so a marker would move a little with every edit.
  */
 function shiftBack(lng: number, lat: number): Pair {
   let guess: Pair = [lng, lat]

@@ -1,8 +1,8 @@
 import { createContext, type RefObject, useContext, useState } from 'react'
 
 /**
- * The life of one shown page. Whatever the page starts hangs on it, so a closed page leaves no timer,
- * listener or late answer behind.
+ * Lasts from the opening of a page to its end. What the page starts is registered here and ends with it, so that no
+ * timer, listener or late answer is left over.
  */
 export class PageLife {
   private readonly ending = new AbortController()
@@ -66,7 +66,7 @@ export class PageLife {
     if (this.open) this.closePage(result)
   }
 
-  /** For the page stack and the tabs, who keep pages alive. */
+  /** Called by the page stack and the tabs, which decide how long a page lasts. */
   end() {
     this.ending.abort()
   }
@@ -89,7 +89,7 @@ export function usePageLife(): PageLife {
   return life
 }
 
-/** Where a page's own sheets lie, so that a page which opens above covers them, too. */
+/** The element to which a page's sheets are added, so that a page which opens above covers them, too. */
 export const PageScreenContext = createContext<RefObject<HTMLElement | null>>({ current: null })
 
 /** The page's model, made once and kept until the page closes. */

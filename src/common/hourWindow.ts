@@ -21,7 +21,7 @@ export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
   return start < end ? hour >= start && hour <= end : hour >= start || hour <= end
 }
 
-/** One across midnight never is on its day. */
+/** A window that goes past midnight is never over on its own day. */
 export const isOver = ({ start = 0, end }: HourWindow, hour?: number): boolean =>
   hour !== undefined && end !== undefined && start <= end && end <= hour
 

@@ -8,7 +8,7 @@ const minutes = createAtom('minutes', start, () => stop())
 
 function start() {
   const timer = setInterval(() => minutes.reportChanged(), minuteMs)
-  // Timers rest while the phone does.
+  // Timers stand still while the phone sleeps.
   const unfollow = onAppState(() => minutes.reportChanged())
   stop = () => {
     clearInterval(timer)
@@ -16,7 +16,7 @@ function start() {
   }
 }
 
-/** Now, in milliseconds. What an observer draws or reckons from it goes on with the minutes. */
+/** Now, in milliseconds. Observers that read it are drawn anew each minute. */
 export function runningTime(): number {
   minutes.reportObserved()
   return serverNow()

@@ -32,7 +32,7 @@ export const signColours = {
 }
 const { green, orange, slate, blue, indigo, cyan, violet, red } = signColours
 
-/** Places from afar, when they are too many to show their sign, and waters with nothing new. */
+/** Dots for places on a map of a large region, where their signs have no room, and for waters with nothing new. */
 export const sharedDots = { ddXiao: green, syXiao: blue, qXiao: slate, cxXiao: cyan, yjdXiao: violet }
 
 interface KindOfPlace {
@@ -43,7 +43,7 @@ interface KindOfPlace {
   mapIcon?: string
   /** What the picture shows, and on which colour. */
   badge: [Sign, colour: string]
-  /** The dot that stands for it from afar, where it shares one with others. Else it has one in its badge's colour. */
+  /** Its dot on a map of a large region, where it shares one with other kinds; else a dot in its badge's colour. */
   dot?: keyof typeof sharedDots
 }
 

@@ -12,7 +12,7 @@ interface Unit {
   label: string
   factor: number
   decimals: number
-  /** What stands at the zero of the unit that values are kept in. */
+  /** This unit's figure where that of the kept values is 0: 32 °F for 0 °C. */
   zero?: number
 }
 
@@ -32,7 +32,7 @@ class Quantity<U extends string> {
     return value * factor + zero
   }
 
-  /** "19.4"; nothing falls below zero by nothing. */
+  /** "19.4"; "0.0" and never "-0.0". */
   figure(value: number | undefined, unit: U): string {
     if (value === undefined) return dash
     return this.rounded(this.in(unit, value), unit)

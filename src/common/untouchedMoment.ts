@@ -9,10 +9,10 @@ for (const type of ['touchstart', 'touchend', 'touchcancel'] as const) {
   globalThis.addEventListener?.(type, note, { capture: true, passive: true })
 }
 
-/** What a finger has pressed may go from the page, and then nobody hears of its end. */
+/** When the touched element has gone from the page, no event tells that the finger has left the screen. */
 const fingerIsDown = () => touched instanceof Node && touched.isConnected
 
-/** For what nobody waits for: resolves when the phone has nothing to do, however late, and no finger is on it. */
+/** For work that can wait: resolves when the phone has nothing to do and no finger is on the screen, however late. */
 export async function untouchedMoment() {
   do await new Promise<void>(resolve => whenIdle(resolve, {}))
   while (fingerIsDown())

@@ -1,4 +1,4 @@
-/** For what somebody will look at: runs once the page has nothing else to do, or after a moment. */
+/** For work whose result the user will see: runs once the page has nothing else to do, at the latest after 300 ms. */
 export function whenIdle(run: () => void, { timeout }: IdleRequestOptions = { timeout: 300 }) {
   // Safari doesn't tell of such moments.
   if ('requestIdleCallback' in globalThis) requestIdleCallback(run, { timeout })

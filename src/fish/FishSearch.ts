@@ -48,5 +48,5 @@ export class FishSearch {
   }
 }
 
-/** 鲤 says something, a single letter nothing. */
+/** A single Chinese character such as 鲤 is a name, a single letter is not. */
 const isEnough = (text: string) => text.length > 1 || /\p{Script=Han}/u.test(text)

@@ -22,14 +22,17 @@ const dictionary = new PlainQuestion('fishDictionary', readFishDictionary, { for
 export const fetchFishDictionary = (signal?: AbortSignal): Promise<FishDictionary> =>
   dictionary.ask(apiGet('/v1/catch/fishDictData', {}, { signal }), '获取数据失败')
 
-/** As the phone heard of it last. */
+/** The last answer that the phone has kept. */
 export const findLastDictionary = dictionary.known
 
 /** Knows scientific and local names, too. */
 export const searchFishByKeyword = (keyword: string, signal: AbortSignal): Promise<FishDictEntry[]> =>
   fetchData(apiGet('/v1/catch/searchFish', { keyword }, { signal }), readFishDictEntries, '搜索失败')
 
-/** What the phone itself finds, as there is often no network on the water. That it finds nothing says little. */
+/**
+ * Searches the list that the phone has kept, as there is often no network on the water. When that has no such fish, the
+ * answer is missing: the server may know more names.
+ */
 export async function searchLastDictionary(keyword: string): Promise<Known<FishDictEntry[]> | undefined> {
   const last = await findLastDictionary()
   const found = last?.value.all.filter(({ fishName, localCommonNames }) =>
@@ -69,5 +72,5 @@ const collectionBook = new PlainQuestion('collectionBook', readCollectionBook)
 export const fetchCollectionBook = (signal: AbortSignal) =>
   collectionBook.ask(apiGet('/v1/catch/getFishCollectionBookData', {}, { signal }), '获取数据失败')
 
-/** As the phone heard of it last. */
+/** The last answer that the phone has kept. */
 export const findLastCollectionBook = collectionBook.known

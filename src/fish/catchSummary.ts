@@ -13,10 +13,10 @@ import {
 import { picture } from '../common/imageUrl'
 import { catchTime } from './catchTime'
 
-/** To the gram or the tenth of a millimetre. One of 0 says that nobody took it. */
+/** A weight, a length or how many fish, with at most three decimals. The server writes 0 where it isn't known. */
 export const measure = map(number, value => (value > 0 && Number(value.toFixed(3))) || undefined)
 
-/** Digits behind the point that leave something of a small fish, too. */
+/** Decimals for a weight: more for small fish, so that it never reads 0. */
 export const weightDecimals = (kilograms = 0) =>
   kilograms > 0 && kilograms < 0.1 ? Math.ceil(-Math.log10(kilograms)) : 1
 

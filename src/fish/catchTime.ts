@@ -9,7 +9,7 @@ export const catchTime: Reader<Date> = value => {
   return moment(time >= 1e10 ? time / 1000 : time)
 }
 
-/** A mere date is a day of China. */
+/** A date without a time of day, by China's calendar. */
 const wholeDay = (value: unknown) => {
   const day = text(value)?.replaceAll('/', '-')
   return day && isDay(day) ? midnightText(day) : day

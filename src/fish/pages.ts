@@ -32,7 +32,7 @@ export const fishCollectionBookPage = page(() =>
   import('./collection/FishCollectionBookPage').then(file => file.FishCollectionBookPage),
 )
 
-/** For everybody who knows a species, or may know one. */
+/** For callers that may lack the id, as not every answer brings it. */
 export function openFishDictionaryPage(fishId = '') {
   const id = fishId.trim()
   if (id) void push(fishDictionaryPage, { fishId: id })

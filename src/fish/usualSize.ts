@@ -1,6 +1,6 @@
 import { rounded } from '../base/numbers'
 
-/** A guess needs no finer steps, in kilograms, and no fish weighs nothing. */
+/** In kilograms. A guess needs only one decimal, but must not be 0. */
 export const roughWeight = (kilograms: number) => Math.max(0.1, rounded(kilograms, 1))
 
 interface Sizes {

@@ -10,7 +10,7 @@ const cardinals = [
 ]
 
 interface CompassDialProps {
-  /** Without a compass the card only hints at itself; the level works all the same. */
+  /** Whether there is a compass. Without one the card is pale; the spirit level works all the same. */
   turning: boolean
   /** Degrees clockwise from north, without a jump there. */
   rotation: number

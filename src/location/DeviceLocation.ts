@@ -2,7 +2,7 @@ import type { PhoneLocator, PhonePosition } from '../platform/geolocation'
 import { fixFromPhone, type LocationFix } from './locationFix'
 
 const staysFresh = 300_000
-/** The phone goes on trying for later callers when the first has given up. */
+/** Milliseconds of one measurement. A caller may give up earlier; later ones then get its result. */
 const measuringLimit = 10_000
 
 /** The phone's positions for any number of callers at once: whoever waits gets the next one that comes. */
@@ -11,7 +11,7 @@ export class DeviceLocation {
   private measuredAt = 0
   private measuring = false
   private streams = 0
-  /** Running updates tell of every move: what they said last holds until they fail or stop. */
+  /** While updates run, their last position is still right: they would have told of a move. */
   private followed = false
   private waiting = new Set<{ resolve: (fix: LocationFix) => void; reject: (error: Error) => void }>()
 

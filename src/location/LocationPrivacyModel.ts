@@ -30,13 +30,13 @@ export interface LocationPrivacyProps {
   position?: Gcj02
   address?: string
   showLocation?: boolean
-  /** When it was that somebody was there, in milliseconds. The user may have gone home since. */
+  /** When the user was at the place that is asked for, in milliseconds. He may have gone home since. */
   time?: number
 }
 
 export class LocationPrivacyModel {
   position?: Gcj02
-  /** Good to look around from, but miles off what it should say. */
+  /** Where the map opens, but too far off to be the answer. */
   private roughPosition?: Gcj02 = undefined
   private locating = false
   private names: Names = {}
@@ -71,7 +71,7 @@ export class LocationPrivacyModel {
     return this.position ?? this.roughPosition
   }
 
-  /** The keyboard leaves room for little else than what is found. */
+  /** Meanwhile the page shows little but the places found, as the keyboard takes up the rest. */
   get searching(): boolean {
     return this.search.text !== undefined
   }
@@ -86,9 +86,9 @@ export class LocationPrivacyModel {
     return address ?? (city + district || undefined)
   }
 
-  /** The place is the picked one at once; the answer only adds its address. What is known already wins. */
+  /** The place is picked at once. Its address follows with the server's answer; names that are known already stay. */
   pick(position: Gcj02, known: Names = {}) {
-    // Picked again it is a new place, to which the map returns.
+    // A new object, so that the map also returns to a place that is picked a second time.
     this.position = { ...position }
     this.names = known
     void this.picking.run(
@@ -96,12 +96,12 @@ export class LocationPrivacyModel {
       ({ names }) => {
         this.names = { ...names, ...knownNames(known) }
       },
-      // Its coordinates stand in for the address.
+      // Without an address, the page shows the coordinates.
       () => {},
     )
   }
 
-  /** A tap on the map is meant for it, also while the search is open. */
+  /** Also while the search is open: a tap on the map closes it. */
   pickOnMap(position: Gcj02) {
     this.search.close()
     this.pick(position)
@@ -125,7 +125,7 @@ export class LocationPrivacyModel {
       this.locating = false
       if (fix && (isGuess || isRough(fix))) this.roughPosition = fix.gcj02
       else if (fix) this.pick(fix.gcj02)
-      // Its address may still have been on the way.
+      // The search for its address was ended by this one, and begins again.
       else if (this.position) this.pick(this.position, this.names)
     })
   }

@@ -17,7 +17,7 @@ export const PlacePickerMap = observer(({ model }: Props) => {
     if (!map) return
     return reaction(
       () => model.view,
-      // From wherever the map opened, the way to the first place is no journey to watch.
+      // To the first place the map jumps; only later ones are worth a visible move.
       (place, previous) =>
         place &&
         map.map.flyTo(place, {

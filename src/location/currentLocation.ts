@@ -4,7 +4,7 @@ import { makeModel } from '../base/model'
 import { isRough, type LocationFix } from './locationFix'
 import { firstKnownLocation } from './storedLocation'
 
-/** The one position that all screens share. Only the steps of locating write it. */
+/** The user's position, the same for all screens. Only files of this folder publish it. */
 class CurrentLocation {
   private published?: LocationFix
 
@@ -21,7 +21,7 @@ class CurrentLocation {
     return this.fix?.gcj02
   }
 
-  /** Missing also while nobody knows exactly where the user is now. */
+  /** Missing also when the position is rough or old. */
   get exactPosition(): Gcj02 | undefined {
     return this.fix && isRough(this.fix) ? undefined : this.position
   }
@@ -30,7 +30,7 @@ class CurrentLocation {
     this.published = fix
   }
 
-  /** After a time without measurements. */
+  /** For a position after which nothing was measured for a while. */
   growOld() {
     if (this.fix) this.publish({ ...this.fix, isOld: true })
   }

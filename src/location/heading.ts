@@ -13,7 +13,7 @@ const shortestPause = 100
 const spikeTime = 320
 const spikeTurn = 95
 
-/** Calms the compass for the map: small trembling, single wild values and haste are left out. */
+/** Smooths the compass for the map. Leaves out small changes, single wrong values and what comes too soon. */
 export class HeadingFilter {
   private heading?: number
   private acceptedAt = 0

@@ -14,7 +14,7 @@ export const placeNameFields = {
 }
 export type PlaceNames = RecordOf<typeof placeNameFields>
 
-/** So that a name which one source lacks does not hide what another knows. */
+/** Without the missing names, so that those don't replace the names of another source. */
 export const knownNames = <N extends PlaceNames>(names: N) =>
   Object.fromEntries(Object.entries(names).filter(([, name]) => name !== undefined)) as Partial<N>
 
@@ -40,13 +40,13 @@ export interface LocationFix extends PlaceNames {
   timestamp?: number
 }
 
-/** So long after, in milliseconds, the user is still where he was. */
+/** Milliseconds for which a position counts as the present one. */
 export const stillThere = hourMs
 
 /** Metres; a phone that may tell an app only roughly where it is gives a few thousand. */
 const roughFrom = 1000
 
-/** Good to look around from, but no place where somebody stands: no marker says that the user is there. */
+/** Good enough to open a map there, but not to mark it as the place where the user is. */
 export const isRough = ({
   isIpLocation,
   isOld = false,

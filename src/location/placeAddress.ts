@@ -6,8 +6,8 @@ type Answer = Promise<ReverseGeocodeResult | undefined>
 let latest: { position: Gcj02; answer: Answer } | undefined
 
 /**
- * What a spot on the map is called; nothing when nobody knows, or can be asked now. The sheet of a pressed
- * place, the form opened from it and the record that it makes share one question.
+ * The address of a place on the map; nothing when it has none, or the server can't be asked. The last answer is kept,
+ * as the sheet of a pressed place, the form opened from it and the new record ask for the same place.
  */
 export function addressAt(position: Gcj02): Answer {
   const { lat, lng } = position

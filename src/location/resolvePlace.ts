@@ -8,12 +8,12 @@ export interface NamedPlace<P extends Position = Position> {
   name?: string
 }
 
-/** So near, in metres, weather and city are the same. */
+/** Metres within which weather and city are the same. */
 const sameCity = 3000
 
 export const isNear = (a: Position, b: Position) => haversineMeters(a, b) < sameCity
 
-/** So near, in metres, an earlier forecast tells more than none. */
+/** Metres within which an earlier forecast is better than none. */
 const sameSky = 50_000
 
 export const isUnderSameSky = (a: Position, b: Position) => haversineMeters(a, b) < sameSky

@@ -5,12 +5,12 @@ import type { LocationFix } from './locationFix'
 import { placeNamesAt } from './placeNames'
 import { saveLocationFix } from './storedLocation'
 
-/** Metres; less is the trembling of the measurement. */
+/** Metres. A smaller move may only be an error of the measurement. */
 const step = 5
-/** So far, in metres, the names of a place hold, and so far they may stand until the new ones are there. */
+/** Metres within which the names of a place are right, and within which they may stay until newer ones come. */
 const sameDistrict = 1000
 const sameTown = 5000
-/** Milliseconds from one question to the next, for those who drive or have no network. */
+/** Milliseconds between two questions for names, as somebody who drives reaches new places all the time. */
 const pause = 20_000
 
 let askedAt = Number.NEGATIVE_INFINITY
@@ -20,7 +20,7 @@ export function share(fix: LocationFix) {
   saveLocationFix(fix)
 }
 
-/** At once; the names of the place follow, if by then the user is still about there. */
+/** Shares a position at once; the names of the place follow, if the user is still near it by then. */
 export async function shareWithNames(fix: LocationFix) {
   share(withLastNames(fix).fix)
   await findNames(fix)
@@ -37,13 +37,13 @@ export function shareMove(fix: LocationFix) {
 
 const lastMeasured = () => (currentLocation.fix?.isIpLocation ? undefined : currentLocation.fix)
 
-/** Bears the names of the last position as long as they may hold; `away` are the metres from where they do. */
+/** Adds the names of the last position while they may be right. `away` is in metres from where they were found. */
 function withLastNames(fix: LocationFix): { away: number; fix: LocationFix } {
   const last = lastMeasured()
   const namedAt = last?.namedAt ?? (last?.city ? last.gcj02 : undefined)
   const away = namedAt ? haversineMeters(namedAt, fix.gcj02) : Number.POSITIVE_INFINITY
   if (away >= sameTown) return { away, fix }
-  // A photo may be stamped with it.
+  // The street is left out sooner: it may be written on a photo.
   const street = away > sameDistrict && { township: undefined, address: undefined }
   return { away, fix: { ...last, ...street, ...fix, namedAt } }
 }

@@ -25,7 +25,7 @@ const patience = 5000
  * follows from what the phone has stored.
  */
 export class BaseMaps {
-  /** From then on a phone without any stored map takes the fallback. */
+  /** Once it is true, a phone without any stored map takes the fallback. */
   private waitedLongEnough = false
   private running?: { caller: string; answer: Promise<boolean> }
 

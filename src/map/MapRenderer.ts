@@ -32,10 +32,10 @@ interface MapContent {
   picture?: (name: string) => string | undefined
 }
 
-/** Marks a move that shows no other region. */
+/** Goes with a move of the camera after which no data of the new region are loaded. */
 const aside = { aside: true }
 
-/** Fingers are less exact than the lines of a map; pixels. */
+/** Pixels by which a tap may miss a sign or a line. */
 const reach = 12
 
 /**
@@ -44,7 +44,7 @@ const reach = 12
  */
 export class MapRenderer {
   camera: Camera
-  /** Whose move is under way. */
+  /** Who is moving the camera; missing while it stands still. */
   moving?: 'user' | 'app'
   /** The first picture has all its tiles. */
   complete = false
@@ -53,7 +53,7 @@ export class MapRenderer {
   private dataMayCome = false
   /** Where a flight of the app's ends, and when by `performance.now()`. One that only comes nearer has no place. */
   private destination?: { place?: Position; zoom: number; bearing?: number; at?: number }
-  /** How often somebody, a finger or the app, has sent the camera elsewhere. */
+  /** Counts how often the user or the app has moved the camera. */
   journeys = 0
   restingRegion?: MapRegion
   engine?: Engine
@@ -81,7 +81,7 @@ export class MapRenderer {
     return this.engine !== undefined
   }
 
-  /** Nothing in view is still on its way. */
+  /** Every tile in view has been loaded. */
   get drawn(): boolean {
     return this.engine?.areTilesLoaded() ?? false
   }
@@ -91,7 +91,7 @@ export class MapRenderer {
     return this.rasters?.sharp ?? false
   }
 
-  /** Where the camera came to rest; missing until the base map has had the phone to itself for its first tiles. */
+  /** Where the camera came to rest; missing until the first tiles are there, as data must not hold them up. */
   get region(): MapRegion | undefined {
     return this.dataMayCome ? this.restingRegion : undefined
   }
@@ -127,7 +127,7 @@ export class MapRenderer {
     this.life.onEnd(autorun(follow))
   }
 
-  /** Somebody moves the camera; a flight that is under way ends there. */
+  /** The camera begins to move. */
   setOut(who: 'user' | 'app') {
     this.moving = who
     if (who === 'user') this.journeys++
@@ -139,7 +139,7 @@ export class MapRenderer {
     this.restingRegion = region
   }
 
-  /** To something near the view the map slides; far places are reached from high above. */
+  /** Slides to a place near the view, and zooms out on the way to one far away. */
   flyTo(target: Position, { zoom, bearing = 0, duration }: Flight = {}) {
     const { camera, engine, system } = this
     const center = convertCoordinates(target, system)
@@ -177,7 +177,7 @@ export class MapRenderer {
 
   /**
    * Moves a place out from under a sheet that covers the lower part of the map, once the camera has arrived
-   * there. Gives the way back, which leads nowhere when the user has moved on meanwhile.
+   * there. The function that it gives moves the map back, unless the map has been moved since.
    */
   keepAboveSheet(place: Position): () => void {
     let stood: Position | undefined
@@ -189,7 +189,7 @@ export class MapRenderer {
       const { y } = engine.project(lngLat(convertCoordinates(place, this.system)))
       if (y <= free) return
       stood = this.camera.center
-      // It goes back soon, and what lies under the sheet needs no data.
+      // The map will soon move back, so no data are loaded for this view.
       engine.panBy([0, y - free / 1.5], { duration: 300 }, aside)
     }
     const stopWaiting = when(() => !this.moving, lift)
@@ -214,7 +214,7 @@ export class MapRenderer {
     const latitudes = points.map(([, lat]) => lat)
     const southWest: [number, number] = [least(longitudes), least(latitudes)]
     const northEast: [number, number] = [greatest(longitudes), greatest(latitudes)]
-    // The first picture already shows them all; later changes are followed in sight.
+    // The first picture shows all of them at once; later the camera moves there visibly.
     const inSight = this.complete ? duration : 0
     this.engine.fitBounds([southWest, northEast], { padding: inset, maxZoom, duration: inSight })
   }
@@ -233,7 +233,7 @@ export class MapRenderer {
     this.sent({ zoom })
   }
 
-  /** Noted after the engine has set out: until then it may still be ending its last flight. */
+  /** Called after the engine has begun to move: it first ends its last flight, which would remove the note. */
   private sent(destination: MapRenderer['destination']) {
     this.journeys++
     if (this.engine?.isMoving()) this.destination = destination
@@ -245,8 +245,8 @@ export class MapRenderer {
   }
 
   /**
-   * What is drawn at a point, from the top down. What lies exactly there comes before what is only near and lies above,
-   * unless it is an area: those are large enough to be met elsewhere, also than on a sign that they cover.
+   * What is drawn at a point, the topmost first. What lies exactly there comes before what lies only near, except for
+   * areas: they come after signs near the point, as they are large enough to be tapped elsewhere.
    */
   hitsAt({ x, y }: { x: number; y: number }): MapHit[] {
     const { engine, system } = this

@@ -5,7 +5,7 @@ import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from './MapRenderer'
 import type { MapRegion } from './mapReports'
 
-/** What lies in and around the view. It is larger than that, so that few moves of the map draw anything anew. */
+/** The region of the view and some more around it, so that few moves of the map draw anything anew. */
 export class Surroundings {
   /** Where the camera came to rest. */
   zoom = 0
@@ -26,7 +26,7 @@ export class Surroundings {
     return this.box !== undefined && boxContains(this.box, position)
   }
 
-  /** Whether any of something so large lies there. */
+  /** Whether a box lies in it, at least in part. */
   meet({ west, south, east, north }: Omit<Box, 'system'>): boolean {
     const { box } = this
     if (!box || north < box.south || south > box.north) return false

@@ -17,8 +17,8 @@ setMaxParallelImageRequests(48)
 const coveredInterval = 400
 
 /**
- * Frames that nobody sees pile up, and the map would stand still until they are worked off. Below another page
- * it draws just often enough to fetch its tiles.
+ * Below another page the map draws seldom, just often enough to fetch its tiles. Else the browser would collect frames
+ * that nobody sees, and the map would stand still afterwards until they are done.
  */
 function restWhileCovered(engine: Engine) {
   const draw = engine.triggerRepaint.bind(engine)
@@ -48,7 +48,7 @@ export function startEngine(
     center: [center.lng, center.lat],
     zoom: map.camera.zoom,
     attributionControl: false,
-    // North stays up: nothing on the screen would lead back to it.
+    // North stays up, as there is no button to turn the map back.
     dragRotate: false,
     touchPitch: false,
     keyboard: false,

@@ -33,15 +33,15 @@ export function followContent(map: MapRenderer, engine: Engine, rasters = new Ra
 }
 
 /**
- * The first tiles have the phone to themselves before waters and places are asked for: as long as they keep coming, on a
- * thin network one after the other, though not for ever.
+ * Milliseconds. Waters and places are asked for only after the first tiles, so that those come quickly. That wait ends
+ * when no tile has come for a while, or when it lasts too long.
  */
 const longestGap = 4000
 const longestHeadStart = 15_000
-/** The picture is seen before the phone turns to them. */
+/** Milliseconds between the complete picture and the loading of waters and places. */
 const firstSight = 150
 
-/** The first picture is there with its tiles; nobody waits for what lies on them. */
+/** Tells the map when its first picture has all tiles, and when data may be loaded. */
 function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   let gap: ReturnType<typeof setTimeout> | undefined
   let headStart: typeof gap
@@ -74,7 +74,7 @@ function awaitPicture(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   return stop
 }
 
-/** By then the phone has fetched what the first screen shows. */
+/** Milliseconds after the first picture: by then the phone has fetched what the first screen shows. */
 const groundDelay = 5000
 
 const keepGround = (map: MapRenderer) =>

@@ -45,7 +45,7 @@ class HomeMapAccess {
     for (const wish of this.waiting.splice(0)) wish(home)
   }
 
-  /** Shows the map first; what is wished is done as soon as the map stands. */
+  /** Brings the map to the front, and then does what the caller wants there. */
   go(wish: Wish) {
     this.bringToFront()
     if (this.home) return wish(this.home)

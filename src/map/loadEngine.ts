@@ -1,2 +1,2 @@
-/** The engine is the app's largest script. Whoever will need a map soon calls this ahead. */
+/** The engine is the app's largest script, so pages that will soon need a map call this ahead. */
 export const loadEngine = () => import('./engine')

@@ -24,7 +24,7 @@ export function reportGestures(
   })
   const cancel = () => clearTimeout(tapping)
   let pressed = false
-  /** Whoever aims takes his time: his tap ends when the finger leaves, however long it stood. */
+  /** Where every tap counts, a long press is a tap, too; it counts once the finger leaves the screen. */
   let aimed: MapTap | undefined
   engine.on('contextmenu', event => {
     pressed = true
@@ -52,12 +52,12 @@ export function reportGestures(
     if (now - tappedAt > doubleTapTime) tapping = setTimeout(onTap, doubleTapTime, tapOf(event))
     tappedAt = now
   })
-  // The engine keeps the second click of a double tap to itself.
+  // The engine doesn't report the second click of a double tap, so its touch cancels the first.
   engine.on('touchstart', cancel)
   engine.on('remove', cancel)
 }
 
-/** The engine zooms with a finger that moves soon after a tap. One that has just set a point moves the map. */
+/** The engine zooms when a finger moves soon after a tap. Where taps set points, it shall move the map instead. */
 function forgetTap({ touchZoomRotate }: Engine) {
   if (!touchZoomRotate.isEnabled()) return
   touchZoomRotate.disable()

@@ -24,7 +24,7 @@ export interface MapOverlay {
    * getter: another value refreshes at once.
    */
   readonly basis?: string
-  /** True: taken. Otherwise the next thing below the finger is asked. */
+  /** Gives true when the tap was meant for it; otherwise the next thing below the finger is asked. */
   tapped?(hit: MapHit): boolean
   /** The address of a picture that its layers name: SVG or PNG, drawn at its own size when first needed. */
   picture?(name: string): string | undefined
@@ -49,7 +49,7 @@ export interface MapWork {
   lookAway?(): void
 }
 
-/** Who has the map. It follows from who is at work, so nobody switches it back. */
+/** Which work has taken the map over. It follows from `work`, so nobody has to set it back. */
 export type MapMode = MapWork['mode']
 
 /** What the home map gives its overlays to work with. */
@@ -66,7 +66,7 @@ export interface HomeMap {
   overlay<O extends MapOverlay>(kind: new (home: HomeMap) => O): O
 }
 
-/** The one object that stands out on the map. */
+/** The one object on the map that is chosen. */
 export class MapSelection {
   private chosen?: { kind: string; id: string }
 

@@ -15,7 +15,7 @@ export const myLocationLayers = mapLayers('location', {
       'icon-rotation-alignment': 'viewport',
       'icon-allow-overlap': true,
       'icon-ignore-placement': true,
-      // From afar it would cover the name of the user's town.
+      // On a map of a large region it would cover the name of the user's town.
       'icon-size': byZoom(8, 0.6, 13, 1.2),
       'icon-anchor': 'center',
     },

@@ -24,7 +24,7 @@ async function loadPicture(address: string): Promise<{ data: ImageData; ratio: n
   } finally {
     URL.revokeObjectURL(image.src)
   }
-  // A photo has all its dots already; only drawings gain by being drawn larger.
+  // Only small drawings get sharper by being drawn larger; a photo doesn't.
   const ratio = image.naturalWidth <= 128 ? sharpness : 1
   const canvas = document.createElement('canvas')
   canvas.width = image.naturalWidth * ratio
@@ -35,7 +35,7 @@ async function loadPicture(address: string): Promise<{ data: ImageData; ratio: n
   return { data: context.getImageData(0, 0, canvas.width, canvas.height), ratio }
 }
 
-/** The browser keeps it for a time without a network; hosts that allow no foreign page answer the phone alone. */
+/** By the browser, whose cache serves without a network. On a phone also from hosts that refuse web pages. */
 async function download(address: string): Promise<Blob> {
   const answer = await fetchByBrowser(address).catch(() => fetch(address))
   return answer.blob()

@@ -10,7 +10,7 @@ export interface LayerStyle {
   fixedText?: true
 }
 
-/** From afar a sign for each, then dots, and signs with their names from near by. */
+/** Zoom levels: a sign for each on a map of a large region, then dots, and signs with names near by. */
 export const zoomRanges = { far: [0, 7], small: [7, 11], near: [11, 22] } as const
 
 export const get = (name: string): ExpressionSpecification => ['get', name]

@@ -20,8 +20,8 @@ export const PageStack = observer(() => {
 })
 
 /**
- * A covered page disappears only after the page above has slid over it. Once uncovered it rests a little: a second tap
- * on "返回" must not press what lies under it.
+ * A covered page is hidden only after the page above has slid over it. When it is uncovered, it takes no taps at first:
+ * a second tap on "返回" must not press what is there.
  */
 const PageLayer = observer(
   ({ page, first, covered }: { page: ShownPage; first: boolean; covered: boolean }) => {

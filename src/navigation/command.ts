@@ -11,7 +11,7 @@ export interface Command {
   titleAtPlace?: string
   icon: LucideIcon
   colour: string
-  /** Always, when missing. */
+  /** Whether it is offered now; always, when missing. */
   offered?: () => boolean
   run: (start: CommandStart) => unknown
 }
@@ -20,7 +20,7 @@ export interface Command {
 export interface CommandStart {
   /** Of the page that offers it. */
   life: PageLife
-  /** What it works for; without one, where the user is. */
+  /** The place that it is started for; without one, it is where the user is. */
   place?: { position: Gcj02; name?: string; address?: string }
 }
 

@@ -26,7 +26,7 @@ export class PageHandle<Props, Result = void> {
     return this.loading
   }
 
-  /** A page consists of a dozen files, and now and then a weak network loses one. */
+  /** A page consists of a dozen files, of which a weak network may fail to bring one. */
   private importTwice() {
     return this.importPage().catch(async error => {
       if (!navigator.onLine) throw error
@@ -40,7 +40,7 @@ export class PageHandle<Props, Result = void> {
     return this as unknown as PageHandle<Props, NewResult>
   }
 
-  /** Carries the result type only. */
+  /** Exists only as a type, for `push`. */
   declare readonly resultType?: Result
 }
 

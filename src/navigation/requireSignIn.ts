@@ -5,7 +5,7 @@ import { pushRoute } from './stack'
 
 let loginOpen: Promise<unknown> | undefined
 
-/** One login page lies over what is open, however many ask for it; resolves when it has closed. */
+/** Opens one login page, however many callers ask for it; resolves when it has closed. */
 export function openLogin(): Promise<unknown> {
   loginOpen ??= pushRoute('/login').finally(() => {
     loginOpen = undefined
@@ -19,9 +19,9 @@ interface Asking {
 }
 
 /**
- * The gate before whatever needs a login: passes a signed-in user, else opens the login page and says how
- * that ended. `quiet` leaves out the toast where the page speaks for itself. What belongs to a page ends with its
- * `life`: nothing that was written there goes out in the name of another account that signs in.
+ * For everything that needs a login: gives whether the user is signed in, after the login page if need be. `quiet`
+ * leaves out the toast. With the `life` of a page, the answer is no if that page has closed meanwhile: what was written
+ * there must not be sent in the name of another account that signs in.
  */
 export async function requireSignIn({ quiet = false, life }: Asking = {}): Promise<boolean> {
   if (session.signedIn) return true

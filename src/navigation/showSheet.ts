@@ -16,7 +16,7 @@ export async function showSheet<Result>(
 ): Promise<Result | undefined> {
   const { top } = pageStack
   const loaded = await Promise.all([handle.load(), import('./CalledSheet')]).catch(() => undefined)
-  // Whoever has gone back, or on, while it loaded no longer wants it.
+  // The user has left the page while it loaded, and no longer wants it.
   if (pageStack.top !== top) return undefined
   if (!loaded) {
     showToast('网络异常，请稍后重试')

@@ -36,7 +36,7 @@ export interface RouteTable {
 class PageStack {
   pages: ShownPage[] = []
   private nextKey = 1
-  /** Stands before the first path is opened. */
+  /** Set at the start, before the first path is opened. */
   private routes!: RouteTable
 
   constructor() {

@@ -4,8 +4,8 @@ import { onAppState } from '../platform/appState'
 import { pageStack } from './stack'
 
 /**
- * Runs what is only for the user's eyes, such as a camera: begins when the page is open, and again whenever it
- * is back; ends when another page covers it, the app goes to the background or the page closes.
+ * Runs what is needed only while the user sees the page, such as a camera: begins when the page is open, and again
+ * whenever it is back; ends when another page covers it, the app goes to the background or the page closes.
  */
 export function whileSeen(life: PageLife, begin: () => () => void) {
   let end: (() => void) | undefined

@@ -29,7 +29,7 @@ export async function fetchData<T>(
 
 const noted = new Set<string>()
 
-/** Once for each address, as a list brings the same oddity a thousand times. */
+/** Logs each unreadable field once for its address, as a list may hold it a thousand times. */
 function note(path: string, field: string) {
   const oddity = `${path}: ${field}`
   if (noted.has(oddity)) return

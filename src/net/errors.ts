@@ -60,13 +60,13 @@ export const mayPass = (error: unknown) =>
   (isUnreached(error) ||
     [serverCode.signatureRefused, serverCode.tooSlow, serverCode.tooOften].some(code => code === error.code))
 
-/** What was asked for is no longer there, or no longer for this user's eyes. */
+/** What was asked for is no longer there, or this user may no longer see it. */
 export const isGone = (error: unknown) => error instanceof ApiException && error.code === serverCode.gone
 
 /** The server no longer accepts the login with which the call was made. */
 export class LoginExpiredException extends ApiException {}
 
-/** Whoever asked has gone, so nothing may run on this failure. */
+/** Nobody waits for the answer any more, so this failure is neither shown nor handled. */
 export class ApiAbortedException extends ApiException {
   constructor() {
     super('请求取消', failure.cancelled)
@@ -78,7 +78,7 @@ export interface ApiResult {
   code: number
   msg?: string
   data?: unknown
-  /** Who answered, for the log. */
+  /** The path that was called, for the log. */
   path?: string
 }
 

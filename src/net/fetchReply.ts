@@ -5,7 +5,7 @@ import { learnServerTime } from './serverClock'
 /** How long a server may stay silent. */
 export const longestSilence = 30_000
 
-/** An answer that takes longer than this, comes more slowly than a byte each millisecond, or is larger, has no end. */
+/** An answer is given up when it takes longer than this, brings less than a byte each millisecond, or is larger. */
 const longestAnswer = 120_000
 const largestAnswer = 8 * 1024 * 1024
 
@@ -23,7 +23,7 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
   return { status: response.status, body: decoded(await readText(response, limit, largest)) }
 }
 
-/** A phone goes on with what it has begun to send. */
+/** Ends at once when the signal is aborted; on a phone the request itself goes on then. */
 function unlessAborted<T>(signal: AbortSignal, answer: Promise<T>): Promise<T> {
   let leave = () => {}
   const aborted = new Promise<never>((_, fail) => {

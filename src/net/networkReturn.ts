@@ -1,7 +1,7 @@
-/** The first requests on a network that has just come back often fail. */
+/** Milliseconds. The first requests on a network that has just come back often fail. */
 const settling = 500
 
-/** So often at most: one address may stay out of reach while others answer. */
+/** Milliseconds between two reports at least: one address may stay out of reach while others answer. */
 const rest = 30_000
 
 const listeners = new Set<() => void>()

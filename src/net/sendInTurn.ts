@@ -13,7 +13,7 @@ export async function sendInTurn<T>(
   }
 }
 
-/** Does work that ends, by the signal it gets, also when nobody wants it any more. */
+/** Does the work with a signal that is also aborted once `isWanted` says no. */
 export async function whileWanted<T>(
   isWanted: () => boolean,
   signal: AbortSignal,

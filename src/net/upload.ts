@@ -26,7 +26,7 @@ export async function uploadFile(
   const file = typeof source === 'string' ? await readFile(source) : source
   const { signedIn } = session
   const pass = await fetchUploadPass(folder, options.signal)
-  // Whoever turned back from a new login has not chosen to go on as a guest.
+  // The login has expired, and the user has not signed in again: the picture must not go up as a guest's.
   if (signedIn && !session.signedIn) throw new ApiException('请先登录', serverCode.loginNeeded)
   const form = new FormData()
   form.append('authorization', pass.authorization)

@@ -5,7 +5,7 @@ const loginLost = '登录状态已失效，请重新登录'
 const requestFailed = '请求失败，请稍后重试'
 const serverTrouble = '服务器开小差了，请稍后重试'
 
-/** What only speaks English, or of the app's own keys, tells a user nothing. */
+/** A text without Chinese, or about the app's own keys, tells a user nothing. */
 const saysNothing = (text: string) => !/\p{Script=Han}/u.test(text) || /签名密钥|签名验证|密文/.test(text)
 
 const containsAny = (text: string, words: readonly string[]) => words.some(word => text.includes(word))
@@ -30,7 +30,7 @@ export function statusErrorMessage(fallback: string, detail?: string, status?: n
   return status !== undefined && status >= 500 ? serverTrouble : fallback
 }
 
-/** Only a plain `Error` speaks to the user; the language's own kinds tell of mistakes in the code. */
+/** Only a plain `Error` may hold a text for the user; others, such as a `TypeError`, tell of mistakes in the code. */
 function sentenceOf(error: unknown): string {
   if (error instanceof Error) return error.name === 'Error' ? error.message : ''
   return typeof error === 'string' ? error : ''

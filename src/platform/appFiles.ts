@@ -21,7 +21,7 @@ export async function keepAppFiles() {
   }
 }
 
-/** Missing when the network was cut before it had what it needs. */
+/** Waits until the worker has fetched what a start needs; missing when the network was cut before. */
 async function firstWorker(registration: ServiceWorkerRegistration): Promise<ServiceWorker | null> {
   const coming = registration.installing ?? registration.waiting
   if (coming) {
@@ -41,7 +41,7 @@ const keepTheRest = (active: ServiceWorker) =>
     active.postMessage('keep the rest', [port2])
   })
 
-/** Files that are being written on must not be hidden by a version that was built before. */
+/** During development the browser must load the edited files, not those of an earlier build. */
 async function forgetAppFiles() {
   for (const registration of await navigator.serviceWorker.getRegistrations()) await registration.unregister()
 }

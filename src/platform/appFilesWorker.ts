@@ -22,7 +22,7 @@ const startPage = '/index.html'
 const namesBegin = 'app-files-'
 const version = namesBegin + appFiles.version
 
-/** How long the network has for a newer start page with its scripts. */
+/** Milliseconds that a start waits for a newer start page with its scripts before it takes the kept one. */
 const patience = 500
 
 /** The server's own pages, such as a shared report, are files or lie in folders, so they end in a slash. */
@@ -36,7 +36,7 @@ async function whole(request: Request | string): Promise<Response> {
   return response
 }
 
-/** The network of a harbour or a hotel sends its login page in place of anything. */
+/** The network of a harbour or a hotel answers every request with its login page until somebody signs in. */
 async function builtFile(request: Request | string): Promise<Response> {
   const response = await whole(request)
   if (response.headers.get('content-type')?.includes('html')) throw new Error(`no file at ${response.url}`)
@@ -45,7 +45,7 @@ async function builtFile(request: Request | string): Promise<Response> {
 
 const pause = (milliseconds: number) => new Promise(resolve => setTimeout(resolve, milliseconds))
 
-/** A weak network loses one of so many now and then. */
+/** On a weak network, one of so many requests fails now and then. */
 async function fetchPatiently(path: string, tries = 3): Promise<Response> {
   try {
     return await builtFile(new Request(path, { priority: 'low' }))
@@ -59,7 +59,7 @@ async function fetchPatiently(path: string, tries = 3): Promise<Response> {
 /** Few at a time: what the user asks for meanwhile goes first. */
 const atOnce = 4
 
-/** Goes on where it was interrupted. */
+/** Fetches only what is missing, so that an interrupted run goes on. */
 async function keep(paths: string[]) {
   const cache = await caches.open(version)
   const there = (await cache.keys()).map(({ url }) => new URL(url).pathname)
@@ -72,10 +72,10 @@ async function keep(paths: string[]) {
   await Promise.all(Array.from({ length: atOnce }, keepInTurn))
 }
 
-/** The browser finds a new version while a start with the old one still fetches its map. */
+/** Milliseconds. The browser finds a new version during a start with the old one, whose map comes first. */
 const firstLook = 10_000
 
-/** A first visitor soon has what a start needs, and the rest later. A new version takes over when it is whole. */
+/** The first version needs only the files of a start; the others follow. A newer one takes over with all its files. */
 async function install() {
   if (registration.active) await pause(firstLook)
   await keep(registration.active ? appFiles.paths : appFiles.start)
@@ -84,7 +84,7 @@ async function install() {
   await skipWaiting()
 }
 
-/** The version before stays for the windows that still run it. */
+/** The files of the version before stay, as open windows may still run it. */
 async function takeOver() {
   const others = (await caches.keys()).filter(each => each.startsWith(namesBegin) && each !== version)
   await Promise.all(others.slice(0, -1).map(each => caches.delete(each)))

@@ -58,7 +58,7 @@ export function listenToBackKey() {
     hold()
     pressed()
   })
-  // Whoever wanted to leave and goes on after all, also after a look at another site.
+  // The user was about to leave, and goes on after all, perhaps after a look at another site.
   addEventListener('pointerup', hold, { capture: true })
 }
 

@@ -12,7 +12,7 @@ export interface Size {
   height: number
 }
 
-/** Whether a photo lights up what it shows; `on` lights it all the time. */
+/** Whether photos are taken with light: when it is dark, always, or never. `on` also keeps the light on meanwhile. */
 export type FlashMode = 'auto' | 'on' | 'off'
 
 /** A camera that is on. */
@@ -127,7 +127,7 @@ interface PhotoCapture {
 
 const fillLight: Record<FlashMode, FillLightMode> = { auto: 'auto', on: 'flash', off: 'off' }
 
-/** The way to the camera's own photos, where the browser has one. */
+/** Photos as the camera itself takes them, sharper than a frame of the moving picture; not every browser can. */
 async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | undefined> {
   if (!('ImageCapture' in globalThis)) return undefined
   try {
@@ -158,7 +158,7 @@ async function photoCapture(track: MediaStreamTrack): Promise<PhotoCapture | und
   }
 }
 
-/** A computer takes its photos out of the moving picture, which then has to be the largest. */
+/** Where photos are frames of the moving picture, as on a computer, it has to be as large as the camera can. */
 async function sharpen(track: MediaStreamTrack, capture?: PhotoCapture) {
   const { width = 0, height = 0 } = track.getSettings()
   const { width: widths, height: heights } = track.getCapabilities?.() ?? {}

@@ -21,7 +21,7 @@ export interface PhoneLocator {
   watch(interval: number, measured: (position: PhonePosition) => void, failed: () => void): () => void
 }
 
-/** The least that a position has come after it was measured, as far as two clocks can tell. */
+/** The shortest time so far, in milliseconds, between a position's measurement and its arrival, by two clocks. */
 let delay = Number.POSITIVE_INFINITY
 
 /**

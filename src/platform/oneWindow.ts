@@ -1,6 +1,6 @@
 /**
- * Does the work when no other window does work of this name. Only a safe address has locks; elsewhere each window
- * works for itself.
+ * Does the work once no other window does work of this name. Browsers have locks only for https; elsewhere each
+ * window works for itself.
  */
 export async function inOneWindow<T>(name: string, signal: AbortSignal, work: () => Promise<T>): Promise<T> {
   const locks = globalThis.navigator?.locks

@@ -106,7 +106,7 @@ export const requestPermission = (kind: PermissionKind) => facilities[kind].requ
 
 export const isUsable = (status: PermissionStatus) => status === 'granted' || status === 'limited'
 
-/** A browser's settings lie beside the page, so that nobody comes back from them. */
+/** Unlike a phone's, a browser's settings open beside the page: no return to the app tells that they have changed. */
 export async function watchCameraPermission(changed: () => void, signal: AbortSignal) {
   if (Capacitor.isNativePlatform()) return
   const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined)

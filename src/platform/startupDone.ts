@@ -1,8 +1,8 @@
 let end = () => {}
 
 /**
- * Resolves when the first map stands, or has had its time. Until then it has the phone and the network to itself: what
- * nobody waits for comes afterwards.
+ * Resolves when the first map is drawn, or takes too long. What nobody waits for begins only then, so that the map has
+ * the phone and the network to itself.
  */
 export const startupDone = new Promise<void>(resolve => {
   end = resolve

@@ -83,7 +83,7 @@ interface SectionProps {
   children?: ReactNode
 }
 
-/** Nothing at all without something to say. */
+/** Is left out when it has no content. */
 function Section({ icon: Icon, title, content, children }: SectionProps) {
   if (!content && !children) return null
   return (

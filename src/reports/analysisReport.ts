@@ -37,7 +37,7 @@ const readGear = map(
   gear => (gear.details.length > 0 || gear.content ? gear : undefined),
 )
 
-/** A part in which nothing is said is none. */
+/** Empty parts are left out. */
 const advice = {
   outlook: named('fishing_outlook', optional(readSection)),
   biteWindows: named('bite_windows', optional(readBiteWindows)),

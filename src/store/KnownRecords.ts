@@ -6,7 +6,7 @@ export interface PlacedRecord<T> {
   place: number
 }
 
-/** Records by id and in their order. What reads them follows every change, which costs as little among many. */
+/** Records by id and in their order, observable. A change costs little, however many there are. */
 export class KnownRecords<T> {
   private byId = new Map<string, PlacedRecord<T>>()
   private inOrder: PlacedRecord<T>[] = []
@@ -49,7 +49,7 @@ export class KnownRecords<T> {
   }
 }
 
-/** By their places. Plain numbers are sorted within a frame, thousands of objects are not. */
+/** By their places. Sorting thousands of objects would hold up the screen, sorting plain numbers does not. */
 function sorted<T>(records: PlacedRecord<T>[]): PlacedRecord<T>[] {
   const numbers = Float64Array.from(records, ({ place }, index) => place * records.length + index).sort()
   return Array.from(numbers, number => records[number % records.length]!)

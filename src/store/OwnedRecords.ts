@@ -13,13 +13,13 @@ export interface RecordForm<T> {
 /** A record in its stored form, and where it stands in its list. */
 const readPlaced = record({ place: wholeNumber, record: anyRecord })
 
-/** Writes of one record that the phone has not confirmed yet, and what holds should they all fail. */
+/** Writes of one record that the phone has not confirmed yet, and the record to go back to if they all fail. */
 interface Unconfirmed<T> {
   writes: number
   stored?: PlacedRecord<T>
 }
 
-/** What one account has in a list: read once, then known. */
+/** What one account has in a list: read once, then kept in memory. */
 export class OwnedRecords<T> {
   readonly known = new KnownRecords<T>()
   loaded = false

@@ -44,7 +44,7 @@ export class RecordList<T extends object> {
     return this.shown.loaded
   }
 
-  /** Whoever decides by what is stored waits for this first. Fails when the phone's database can't be read. */
+  /** To be awaited before deciding by what is stored. Fails when the phone's database can't be read. */
   load(): Promise<void> {
     return this.own.load()
   }

@@ -29,7 +29,7 @@ class OwnedParts {
 }
 
 /**
- * What belongs to a record and is too much to be known at all times, such as the points of a track in blocks.
+ * What belongs to a record and is too large to stay in memory, such as the points of a track in blocks.
  * `split` says which parts an old list becomes: the record's id and the part's number, and the part.
  */
 export class RecordParts<T> {

@@ -78,7 +78,7 @@ export type NewRecord<T extends SyncedRecord> = Omit<T, Own | 'id' | 'createdAt'
 }
 export type Changes<T extends SyncedRecord> = Partial<Omit<T, Own | 'id' | 'createdAt'>>
 
-/** What the phone keeps in the same step, or else nothing of it all, such as the photos of a marker. */
+/** Writes more in the same step, such as the photos of a marker: the phone keeps all of it or nothing. */
 type Also<Kind> = (write: RecordWrite, owner: { kind: Kind; recordId: string }) => void
 
 /** Long enough for every phone to have heard of a deletion. */
@@ -165,7 +165,7 @@ export class SyncedList<
     return changed
   }
 
-  /** A form hands over all that it shows. What is as before is no change that another phone's must give way to. */
+  /** A form hands over all its fields. Those that are as before must not overrule a change of another phone. */
   private differences(record: T, changes: object): string[] {
     const [before, after] = [record as LooseRecord, changes as LooseRecord]
     const parts = this.inParts.flatMap(name =>

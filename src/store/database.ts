@@ -38,7 +38,7 @@ async function giveWay(newVersion: number | null) {
   if (newVersion !== null) reloadUnseen()
 }
 
-/** This window's version of the app can store nothing more. It makes room for the new one while nobody looks. */
+/** A newer version of the app has changed the database. This window loads it, but not while the user looks. */
 function reloadUnseen() {
   if (typeof document === 'undefined') return
   if (document.visibilityState === 'hidden') location.reload()
@@ -47,7 +47,7 @@ function reloadUnseen() {
 
 let persistent = false
 
-/** What the user made is worth more to him than the room on his phone. */
+/** Asks the browser not to delete what the user has made, even when the phone is nearly full. */
 export async function keepForGood() {
   if (persistent) return
   persistent = true
@@ -59,7 +59,7 @@ export async function keepForGood() {
   }
 }
 
-/** What can be had again and is too large for the preferences, such as tide days. Each kind has ids of its own. */
+/** For what can be fetched again and is too large for the preferences, such as tide days. Each kind has its own ids. */
 export class LargeStore<T> {
   constructor(private readonly kind: string) {}
 

@@ -66,7 +66,7 @@ export async function ensureDefaultFolders(): Promise<MapFolder[]> {
   const general = findLiveFolder(generalFolder)
   const standsIn = general !== undefined && !findLiveFolder(defaultFolders.marker.id)
   await writeRecords(write => {
-    // Its order tells that it has not stood in yet.
+    // With another order it has not become the folder of markers yet.
     if (standsIn && general.sortOrder !== 0)
       write.put(mapFolders, { ...general, name: defaultFolders.marker.name, sortOrder: 0, updatedAt: now })
     for (const folder of Object.values(defaultFolders))

@@ -4,7 +4,7 @@ import { otherWindows } from './otherWindows'
 import { phoneStorage, type TextStorage } from './storage'
 import { WriteQueue } from './WriteQueue'
 
-/** Without a text the key goes. */
+/** Without a text, the key is removed. */
 interface Change {
   key: string
   text?: string
@@ -12,7 +12,7 @@ interface Change {
 
 /**
  * What the app remembers between runs, as texts under keys. Read once at the start; afterwards reading takes
- * no time and writing happens behind, in the order of the changes. Other windows hear the new text itself:
+ * no time, and changes are written in the background in their order. Other windows hear the new text itself:
  * a browser lets them read it only a while later.
  */
 class OpenStore {

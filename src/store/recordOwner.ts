@@ -2,10 +2,10 @@ import { anyText, listOf, optional, orElse, type RecordOf, record, text, wholeNu
 import { uniqueMilliseconds } from '../base/uniqueTime'
 import { preference } from './preferences'
 
-/** Under whose name lies what is made here since nobody is signed in. */
+/** Since when nobody is signed in, and the account to which new records belong meanwhile. */
 const guestFields = { owner: orElse(anyText, ''), since: wholeNumber }
 const handOverFields = { ...guestFields, to: orElse(anyText, ''), until: wholeNumber }
-/** What was made while nobody was signed in belongs to whoever signed in next; until it is done it lies as before. */
+/** Records that were made while nobody was signed in, and are still to be moved to the account that signed in next. */
 export type HandOver = RecordOf<typeof handOverFields>
 
 /** The accounts that signed in on this phone first and last; missing before the first sign-in. */
@@ -21,7 +21,7 @@ const owners = preference(
 
 const partings = new Set<() => void>()
 
-/** Runs while the records are still those of the former account, before another one's take their place. */
+/** Runs when another account signs in, while `recordOwner` is still the former one. */
 export const beforeHandOver = (run: () => void) => void partings.add(run)
 
 /** Makes the records on this phone those of this account, until another signs in. */
@@ -30,20 +30,20 @@ export function handRecordsTo(userId: string) {
   if (last === userId && !guest) return
   if (last !== undefined && last !== userId) for (const run of partings) run()
   const to = nameOf(first, userId)
-  // Whoever comes back keeps what he has made meanwhile.
+  // When the same user signs in again, the records are already his.
   const isAnother = guest !== undefined && guest.owner !== to
   const added = isAnother ? [{ ...guest, to, until: uniqueMilliseconds() }] : []
   void owners.set({ first, last: userId, handOvers: [...handOvers, ...added] })
 }
 
-/** Nobody is signed in. What is made here from now on goes along with whoever signs in next. */
+/** Nobody is signed in. What is made here from now on will belong to the account that signs in next. */
 export function beGuest() {
   const known = owners.get()
   if (known && !known.guest)
     void owners.set({ ...known, guest: { owner: recordOwner(), since: uniqueMilliseconds() } })
 }
 
-/** Those that are still to be done, the earliest first. */
+/** The earliest first. */
 export const handOvers = (): readonly HandOver[] => owners.get()?.handOvers ?? []
 
 export function handOverIsDone(done: HandOver) {
@@ -52,7 +52,7 @@ export function handOverIsDone(done: HandOver) {
     void owners.set({ ...known, handOvers: known.handOvers.filter(({ until }) => until !== done.until) })
 }
 
-/** Leaves behind an account that is gone for good: what a guest makes here from now on lies under another name. */
+/** For an account that was removed for good: what a guest makes here from now on gets an owner of its own. */
 export function leaveRecords() {
   const { first = '', last = '', handOvers = [] } = owners.get() ?? {}
   for (const run of partings) run()

@@ -13,11 +13,11 @@ export type RowId = readonly (string | number)[]
 export interface RowChange {
   name: ListName
   id: RowId
-  /** What the row becomes. Without it goes the row, and every row whose id begins like its own. */
+  /** Gives the new row. Without it the row is removed, with every row whose id begins like its own. */
   row?: (stored: unknown) => unknown
 }
 
-/** So few that reading them holds up no frame. */
+/** Rows that are read at once: so few that the screen doesn't stand still. */
 const portion = 200
 
 const keyOf = ({ owner, list }: ListName, id: RowId) => [owner, list, ...id]
@@ -49,7 +49,7 @@ const tellOthers = otherWindows<News>('records', news => {
   for (const listen of listeners) listen(news)
 })
 
-/** Tells which rows have been written past the lists in memory, mostly by another window. */
+/** Tells which rows were changed without the lists in memory, mostly by another window. */
 export const onForeignRows = (listen: (news: News) => void) => void listeners.add(listen)
 
 /** All of them or none. */
@@ -103,7 +103,7 @@ function abort(transaction: { abort(): void; done: Promise<void> }) {
   }
 }
 
-/** Once, a list lay in the preferences as one text. A text that is no list stays there. */
+/** Older versions kept a list in the preferences as one text. A text that is no list stays there. */
 export async function migrateText(name: ListName, rowsOf: (entries: unknown[]) => [RowId, unknown][]) {
   const key = name.owner ? `${name.list}@${name.owner}` : name.list
   const entries = readList(storedText(key))

@@ -41,10 +41,10 @@ const readLogin = record({
   pid: orElse(text, ''),
 })
 
-/** Who uses the app. The one state that tells it: every page that reads it follows a login and its end. */
+/** Who is signed in. Observable, so that every page follows a login and its end. */
 class Session {
   token = ''
-  /** Another window leaves its login when this one's begins to change, and takes the new one once it is stored. */
+  /** Other windows are signed out when the login begins to change here, and get the new one once it is stored. */
   private readonly tellOthers = otherWindows<string>('login', token => this.follow(token))
 
   constructor() {
@@ -97,7 +97,7 @@ class Session {
     this.tellOthers(token)
   }
 
-  /** Takes over what newer fields tell, unless that user has left meanwhile. Who he is they never change. */
+  /** Takes over newer fields, except for the id, unless this user has left meanwhile. */
   async mergeUserInfo(userId: string, { token: _, id: __, ...fields }: LooseRecord) {
     if (!this.signedIn || this.userId !== userId) return
     const told = Object.entries(fields).filter(([, value]) => value !== null && value !== undefined)
@@ -118,8 +118,8 @@ class Session {
 
 export const session = new Session()
 
-/** As whom the server answers: users have things that guests lack. */
+/** The account for which the server answers, or `guest`, who gets less. */
 export const callerNow = () => (session.signedIn ? session.userId : 'guest')
 
-/** Runs each time that somebody signs in or leaves. Gives the way to end that. */
+/** Runs each time that somebody signs in or out, until the given function is called. */
 export const whenUserChanges = (run: () => unknown) => reaction(callerNow, () => void run())

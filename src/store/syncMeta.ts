@@ -41,8 +41,8 @@ export const readSyncMeta: Reader<SyncMeta> = value => readFields(value) ?? read
 export const writeSyncMeta = recordWriter(fields)
 
 /**
- * The block of a record in which these fields have just been changed on this phone. The phone that made a record stays
- * its own, whoever changes it.
+ * The `syncMeta` of a record after these fields were changed on this phone. `deviceId` stays that of the phone that
+ * made the record.
  */
 export function changedHere(
   before: SyncMeta | undefined,

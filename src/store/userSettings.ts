@@ -26,7 +26,7 @@ export type UserSettings = {
 
 const storedSettings = preference('app_config', anyRecord)
 
-/** One odd value costs only itself. */
+/** A value that can't be read gets its usual one; the others stay. */
 export function readUserSettings(stored: Record<string, unknown>): UserSettings {
   const entries = Object.entries(choices).map(([key, { reader, missing }]) => [
     key,
@@ -35,7 +35,7 @@ export function readUserSettings(stored: Record<string, unknown>): UserSettings 
   return Object.fromEntries(entries) as UserSettings
 }
 
-/** A new installation differs from a stored record without these two. */
+/** Of a new installation. These two differ from what a stored record without them means. */
 export const defaultUserSettings: UserSettings = {
   ...readUserSettings({}),
   locationServiceType: 'amap',

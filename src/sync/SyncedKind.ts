@@ -10,7 +10,7 @@ import type { SyncRun } from './SyncRun'
 export interface SyncedKind<Kind extends SyncKind = SyncKind> {
   kind: Kind
   list: RecordList<{ id: string; createdAt: number }>
-  /** Under which name lies what belongs to the records, each by its record's id. */
+  /** The stored name of the `RecordParts` of these records. */
   partsName?: string
   photos?: RecordPhotos
   /** Whether every phone makes this one by itself, so that it stays with its account. */
@@ -23,7 +23,7 @@ export interface SyncedKind<Kind extends SyncKind = SyncKind> {
   purge?(): Promise<unknown>
 }
 
-/** Under what a run notes that a record has not arrived. */
+/** The key of a record in `SyncRun.failures`. */
 export const subjectOf = (kind: SyncKind, id: string) => `${kind} ${id}`
 
 export function payloadIn(kind: SyncKind, change: LooseRecord): LooseRecord {

@@ -9,7 +9,7 @@ import type { Applied } from './syncApi'
 export function acknowledged<T extends SyncedRecord>(record: T, sent: T, answer: Partial<Applied> = {}): T {
   const { syncMeta } = record
   const syncedAt = answer.updatedAtServer ?? Date.now()
-  // An answer to a repeated question tells of the version of then.
+  // When the same change was sent twice, the answer names the version of the first time.
   const version = Math.max(answer.serverVersion ?? syncMeta.version + 1, syncMeta.baseVersion ?? 0)
   const known = { ...syncMeta, version, baseVersion: version, lastSyncedAt: syncedAt }
   const remoteId = answer.remoteId ?? record.remoteId
@@ -32,7 +32,7 @@ const isSame = (a: unknown, b: unknown) => JSON.stringify(a) === JSON.stringify(
 const keysOf = (record: object, field: string) =>
   field === 'bbox' ? Object.keys(record).filter(key => key.startsWith(field)) : [field]
 
-/** A part of a field goes by both names, such as "style.color"; that of a list may be an address with more dots. */
+/** A part of a field is named like "style.color". That of a list may be an address, which has more dots. */
 function partOf(field: string): [name: string, part?: string] {
   const [, name = field, part] = /^(\w+)\.(.+)$/s.exec(field) ?? []
   return [name, part]
@@ -46,14 +46,14 @@ function fieldOf(record: object, field: string): unknown {
   return Array.isArray(whole) ? whole.includes(part) : anyRecord(whole)?.[part]
 }
 
-/** The same field with this part as it is here: a key with its value, or whether a list has an entry. */
+/** `whole` with one part as it is on this phone: for an object a key's value, for a list whether it has an entry. */
 function withPart(whole: unknown, part: string, here: unknown): unknown {
   if (!Array.isArray(whole)) return { ...anyRecord(whole), [part]: here }
   if (!here) return whole.filter(entry => entry !== part)
   return whole.includes(part) ? whole : [...whole, part]
 }
 
-/** `cloud` with these fields as they are here. Where parts of a field are named, only they are taken. */
+/** `cloud` with the unsent fields of this phone's record, or with the unsent parts of a field. */
 function withFieldsOf<T extends object>(here: T, cloud: T, unsent: string[]): T {
   const merged = { ...cloud } as LooseRecord
   for (const field of unsent) {
@@ -66,8 +66,8 @@ function withFieldsOf<T extends object>(here: T, cloud: T, unsent: string[]): T 
 }
 
 /**
- * What holds when `cloud` comes from the server. What was changed here and has not been sent stays; all else
- * becomes the server's. Where one phone deletes and the other edits, the edit wins: a deletion can be repeated.
+ * The record after `cloud` has come from the server. What was changed on this phone and has not been sent stays; the
+ * rest is the server's. Where one phone deletes and the other edits, the edit wins: a deletion can be repeated.
  * `sentHere` says whether the server's state is one that this phone has sent.
  */
 export function mergedWithCloud<T extends SyncedRecord>(
@@ -85,7 +85,7 @@ export function mergedWithCloud<T extends SyncedRecord>(
   const undeleted = here.deletedAt !== undefined && editedElsewhere
   const unsent = syncMeta.dirtyFields.filter(field => !(undeleted && field === 'deletedAt'))
   if (unsent.every(field => field === 'updatedAt')) return cloud
-  // The server is to hear of it when an edit brings a record back.
+  // It is deleted on the server, which has to hear that this edit brings it back.
   const dirtyFields = cloud.deletedAt === undefined ? unsent : [...new Set([...unsent, 'deletedAt'])]
   return {
     ...withFieldsOf(here, cloud, unsent),

@@ -11,19 +11,19 @@ import { payloadIn, type SyncedKind, subjectOf } from './SyncedKind'
 import type { SyncRun } from './SyncRun'
 import { putSentChanges, sentChanges } from './sentChanges'
 
-/** What a kind has of its own; most have nothing. */
+/** Where a kind differs from the others; most don't. */
 interface Ways<T> {
   /** Which record goes first: the oldest change, unless this says otherwise. */
   order?(a: T, b: T): number
-  /** What goes out: the record's own entry, and before or after it what lies beside the record. */
+  /** What is sent: the record's own entry, and before or after it entries for its parts, such as a track's points. */
   entries?(record: T, own: PushEntry, run: SyncRun): AsyncIterable<PushEntry> | Iterable<PushEntry>
-  /** The record that a change of the server's means, where that can't be told by its id. */
+  /** Finds the record to which a change from the server belongs, where its id is not enough. */
   find?(id: string | undefined, remoteId: string | undefined): { id: string; here?: T } | undefined
   /** A record of the server's in the form in which it is stored here. */
   received?(cloud: LooseRecord, payload: LooseRecord): LooseRecord
-  /** Whether it is being changed all the time, so that it waits for nobody. */
+  /** Whether this phone is changing it all the time, such as a track in recording: then its own state stays. */
   inUse?(here: T): boolean
-  /** The last word on what a pull has made of a record. */
+  /** Changes the merged record before it is stored. */
   merged?(write: RecordWrite, merged: T, cloud: T, here?: T): T
   partsName?: string
   purge?(): Promise<unknown>
@@ -81,7 +81,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
   }
 }
 
-/** How a record goes out, and what becomes of it with the answer. */
+/** The entry that sends a record, with what is stored after the answer. */
 function ownEntry<T extends SyncedRecord>(list: SyncedList<T>, record: T, payload: LooseRecord): PushEntry {
   const { kind } = list
   const { id, remoteId = null, syncMeta } = record
@@ -92,7 +92,7 @@ function ownEntry<T extends SyncedRecord>(list: SyncedList<T>, record: T, payloa
     subject: subjectOf(kind, id),
     sending: write => putSentChanges(write, kind, id, [...sentChanges(kind, id), opId]),
     accepted(write, answer) {
-      // Without its version the server may report this change once more as if it were news.
+      // When the answer names no version, the server may report this change to us as if it were another phone's.
       putSentChanges(write, kind, id, answer?.serverVersion === undefined ? [opId] : [])
       const now = list.get(id)
       if (now) write.put(list, acknowledged(now, record, answer))
@@ -110,7 +110,7 @@ const onVersionOf = <T extends SyncedRecord>({ syncMeta: { version } }: T, here:
   syncMeta: { ...here.syncMeta, version, baseVersion: version },
 })
 
-/** Whether the server is to hear a state that it has never been sent. */
+/** Whether the merged record differs from all that was sent so far, so that it needs an operation id of its own. */
 const isNews = ({ syncMeta }: SyncedRecord, here: SyncedRecord) =>
   syncMeta.syncState !== 'synced' && syncMeta.baseVersion !== here.syncMeta.baseVersion
 

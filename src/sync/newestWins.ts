@@ -14,13 +14,13 @@ interface Dated {
 }
 
 interface Ways {
-  /** What holds where the server says nothing of a field. */
+  /** Values for fields that the server leaves out. */
   otherwise: LooseRecord
-  /** Whether every phone makes this one by itself. It must not undo what the user has made of another's. */
+  /** Whether every phone makes this record by itself. It is sent only once the user has changed it. */
   everyPhoneHas?(id: string): boolean
 }
 
-/** Records that travel whole: of two changes the later one holds. */
+/** Records that are sent as a whole: of two changes the later one counts. */
 export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
   kind: Kind,
   list: RecordList<T>,
@@ -29,7 +29,7 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
   const { payload } = syncKinds[kind]
   const word = payload.replace('Payload', '')
 
-  /** The server knows a record as it is when it has taken the change of this time. */
+  /** The note under the record's name holds the time of the last change that the server has taken. */
   function isUnsent(record: T): boolean {
     const { id, createdAt, updatedAt } = record
     const sent = wholeNumber(noteOf(subjectOf(kind, id)))

@@ -7,13 +7,13 @@ import { noteOf, putNote } from './syncNotes'
 
 const cursorName = 'mapSyncCursorV1'
 const kindsName = 'mapSyncKinds'
-/** Phones that have not noted which kinds they know have passed over all but these. */
+/** The kinds that the first version knew, which noted none: it has left out changes of all others. */
 const firstKinds = 'map_object map_folder map_tag track_session'
 
 /** Takes over what has changed on the server, page after page, and remembers with each page how far it has come. */
 export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): Promise<void> {
   const passed = (noteOf(kindsName) ?? firstKinds).split(' ')
-  // A version of the app that knows a further kind goes through all changes once more.
+  // When this version knows a further kind, all changes are asked for again from the first.
   let cursor = kinds.every(({ kind }) => passed.includes(kind)) ? noteOf(cursorName) : undefined
   for (let round = 1; ; round++) {
     const page = await requestPullPage(cursor, run.signal, round)
@@ -33,7 +33,7 @@ export async function pullChanges(run: SyncRun, kinds: readonly SyncedKind[]): P
   }
 }
 
-/** One that can't be read keeps no other back. */
+/** A change that can't be read is noted, and the others go on. */
 function mergeChange(write: RecordWrite, change: LooseRecord, run: SyncRun, kind: SyncedKind) {
   try {
     kind.merge(write, change, run)

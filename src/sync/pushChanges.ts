@@ -2,19 +2,19 @@ import type { RecordWrite } from '../store/writeRecords'
 import type { SyncRun } from './SyncRun'
 import { type Applied, type PushOperation, requestPush, SyncRefusal } from './syncApi'
 
-/** A change on its way: what travels, and what this phone notes when the server has answered. */
+/** A change to be sent, and what this phone stores before and after the server's answer. */
 export interface PushEntry {
   operation: PushOperation
-  /** The record that has not arrived if this is refused. */
+  /** The key of the record in `SyncRun.failures` if this is refused. */
   subject: string
   sending?(write: RecordWrite): void
-  /** Without an answer of its own when the server only doesn't complain. */
+  /** `answer` is missing when the server neither confirms nor refuses this change; it then counts as taken. */
   accepted(write: RecordWrite, answer?: Applied): void
   refused?(write: RecordWrite, reason: string): void
 }
 
 const mostInRequest = 200
-/** Characters; long lines weigh more than a server takes at once. */
+/** Characters of one request. A server takes no more than that at once. */
 const largestRequest = 2_000_000
 
 /** Sends all that waits, request after request. A failed request ends it; what was not sent waits for the next run. */
@@ -65,7 +65,7 @@ async function send(run: SyncRun, entries: PushEntry[], round: number): Promise<
   await run.write(write => {
     for (const entry of entries) {
       const { opId } = entry.operation
-      // A track has not arrived when some of its points were refused before it.
+      // A track counts as refused when some of its points, which are sent before it, were refused.
       const reason = reasons.get(opId) ?? run.failures.get(entry.subject)
       if (reason !== undefined) refuse(entry, reason, run, write)
       else {

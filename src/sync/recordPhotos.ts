@@ -5,14 +5,14 @@ import type { SyncedList, SyncedRecord } from '../store/SyncedList'
 import { type MergedBy, photosField } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
 
-/** How a photo on its way and the record that shows it stand to each other. */
+/** What the upload of photos needs to know of the records that show them. */
 export interface RecordPhotos {
   isShown(photo: WaitingPhoto): boolean
   isForgotten(photo: WaitingPhoto): boolean
   enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
 }
 
-/** The photos of a list's records: they go up before their record, which would only carry references. */
+/** The photos of a list's records. They are sent before their record, as other phones can't use its references. */
 export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fields'>>(
   list: SyncedList<T, Kind>,
 ) {
@@ -21,7 +21,7 @@ export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fiel
   const photosOf = (record?: T) => ((record as LooseRecord | undefined)?.[field] ?? []) as string[]
   const withPhotos = (photos: string[]) => ({ [field]: photos }) as Partial<T>
   return {
-    /** Nobody waits for the photos of a deleted record. */
+    /** Whether the record has to wait for its photos; a deleted one doesn't. */
     areMissing: (record: T) => record.deletedAt === undefined && photosOf(record).some(isOnPhone),
 
     withoutMissing: (record: T): T =>

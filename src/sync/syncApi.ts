@@ -35,7 +35,7 @@ const appliedFields = {
   updatedAtServer: optional(wholeNumber),
   remoteId: optional(named(['remoteId', 'remoteID'], text)),
 }
-/** What the server has made of an operation that it took. */
+/** The server's answer to an operation that it has taken. */
 export type Applied = RecordOf<typeof appliedFields>
 
 const reason = orElse(named(['reason', 'detail', 'message', 'msg'], text), 'invalid_op')
@@ -76,7 +76,7 @@ export async function requestPush(ops: PushOperation[], signal: AbortSignal, rou
   return readVerdict(anyRecord(result.data) ?? {})!
 }
 
-/** A track of two days and nights has 60,000 points, and each of 500 objects may be a long line. */
+/** Bytes. A track of two days and nights has 60,000 points, and each of 500 objects may be a long line. */
 const largestAnswer = 64 * 1024 * 1024
 
 /** The next changes after those that the cursor stands for; without one, all from the first. */

@@ -4,7 +4,7 @@ import type { RecordWrite } from '../store/writeRecords'
 
 const fields = { name: text, value: text }
 
-/** What an account's phone remembers of its talks with the server, each under a name of its own. */
+/** What the phone remembers of earlier exchanges with the server for each account, by names. */
 export const syncNotes = new RecordList<RecordOf<typeof fields>>('map_sync_notes', {
   id: 'name',
   read: record(fields),

@@ -28,12 +28,12 @@ export async function fetchWeather({ position }: WeatherPlace, signal: AbortSign
   return { data, place: position, time: presentTime() }
 }
 
-/** Later than this, nothing that a forecast said is still to come. */
+/** A forecast says nothing of the time after that. */
 const forecastReach = 15 * dayMs
 
 /**
- * The weather as the phone heard it last. Where the user himself is, the phone
- * rarely knows as well as when it last asked: roughly by its network, measured, or at sea not at all.
+ * The last weather that the phone has kept. For the user's own place (`ofUser`), that of a place up to 50 km away
+ * serves, too: the phone may know its position less exactly than before, or at sea not at all.
  */
 export async function findLastWeather(
   { position }: WeatherPlace,

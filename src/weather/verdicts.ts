@@ -25,7 +25,7 @@ export const temperatureComment = (celsius: number | undefined) =>
     [rest, '炎热注意防晒'],
   ])
 
-/** @param percent whole; without it the present strength speaks */
+/** @param percent the probability, whole; without it the present strength decides */
 export function precipitationComment(millimetresPerHour: number | undefined, percent: number | undefined) {
   if (percent === undefined) {
     return millimetresPerHour === undefined ? dash : `强度 ${precipitationIntensityText(millimetresPerHour)}`

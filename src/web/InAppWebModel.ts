@@ -28,7 +28,7 @@ export class InAppWebModel {
     void this.reload()
   }
 
-  /** A frame keeps silent about failures, so our own pages are asked for first. */
+  /** A frame doesn't tell of failures, so our own pages are asked for first. */
   reload(): Promise<void> {
     this.address = this.followed ?? this.address
     this.status = 'asking'
@@ -67,7 +67,7 @@ export class InAppWebModel {
   }
 }
 
-/** Another origin may hide its answer, but never that there is none. */
+/** Another origin may keep its answer from us, but we still learn whether there is one. */
 async function askFor(address: string, signal: AbortSignal) {
   const { status } = await fetchReply(address, { signal, mode: 'no-cors' })
   if (status >= 400) throw new Error(statusErrorMessage('网页暂时打不开', '', status))

@@ -31,7 +31,7 @@ export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => 
   const failed = model.status === 'failed'
   return (
     <div className={styles.page}>
-      {/* A page that should bring its own way back cannot do so when it did not load. */}
+      {/* Without the app's bar, the page itself has a button that leads back; not so when it failed to load. */}
       {(showAppBar || failed) && (
         <PageHeaderBar
           title={title}

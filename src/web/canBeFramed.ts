@@ -7,7 +7,7 @@ const patience = 30_000
  */
 export function canBeFramed(address: string): Promise<boolean> {
   const room = document.createElement('iframe')
-  // Nothing loads in a frame without a place on the page.
+  // A frame that is not displayed loads nothing.
   room.style.cssText = 'position: fixed; width: 1px; height: 1px; opacity: 0; pointer-events: none'
   room.sandbox.value = 'allow-same-origin'
   document.body.append(room)

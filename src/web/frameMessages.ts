@@ -43,8 +43,8 @@ export function listenToFrame(
 }
 
 /**
- * Follows links that no web page stands behind: some lead to other apps, the rest nowhere. A page can send
- * them without a tap, so the user is asked each time, and only one question stands.
+ * Follows links that lead to other apps, and ignores others. A page can send them without a tap, so the user is asked
+ * each time, with one question at a time.
  */
 function linkFollower() {
   let asking = false

@@ -4,10 +4,10 @@ import { savePrivacyAgreed } from '../../store/agreement'
 import { enterMain } from '../entrance'
 import { prepare } from '../prepare'
 
-/** Outside services take a moment after their start before anything may ask them. */
+/** Milliseconds that services of other makers need after their start before the app may use them. */
 const settlingTime = 1000
 
-/** The one way to agree. From here on the phone may talk to the server. */
+/** Called by every button that agrees. From then on the app may ask the server. */
 export async function acceptPrivacy(life: PageLife, report: boolean) {
   await savePrivacyAgreed()
   if (report) reportRetentionEvent('privacy_agree', '同意隐私协议')

@@ -35,13 +35,13 @@ export class MainModel {
     this.reportView(source)
   }
 
-  /** Whatever lies over it closes. The usage log counts a tool that needs the map as a tap on its tab. */
+  /** Closes the pages above the main screen. The usage log counts a tool that needs the map as a tap on its tab. */
   private showMap() {
     pageStack.closeAbove(this.life)
     this.selectTab('map', 'tab_click')
   }
 
-  /** Another tab leads to the map; there a second press soon after the first leaves the app. */
+  /** From another tab it goes to the map; there a second press soon after the first leaves the app. */
   back(now = Date.now()): boolean {
     if (this.currentTab === 'map') pressToLeave(now)
     else this.selectTab('map', 'back')

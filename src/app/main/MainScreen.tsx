@@ -42,7 +42,7 @@ const Tab = observer(({ tab, model }: { tab: MainTab; model: MainModel }) => {
   )
 })
 
-/** A tab's page has a life of its own, which lasts as long as the main screen. */
+/** Each tab's page has a `PageLife` of its own, which lasts as long as the main screen. */
 function tabLife(mainLife: PageLife, active: () => boolean): PageLife {
   const life = new PageLife()
   const showAgain = () => active() && life.showAgain()

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { MainTab } from './mainTabs'
 
-/** The signal colour of a fishing float: one spot of it marks the chosen tab. */
+/** A spot of this orange marks the chosen tab. */
 const warm = '#f07d4b'
 
 /** Takes the colour of the label under it. */

@@ -8,10 +8,10 @@ import { preloadPages } from '../../navigation/page'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { keepAppFiles } from '../../platform/appFiles'
 
-/** How long the map's first picture has the network for itself. */
+/** Milliseconds that all this waits for the map's first picture. */
 const patience = 20_000
 
-/** Pages are read into memory when the user's first look at the map is over. */
+/** Milliseconds before the pages are loaded, which could hold up the user's first moves of the map. */
 const firstLook = 3000
 
 /**

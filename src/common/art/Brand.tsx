@@ -7,7 +7,7 @@ export function Logo({ className = '' }: { className?: string }) {
   return <img className={`${styles.logo} ${className}`} src={logo} alt="" draggable={false} />
 }
 
-/** Greets on the login page. */
+/** Name and picture at the top of the login page. */
 export function BrandView() {
   return (
     <div className={styles.brand}>
@@ -20,7 +20,7 @@ export function BrandView() {
   )
 }
 
-/** Heads the about page; its texts keep their size. */
+/** The top of the about page. Its texts keep their size, whatever the user has chosen. */
 export function AboutHeader() {
   const { version } = useAppVersion()
   return (

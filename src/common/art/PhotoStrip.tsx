@@ -1,5 +1,5 @@
 import styles from './PhotoStrip.module.css'
 import strip from './photoStrip.svg'
 
-/** What a good photo of a catch may show, at a glance. */
+/** A row of small pictures: what a good photo of a catch may show. */
 export const PhotoStrip = () => <img className={styles.strip} src={strip} alt="" draggable={false} />

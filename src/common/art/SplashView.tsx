@@ -88,7 +88,7 @@ function Sea() {
   )
 }
 
-/** The float of the logo, seen from the shore. */
+/** The fishing float of the logo, on the water. */
 function Float() {
   return (
     <g transform="translate(276 544)">

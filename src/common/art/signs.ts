@@ -1,4 +1,4 @@
-/** Lines on a field of 24 by 24, all in one hand, legible where they are some ten pixels wide. */
+/** Line drawings on a field of 24 by 24, plain enough to be told apart at a width of ten pixels. */
 const signs = {
   hook: 'M14 4v10a4.5 4.5 0 0 1-9 0v-2l2.5 2.5M12.5 4h3',
   rod: 'M4 20 16.5 4.5c1.5 1 2.5 3 2.5 6V15m-1.5 0h3v2.5h-3ZM7 12.5l3 2.4',
@@ -14,7 +14,7 @@ const signs = {
   check: 'M5 12.5l4.5 4.5L19 7',
   ban: 'M12 4a8 8 0 1 0 0 16 8 8 0 0 0 0-16ZM6.5 6.5l11 11',
   flag: 'M7 21V4c4-2 6 2 11 0v9c-5 2-7-2-11 0',
-  // What people mark on the way.
+  // For the users' own markers.
   scenery: 'M2.5 19.5 9 9.5l4 6 2.5-3.5 6 7.5ZM17.5 5.2a1.8 1.8 0 1 0 .1 0',
   meal: 'M7 11v9.5M4 3.5V8a3 3 0 0 0 6 0V3.5M7 3.5V8M17 20.5V14h-3c0-6 1-9.5 3-10.5Z',
   bed: 'M3 5.5v14M3 16h18v3.5M21 16v-2.5a3 3 0 0 0-3-3h-8V16M6.5 11v.1',

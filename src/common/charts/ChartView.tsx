@@ -24,7 +24,7 @@ export const ChartView = observer(({ option, tip }: Props) => {
   useEffect(() => {
     if (!chart) return
     const whole = { useUTC: true, ...option, ...(tip && { tooltip: tooltipOption(tip, tipSize) }) }
-    // Drawn in a moment of its own.
+    // With `lazyUpdate` it is drawn in the next frame, so that this one isn't held up.
     chart.setOption(whole, { notMerge: true, lazyUpdate: true })
   }, [chart, option, tip, tipSize])
 

@@ -53,7 +53,7 @@ export class SmoothLine {
 
 const steepness = (from: XY, to: XY) => (to.y - from.y) / (to.x - from.x || 1)
 
-/** As a parabola through the three points has it, but level where the line turns, and never so steep that it overshoots. */
+/** That of a parabola through the three points, but 0 where the line turns, and never so steep that it overshoots. */
 function innerSlope(before: number, after: number, widthBefore: number, widthAfter: number): number {
   if (before * after <= 0) return 0
   const parabola = (before * widthAfter + after * widthBefore) / (widthBefore + widthAfter)

@@ -10,7 +10,7 @@ export interface HourPoint {
   value?: number
 }
 
-/** A scale without values would be made up. */
+/** Without any value there is nothing to draw, and no scale to draw it on. */
 export const hasValues = (points: readonly HourPoint[]) => points.some(({ value }) => value !== undefined)
 
 export interface Plot {
@@ -26,7 +26,7 @@ export interface Plot {
 const axisWidth = 34
 export const axisHeight = 24
 
-/** How wide an axis with such texts is. */
+/** How wide an axis with these texts has to be. */
 export const axisRoom = (texts: readonly string[]) =>
   Math.max(axisWidth, ...texts.map(text => curveTextWidth(text) + 4))
 
@@ -57,7 +57,7 @@ export function axisRange(
   return [lowest(step), Math.min(most, lowest(step) + 3 * step)]
 }
 
-/** Of the axis that these points need. */
+/** Least and greatest value of the axis that these points need. */
 export function rangeOf(
   points: HourPoint[],
   { margin = 0.42, limits, holds = [] }: ScaleOptions,
@@ -91,7 +91,7 @@ export interface ScaleOptions {
   margin?: number
   /** Between which values the axis stays: an index of 0 to 100 has no 150. */
   limits?: [least: number, most: number]
-  /** What the axis takes in besides the points' own values. */
+  /** Values that the axis must reach, besides those of the points. */
   holds?: readonly number[]
   /** From when to when the plot reaches; else from the first point to the last. */
   hours?: [from: number, to: number]
@@ -100,7 +100,7 @@ export interface ScaleOptions {
 /** Turns hours and values into places of the plot, and back. */
 export class CurveScale {
   readonly range: [low: number, high: number]
-  /** In the plot's places. */
+  /** In design units of the drawing, as `x` and `y` give them. */
   readonly line: SmoothLine
   private readonly from: number
   private readonly to: number

@@ -50,7 +50,7 @@ export function Page({
             onRefresh={onRefresh}
             pullingText="下拉刷新"
             canReleaseText="松开刷新"
-            // How it went tells the page itself, or a toast.
+            // The page itself or a toast says how it went.
             completeText=""
             completeDelay={0}
           >

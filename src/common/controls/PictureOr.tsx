@@ -12,8 +12,8 @@ interface Props {
 }
 
 /**
- * A weak network loses a picture now and then, and some hosts don't know the size that is asked for: it is asked for
- * a second time at once, as it is, and anew when the network returns.
+ * A picture that fails is asked for once more at once, now in its own size, as some hosts don't know the smaller one.
+ * After that it is tried again when the network returns.
  */
 export function PictureOr({ address, fallback, alt = '', ...look }: Props) {
   const [failed, setFailed] = useState({ address, times: 0 })

@@ -20,7 +20,7 @@ export function SwitchRow({ icon, title, subtitle, checked, onChange, children, 
       <button
         type="button"
         className={styles.label}
-        // Whoever goes by keyboard has the switch.
+        // With the keyboard, the user reaches the switch itself.
         tabIndex={onClick ? undefined : -1}
         onClick={onClick ?? (() => onChange(!checked))}
       >

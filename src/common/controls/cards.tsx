@@ -21,7 +21,7 @@ export const CardHeading = ({ icon: HeadingIcon, title, trailing }: HeadingProps
   </h2>
 )
 
-/** At the end of a heading: leads to all of what the card shows some of. */
+/** At the end of a heading: opens the whole list of which the card shows a part. */
 export const HeadingLink = ({ children, onClick }: { children: ReactNode; onClick: () => void }) => (
   <button type="button" className={styles.link} onClick={onClick}>
     {children}
@@ -64,7 +64,7 @@ export function SoftCard({ children, className = '', style, onClick, title, ...h
 
 interface CardColumnProps {
   children: ReactNode
-  /** Takes no touch: of a form, what is changed while it goes out would be lost. */
+  /** Takes no touch while a form is being sent: later changes would be lost. */
   resting?: boolean
 }
 

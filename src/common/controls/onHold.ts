@@ -2,7 +2,7 @@ import type { MouseEvent, PointerEvent, TouchEvent } from 'react'
 
 const holdTime = 500
 
-/** Of the one finger that is down. */
+/** Whether the finger that is down has been held long enough. */
 let held = false
 let timer: ReturnType<typeof setTimeout> | undefined
 const letGo = () => clearTimeout(timer)
@@ -23,7 +23,7 @@ export function onHold(run: () => void) {
     onPointerUp: letGo,
     // The finger scrolls the page.
     onPointerCancel: letGo,
-    // Not every browser reports a held finger as this, and some do both.
+    // A right click. Some browsers also report a held finger as this.
     onContextMenu(event: MouseEvent) {
       event.preventDefault()
       hold()

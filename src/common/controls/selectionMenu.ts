@@ -56,7 +56,7 @@ export function showSelectionMenu(field: Field, { x, y }: { x: number; y: number
     })
     menu.append(button)
   }
-  // In the field's own surroundings, as a dialog takes the focus back from everything else.
+  // Beside the field: an open dialog would take the focus back from anything outside of it.
   field.parentElement!.append(menu)
   field.focus()
   menu.showPopover()

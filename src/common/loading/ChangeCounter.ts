@@ -3,8 +3,8 @@ import { makeModel } from '../../base/model'
 import type { PageLife } from '../PageLife'
 
 /**
- * Tells all open pages that the user has changed something of one kind, wherever he did it: what they have counted
- * from it is old.
+ * Tells all open pages that the user has changed something of one kind, on whichever page, so that they load their
+ * figures anew.
  */
 export class ChangeCounter {
   /** Since the start. */

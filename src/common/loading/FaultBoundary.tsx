@@ -7,7 +7,7 @@ interface Props {
   fallback: (again: () => void) => ReactNode
 }
 
-/** Keeps a fault in drawing to the part of the screen in which it happened. */
+/** When a part of the page can't be drawn, only that part is replaced; the rest stays. */
 export class FaultBoundary extends Component<Props, { faulty: boolean }> {
   override state = { faulty: false }
 

@@ -51,7 +51,7 @@ export class KeptQuestion<S, T> {
    * @param asSent what is kept, in a form that the question's reader takes
    */
   async keep(subject: S, asked: Promise<T>, asSent: () => unknown = () => asked): Promise<T> {
-    // Whoever asked gets it, also when another signs in before the answer is there.
+    // It belongs to the account that asked, also when another signs in before the answer is there.
     const { row } = this
     try {
       const answer = await asked

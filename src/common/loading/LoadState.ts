@@ -16,7 +16,7 @@ export const errorText = (error: unknown, fallback = loadFailedText) => requestE
 
 export const tell = (error: unknown) => showToast(errorText(error))
 
-/** Nobody has asked for it. */
+/** For failures of a load that the user hasn't asked for. */
 export const sayNothing = () => undefined
 
 /** An earlier answer, and when it came. */
@@ -28,7 +28,7 @@ export interface Known<T> {
 type Load<T, S> = (signal: AbortSignal, subject: S) => Promise<T>
 
 export interface About<T, S> {
-  /** What is asked about first; while there is nothing to ask about, the state rests. */
+  /** What is asked about first; without a subject nothing is loaded yet. */
   subject: S | undefined
   /** What the phone has kept of an earlier visit. It shows until the answer comes. */
   known?(subject: S): Promise<Known<T> | undefined>
@@ -42,15 +42,15 @@ interface Source<T, S> {
   known?(subject: S): Promise<Known<T> | undefined>
 }
 
-/** So many subjects are remembered while the page is open. */
+/** How many subjects are remembered while the page is open. */
 const remembered = 10
 
-/** What has stood longer, such as overnight, is asked for anew when its page is shown again. */
+/** What is older, such as from last night, is loaded anew when its page is shown again. */
 const isStale = (time?: Date) => time !== undefined && serverNow() - time.getTime() >= 10 * minuteMs
 
 /**
  * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a
- * subject that changes, such as a day, a species or a place: the value always belongs to the subject in force.
+ * subject that changes, such as a day, a species or a place: the value always belongs to the present subject.
  */
 export class LoadState<T, S = unknown> {
   value?: T
@@ -161,7 +161,7 @@ export class LoadState<T, S = unknown> {
     )
   }
 
-  /** Also while nobody sees it: a page shows some of what has failed with it only once the rest is there. */
+  /** Also for parts that are not shown: a page may show them only once all its loads have succeeded. */
   private catchUp() {
     if (this.status === 'failed' || this.since) void this.loadBehind(sayNothing)
   }
@@ -230,7 +230,7 @@ export class LoadState<T, S = unknown> {
     )
   }
 
-  /** What others have taken away does not stay in sight either. */
+  /** What no longer exists on the server must not stay on the page either. */
   private drop(error: unknown) {
     this.seen.delete(JSON.stringify(this.subject))
     this.value = undefined

@@ -2,12 +2,12 @@ import { observer } from 'mobx-react-lite'
 import { type ReactNode, useCallback, useState } from 'react'
 import styles from './LongList.module.css'
 
-/** Some screens full, and whole rows of grids with three or four columns. */
+/** Entries that are drawn or left out together: some screens full, and whole rows in grids of three or four columns. */
 const portion = 36
 
 /**
  * Tells whether the element is near to what is seen; pages scroll within themselves. A busy phone hands over several
- * changes at once, of which the last one holds.
+ * changes at once, of which the last one counts.
  */
 function watchSight(element: HTMLElement, changed: (near: boolean) => void) {
   const sight = new IntersectionObserver(changes => changed(changes.at(-1)?.isIntersecting ?? false), {

@@ -23,8 +23,8 @@ const mostRepeats = 5
 /**
  * A list that comes page by page. The page number moves on only after success; a refresh keeps the old
  * items until the new ones are there; a new filter (`restart`) wins over a load that is under way.
- * What appears or vanishes between two pages moves the other entries over the pages' borders: none of them shows
- * twice, and none is skipped.
+ * New or removed entries move others from one page to the next or back between two answers: none of them shows twice,
+ * and none is skipped.
  */
 export class PagedList<T extends { id: string }> {
   items: T[] = []
@@ -158,7 +158,7 @@ export class PagedList<T extends { id: string }> {
     })
   }
 
-  /** Below an earlier first page goes its earlier second one. */
+  /** While the first page is one that the phone has kept, the next ones are, too, as far as there are any. */
   private async loadOrFind(page: number, signal: AbortSignal) {
     const found = this.since && (await this.find(page))
     return found ? found.value : this.load(page, signal)
@@ -195,7 +195,7 @@ export class PagedList<T extends { id: string }> {
     )
   }
 
-  /** Gives how many entries were new. What stands before a known one has appeared since, and waits for a refresh. */
+  /** Gives how many entries were added. Those before a known one are newer than the list, and wait for a refresh. */
   private addPage(page: number, { items, pages }: ListPage<T>, anew: boolean): number {
     const known = new Set(anew ? [] : this.items.map(({ id }) => id))
     const added = items.slice(items.findLastIndex(({ id }) => id !== '' && known.has(id)) + 1)

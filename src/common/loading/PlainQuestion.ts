@@ -5,7 +5,7 @@ import type { Known } from './LoadState'
 
 const subject = 'all'
 
-/** One without a subject, such as for all that the user follows. */
+/** A `KeptQuestion` without a subject, such as for all that the user follows. */
 export class PlainQuestion<T> {
   private readonly question: KeptQuestion<string, T>
 
@@ -26,7 +26,7 @@ export class PlainQuestion<T> {
   readonly known = () => this.question.known(subject)
 }
 
-/** For what says nothing when it cannot be loaded: without a network it is as the phone heard of it last. */
+/** For a part of a page that shows no failure of its own: when it can't be loaded, the last answer serves. */
 export async function orLast<T>(
   asked: Promise<T>,
   findLast: () => Promise<Known<T> | undefined>,

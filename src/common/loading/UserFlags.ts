@@ -7,8 +7,8 @@ import { whenUserChanges } from '../../store/session'
 type Moment = number
 
 /**
- * Yes or no for each thing of one kind, as the user has set it, such as the places that he follows: known once for all pages, filled by
- * every answer, and emptied with the login.
+ * Yes or no for each thing of one kind, as the user has set it, such as the places that he follows. All pages share it;
+ * every answer fills it, and the end of the login empties it.
  */
 export class UserFlags {
   private readonly known = new Map<string, boolean>()
@@ -16,7 +16,7 @@ export class UserFlags {
   private readonly changing = new Set<string>()
   /** Their last change went out, and no answer came back. */
   private readonly inDoubt = new Set<string>()
-  /** Since a whole list was read, whatever is not known is not marked. */
+  /** A whole list was read: what is not in it is not marked. */
   private complete = false
   private moment: Moment = 0
   private emptied: Moment = 0
@@ -40,7 +40,7 @@ export class UserFlags {
     return this.changing.has(id)
   }
 
-  /** Call it before a question whose answer will tell of flags. */
+  /** To be called before each question whose answer is given to `learn` or `learnAll`. */
   asking(): Moment {
     return ++this.moment
   }

@@ -47,7 +47,7 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
   )
 }
 
-/** Says how old what stands below is. A fresh answer mostly comes before the line appears. */
+/** Says how old the content below is. It appears late, as a fresh answer mostly comes before that. */
 export function EarlierNotice({ since }: { since: Date }) {
   return (
     <p className={`${styles.earlier} ${navigator.onLine ? styles.awaiting : ''}`} role="status">
@@ -57,18 +57,18 @@ export function EarlierNotice({ since }: { since: Date }) {
   )
 }
 
-/** Draws within the boundary, which sees only what its children do. */
+/** Calls `children` below the boundary, which catches only what fails in components below it. */
 const Drawn = observer(<T,>({ value, children }: { value: T; children: (value: T) => ReactNode }) =>
   children(value),
 ) as <T>(props: { value: T; children: (value: T) => ReactNode }) => ReactNode
 
 interface LoadViewProps<T> {
   state: LoadState<T>
-  /** For a page that loads more than this, which mostly fails together. */
+  /** For a page with several loads, which mostly fail together: tries all of them again. */
   retry?: () => void
-  /** What it will look like. */
+  /** What the content will look like. */
   shape?: Shape
-  /** How old it is does not matter. */
+  /** Shows no age of the content. */
   ageless?: boolean
   children: (value: T) => ReactNode
 }
@@ -146,9 +146,9 @@ function endText({ loading, more, interrupted }: PagedList<{ id: string }>) {
 
 const ListEnd = observer(
   ({ list, text = '没有更多消息了' }: { list: PagedList<{ id: string }>; text?: string }) => {
-    // The same as long as the line stands: else each failure would ask again at once, without end.
+    // One function for all renderings: a new one would watch anew after each failure, and ask again without end.
     const watch = useMemo(() => whenInSight(list.next), [list])
-    // A new page moves the line, a refresh holds it up: watching anew asks again while it is still in sight.
+    // A new key watches anew after each page and refresh, and so asks for more while the line is still in sight.
     return (
       <button
         type="button"

@@ -1,6 +1,6 @@
 /**
- * For a server that only switches between yes and no: what another phone, or the user before his login, had done
- * already, it would undo. Gives its words for what holds then.
+ * For a server that only switches between yes and no. If another phone has set the wish already, the first call undoes
+ * it, so a second one follows. Gives the server's words for the state after that.
  */
 export async function switchTo(
   wanted: boolean,

@@ -24,7 +24,7 @@ export const PopupHost = observer(() => (
 
 const toastTime = 2000
 
-/** Its time begins when it is seen: the work that it tells of may still hold up the screen. */
+/** Its time begins when it is drawn, which the work that it tells of may delay. */
 function Toast({ text }: { text: string }) {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>

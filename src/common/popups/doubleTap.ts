@@ -12,7 +12,7 @@ interface Tap {
   control?: Element
 }
 
-/** Whoever taps twice means once: the second tap must not press what the first has brought up. */
+/** Many people tap twice where once is enough: the second tap must not press what the first has opened. */
 export function keepDoubleTapsFromNewThings() {
   let first: MouseEvent | undefined
   let tapped: Tap = {}
@@ -49,13 +49,13 @@ const isNear = (event: MouseEvent, first: MouseEvent) =>
 const isCovered = ({ target }: Tap, { target: first }: Tap) =>
   Boolean(target?.closest('.adm-mask') || (first && (!first.isConnected || first.closest('[inert]'))))
 
-/** What has opened above has pushed it away from under the finger. */
+/** Something new above it has moved it away from under the finger. */
 const isMoved = ({ control }: Tap, { control: first }: Tap) =>
   first !== undefined && !(control && (first.contains(control) || control.contains(first)))
 
 let last = { question: '', time: Number.NEGATIVE_INFINITY }
 
-/** On a busy phone the second half of a double tap comes before the first has brought anything up. */
+/** On a busy phone the second tap comes before the first has opened anything: the same question must not open twice. */
 export function isAskedTwice(question: string): boolean {
   const time = performance.now()
   const isRepeated = question === last.question && time - last.time < doubleTapTime

@@ -4,13 +4,13 @@ import { pause } from '../pause'
 
 const roots = new WeakMap<Element | DocumentFragment, Root>()
 
-// The kit's boxes that are opened by a call know only older versions of React by themselves.
+// By itself, the kit shows boxes that a function call opens only with React 18 or older.
 unstableSetRender((node, container) => {
   const root = roots.get(container) ?? createRoot(container)
   roots.set(container, root)
   root.render(node)
   return async () => {
-    // React refuses to take a tree down while it draws another.
+    // React can't remove a tree while it draws another.
     await pause()
     root.unmount()
   }

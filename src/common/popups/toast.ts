@@ -10,7 +10,7 @@ export interface TopNotification {
   colour: string
 }
 
-/** A function tells how far the work is. */
+/** A function for a text that changes with the progress of the work. */
 type BusyMessage = string | (() => string)
 
 /** What lies over any page. `PopupHost` draws it. */
@@ -19,7 +19,7 @@ class Popups {
   notification?: TopNotification
   /** Busy popups by their own key: each is closed by whoever showed it. */
   busy: { key: number; message?: BusyMessage; cancel?: () => void }[] = []
-  /** Busy popups up to this key rest while the user has to answer something first. */
+  /** Busy popups up to this key are hidden while the user has to answer a question. */
   private restingUpTo = 0
   private nextKey = 1
 
@@ -50,7 +50,7 @@ class Popups {
     return () => this.hideBusy(key)
   }
 
-  /** Lifts the busy popups of what waits for an answer of the user; they come back with it. */
+  /** Hides the busy popups until the user has answered a question on which their work waits. */
   async restBusyDuring(question: () => Promise<unknown>) {
     this.restingUpTo = this.nextKey
     try {
@@ -80,7 +80,7 @@ export const showToast = (text: string) => popups.showToast(text)
 /** Covers the screen until the function that it gives is called. */
 export const showLoadingOverlay = (message?: string) => popups.showBusy(message)
 
-/** Covers the screen while a request runs. The user can leave a silent server; then nothing comes back. */
+/** Covers the screen while a request runs. When the user breaks it off, it gives nothing. */
 export async function whileBusy<T>(
   message: BusyMessage | undefined,
   request: (signal: AbortSignal) => Promise<T>,

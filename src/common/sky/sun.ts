@@ -6,7 +6,7 @@ export interface SunTimes {
   sunset?: Date
 }
 
-/** Of the solar day that the moment belongs to, for an eye at sea level. */
+/** Of the solar day that the moment belongs to, as seen from sea level. */
 export function computeSunTimes(moment: Date, latitude: number, longitude: number): SunTimes {
   const { sunrise, sunset } = getTimes(moment, latitude, longitude)
   return { sunrise: sunrise ?? undefined, sunset: sunset ?? undefined }

@@ -6,7 +6,7 @@ import type { FishingIndexModel } from './FishingIndexModel'
 import { fishingMethods } from './fishIndexData'
 import { SpeciesPickerSheet } from './SpeciesPickerSheet'
 
-/** What the index is for; both chips lead to the same choice. */
+/** Method and species of the index, as two chips. Both open the same sheet to change them. */
 export const FilterBar = observer(({ model }: { model: FishingIndexModel }) => {
   const [choosing, setChoosing] = useState(false)
   const close = useCallback(() => setChoosing(false), [])

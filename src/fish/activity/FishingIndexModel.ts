@@ -19,13 +19,13 @@ import type { FishIndexData, FishingMethod, IndexFish } from './fishIndexData'
 const firstMethod: FishingMethod = 't'
 
 export class FishingIndexModel {
-  /** What is offered for the method in force. */
+  /** The species that are offered for the chosen method. */
   readonly fishList: LoadState<IndexFish[], FishingMethod>
-  /** Of the chosen species at this place today; rests while one of them is missing. */
+  /** Of the chosen species at this place today. Without species or place nothing is loaded. */
   readonly index: LoadState<FishIndexData, IndexSubject>
   now = presentTime()
   place?: NamedPlace<Gcj02>
-  /** Found out for a place that came without a name. */
+  /** The city, asked for when the place came without a name. */
   private readonly foundName: LoadState<string | undefined, Gcj02>
   private chosenFishId?: string
 
@@ -81,7 +81,7 @@ export class FishingIndexModel {
     this.now = presentTime()
   }
 
-  /** Steps of the user are no other place. */
+  /** A place near the shown one counts as the same, so that a walking user causes no new load. */
   private follow(place: NamedPlace<Gcj02> | undefined) {
     const before = this.place?.position
     if (place && before && isNear(before, place.position)) {

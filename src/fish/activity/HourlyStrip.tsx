@@ -16,11 +16,11 @@ export function HourlyStrip({ hourly, windows, now }: Props) {
   const row = useRef<HTMLDivElement>(null)
   const present = currentHourIndex(hourly, now)
   const [first, last] = [hourly[0], hourly.at(-1)]
-  // The same day again leaves the row where the user has moved it.
+  // The same data after a refresh must not move the row, which the user may have scrolled.
   const day = [hourly.length, first?.hour, first?.score, last?.hour, last?.score].join()
   // biome-ignore lint/correctness/useExhaustiveDependencies: only new data move the row, not the passing hours
   useLayoutEffect(() => {
-    // Tells when the browser has laid out the page, and asks it for nothing more.
+    // Runs right after the browser's own layout: measuring earlier would make it lay out the page twice.
     const laidOut = new ResizeObserver(() => {
       laidOut.disconnect()
       const card = row.current?.children[present]

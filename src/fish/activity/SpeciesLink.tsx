@@ -5,7 +5,7 @@ import { openFishDictionaryPage } from '../pages'
 import type { IndexFish } from './fishIndexData'
 import styles from './SpeciesLink.module.css'
 
-/** Leads to all about the species that the index is for. */
+/** Opens the page of the species that the index is for. */
 export const SpeciesLink = ({ fish }: { fish: IndexFish }) => (
   <SoftCard className={styles.link} onClick={() => openFishDictionaryPage(fish.fishId)}>
     <FishPicture image={fish.fishImage} />

@@ -46,7 +46,7 @@ export function fetchMapIndexData(signal: AbortSignal, subject: IndexSubject) {
   return indexes.ask(subject, apiRequest('/v1/map/indexData', form, { signal }), '获取钓鱼指数失败')
 }
 
-/** Only the same day's. On his way from home to the water the user stays under the same sky. */
+/** Only of the same day. For the user's own place (`ofUser`) an index from up to 50 km away serves, too. */
 export const findLastIndex = (subject: IndexSubject, { ofUser = false } = {}) =>
   indexes.known(
     subject,

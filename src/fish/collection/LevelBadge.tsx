@@ -1,4 +1,4 @@
-/** Rim and face of each level's medal, from pebble to gold. */
+/** Light and dark colour of each level's medal, from stone to gold. */
 const metals = [
   ['#8fa3aa', '#5d747c'],
   ['#d09a6a', '#94603a'],

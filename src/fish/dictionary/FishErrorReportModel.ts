@@ -4,7 +4,7 @@ import { OneAtATime } from '../../common/loading/OneAtATime'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
 
-/** What was written and not sent yet: a tap beside the box loses no words. */
+/** By species, what was written and not sent yet, so that nothing is lost when the box closes by mistake. */
 const drafts = new Map<string, string>()
 
 export class FishErrorReportModel {

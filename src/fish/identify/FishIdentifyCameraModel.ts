@@ -10,7 +10,7 @@ import { smallerImage } from '../../platform/pictures/smallerImage'
 import { identifyFishPhoto } from '../api'
 import { fishIdentifyResultPage } from '../pages'
 
-/** More pixels tell a fish no better, and take longer on a thin line. */
+/** Pixels of the longer side. More of them don't help to name the fish, and take longer to send. */
 const sentSide = 1280
 
 export class FishIdentifyCameraModel {

@@ -48,7 +48,7 @@ export const FishIdentifyResultPage = observer(({ photo, candidates }: Props) =>
   )
 })
 
-/** What the species' page lacks, the candidate may have brought. */
+/** Fills what the server's entry of the species lacks with what came with the candidate. */
 const withNames = (fish: FishDetail, { name, pic }: IdentifyCandidate): FishDetail => ({
   ...fish,
   fishName: fish.fishName || name || '识别鱼种',

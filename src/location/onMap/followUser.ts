@@ -10,7 +10,7 @@ import { shareMove } from '../shareLocation'
 
 const interval = 4000
 
-/** Measures while the app is in front and may; the map asks for no permission by itself. */
+/** Measures while the app is in front, if it has the permission; it doesn't ask for it. */
 export function followUser(life: PageLife, turned: (heading: number) => void) {
   let stop: (() => void) | undefined
   let leftAt = 0
@@ -36,7 +36,7 @@ export function followUser(life: PageLife, turned: (heading: number) => void) {
     leftAt = Date.now()
   }
   const comeBack = () => {
-    // A recording may have gone on meanwhile.
+    // A recording may have measured positions in the background.
     const lastSeen = Math.max(leftAt, currentLocation.fix?.timestamp ?? 0)
     if (Date.now() - lastSeen > stillThere) currentLocation.growOld()
     void start()

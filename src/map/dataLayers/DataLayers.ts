@@ -22,7 +22,7 @@ const storedBanZones = preference('showBanZones', yesNo, true)
 
 const retryDelay = 30_000
 
-/** Which data lie on the home map: what the server offers, laid under the user's own switches. */
+/** Which data the home map shows: the server's categories, each on or off as the user has set it. */
 export class DataLayers {
   categories: readonly LayerCategory[] = []
 
@@ -106,7 +106,7 @@ export class DataLayers {
     if (shown !== this.showBanZones) void storedBanZones.set(shown)
   }
 
-  /** As the server has them for everybody. */
+  /** Back to what the server shows to everybody. */
   reset() {
     void storedSwitches.remove()
     void storedBanZones.set(true)

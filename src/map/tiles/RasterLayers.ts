@@ -11,7 +11,7 @@ export interface ShownTiles {
   history?: MapSource
 }
 
-/** Beneath the base map lie its own coarse tiles, so that nothing is white while finer ones come. */
+/** `ground` holds coarse tiles of the base map, which show in its gaps until the finer ones are there. */
 const layerOf = {
   ground: 'coarse-map-layer',
   base: 'main-map-layer',
@@ -44,7 +44,7 @@ const layerSpecification = (kind: Kind, id: string) =>
     paint: {
       'raster-opacity': kind === 'ground' ? 0 : 1,
       'raster-opacity-transition': { duration: 0 },
-      // A tile that fades in lets the page shine through, and keeps the map drawing.
+      // While a tile fades in, the page behind it shows through, and the map has to be drawn again and again.
       'raster-fade-duration': 0,
     },
   }) as const
@@ -103,7 +103,7 @@ export class RasterLayers {
     return this.engine !== undefined && base !== undefined && isBare(this.engine, base)
   }
 
-  /** For every frame: the ground takes time to draw, so it shows only where finer tiles are late. */
+  /** Called for every frame. Drawing the ground takes time, so it is shown only when finer tiles are late. */
   showGroundWhereNeeded() {
     const { engine } = this
     const ground = this.shown.get('ground')?.id
@@ -124,7 +124,7 @@ export class RasterLayers {
     engine.setPaintProperty(ground, 'raster-opacity', wanted ? 1 : 0)
   }
 
-  /** The map may have come to rest by then. */
+  /** Draws one more frame a little later, as a map at rest draws none by itself. */
   private lookAgain(engine: Engine) {
     this.lookingAgain ??= setTimeout(() => {
       this.lookingAgain = undefined

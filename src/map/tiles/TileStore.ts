@@ -1,18 +1,18 @@
 import { dayMs } from '../../base/chinaTime'
 
-/** What only lets somebody in changes from day to day and does not name a tile. */
+/** Keys in an address that only allow access. They change from day to day, while the tile stays the same. */
 const passes = /(?<=[?&])(expireTime|token|sign|signature|auth_key|key|tk)=[^&]*&?/gi
 const keptAt = 'kept-at'
 
 interface KeptTile {
   data: ArrayBuffer
-  /** The server may have drawn it anew since. */
+  /** So old that the server may have a newer one. */
   old: boolean
 }
 
 /** Tiles on the phone, up to so many; the earliest go first. Without the browser's cache it holds nothing. */
 export class TileStore {
-  /** Begun ahead of the first tile. Pages that came by an address without encryption have no cache. */
+  /** Opened before the first tile is asked for. Pages that came without encryption have no cache. */
   private readonly opened: Promise<Cache | undefined>
   private added = 0
 

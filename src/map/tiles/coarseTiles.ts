@@ -5,7 +5,7 @@ import { coarsest, keptTile } from './keptTiles'
 const world = { west: 0, east: 1, north: 0, south: 1 }
 const china = { west: 0.7, east: 0.88, north: 0.33, south: 0.46 }
 
-/** The world from afar, and China from a little nearer. */
+/** The whole world in its coarsest tiles, and China in some finer ones. */
 function* coarseTiles({ zoomMin }: MapSource) {
   for (let z = zoomMin; z <= coarsest; z++) {
     const { west, east, north, south } = z < 4 ? world : china

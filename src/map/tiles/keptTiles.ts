@@ -28,10 +28,10 @@ export async function keptTile(level: number, address: string, signal?: AbortSig
 }
 
 async function download(store: TileStore, address: string, signal?: AbortSignal): Promise<ArrayBuffer> {
-  /** Of a refusal. */
+  /** The server's refusal; 0 when it could not be reached. */
   let status = 0
   try {
-    // The browser asks for few things at a time: a page that the user opens must not wait for forty tiles.
+    // Browsers send few requests at a time, and a page that the user opens must not wait for forty tiles.
     const answer = await fetch(address, { signal, priority: 'low' })
     if (!answer.ok) status = answer.status
     else {

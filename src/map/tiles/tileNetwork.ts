@@ -12,7 +12,7 @@ class TileNetwork {
   /** Grows when tiles that were lost can be had again. */
   returns = 0
   private lost?: string
-  /** A weak network loses a single tile now and then. */
+  /** Lost tiles in a row: on a weak network a single one means nothing. */
   private lostInRow = 0
   private pause = firstPause
   private timer?: ReturnType<typeof setTimeout>

@@ -3,10 +3,12 @@ import { smallerImage } from '../pictures/smallerImage'
 import type { CodeAnswer, CodeOrder } from './codeWorker'
 import CodeWorker from './codeWorker?worker&inline'
 
-/** Without a wish, every QR code and barcode. */
 export type CodeFormat = CodeOrder['formats'][number]
 
-/** Reads codes beside the page, one picture after the other, until it is closed. */
+/**
+ * Reads codes in a worker, one picture after the other, until it is closed. Without formats it looks for every kind
+ * of QR code and barcode.
+ */
 export class CodeReader {
   private readonly worker = new CodeWorker()
   private last: Promise<unknown> = Promise.resolve()

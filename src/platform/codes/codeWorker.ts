@@ -3,7 +3,7 @@ import { prepareZXingModule, type ReadInputBarcodeFormat, readBarcodes } from 'z
 export interface CodeOrder {
   picture: Blob | ImageBitmap
   formats: ReadInputBarcodeFormat[]
-  /** Whole, as a worker made from a text stands at no address. */
+  /** A whole address: the worker's script has none of its own that a path could belong to. */
   wasm: string
 }
 

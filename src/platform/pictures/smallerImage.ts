@@ -3,7 +3,7 @@ import type { PictureAnswer, PictureOrder } from './pictureWorker'
 // Inline, so that it starts without a network, too.
 import PictureWorker from './pictureWorker?worker&inline'
 
-/** A photo on its way: enough for a large screen, a tenth of what a camera stores. */
+/** Pixels of the longer side of a photo that is sent: enough for a large screen, a tenth of a camera's file. */
 export const photoSide = 2560
 
 let last: Promise<unknown> = Promise.resolve()

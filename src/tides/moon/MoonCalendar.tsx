@@ -10,7 +10,7 @@ import { pickMonth } from './MonthPicker'
 import styles from './MoonCalendar.module.css'
 import { MoonPicture } from './MoonPicture'
 
-/** What is shown, and what slides away to make room for it. */
+/** The shown month, and the one before it, which is still sliding away. */
 interface Shown {
   month: Date
   leaving?: Date

@@ -12,7 +12,7 @@ import { type MoonDay, moonDayOf, moonPhaseTip } from './moonDay'
 
 interface Props {
   date: Date
-  /** Of that day, when the moon stands where the page says. */
+  /** On that day: the time for which the page tells the moon's height and direction. */
   moment: Date
   latitude?: number
   longitude?: number

@@ -22,7 +22,7 @@ export class MoonModel {
     return this.days.findIndex(day => isSameDay(day, this.selectedDay))
   }
 
-  /** Of this day, the one for which the page tells where the moon stands: today's is now. */
+  /** The time of this day for which the page tells where the moon stands: now for today, midnight for others. */
   momentOf(day: Date): Date {
     return isSameDay(day, this.now) ? this.now : day
   }
@@ -32,7 +32,7 @@ export class MoonModel {
     this.selectedDay = this.days.find(day => isSameDay(day, date)) ?? this.selectedDay
   }
 
-  /** Whoever looks at today's moon goes on with today's when midnight passes, as does who looks at a day long gone. */
+  /** After midnight, a page that showed today or a day that is no longer offered goes on with the new day. */
   private lookAtClock() {
     const before = this.now
     this.now = presentTime()

@@ -9,7 +9,7 @@ import { DayStrip } from '../DayStrip'
 import { MoonDetail } from './MoonDetail'
 import { MoonModel } from './MoonModel'
 
-/** Degrees; without them the page leaves open what depends on the place. */
+/** Degrees; without them the page shows "--" for what depends on the place. */
 interface Props {
   latitude?: number
   longitude?: number
@@ -26,7 +26,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
   return (
     <Page title="月相" pinned={strip} bare>
       <Swiper
-        // Other days begin anew with the one that is chosen.
+        // After midnight it has other days, and begins anew at the chosen one.
         key={dayOf(model.days[0]!)}
         initialSlide={model.selectedIndex}
         resistanceRatio={0}
@@ -38,7 +38,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
         {model.days.map((day, i) => (
           <SwiperSlide key={dayOf(day)}>
             {Math.abs(i - model.selectedIndex) <= 1 && (
-              // Its neighbours wait out of sight, where no key shall reach them.
+              // The days beside it are out of sight, so the keyboard must not reach them.
               <div inert={i !== model.selectedIndex}>
                 <MoonDetail
                   date={day}

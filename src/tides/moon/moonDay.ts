@@ -70,7 +70,7 @@ const between = ['眉月', '盈凸月', '亏凸月', '残月'] as const
 
 /**
  * New moon, full moon and the quarters belong to the day in China on which they fall. The eye sees a new or a full
- * moon on the days beside it, too.
+ * moon on the days before and after it, too.
  */
 export function moonPhaseName(day: Date): string {
   const midnight = dateOnly(day)

@@ -3,8 +3,8 @@ import { normalizeHeading360 } from '../../base/numbers'
 import { addDays, dateOnly } from '../../common/days'
 
 /**
- * Of the moment's day in China, which takes its parts from two days of UTC. Missing is what the moon does not do on
- * that day.
+ * The moon's rise and set on a day in China, which lies in two days of UTC. Either is missing when the moon does not
+ * cross the horizon so on that day.
  */
 export function moonTimes(date: Date, latitude: number, longitude: number): MoonTimes {
   const [from, to] = [dateOnly(date), addDays(date, 1)]

@@ -86,7 +86,7 @@ const directionName = (degrees: number | undefined) =>
 function windText(wind: TideHourWeather['wind'], units: UserSettings): string {
   const speed = wind?.speed
   if (speed === undefined && wind?.direction === undefined) return `风 ${dash}`
-  // Back in km/h, 30 would otherwise be a hair more than 30, and a grade too high.
+  // Rounded, as the conversion turns 30 km/h into slightly more than 30, which is one grade higher.
   const grade = speed === undefined ? dash : `${windGradeOf(Number((speed * 3.6).toFixed(3)))}级`
   return `风 ${directionName(wind?.direction)} ${grade} ${windSpeeds.text(speed, units.windSpeedUnit)}`
 }

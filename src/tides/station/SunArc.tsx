@@ -9,7 +9,7 @@ interface Props {
   now?: number
 }
 
-/** The sun's way over the day, low behind the curve; its times stand among the hours. */
+/** The sun's way over the day, drawn behind the curve. Sunrise and sunset are written beside the hours. */
 export function SunArc({ scale, sun, now }: Props) {
   const [rise, set] = [hourOf(sun?.sunrise), hourOf(sun?.sunset)]
   if (!sun?.sunrise || !sun.sunset || rise === undefined || set === undefined || rise >= set) return null

@@ -3,8 +3,8 @@ import { dateOnly, isSameDay } from '../../common/days'
 import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
 
 /**
- * Looking through the months changes no tides: the day chosen here is not the page's. Until the user chooses, it is
- * today, also when midnight has passed.
+ * The calendar has a chosen day of its own: the page goes on showing the tides of its day. Until the user chooses one,
+ * it is today, also when midnight has passed.
  */
 export class TideCalendarModel {
   private chosenDay?: Date

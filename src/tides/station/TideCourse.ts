@@ -72,7 +72,7 @@ export class TideCourse {
     }
   }
 
-  /** The turning points with the hours between them, which are not let out of the two that they lie between. */
+  /** The turning points and the hours between them, which are kept between the heights of the two turns. */
   private through(measured: XY[]): XY[] {
     const { turns } = this
     const points: XY[] = []
@@ -88,10 +88,10 @@ export class TideCourse {
   }
 }
 
-/** An hour so near a turning point says nothing of its own; but the line needs the day's ends. */
+/** An hour nearer than this to a turning point is left out, but not the first and the last: the line needs them. */
 const apart = (hour: number) => (hour % 24 === 0 ? 0 : 0.1)
 
-/** In order, each time once, and without what lacks its time or height. */
+/** In order, each time once, and without points that lack their time or height. */
 function withinDay(points: { x: number; y?: number }[]): XY[] {
   return points
     .filter((point): point is XY => point.x >= 0 && point.x <= 24 && point.y !== undefined)
@@ -99,14 +99,14 @@ function withinDay(points: { x: number; y?: number }[]): XY[] {
     .filter((point, i, all) => i === 0 || point.x > all[i - 1]!.x)
 }
 
-/** Told by the turns beside it; a day's only one by the hours. */
+/** Whether it lies above the turns beside it, or above the hours when the day has no other turn. */
 function isHigh({ y }: XY, neighbours: (XY | undefined)[], hours: XY[]): boolean {
   const known = neighbours.filter(each => each !== undefined)
   const others = known.length > 0 ? known : hours
   return others.reduce((sum, other) => sum + y - other.y, 0) > 0
 }
 
-/** Measured heights may waver by a centimetre where the water hardly moves. */
+/** Makes the heights only rise or only fall between two turns: measured ones may vary by a centimetre. */
 function inOneDirection(points: XY[], from?: TideTurn, to?: TideTurn): XY[] {
   const rising = from && to ? to.height > from.height : to ? to.isHigh : !from?.isHigh
   const [low, high] = rising ? [from, to] : [to, from]
@@ -120,8 +120,8 @@ function inOneDirection(points: XY[], from?: TideTurn, to?: TideTurn): XY[] {
 }
 
 /**
- * Many answers end at 23:00. Until midnight the water then goes on as a swing round the day's mean does, which
- * takes half a day, or a whole one where there is one tide a day.
+ * Many answers end at 23:00. The height at midnight then follows from the last two hours, as on a sine curve around the
+ * day's mean, whose period is half a lunar day, or a whole one where there is one tide a day.
  */
 function upToMidnight(hours: XY[], turns: number): XY[] {
   const [before, last] = hours.slice(-2)

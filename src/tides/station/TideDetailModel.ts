@@ -20,7 +20,7 @@ export interface DayHour extends TideHour {
   hour: number
 }
 
-/** Time to read the message before an empty page closes. */
+/** Milliseconds before a page without any data closes. The message stays. */
 const farewell = 300
 
 /** One tide station, day by day. Hours are those since the day began, heights metres. */
@@ -91,7 +91,7 @@ export class TideDetailModel {
     return this.detail && new TideCourse(this.detail, this.selectedDate)
   }
 
-  /** The day's own: midnight belongs to the next, though the curve runs up to it. */
+  /** Of this day only: the midnight at its end belongs to the next, though the curve reaches it. */
   get hours(): DayHour[] {
     const midnight = this.selectedDate.getTime()
     return (this.detail?.hours ?? [])
@@ -114,7 +114,7 @@ export class TideDetailModel {
     return new SmoothLine(known.filter(({ x }) => x >= 0 && x <= 24))
   }
 
-  /** What header and curve speak of: the picked hour, else now; noon on other days. */
+  /** The hour that header and curve show: the picked one, else now, or noon on other days. */
   get shownHour(): number {
     const picked = this.pickedIndex === undefined ? undefined : this.hours[this.pickedIndex]
     return picked?.hour ?? (this.isToday ? hourOf(this.now) : 12)
@@ -124,7 +124,7 @@ export class TideDetailModel {
     return this.detail ? hourText(this.shownHour) : clockText(undefined)
   }
 
-  /** Whose conditions are shown, and which row is highlighted. */
+  /** The hour whose conditions are shown and whose row is highlighted. */
   get selectedIndex(): number {
     return this.indexAt(this.shownHour)
   }
@@ -176,7 +176,7 @@ export class TideDetailModel {
     this.hourlyExpanded = !this.hourlyExpanded
   }
 
-  /** Whoever looks at today's tide goes on with today's when midnight passes. */
+  /** When midnight passes, a page that showed today goes on with the new day. */
   lookAtClock() {
     const { now, isToday } = this
     this.now = presentTime()
@@ -185,7 +185,7 @@ export class TideDetailModel {
     if (isToday) this.selectDay(this.now)
   }
 
-  /** Who looks at the tide today may be at sea tomorrow, without a network: the phone keeps that day, too. */
+  /** Loads tomorrow, too, so that the phone has it when the user is at sea without a network. */
   private async prepare(day: string) {
     if (this.prepared === day) return
     this.prepared = day
@@ -215,7 +215,7 @@ export class TideDetailModel {
     if (!this.tide.since && days.length > 0) this.availableDays = days
   }
 
-  /** A day that can't be had leads back to the one that was shown. */
+  /** When a day can't be loaded, the page goes back to the one that it showed before. */
   private giveWay(failed: boolean) {
     if (!failed) return
     const message = '请求失败，且未命中离线潮汐包'

@@ -92,7 +92,7 @@ export class TideStore {
     })
   }
 
-  /** Lets go of what has expired and of what was not looked at for longest. */
+  /** Removes expired days, and beyond the limit those that were not looked at for longest. */
   private async write(index: Index, entries: Entry[]) {
     const kept = entries
       .filter(entry => entry.expireAt >= this.now())
@@ -114,7 +114,7 @@ export class TideStore {
 
 const idOf = (stationNo: string, date: string) => `${stationNo}|${date}`
 
-/** The strip offers yesterday, too, so a day is kept until the next one ends. */
+/** The page also offers yesterday, so a day is kept until the next one ends. */
 const expiryOf = (date: string) => addDays(dayFromKey(date) ?? new Date(0), 2).getTime()
 
 export const tideStore = new TideStore(new LargeStore<string>('tideDays'))

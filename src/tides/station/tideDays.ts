@@ -8,7 +8,7 @@ import { readTideDetail, type TideDetail } from './tideDetail'
 /** A station's tides by day ("yyyy-MM-dd"). */
 export interface TideDays {
   load(signal: AbortSignal, day: string): Promise<TideDetail>
-  /** As they were when last seen. */
+  /** The last answer for this day that the phone has kept. */
   known(day: string): Promise<Known<TideDetail> | undefined>
 }
 

@@ -54,7 +54,7 @@ const readHour = record({
 
 const readTurningPoint = record({ dateTime: optional(seconds), height: optional(number) })
 
-/** An answer may hold far more than a day has; nobody could read it, and drawing it would hold up the phone. */
+/** Limits a list to what a day can have: a faulty answer with far more would hold up the phone. */
 const atMost = <T>(most: number, reader: Reader<T>) =>
   orElse(
     map(listOf(reader), list => list.slice(0, most)),
@@ -80,7 +80,7 @@ export const readTideDetail = record({
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
   foragingWindows: named('seaTimeList', atMost(12, readWindow)),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
-  /** Whom to thank for the tidal constants, and the page that says more. */
+  /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
 })
 

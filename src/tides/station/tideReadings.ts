@@ -9,11 +9,12 @@ export function windowTexts(windows: HourWindow[]): string[] {
     .map(window => windowText(window))
 }
 
-/** Metres. All of it is missing when the detail is of another day. */
+/** The tide now. All of it is missing on other days than today. */
 interface Present {
   /** Since the day began. */
   hour?: number
   rising?: boolean
+  /** Metres. */
   height?: number
 }
 
@@ -23,7 +24,7 @@ export function spotAssessmentText(
   unit: Units['lengthUnit'],
 ): string {
   if (!detail) return '请参考满潮/干潮时间安排垂钓活动。'
-  // In the evening nobody is sent out for the hours of the morning.
+  // Hours that are over are no longer recommended.
   const isAhead = (window: HourWindow) => !isOver(window, present.hour)
   const fishing = detail.fishingWindows.filter(isAhead)
   const foraging = detail.foragingWindows.filter(isAhead)

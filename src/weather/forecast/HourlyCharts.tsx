@@ -12,7 +12,7 @@ import type { WeatherSnapshot } from './weatherSnapshot'
 export const HourlyCharts = observer(({ weather, units }: { weather: WeatherSnapshot; units: Units }) => {
   const { hourly, isRaining } = weather
   const [kind, setKind] = useState<WeatherChartKind>(isRaining ? 'precipCloud' : 'temp')
-  // Rain that sets in matters more than what was looked at.
+  // When rain begins, the chart of the rain replaces the one that the user has chosen.
   useEffect(() => {
     if (isRaining) setKind('precipCloud')
   }, [isRaining])

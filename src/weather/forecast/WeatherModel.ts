@@ -31,7 +31,7 @@ export class WeatherModel {
     life.onShownAgain(() => void this.refresh())
   }
 
-  /** As it is now, whenever that was told. */
+  /** The weather of now, from an answer that may be some hours old. */
   present(told: ToldWeather): WeatherSnapshot {
     return parseWeatherSnapshot(told, new Date(Math.max(told.time.getTime(), this.now.getTime())))
   }
@@ -43,7 +43,7 @@ export class WeatherModel {
     return `${/(市|区|县|盟|自治州|香港|澳门)$/.test(name) ? name : `${name}市`}天气`
   }
 
-  /** Quietly for the same place. Another one starts from nothing, so that it never shows the former one's weather. */
+  /** Keeps what is shown while the place is the same. For another place it is removed at once. */
   refresh(): Promise<void> {
     this.lookAtClock()
     const place = resolvePlace(this.given)
@@ -60,7 +60,7 @@ export class WeatherModel {
     return place && this.place ? isNear(place.position, this.place.position) : place === this.place
   }
 
-  /** The user's place, or its name, may become known late. Somebody on the road isn't followed at every turn. */
+  /** Loads once the user's place is known, and adds its name when that comes later. Other moves wait for a refresh. */
   private learn = (place: NamedPlace<Gcj02> | undefined) => {
     if (!this.place) void this.refresh()
     else if (place && this.isShown(place)) this.place = { ...this.place, name: place.name }

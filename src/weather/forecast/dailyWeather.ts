@@ -24,7 +24,7 @@ export interface DailyWeather {
   precipitationProbability?: number
 }
 
-/** A day is summed up as its mean; some series tell it by another name. */
+/** The names under which the series give a day's value, the mean first. */
 const summaries = ['avg', 'value', 'max', 'min']
 
 function firstOf<T>(keys: string[], read: (key: string) => T | undefined): T | undefined {

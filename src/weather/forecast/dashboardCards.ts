@@ -113,7 +113,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
   ]
 }
 
-/** What is measured now belongs to the day: the wind's forecast range is that of the daytime alone. */
+/** Widens the day's range by the present value: the forecast range of the wind is that of the daytime alone. */
 function withPresent({ min, max }: DayRange, value: number | undefined): DayRange {
   if (value === undefined || min === undefined || max === undefined) return { min, max }
   return { min: Math.min(min, value), max: Math.max(max, value) }
@@ -129,14 +129,14 @@ function ranged(value: number | undefined, ofDay: DayRange, write: (value?: numb
   }
 }
 
-/** A bar from nothing to all. */
+/** A bar from 0 to 100%. */
 function share(value: number | undefined) {
   return value === undefined
     ? { lowLabel: dash, highLabel: dash }
     : { lowLabel: '0%', highLabel: '100%', position: clamp(value, 0, 1) }
 }
 
-/** Without a range of today, 20 km are as far as one cares to see. */
+/** Without a range of today, the bar ends at 20 km. */
 function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write: (m?: number) => string) {
   const card = ranged(visibility, todayVisibility, write)
   return {

@@ -28,7 +28,7 @@ export interface HourSeries {
 
 const fromZero: HourSeries['axis'] = { limits: [0, Number.POSITIVE_INFINITY] }
 const percent: HourSeries['axis'] = { limits: [0, 100], holds: [0, 100] }
-/** Drizzle stays low, and a dry day has an axis, too. */
+/** The axis reaches at least 1.5 mm/h, so that drizzle looks like little and a dry day has an axis, too. */
 const rainfall: HourSeries['axis'] = { ...fromZero, holds: [0, 1.5] }
 
 /** What a chart shows: two quantities, on one axis when they have the same unit. */

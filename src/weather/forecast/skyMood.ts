@@ -1,4 +1,4 @@
-/** The light of a sky as a faint colour behind the present weather. */
+/** A pale background colour for the card of the present weather, by its sky code. */
 export function skyMood(skycon: string): string {
   if (skycon.endsWith('_NIGHT')) return '#dde1f6'
   if (/RAIN|SHOWER|HAIL|SLEET/.test(skycon)) return '#d3e5fa'

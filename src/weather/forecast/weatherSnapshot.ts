@@ -25,7 +25,7 @@ export interface LifeIndexEntry {
   desc: string
 }
 
-/** What the server told about a place; what it says of the present changes with the hours. */
+/** The server's answer about a place. What of it holds for now depends on the hour. */
 export interface ToldWeather {
   data: LooseRecord
   /** Without sun times in the answer they are reckoned from it. */
@@ -58,7 +58,7 @@ export interface WeatherSnapshot extends PresentWeather {
 
 const hourNumber = (time: Date) => Math.floor(time.getTime() / hourMs)
 
-/** Measured values hold for the hour in which they came; then the forecast speaks. */
+/** Measured values are shown in the hour in which they came, later those of the forecast. */
 export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = time): WeatherSnapshot {
   const daily = anyRecord(data.daily)
   const hourly = buildHourlyWeather(anyRecord(data.hourly)).filter(
@@ -93,7 +93,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   }
 }
 
-/** Whether "未来24小时" and "明天" still mean what they meant. */
+/** Whether words such as "未来24小时" and "明天" in the answer are still right. */
 const isOfNow = (time: Date, now: Date) =>
   now.getTime() - time.getTime() < hourMs && dayOf(time) === dayOf(now)
 
@@ -106,7 +106,7 @@ function regionNameOf(data: LooseRecord): string {
     .join(' ')
 }
 
-/** Without an entry of its own, today is as the first day that isn't over. */
+/** The entry of today, else of the first day that isn't over. */
 function elementOfToday(entries: LooseRecord[], now: Date): LooseRecord | undefined {
   const today = dayOf(now)
   return (
