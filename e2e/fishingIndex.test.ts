@@ -18,7 +18,8 @@ test('an angler looks up another species, then shares an old report as a picture
   await phone.tap(/^鲫鱼$/)
   await phone.tap('海钓')
   await phone.tap(/石狗公/)
-  await phone.see(/满潮\d\d:\d\d/)
+  // Only for sea fish does the advice name the bait, and at any hour of the day.
+  await phone.see(/钓位选.+，用/)
 
   await phone.tap('历史分析记录')
   await phone.tap(/分析位置:坂头水库/)
