@@ -1,4 +1,4 @@
-import { dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
+import { clockOf, dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
 import { clamp, rounded } from '../../src/base/numbers'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
@@ -22,7 +22,7 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
   const oxygen = oxygenIn(sky, salt)
   const comfort = comfortAt(sky.apparentTemperature)
   return {
-    hours: `${String(Math.floor(hourOf(caughtAt))).padStart(2, '0')}:00`,
+    hours: clockOf(sky.time),
     weather: sky.skycon,
     temperature: sky.temperature,
     comfort: comfort.desc,
@@ -38,7 +38,7 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
     waterTemperatureChange: rounded(sky.waterTemperature - before.waterTemperature),
     waterOxygen: rounded(oxygen),
     waterOxygenChange: rounded(oxygen - oxygenIn(before, salt)),
-    score: biteDay(at, dayOf(caughtAt), species)[Math.floor(hourOf(caughtAt))]!.score,
+    score: biteDay(at, dayOf(sky.time), species)[hourOf(sky.time)]!.score,
   }
 }
 

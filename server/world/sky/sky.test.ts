@@ -88,8 +88,10 @@ test('the next hour and the next town are much the same', () => {
   }
 })
 
-test('one place has one air, in whichever coordinate system and minute it is asked', () => {
-  const asked = skyAt(convertCoordinates(places.厦门, 'gcj02'), new Date('2026-12-31T14:59:59+08:00'))
-  expect(asked).toEqual(skyAt(places.厦门, new Date('2026-12-31T14:00:00+08:00')))
-  expect(skyDay(places.厦门, '2026-12-31').hours[14]).toEqual(asked)
+test('one place has one air, in whichever coordinate system it is asked, until half past', () => {
+  const fourteen = skyDay(places.厦门, '2026-12-31').hours[14]
+  const asked = ['13:30:01', '14:30:00'].map(clock =>
+    skyAt(convertCoordinates(places.厦门, 'gcj02'), new Date(`2026-12-31T${clock}+08:00`)),
+  )
+  expect(asked).toEqual([fourteen, fourteen])
 })

@@ -1,4 +1,4 @@
-import { hourMs, midnightOf } from '../../../src/base/chinaTime'
+import { hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
 import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
@@ -12,9 +12,8 @@ import { pressureAt, wetness } from './weatherSystems'
 
 export type { SkyPlace }
 
-/** The air at a place during one hour; the same each time it is asked. */
+/** The air at a place at a full hour, which holds for half an hour before and after it; the same each time it is asked. */
 export interface SkyHour {
-  /** The hour's beginning. */
   time: Date
   /** °C, as are the next two and the water. */
   temperature: number
@@ -79,7 +78,7 @@ function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {
 /** As finely as anybody measures: every page writes the same digits, however it rounds further. */
 export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   const place = gridPoint(at)
-  const time = new Date(Math.floor(moment.getTime() / hourMs) * hourMs)
+  const time = nearestHour(moment)
   const sun = sunHeight(place, time)
   const wind = windAt(place, time)
   const wet = wetness(place, time)

@@ -1,4 +1,4 @@
-import { dayOf, hourMs } from '../../base/chinaTime'
+import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
@@ -56,19 +56,20 @@ export interface WeatherSnapshot extends PresentWeather {
   lifeIndices: LifeIndexEntry[]
 }
 
-const hourNumber = (time: Date) => Math.floor(time.getTime() / hourMs)
+/** Whether the weather of the same full hour holds at both. */
+const isSameHour = (a: Date, b: Date) => nearestHour(a).getTime() === nearestHour(b).getTime()
 
-/** Measured values are shown in the hour in which they came, later those of the forecast. */
+/** Measured values are shown while the nearest full hour stays the same, later those of the forecast. */
 export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = time): WeatherSnapshot {
   const daily = anyRecord(data.daily)
   const hourly = buildHourlyWeather(anyRecord(data.hourly)).filter(
-    hour => hourNumber(hour.time) >= hourNumber(now),
+    hour => hour.time.getTime() + hourMs > now.getTime(),
   )
   const nearest = hourly[nearestHourIndex(hourly, now)]
-  const isPresent = hourNumber(time) === hourNumber(now)
+  const isPresent = isSameHour(time, now)
   const present = isPresent
     ? measuredWeather(anyRecord(data.realtime))
-    : foretoldWeather(hourly.find(hour => hourNumber(hour.time) === hourNumber(now)))
+    : foretoldWeather(hourly.find(hour => isSameHour(hour.time, now)))
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
