@@ -52,3 +52,18 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
   const [near] = after.nearWaterSpotList
   expect(near.score).toBe((await ask(near.id)).aiAnalysis.score)
 })
+
+test('a spot speaks of the wind that blows and of what is still to come', async () => {
+  let now = Date.parse('2027-01-08T06:10:00+08:00')
+  const world = await startTestServer({ now: () => now })
+  const { id } = world.places.ofKind(placeKind.spot).find(({ name }) => name === '白城礁石')!
+  const told = async () => {
+    const { dayWeather, aiAnalysis } = (await world.guest.get('/v1/water/spotDetail', { waterSpotId: id }))
+      .data
+    return [dayWeather.suggestion, /，(.+?风)\d级/.exec(aiAnalysis.aiAdvice)?.[1]]
+  }
+  expect(await told()).toEqual(['7点前后能见度差，不要下滩和出船', '东风'])
+  now = Date.parse('2027-01-08T19:31:00+08:00')
+  expect(await told()).toEqual(['天气适合出钓', '西北风'])
+  await world.close()
+})

@@ -11,6 +11,7 @@ import { type BiteSituation, tideInWords, windowText } from '../world/bite/biteA
 import { isAhead } from '../world/bite/goldenWindows'
 import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
+import { dangerAhead } from '../world/sky/danger'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
@@ -28,6 +29,7 @@ export function spotRoutes(parts: ServerParts) {
     const day = dayOf(now)
     const bite = biteAt(parts, spot.position, day)
     const sky = skyDay(spot.position, day)
+    const current = skyAt(spot.position, new Date(now))
     const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
@@ -37,10 +39,10 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && analysisOf(parts, spot, bite, sky, Math.floor(hourOf(now))),
+      aiAnalysis: bite && analysisOf(parts, spot, bite, current, Math.floor(hourOf(now))),
       dayWeather: {
-        ...dayWeather(sky, skyAt(spot.position, new Date(now))),
-        suggestion: bite && suggestionFor(sky),
+        ...dayWeather(sky, current),
+        suggestion: bite && suggestionFor([current, ...sky.hours.filter(({ time }) => time > current.time)]),
       },
       dataAnalysis: bite && {
         goldenWindowList: bite.windows,
@@ -58,11 +60,11 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation, sky: SkyDay, hour: number) {
+function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation, current: SkyHour, hour: number) {
   const { reasons, ...scores } = spotScore(parts, spot, bite.hours)
   return {
     ...scores,
-    aiAdvice: `${timing(bite, sky, hour)}，${weatherInWords(sky)}。${tideInWords(bite)}${reasons.join('；')}。`,
+    aiAdvice: `${timing(bite, hour)}，${windInWords(current)}。${tideInWords(bite)}${reasons.join('；')}。`,
   }
 }
 
@@ -91,24 +93,22 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
   }
 }
 
-const isStormy = ({ gust }: SkyDay) => gust > 50
-
-/** Nobody is sent to the shore in a storm, however well the fish may bite. */
-function timing({ species, windows }: BiteSituation, sky: SkyDay, hour: number): string {
-  if (isStormy(sky)) return '今日风大，不宜出钓'
+/** Nobody is sent to the shore when it is dangerous there, however well the fish may bite. */
+function timing({ species, windows }: BiteSituation, hour: number): string {
+  if (windows.length === 0) return '今日不宜出钓'
   const ahead = windows.filter(window => isAhead(window, hour))
   return `今日${species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
 }
 
-function weatherInWords({ hours, windSpeed }: SkyDay): string {
-  return `${windDirectionName(hours[12]!.windDirection)}${windGradeOf(windSpeed)}级`
-}
+const windInWords = ({ windDirection, windSpeed }: SkyHour) =>
+  `${windDirectionName(windDirection)}${windGradeOf(windSpeed)}级`
 
-function suggestionFor(sky: SkyDay): string {
-  const { rain, highest, hours } = sky
-  if (isStormy(sky)) return '风大浪急，不要靠近水边'
-  if (hours.some(({ skycon }) => skycon === 'THUNDER_SHOWER')) return '有雷阵雨，打雷立即离开水边'
-  if (rain > 10) return '有雨，带好雨具，小心路滑'
+/** @param ahead the present hour and those of the day that are still to come */
+function suggestionFor(ahead: SkyHour[]): string {
+  const danger = dangerAhead(ahead)
+  if (danger) return danger
+  if (ahead.some(({ precipitation }) => precipitation >= 1)) return '有雨，带好雨具，小心路滑'
+  const highest = Math.max(...ahead.map(({ temperature }) => temperature))
   if (highest > 33) return '天热，避开正午，多带水'
   return highest < 8 ? '天冷，注意保暖' : '天气适合出钓'
 }

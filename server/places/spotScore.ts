@@ -8,8 +8,8 @@ import type { Place } from './places'
 /** Points that each factor can give. */
 const most = 33
 
-/** What a spot's name tells of its shore; the first that fits holds. */
-const shores: [name: RegExp, points: number, says: string][] = [
+/** What a spot's name tells of its shore. */
+const shores: [sign: RegExp, points: number, says: string][] = [
   [/礁|崖|角$/, 30, '礁石多，容易藏鱼'],
   [/口$/, 29, '水流交汇，鱼常路过'],
   [/桥/, 28, '桥墩挡流，鱼爱停留'],
@@ -18,6 +18,15 @@ const shores: [name: RegExp, points: number, says: string][] = [
 ]
 const plainShore = [/^/, 18, '岸线平直，要多走几步找鱼'] as const
 
+/** The sign nearest the name's end holds: 竹坝农场湾 is a 湾. */
+function shoreOf(name: string) {
+  for (let start = name.length - 1; start >= 0; start--) {
+    const shore = shores.find(([sign]) => sign.test(name.slice(start)))
+    if (shore) return shore
+  }
+  return plainShore
+}
+
 /** Whether it is worth going there today, and why. */
 export function spotScore(
   { catches }: Pick<ServerParts, 'catches'>,
@@ -25,7 +34,7 @@ export function spotScore(
   hours: readonly BiteHour[],
 ) {
   const name = spot.kind === placeKind.bridge ? '桥' : spot.name
-  const [, terrainScore, shore] = shores.find(([pattern]) => pattern.test(name)) ?? plainShore
+  const [, terrainScore, shore] = shoreOf(name)
   const caught = catches.atPlace(spot.id)
   const count = caught.count(lately)
   const weatherScore = Math.round((dayIndex(hours) / 100) * most)

@@ -49,7 +49,8 @@ export function outing(
   if (!place) return []
   const start = midnight + dice.pick(startingHours(angler, Number(day.slice(5, 7)))) * hourMs
   const sky = skyAt(place.position, new Date(start))
-  if (!isBearable(sky) && !plan) return []
+  // Nobody stays on the shore in a thunderstorm or a gale.
+  if (sky.danger && !plan) return []
 
   const trip: Outing = { dice, haunt, position: nearby(dice, place.position), sky, caught: new Set() }
   // Hidden as a whole or not at all, else one catch would tell where the others were made.
@@ -98,10 +99,6 @@ function startingHours(angler: number, month: number): readonly number[] {
   if (angler === 10012) return [19, 20, 21]
   return month <= 2 || month === 12 ? [8, 9, 10, 13, 14, 15] : [5, 6, 7, 16, 17, 18]
 }
-
-/** Nobody stays on the shore in a thunderstorm or a gale. */
-const isBearable = ({ gust, precipitation, skycon }: SkyHour) =>
-  gust < 50 && precipitation < 3 && skycon !== 'THUNDER_SHOWER'
 
 /** Some steps along the shore. */
 const nearby = (dice: Dice, { lat, lng, system }: Wgs84): Wgs84 => ({

@@ -3,6 +3,7 @@ import type { Position } from '../../../src/base/coordinates'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
+import { dangerAhead } from '../sky/danger'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
 import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
 
@@ -90,7 +91,8 @@ export function tideInWords({ highWaters }: BiteSituation): string {
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
 
-function timing({ ahead }: BiteSituation): string {
+function timing({ windows, ahead }: BiteSituation): string {
+  if (windows.length === 0) return '今天不宜出钓。'
   const [first, ...others] = ahead.map(windowText)
   if (!first) return '今天的黄金时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`
@@ -125,12 +127,13 @@ function tactics(situation: BiteSituation): string {
   return `钓位选${whereToFish(situation)}${bait}。`
 }
 
+/** Of what is still to come. */
 export function warning({ method, hours, now }: BiteSituation): string {
-  const daytime = hours.slice(Math.max(5, now), 20)
-  if (daytime.some(({ sky }) => sky.skycon === 'THUNDER_SHOWER')) return '有雷阵雨，打雷立即收竿离开水边。'
-  const gust = windGradeOf(Math.max(...daytime.map(({ sky }) => sky.gust)))
-  if (method === 'h' && gust >= 6) return `阵风可达${gust}级，不要上礁和出船。`
-  return gust >= 7 ? `阵风可达${gust}级，注意安全。` : ''
+  const skies = hours.slice(Math.max(0, now)).map(({ sky }) => sky)
+  const danger = dangerAhead(skies)
+  if (danger) return `${danger}。`
+  const gust = windGradeOf(Math.max(...skies.map(sky => sky.gust)))
+  return method === 'h' && gust >= 6 ? `阵风可达${gust}级，不要上礁和出船。` : ''
 }
 
 /** For the page's gear card. */

@@ -1,9 +1,12 @@
 import { expect, test } from 'vitest'
 import { goldenWindows } from './goldenWindows'
 
-/** A day of 40 points an hour, but for these. */
-const dayOf = (scores: Record<number, number>) =>
-  Array.from({ length: 24 }, (_, hour) => ({ score: scores[hour] ?? 40 }))
+/** A day of 40 points an hour, but for these; in some hours it thunders. */
+const dayOf = (scores: Record<number, number>, thunder: number[] = []) =>
+  Array.from({ length: 24 }, (_, hour) => ({
+    score: scores[hour] ?? 40,
+    sky: { danger: thunder.includes(hour) ? ('thunder' as const) : undefined },
+  }))
 
 test.each([
   [
@@ -35,4 +38,22 @@ test.each([
 
 test('a day that is the same at every hour still has a window', () => {
   expect(goldenWindows(dayOf({}))).toHaveLength(1)
+})
+
+test.each([
+  ['a neighbour', { 16: 60, 17: 90, 18: 50 }, [16], [[17, 18]]],
+  [
+    'one in the middle',
+    { 5: 80, 6: 80, 7: 90, 8: 80, 9: 80 },
+    [7],
+    [
+      [5, 6],
+      [8, 9],
+    ],
+  ],
+  ['both neighbours', { 6: 60, 7: 60, 17: 90 }, [16, 18], [[6, 7]]],
+  ['every other hour', {}, Array.from({ length: 12 }, (_, i) => 2 * i), []],
+])('no window takes in an hour of thunder: %s', (_, scores, thunder, expected) => {
+  const windows = goldenWindows(dayOf(scores, thunder))
+  expect(windows.map(({ startHour, endHour }) => [startHour, endHour])).toEqual(expected)
 })

@@ -1,5 +1,5 @@
 import { meanOf } from '../../../src/base/numbers'
-import type { BiteHour } from './biteIndex'
+import type { SkyHour } from '../sky/sky'
 
 /** From one full hour to another; past midnight when the end is the smaller one. */
 export interface GoldenWindow {
@@ -10,11 +10,26 @@ export interface GoldenWindow {
 
 const longest = 5
 const most = 3
+/** Less than any score: such an hour is in no window. */
+const never = 0
 
-/** The day's best stretches, best first. Even a poor day has one, with its poor score. */
-export function goldenWindows(hours: readonly Pick<BiteHour, 'score'>[]): GoldenWindow[] {
-  const scores = hours.map(hour => hour.score)
+interface Hour {
+  score: number
+  sky: Pick<SkyHour, 'danger'>
+}
+
+/**
+ * The day's best stretches, best first. Even a poor day has one, with its poor score; one that is dangerous from
+ * hour to hour has none.
+ */
+export function goldenWindows(hours: readonly Hour[]): GoldenWindow[] {
+  const isSafe = (hour: number) => !hours.at(hour % hours.length)!.sky.danger
+  // A window needs an end, so no hour makes one alone.
+  const scores = hours.map(({ score }, hour) =>
+    isSafe(hour) && (isSafe(hour - 1) || isSafe(hour + 1)) ? score : never,
+  )
   const top = Math.max(...scores)
+  if (top === never) return []
   const windows = goodRuns(scores, top * 0.8).map(run => windowOf(scores, run))
   return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, top < 45 ? 1 : most)
 }

@@ -1,42 +1,67 @@
 import { dayOf, hourOf } from '../../../src/base/chinaTime'
 import { skyShortName } from '../../../src/common/sky/words'
+import { type Danger, dangerTexts, worstDanger } from './danger'
 import type { SkyDay, SkyHour } from './sky'
 
-const wet = (hour: SkyHour) => hour.precipitation > 0
-const isStorm = (hour: SkyHour) => hour.skycon === 'THUNDER_SHOWER'
-const nameOf = (hour: SkyHour) => skyShortName(hour.skycon) ?? '雨'
+type Hour = Pick<SkyHour, 'time' | 'skycon' | 'precipitation' | 'gust' | 'danger'>
+type Day = Pick<SkyDay, 'day' | 'mean'>
 
-/** "今天18点", "明天6点" */
-function clockOf(hour: SkyHour, first: SkyHour): string {
-  const day = dayOf(hour.time) === dayOf(first.time) ? '今天' : '明天'
-  return `${day}${Math.floor(hourOf(hour.time))}点`
+const isWet = (hour: Hour) => hour.precipitation > 0
+
+type Clock = (hour: Hour) => string
+
+/** "今天18点前后", "明天6点前后" */
+const clockFrom =
+  (today: string): Clock =>
+  ({ time }) =>
+    `${dayOf(time) === today ? '今天' : '明天'}${hourOf(time)}点前后`
+
+/** What pauses for less than so many hours isn't over. */
+const pause = 3
+
+function dangerSentence(danger: Danger, hours: Hour[], clock: Clock): string {
+  const isThere = (hour?: Hour) => hour?.danger === danger
+  const start = hours.find(isThere)!
+  if (start !== hours[0]) return clock(start) + dangerTexts[danger]
+  const end = hours.find((_, i) => !hours.slice(i, i + pause).some(isThere))
+  return `现在${dangerTexts[danger]}${end ? `，预计持续到${clock(end)}` : ''}`
 }
 
-function rainSentence(hours: SkyHour[]): string {
-  const [first, ...later] = hours.slice(0, 24) as [SkyHour, ...SkyHour[]]
-  const coming = (hour: SkyHour) => `${clockOf(hour, first)}前后有${nameOf(hour)}`
-  // A storm is named even when lighter rain comes before it: a rod draws lightning.
-  if (wet(first)) {
-    const end = later.findIndex(hour => !wet(hour))
+/** Nothing when the rain begins with what was told already. */
+function rainSentence([first, ...later]: Hour[], clock: Clock, told?: Danger): string | undefined {
+  if (first && isWet(first)) {
+    const end = later.find(hour => !isWet(hour))
     const fall = first.skycon.includes('SNOW') ? '这场雪' : '这场雨'
-    if (end < 0) return `${fall}还会持续一天以上`
-    const storm = later.slice(end).find(isStorm)
-    return `${fall}预计${clockOf(later[end]!, first)}前后停${storm ? `，${coming(storm)}` : ''}`
+    return end ? `${fall}预计${clock(end)}停` : `${fall}还会持续一天以上`
   }
-  const start = later.find(wet)
+  const start = later.find(isWet)
   if (!start) return '未来24小时没有雨'
-  const showers = new Set([start, later.find(isStorm) ?? start])
-  return `${[...showers].map(coming).join('，')}，出门记得带伞`
+  if (start.danger && start.danger === told) return undefined
+  return `${clock(start)}有${skyShortName(start.skycon) ?? '雨'}，出门记得带伞`
 }
 
-function changeSentence([today, tomorrow]: SkyDay[]): string {
+function changeSentence([today, tomorrow]: Day[]): string {
   const change = tomorrow!.mean - today!.mean
   if (Math.abs(change) < 1.5) return '明天气温变化不大'
   return change > 0 ? '明天比今天暖和' : '明天比今天冷，注意添衣'
 }
 
-/** The forecast in one sentence, without numbers that would have to follow the user's units. */
-export function forecastSentence(hours: SkyHour[], days: SkyDay[]): string {
-  const windy = hours.slice(0, 12).some(hour => hour.gust > 40)
-  return [rainSentence(hours), windy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)].join('；')
+/**
+ * The forecast in one sentence, without numbers that would have to follow the user's units. The worst
+ * danger that is there or coming stands first, also before lighter rain: a rod draws lightning.
+ * @param days from today on
+ */
+export function forecastSentence(hours: Hour[], days: Day[]): string {
+  const ahead = hours.slice(0, 24)
+  const clock = clockFrom(days[0]!.day)
+  const worst = worstDanger(ahead)
+  const dangers = new Set([worst, ahead[0]?.danger].filter(danger => danger !== undefined))
+  const isWindy = ahead.slice(0, 12).some(hour => hour.gust > 40)
+  return [
+    ...[...dangers].map(danger => dangerSentence(danger, ahead, clock)),
+    rainSentence(ahead, clock, worst),
+    !worst && (isWindy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)),
+  ]
+    .filter(Boolean)
+    .join('；')
 }

@@ -7,6 +7,7 @@ import type { Skycon } from '../../../src/common/sky/words'
 import { step } from '../smooth'
 import { clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
 import { type SkyPlace, sunHeight } from './climate'
+import { type Danger, dangerOf } from './danger'
 import { prevailingSky, skyCodeOf } from './skyCode'
 import { pressureAt, wetness } from './weatherSystems'
 
@@ -37,6 +38,8 @@ export interface SkyHour {
   /** km */
   visibility: number
   skycon: Skycon
+  /** Why nobody should be at the water then. */
+  danger?: Danger
   /** Ultraviolet index, 0 at night. */
   uv: number
   /** Air quality index. */
@@ -65,6 +68,9 @@ export interface SkyDay {
   sunset?: Date
   hours: SkyHour[]
 }
+
+/** So many days are foretold, today among them. */
+export const forecastDays = 15
 
 /** Sine of the sun's apparent height when its upper edge rises or sets. */
 const horizon = -0.00609
@@ -116,6 +122,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
     chanceOfRain: rounded(chanceOfRain, 2),
     visibility: rounded(visibility, 1),
     skycon,
+    danger: dangerOf({ skycon, gust, precipitation, visibility }),
     uv: rounded(12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud), 1),
     aqi,
     waterTemperature: rounded(waterTemperatureAt(place, time), 1),

@@ -15,6 +15,10 @@ interface Air {
 const strengths = { light: 0.06, moderate: 0.9, heavy: 2.9, storm: 12.9 }
 
 export const leastRain = strengths.light
+export const heavyRain = strengths.heavy
+
+/** Less than so many km of sight is fog. */
+export const fogSight = 1.5
 
 function falling({ temperature, precipitation, thundery }: Air): Skycon {
   if (thundery) return 'THUNDER_SHOWER'
@@ -28,7 +32,7 @@ function falling({ temperature, precipitation, thundery }: Air): Skycon {
 /** The one code that says most about this air. */
 export function skyCodeOf(air: Air): Skycon {
   if (air.precipitation >= leastRain) return falling(air)
-  if (air.visibility < 1.5) return 'FOG'
+  if (air.visibility < fogSight) return 'FOG'
   if (air.visibility < 3 && air.humidity < 0.85) return 'MODERATE_HAZE'
   if (air.visibility < 5 && air.humidity < 0.85) return 'LIGHT_HAZE'
   if (air.gust > 75) return 'WIND'
