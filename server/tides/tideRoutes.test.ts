@@ -1,5 +1,6 @@
 import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
+import { midnightOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
 import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
@@ -77,13 +78,38 @@ describe('a station’s day', () => {
     })
   })
 
-  test('sends nobody onto the flats at night', () => {
-    for (const day of daysOf2026.slice(0, 60)) {
-      for (const { start, end } of tideDetail(port('厦门'), day, noon).seaTimeList) {
-        expect(start).toBeGreaterThanOrEqual(7)
-        expect(end).toBeLessThanOrEqual(18)
-        expect(start).toBeLessThan(end)
-      }
-    }
+  test('tells nothing of a sky that nobody can foresee', () => {
+    const later = tideDetail(port('厦门'), '2027-06-20', noon)
+    expect([later.chartTides[12]!.weathers, later.seaTimeList]).toEqual([undefined, []])
+    expect(later.chartTides[12]!.height).toBeGreaterThan(0)
   })
+})
+
+test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s has light, sight and ebb', name => {
+  const days = daysOf2026.filter(day => {
+    const { seaTimeList, chartTides, dayWeather } = tideDetail(port(name), day, midnightOf(day))
+    const { sunrise, sunset } = dayWeather.astro.find(({ date }) => date.startsWith(day))!
+    for (const { start, end } of seaTimeList) {
+      const hours = chartTides.slice(start, end + 1)
+      const heights = hours.map(({ height }) => height)
+      expect(heights, `${day} ${start}–${end}`).toEqual(heights.toSorted((a, b) => b - a))
+      expect(heights.length).toBeGreaterThan(1)
+      for (const { weathers } of hours) {
+        expect(weathers!.visibility).toBeGreaterThanOrEqual(1.5)
+        expect(weathers!.skyCon).not.toBe('THUNDER_SHOWER')
+      }
+      const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
+      expect([sunrise.time! <= clock(start), clock(end) <= sunset.time!]).toEqual([true, true])
+    }
+    return seaTimeList.length > 0
+  })
+  expect(days.length).toBeGreaterThan(100)
+  expect(days.length).toBeLessThan(300)
+})
+
+test('the flats of 厦门 stay covered at neap tide', () => {
+  const windows = ['2027-02-17', '2027-02-20'].map(
+    day => tideDetail(port('厦门'), day, midnightOf(day)).seaTimeList,
+  )
+  expect(windows).toEqual([[], [{ start: 16, end: 18 }]])
 })

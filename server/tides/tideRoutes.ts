@@ -7,8 +7,8 @@ import type { ServerParts } from '../api'
 import { biteAtShore } from '../places/spotBite'
 import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { sunHeight } from '../world/sky/climate'
-import { skyAt, skyDay } from '../world/sky/sky'
-import { tideHours, turningPoints } from '../world/tides/tidePredictions'
+import { forecastDays, skyAt, skyDay } from '../world/sky/sky'
+import { monthlyRange, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { type TideStation, tideStations } from '../world/tides/tideStations'
 import { foragingHours } from '../world/tides/tideWindows'
 
@@ -18,12 +18,16 @@ export function tideRoutes(parts: ServerParts) {
     const station = tideStations.find(each => each.stationNo === stationNo) ?? refuse('潮汐站点不存在')
     const day = params.text('day') ?? dayOf(now)
     if (!isDay(day)) refuse('日期无法识别')
-    return {
-      ...tideDetail(station, day, now),
-      fishingTimeList: inOrder(biteAtShore(parts, station.position, day)?.windows ?? []),
-    }
+    const detail = tideDetail(station, day, now)
+    const bite = isForetold(day, now) && biteAtShore(parts, station.position, day)
+    return bite
+      ? { ...detail, fishingTimeList: inOrder(bite.windows), fishName: bite.species.name }
+      : { ...detail, fishingTimeList: [] }
   })
 }
+
+/** The sea is known for years ahead, the sky isn't: later days have neither weather nor recommended hours. */
+const isForetold = (day: string, now: number) => day <= dayOf(now + (forecastDays - 1) * dayMs)
 
 const inOrder = (windows: readonly GoldenWindow[]) =>
   windows
@@ -33,7 +37,7 @@ const inOrder = (windows: readonly GoldenWindow[]) =>
 export function tideDetail(station: TideStation, day: string, now: number) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
   const turns = turningPoints(station, day)
-  const sun = sunOf(station, day)
+  const foretold = isForetold(day, now)
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -45,14 +49,22 @@ export function tideDetail(station: TideStation, day: string, now: number) {
       height: Math.round(height),
       speed: Math.round(change * currentPerRise),
       direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
-      weathers: hourWeather(station, time),
+      weathers: foretold ? hourWeather(station, time) : undefined,
     })),
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),
-    seaTimeList: foragingHours(turns, sun),
+    seaTimeList: foretold ? foragingOn(station, day, turns) : [],
     dayWeather: dayWeather(station, day, now),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
 }
+
+const foragingOn = (station: TideStation, day: string, turns: TurningPoint[]) =>
+  foragingHours({
+    turns,
+    month: monthlyRange(station, day),
+    sun: sunOf(station, day),
+    hours: skyDay(station.position, day).hours,
+  })
 
 /** cm/s of current for each cm/h that the water rises or falls, as in a bay that is open to the sea. */
 const currentPerRise = 0.6

@@ -6,7 +6,7 @@ import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
-import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import { forecastDays, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 
 export function weatherRoutes({ api }: ServerParts) {
   api.post('/v1/map/weather', ({ params, now }) => forecast(params.position() ?? home, now))
@@ -14,7 +14,7 @@ export function weatherRoutes({ api }: ServerParts) {
 
 function forecast(place: Position, now: number) {
   const hours = Array.from({ length: 48 }, (_, i) => skyAt(place, new Date(now + i * hourMs)))
-  const days = Array.from({ length: 15 }, (_, i) => skyDay(place, dayOf(now + i * dayMs)))
+  const days = Array.from({ length: forecastDays }, (_, i) => skyDay(place, dayOf(now + i * dayMs)))
   return {
     realtime: realtime(hours[0]!),
     hourly: hourly(hours),

@@ -58,12 +58,18 @@ export function turningPoints(station: TideStation, day: string): TurningPoint[]
   )
 }
 
-/** Those of the day before and the day after, too. */
-function turnsAround(station: TideStation, midnight: number): TurningPoint[] {
+/** The lowest and the highest water of the lunar month that a day of China is the middle of; centimetres. */
+export function monthlyRange(station: TideStation, day: string): { lowest: number; highest: number } {
+  const heights = turnsAround(station, midnightOf(day), 14).map(({ height }) => height)
+  return { lowest: Math.min(...heights), highest: Math.max(...heights) }
+}
+
+/** Those of so many days before and after, too. */
+function turnsAround(station: TideStation, midnight: number, days = 1): TurningPoint[] {
   // Whether a small bump counts is judged by its neighbours, so these must be in sight.
   const around = predictorOf(station).getExtremesPrediction({
-    start: new Date(midnight - dayMs),
-    end: new Date(midnight + 2 * dayMs),
+    start: new Date(midnight - days * dayMs),
+    end: new Date(midnight + (days + 1) * dayMs),
   })
   const points = around.map(({ time, level, high }) => ({
     time: new Date(Math.round(time.getTime() / minuteMs) * minuteMs),

@@ -1,5 +1,6 @@
 import { hourOf } from '../../../src/base/chinaTime'
 import type { SunTimes } from '../../../src/common/sky/sun'
+import type { SkyHour } from '../sky/sky'
 import type { TurningPoint } from './tidePredictions'
 
 /** Whole hours of the day, both included. */
@@ -8,26 +9,34 @@ export interface HourWindow {
   end: number
 }
 
-/** The flats lie bare round a low water; nobody should walk there in the dark. */
-export function foragingHours(turns: TurningPoint[], { sunrise, sunset }: SunTimes): HourWindow[] {
-  if (!sunrise || !sunset) return []
-  const [dawn, dusk] = [Math.ceil(hourOf(sunrise)), Math.floor(hourOf(sunset))]
-  const lows = turns.filter(turn => !turn.high).map(turn => hourOf(turn.time))
-  return joined(
-    lows.map(low => ({
-      start: Math.max(dawn, Math.round(low - 2)),
-      end: Math.min(dusk, Math.round(low + 1)),
-    })),
-  )
+interface ShoreDay {
+  turns: readonly TurningPoint[]
+  /** Centimetres */
+  month: { lowest: number; highest: number }
+  sun: SunTimes
+  /** 24 of them, from 00:00. */
+  hours: readonly Pick<SkyHour, 'danger'>[]
 }
 
-/** In the day's order; windows that touch become one. */
-function joined(windows: HourWindow[]): HourWindow[] {
-  const result: HourWindow[] = []
-  for (const window of windows.filter(({ start, end }) => start < end).sort((a, b) => a.start - b.start)) {
-    const last = result.at(-1)
-    if (last && window.start <= last.end) last.end = Math.max(last.end, window.end)
-    else result.push({ ...window })
-  }
-  return result
+const longest = 2
+
+/** Of all that the water does in a month: the flats lie bare only when it falls this far. */
+const lowPart = 0.25
+
+/**
+ * Families go by these hours. Each window ends with the low water, as the sea then comes in behind whoever is still
+ * out there; and nobody should be there in the dark, in a thunderstorm or without sight of the shore.
+ */
+export function foragingHours({ turns, month, sun, hours }: ShoreDay): HourWindow[] {
+  const { sunrise, sunset } = sun
+  if (!sunrise || !sunset) return []
+  const bareBelow = month.lowest + lowPart * (month.highest - month.lowest)
+  return turns
+    .filter(({ high, height }) => !high && height <= bareBelow)
+    .map(({ time }) => {
+      const end = Math.floor(hourOf(time))
+      return { start: Math.max(Math.ceil(hourOf(sunrise)), end - longest), end }
+    })
+    .filter(({ start, end }) => start < end && end <= hourOf(sunset))
+    .filter(({ start, end }) => hours.slice(start, end + 1).every(({ danger }) => !danger))
 }
