@@ -25,6 +25,9 @@ export function isInWindow(hour: number, { start, end }: HourWindow): boolean {
 export const isOver = ({ start = 0, end }: HourWindow, hour?: number): boolean =>
   hour !== undefined && end !== undefined && start <= end && end <= hour
 
+/** Stands at such a window, so that nobody takes it for tomorrow's. */
+export const overText = '已过'
+
 /** "05:00" */
 export const fullHour = (hour: number | undefined) => `${hour === undefined ? dash : twoDigits(hour)}:00`
 

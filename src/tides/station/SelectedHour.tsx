@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties, ReactNode } from 'react'
 import { dash } from '../../common/format'
+import { isOver, overText } from '../../common/hourWindow'
 import { cloudPercent, humidityPercent, precipitationIntensityText } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windDirectionShortName } from '../../common/sky/words'
@@ -20,13 +21,22 @@ export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => 
 ))
 
 const Windows = observer(({ model }: { model: TideDetailModel }) => {
-  const foraging = windowTexts(model.detail?.foragingWindows ?? [])
-  const fishing = windowTexts(model.detail?.fishingWindows ?? [])
+  const { foragingWindows, presentHour } = model
+  const { fishingWindows = [], fishName } = model.detail ?? {}
+  const foraging = windowTexts(foragingWindows)
+  const fishing = windowTexts(fishingWindows, presentHour)
   const rows = Math.max(1, foraging.length, fishing.length)
+  const areOver = fishing.length > 0 && fishingWindows.every(window => isOver(window, presentHour))
   return (
     <div className={styles.windows}>
       <WindowList title="赶海" colour="#115e59" texts={foraging} rows={rows} />
-      <WindowList title="鱼口" colour="#9a3412" texts={fishing} rows={rows} />
+      <WindowList
+        title={fishName ? `鱼口 · ${fishName}` : '鱼口'}
+        colour="#9a3412"
+        texts={fishing}
+        rows={rows}
+        areOver={areOver}
+      />
     </div>
   )
 })
@@ -64,15 +74,16 @@ interface WindowListProps {
   texts: string[]
   /** Both lists are as long, so that the cards are of one height. */
   rows: number
+  areOver?: boolean
 }
 
-function WindowList({ title, colour, texts, rows }: WindowListProps) {
+function WindowList({ title, colour, texts, rows, areOver }: WindowListProps) {
   const lines = Array.from({ length: rows }, (_, id) => ({ id, text: texts[id] ?? dash }))
   return (
     <section className={styles.list} style={{ '--colour': colour } as CSSProperties}>
       <header>
         {title}
-        <span className={styles.tag}>{texts.length > 0 ? '有窗' : '暂无'}</span>
+        <span className={styles.tag}>{areOver ? overText : texts.length > 0 ? '有窗' : '暂无'}</span>
       </header>
       {lines.map(({ id, text }) => (
         <p key={id} className={text === dash ? styles.none : undefined}>

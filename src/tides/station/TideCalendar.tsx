@@ -9,9 +9,10 @@ import { MonthDays, Weekdays } from '../MonthDays'
 import { monthTitle } from '../monthGrid'
 import styles from './TideCalendar.module.css'
 import { TideCalendarModel } from './TideCalendarModel'
+import type { TideDetailModel } from './TideDetailModel'
 import { pickYearMonth } from './YearMonthPicker'
 
-export const TideCalendar = observer(({ page }: { page: { now: Date } }) => {
+export const TideCalendar = observer(({ page }: { page: TideDetailModel }) => {
   const [model] = useState(() => new TideCalendarModel(page))
   const { calendarSelectedDay: selected, calendarMonth: month } = model
   return (

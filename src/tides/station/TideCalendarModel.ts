@@ -1,16 +1,15 @@
 import { makeModel } from '../../base/model'
 import { dateOnly, isSameDay } from '../../common/days'
 import { dayInMonth, firstOfMonth, shiftMonth } from '../monthGrid'
+import type { TideDetailModel } from './TideDetailModel'
 
-/**
- * The calendar has a chosen day of its own: the page goes on showing the tides of its day. Until the user chooses one,
- * it is today, also when midnight has passed.
- */
+type Page = Pick<TideDetailModel, 'now' | 'selectedDate' | 'calendarDay' | 'selectCalendarDay'>
+
+/** Page and calendar go together: the page shows the tides of the day chosen here, where they can be had. */
 export class TideCalendarModel {
-  private chosenDay?: Date
   private chosenMonth?: Date
 
-  constructor(private readonly page: { now: Date }) {
+  constructor(private readonly page: Page) {
     makeModel<this, 'page'>(this, { page: false })
   }
 
@@ -19,11 +18,11 @@ export class TideCalendarModel {
   }
 
   get calendarSelectedDay(): Date {
-    return this.chosenDay ?? this.today
+    return this.page.calendarDay ?? this.page.selectedDate
   }
 
   get calendarMonth(): Date {
-    return this.chosenMonth ?? firstOfMonth(this.today)
+    return this.chosenMonth ?? firstOfMonth(this.calendarSelectedDay)
   }
 
   get isTodaySelected(): boolean {
@@ -35,7 +34,7 @@ export class TideCalendarModel {
   }
 
   selectCalendarDay(day: Date) {
-    this.chosenDay = isSameDay(day, this.today) ? undefined : day
+    this.page.selectCalendarDay(day)
   }
 
   /** Keeps the day of the month, as far as the month has it. */
@@ -45,7 +44,7 @@ export class TideCalendarModel {
   }
 
   backToToday() {
-    this.chosenDay = undefined
     this.chosenMonth = undefined
+    this.selectCalendarDay(this.today)
   }
 }

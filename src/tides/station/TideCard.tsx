@@ -26,6 +26,7 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
     <header className={styles.header}>
       <div className={styles.moment}>
         <CalendarDays />
+        <span>{model.dayText}</span>
         {model.lunarText || '农历--'}
         <span>时间 {model.shownTime}</span>
         <TermIcon term="tideHeight" />
@@ -56,16 +57,21 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
   )
 })
 
-/** Where the water is going. Shortly after a turn it may still be lower, or higher, than an hour ago. */
+/** Metres; less would be written as no change at all. */
+const leastChange = 0.005
+
+/** Where the water is going, and how far it has come. */
 const Change = observer(({ model }: { model: TideDetailModel }) => {
-  const { heightChange: change, course, shownHour } = model
+  const { heightChange: change, comparedWith, course, shownHour } = model
   const rising = course?.isRising(shownHour)
   if (rising === undefined) return null
   return (
     <span className={`${styles.pill} ${rising ? styles.rising : styles.falling}`}>
       {rising ? <ArrowUpRight /> : <ArrowDownRight />}
       {rising ? '涨潮' : '退潮'}
-      {change !== undefined && ` ${waterHeights.change(change, userSettings.current.lengthUnit)} · 较1小时前`}
+      {change !== undefined &&
+        Math.abs(change) >= leastChange &&
+        ` ${waterHeights.change(change, userSettings.current.lengthUnit)} · 较${comparedWith.name}`}
     </span>
   )
 })

@@ -5,6 +5,7 @@ import { PageLife } from '../../common/PageLife'
 import { popups } from '../../common/popups/toast'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
+import { TideCalendarModel } from './TideCalendarModel'
 import { TideDetailModel } from './TideDetailModel'
 import { readTideDetail, type TideDetail } from './tideDetail'
 
@@ -65,13 +66,14 @@ afterEach(() => {
 function open({ stationNo = '15010', kept = {} as Record<string, TideDetail> } = {}) {
   const server = slowServer(kept)
   const closed = vi.fn()
-  const model = new TideDetailModel(new PageLife(closed), stationNo, '厦门', server.days)
+  const life = new PageLife(closed)
+  const model = new TideDetailModel(life, stationNo, '厦门', server.days)
   const header = () => [model.shownTime, model.shownHeight?.toFixed(2)]
-  return { server, closed, model, header }
+  return { server, closed, life, model, header }
 }
 
-test('the header speaks of this minute until a finger picks an hour; the assessment always does', async () => {
-  const { model, server, header } = open()
+test('the header speaks of this minute but for one after a finger picked an hour; the assessment always does', async () => {
+  const { model, server, life, header } = open()
   expect([model.title, ...header()]).toEqual(['厦门', '--:--', undefined])
   await server.answer('2026-06-10')
   const now = '目前正值退潮期，当前潮高 1.74 m。'
@@ -80,8 +82,45 @@ test('the header speaks of this minute until a finger picks an hour; the assessm
 
   model.pickHour(2.9)
   expect([...header(), model.selectedIndex, model.assessment]).toEqual(['03:00', '2.00', 3, now])
-  await vi.advanceTimersByTimeAsync(3 * 3_600_000)
-  expect([header()[0], model.assessment.slice(0, 7)]).toEqual(['03:00', '目前正值涨潮期'])
+  await vi.advanceTimersByTimeAsync(20_000)
+  model.pickHour(5)
+  await vi.advanceTimersByTimeAsync(59_000)
+  expect(header()[0]).toBe('05:00')
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(header()[0]).toBe('15:31')
+
+  model.pickHour(3)
+  vi.setSystemTime('2026-06-10T15:50:00+08:00')
+  life.showAgain()
+  expect(header()[0]).toBe('15:50')
+})
+
+test('at no minute the water is lower while it rises, nor higher while it falls', async () => {
+  const { model, server } = open()
+  await server.answer('2026-06-10')
+  const told = new Set<string>()
+  for (let minute = 1; minute < 24 * 60; minute++) {
+    vi.setSystemTime(day('2026-06-10').getTime() + minute * 60_000)
+    model.showPresent()
+    const { heightChange = 0, comparedWith, course, shownHour } = model
+    expect(heightChange * (course!.isRising(shownHour) ? 1 : -1), model.shownTime).toBeGreaterThanOrEqual(0)
+    told.add(comparedWith.name)
+  }
+  expect([...told]).toEqual(['1小时前', '干潮', '满潮'])
+})
+
+test('families hear of the flats while an hour is left there', async () => {
+  const { model, server } = open()
+  await server.answer('2026-06-10', tidesOf('2026-06-10', { seaTimeList: [{ start: 16, end: 18 }] }))
+  const at = (clock: string) => {
+    vi.setSystemTime(`2026-06-10T${clock}+08:00`)
+    model.showPresent()
+    return [model.foragingWindows.length, model.assessment.includes('赶海推荐：16:00–18:00')]
+  }
+  expect([at('17:00:00'), at('17:01:00')]).toEqual([
+    [1, true],
+    [0, false],
+  ])
 })
 
 describe('another day', () => {
@@ -99,6 +138,30 @@ describe('another day', () => {
     expect([model.isToday, ...header()]).toEqual([false, '12:00', '3.00'])
     model.selectDay(day('2026-06-10'))
     expect(model.title).toBe('2026-06-10')
+  })
+
+  test('that the calendar chooses takes the place of the shown one with its tides, if it has any', async () => {
+    const { model, server } = open()
+    const calendar = new TideCalendarModel(model)
+    const shown = () => [model.dayText, model.title, dayOf(calendar.calendarSelectedDay)]
+    await server.answer('2026-06-10')
+    calendar.selectCalendarDay(day('2026-06-27'))
+    expect(shown()).toEqual(['6月10日', '2026-06-10', '2026-06-27'])
+    await server.answer('2026-06-27')
+    expect(shown()).toEqual(['6月27日', '2026-06-27', '2026-06-27'])
+
+    calendar.showMonth(day('2027-02-01'))
+    await server.fail('2027-02-27')
+    expect(shown()).toEqual(['6月27日', '2026-06-27', '2027-02-27'])
+    model.selectDay(day('2026-06-11'))
+    expect(dayOf(calendar.calendarSelectedDay)).toBe('2026-06-11')
+    calendar.backToToday()
+    expect([...shown(), dayOf(calendar.calendarMonth)]).toEqual([
+      '6月10日',
+      '2026-06-10',
+      '2026-06-10',
+      '2026-06-01',
+    ])
   })
 
   test('of three tapped quickly, the last is shown, whichever answer comes last', async () => {

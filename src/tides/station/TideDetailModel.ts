@@ -3,8 +3,17 @@ import { dayOf, hourMs, hourOf, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { nearestIndex } from '../../base/numbers'
 import { SmoothLine } from '../../common/charts/SmoothLine'
-import { addDays, clockText, dateOnly, dayFromKey, isSameDay, presentTime } from '../../common/days'
-import { hourText } from '../../common/hourWindow'
+import {
+  addDays,
+  calendarDate,
+  clockText,
+  dateOnly,
+  dayFromKey,
+  formatDay,
+  isSameDay,
+  presentTime,
+} from '../../common/days'
+import { type HourWindow, hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
@@ -14,11 +23,17 @@ import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { spotAssessmentText } from './tideReadings'
+import { foragingAhead, spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
   hour: number
 }
+
+const indexAt = (hours: DayHour[], hour: number) =>
+  nearestIndex(
+    hours.map(each => each.hour),
+    hour,
+  )
 
 /** Milliseconds before a page without any data closes. The message stays. */
 const farewell = 300
@@ -33,8 +48,11 @@ export class TideDetailModel {
   /** Sky codes by day ("yyyy-MM-dd"). */
   skyconByDay = new Map<string, string>()
   hourlyExpanded = false
-  /** The hour that a finger picked; until then the present moment is shown. */
+  /** What the calendar has chosen. It is shown once its tides are there, which may be never. */
+  calendarDay?: Date
+  /** The hour that a finger has just picked; else the present moment is shown. */
   private pickedIndex?: number
+  private pickTimer?: ReturnType<typeof setTimeout>
   private prepared?: string
   /** The last day that could be shown. */
   private shownDay?: string
@@ -50,15 +68,17 @@ export class TideDetailModel {
       subject: known ? dayOf(this.now) : undefined,
       known: days.known,
     })
-    makeModel<this, 'givenName' | 'prepared'>(this, {
+    makeModel<this, 'givenName' | 'prepared' | 'pickTimer'>(this, {
       availableDays: observableRef,
       givenName: false,
       prepared: false,
+      pickTimer: false,
     })
     life.onEnd(reaction(() => this.tide.value, this.learn, { fireImmediately: true }))
     life.onEnd(reaction(() => this.tide.status === 'failed', this.giveWay))
     life.every(minuteMs, this.lookAtClock)
-    life.onShownAgain(this.lookAtClock)
+    life.onShownAgain(this.showPresent)
+    life.onEnd(() => clearTimeout(this.pickTimer))
     if (!known) this.leave('站点信息异常，请重试')
   }
 
@@ -79,6 +99,12 @@ export class TideDetailModel {
     return isSameDay(this.selectedDate, this.now)
   }
 
+  /** "5月29日"; another year is named, too. */
+  get dayText(): string {
+    const isThisYear = calendarDate(this.selectedDate).year === calendarDate(this.now).year
+    return formatDay(this.selectedDate, isThisYear ? 'M月d日' : 'yyyy年M月d日')
+  }
+
   get lunarText(): string {
     return lunarDateText(this.selectedDate)
   }
@@ -93,13 +119,17 @@ export class TideDetailModel {
 
   /** Of this day only: the midnight at its end belongs to the next, though the curve reaches it. */
   get hours(): DayHour[] {
+    return this.hoursToMidnight.filter(({ hour }) => hour < 24)
+  }
+
+  private get hoursToMidnight(): DayHour[] {
     const midnight = this.selectedDate.getTime()
     return (this.detail?.hours ?? [])
       .map((each, i) => ({
         ...each,
         hour: each.dateTime === undefined ? i : (each.dateTime * 1000 - midnight) / hourMs,
       }))
-      .filter(({ hour }) => hour >= 0 && hour < 24)
+      .filter(({ hour }) => hour >= 0 && hour <= 24)
       .filter(({ hour }, i, all) => i === 0 || hour > all[i - 1]!.hour)
   }
 
@@ -124,13 +154,14 @@ export class TideDetailModel {
     return this.detail ? hourText(this.shownHour) : clockText(undefined)
   }
 
-  /** The hour whose conditions are shown and whose row is highlighted. */
+  /** Which row is highlighted. */
   get selectedIndex(): number {
-    return this.indexAt(this.shownHour)
+    return indexAt(this.hours, this.shownHour)
   }
 
+  /** Whose conditions are shown: from half past eleven at night, those of midnight. */
   get selectedHour(): TideHour | undefined {
-    return this.hours[this.selectedIndex]
+    return this.hoursToMidnight[indexAt(this.hoursToMidnight, this.shownHour)]
   }
 
   get shownHeight(): number | undefined {
@@ -142,16 +173,37 @@ export class TideDetailModel {
     return this.speeds.at(this.shownHour)
   }
 
-  /** How much the water rose within an hour; missing where the hour before belongs to another day. */
+  /**
+   * What the water is compared with: where it stood an hour ago, or at its last turn if that was later. So it never
+   * is lower while it rises.
+   */
+  get comparedWith(): { hour: number; name: string } {
+    const hourAgo = this.shownHour - 1
+    const turn = this.course?.turns.findLast(({ hour }) => hour <= this.shownHour)
+    if (!turn || turn.hour < hourAgo) return { hour: hourAgo, name: '1小时前' }
+    return { hour: turn.hour, name: turn.isHigh ? '满潮' : '干潮' }
+  }
+
+  /** How much it rose since; missing where the hour before belongs to another day. */
   get heightChange(): number | undefined {
-    const [before, now] = [this.heightAt(this.shownHour - 1), this.shownHeight]
+    const [before, now] = [this.heightAt(this.comparedWith.hour), this.shownHeight]
     return before === undefined || now === undefined ? undefined : now - before
   }
 
+  /** Of today's, only those for which it is still worth setting out. */
+  get foragingWindows(): HourWindow[] {
+    return this.detail ? foragingAhead(this.detail, this.presentHour) : []
+  }
+
+  /** Missing on other days. */
+  get presentHour(): number | undefined {
+    return this.isToday ? hourOf(this.now) : undefined
+  }
+
   get assessment(): string {
-    const { course, detail } = this
-    const hour = hourOf(this.now)
-    const present = this.isToday ? { hour, rising: course?.isRising(hour), height: this.heightAt(hour) } : {}
+    const { course, detail, presentHour: hour } = this
+    const present =
+      hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
     return spotAssessmentText(detail, present, userSettings.current.lengthUnit)
   }
 
@@ -162,14 +214,28 @@ export class TideDetailModel {
 
   selectDay(day: Date) {
     this.hourlyExpanded = false
-    this.pickedIndex = undefined
-    this.lookAtClock()
+    this.calendarDay = undefined
+    this.showPresent()
     void this.tide.turnTo(dayOf(day))
   }
 
-  /** Picks the full hour that is nearest. */
+  selectCalendarDay(day: Date) {
+    this.showPresent()
+    this.calendarDay = day
+    void this.tide.moveTo(dayOf(day))
+  }
+
+  /** Picks the full hour that is nearest, for a minute. */
   pickHour(hour: number) {
-    this.pickedIndex = this.indexAt(hour)
+    this.pickedIndex = indexAt(this.hours, hour)
+    clearTimeout(this.pickTimer)
+    this.pickTimer = setTimeout(this.showPresent, minuteMs)
+  }
+
+  /** Whoever looks again reads the big figure as that of now. */
+  showPresent() {
+    this.pickedIndex = undefined
+    this.lookAtClock()
   }
 
   toggleHourly() {
@@ -194,13 +260,6 @@ export class TideDetailModel {
     } catch {
       this.prepared = undefined
     }
-  }
-
-  private indexAt(hour: number): number {
-    return nearestIndex(
-      this.hours.map(each => each.hour),
-      hour,
-    )
   }
 
   private learn(detail: TideDetail | undefined) {

@@ -1,10 +1,12 @@
 import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { useEffect } from 'react'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { EarlierNotice } from '../../common/loading/loadStateViews'
 import { RenderWhenIdle } from '../../common/loading/RenderWhenIdle'
 import { usePageModel } from '../../common/PageLife'
+import { onAppState } from '../../platform/appState'
 import { deployment } from '../../platform/deployment'
 import { openWebView } from '../../web/pages'
 import { AdviceCard } from '../AdviceCard'
@@ -27,6 +29,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
   const model = usePageModel(
     life => new TideDetailModel(life, stationNo, stationName, tideDays(stationNo, tideStore)),
   )
+  useEffect(() => onAppState(model.showPresent), [model])
   const { tide } = model
   const strip = (
     <DayStrip

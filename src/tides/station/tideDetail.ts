@@ -78,6 +78,8 @@ export const readTideDetail = record({
   /** High and low waters; which is which shows only in comparison. */
   turningPoints: named('tides', atMost(12, readTurningPoint)),
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
+  /** Whom the fishing windows are for. */
+  fishName: optional(text),
   foragingWindows: named('seaTimeList', atMost(12, readWindow)),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */

@@ -17,7 +17,9 @@ test('the assessment says what is known', () => {
     '最佳垂钓时段：05:00–07:00、--:00–09:00。赶海推荐：22:00–03:00。',
     '最佳垂钓时段：--:00–09:00。赶海推荐：22:00–03:00。',
   ])
-  const morning = detailOf({ fishingTimeList: [{ start: 5, end: 7 }] })
+  const morning = detailOf({ fishName: '黑鲷', fishingTimeList: [{ start: 5, end: 7 }] })
+  expect(spotAssessmentText(morning, {}, 'meter')).toBe('黑鲷最佳垂钓时段：05:00–07:00。')
+  expect(windowTexts(morning.fishingWindows, 20)).toEqual(['05:00-07:00 已过'])
   expect(spotAssessmentText(morning, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
   expect(spotAssessmentText(detail, {}, 'feet')).toMatch(/^最佳垂钓时段/)
   expect(spotAssessmentText(detailOf({}), {}, 'meter')).toMatch(/^建议在满潮/)

@@ -1,13 +1,17 @@
-import { type HourWindow, isOver, windowText } from '../../common/hourWindow'
+import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
 import { type Units, waterHeights } from '../../common/units'
 import type { TideDetail } from './tideDetail'
 
-/** "05:00-07:00"; windows without both ends are left out. */
-export function windowTexts(windows: HourWindow[]): string[] {
+/** "05:00-07:00"; windows without both ends are left out, and those that are over by this hour say so. */
+export function windowTexts(windows: HourWindow[], hour?: number): string[] {
   return windows
     .filter(({ start, end }) => start !== undefined && end !== undefined)
-    .map(window => windowText(window))
+    .map(window => windowText(window) + (isOver(window, hour) ? ` ${overText}` : ''))
 }
+
+/** Nobody should set out for the flats when the water comes back within an hour. */
+export const foragingAhead = ({ foragingWindows }: Pick<TideDetail, 'foragingWindows'>, hour = 0) =>
+  foragingWindows.filter(({ start = 0, end = 24 }) => end < start || end - hour >= 1)
 
 /** The tide now. All of it is missing on other days than today. */
 interface Present {
@@ -25,13 +29,12 @@ export function spotAssessmentText(
 ): string {
   if (!detail) return '请参考满潮/干潮时间安排垂钓活动。'
   // Hours that are over are no longer recommended.
-  const isAhead = (window: HourWindow) => !isOver(window, present.hour)
-  const fishing = detail.fishingWindows.filter(isAhead)
-  const foraging = detail.foragingWindows.filter(isAhead)
+  const fishing = detail.fishingWindows.filter(window => !isOver(window, present.hour))
+  const foraging = foragingAhead(detail, present.hour)
   const allOver = fishing.length + foraging.length === 0 && detail.fishingWindows.length > 0
   const sentences = [
     tideNowText(present, unit),
-    windowsText('最佳垂钓时段', fishing),
+    windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
     windowsText('赶海推荐', foraging),
     allOver && '今天的好时段已过。',
   ]
