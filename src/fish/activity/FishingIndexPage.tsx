@@ -63,6 +63,7 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
       {({ hourly, goldenWindowList, aiAdvice }) => (
         <div className={styles.index}>
           <GoldenHoursCard
+            fishName={model.selectedFish?.fishName ?? ''}
             hourly={hourly}
             windows={goldenWindowList}
             advice={aiAdvice?.fishingAdvice}

@@ -2,19 +2,21 @@ import { Lightbulb } from 'lucide-react'
 import { hourOf } from '../../base/chinaTime'
 import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { dash, twoDigits } from '../../common/format'
-import { windowText } from '../../common/hourWindow'
+import { isOver, overText, windowText } from '../../common/hourWindow'
 import type { GoldenWindow, HourlyIndex } from './fishIndexData'
 import styles from './GoldenHoursCard.module.css'
 import { bestHour, currentHourIndex, isNowInWindow, windowPeakScore } from './indexHours'
 
 interface Props {
+  /** Other species have other hours. */
+  fishName: string
   hourly: HourlyIndex[]
   windows: GoldenWindow[]
   advice?: string
   now: Date
 }
 
-export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
+export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Props) {
   if (windows.length === 0) return null
   const best = bestHour(hourly)
   const golden = windows.some(window => isNowInWindow(window, now))
@@ -28,17 +30,11 @@ export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
           golden={golden}
         />
       </div>
-      <CardHeading title="今日黄金时段" />
+      <CardHeading title="今日黄金时段" trailing={fishName && `按${fishName}计算`} />
       {[...windows]
         .sort((a, b) => a.start - b.start)
         .map(window => (
-          <div key={window.start} className={styles.window} data-now={isNowInWindow(window, now)}>
-            <span>
-              <small>黄金作钓窗口</small>
-              <strong>{windowText(window, ' - ')}</strong>
-            </span>
-            <b>{windowPeakScore(window, hourly) ?? dash}分</b>
-          </div>
+          <Window key={window.start} window={window} score={windowPeakScore(window, hourly)} now={now} />
         ))}
       {advice && (
         <div className={styles.advice}>
@@ -50,6 +46,19 @@ export function GoldenHoursCard({ hourly, windows, advice, now }: Props) {
         </div>
       )}
     </SoftCard>
+  )
+}
+
+function Window({ window, score = dash, now }: { window: GoldenWindow; score?: number | string; now: Date }) {
+  const over = isOver(window, hourOf(now))
+  return (
+    <div className={styles.window} data-now={isNowInWindow(window, now)} data-over={over}>
+      <span>
+        <small>黄金作钓窗口{over && ` · ${overText}`}</small>
+        <strong>{windowText(window, ' - ')}</strong>
+      </span>
+      <b>{score}分</b>
+    </div>
   )
 }
 
