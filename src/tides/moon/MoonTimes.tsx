@@ -3,7 +3,7 @@ import type { ComponentType } from 'react'
 import { dayMs, minuteMs } from '../../base/chinaTime'
 import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
-import { clockText } from '../../common/days'
+import { clockText, isSameDay } from '../../common/days'
 import { ShareBar } from '../../common/drawings/ShareBar'
 import styles from './MoonTimes.module.css'
 import type { MoonDay } from './moonDay'
@@ -28,7 +28,14 @@ export function MoonTimes({ moon, date }: { moon: MoonDay; date: Date }) {
           date={date}
           note={moon.setOnNextDay ? '次日' : undefined}
         />
-        <Moment icon={Telescope} label="中天" time={upperTransit} date={date} note="最佳观测" best />
+        <Moment
+          icon={Telescope}
+          label="中天"
+          time={upperTransit}
+          date={date}
+          note={upperTransit && !isSameDay(upperTransit, date) ? '次日' : '最佳观测'}
+          best
+        />
         <Moment icon={ArrowDownToLine} label="下中天" time={lowerTransit} date={date} note={apart} />
       </div>
     </SoftCard>

@@ -1,6 +1,6 @@
 import { describe, expect, test, vi } from 'vitest'
 import { dayMs, minuteMs } from '../../base/chinaTime'
-import { addDays, calendarDate, clockText, formatDay } from '../../common/days'
+import { addDays, calendarDate, clockText, formatDay, isSameDay } from '../../common/days'
 import { PageLife } from '../../common/PageLife'
 import { MoonModel } from './MoonModel'
 import { moonDayOf, moonPhaseName, moonPhaseTip } from './moonDay'
@@ -52,13 +52,19 @@ describe('the phases of 2027', () => {
 })
 
 describe('the day of the moon', () => {
-  test('has its transit between a rise and the set that follows, every day of a year', () => {
-    for (let i = 0; i < 366; i++) {
-      const day = moonDayOf(addDays(midnight('2024-01-01'), i), 24.45, 118.07)
-      const hoursAfterRise = (day.upperTransit!.getTime() - day.rise!.getTime()) / 3_600_000
-      expect(hoursAfterRise).toBeGreaterThan(5)
-      expect(hoursAfterRise).toBeLessThan(8)
-    }
+  test('has its transit when the moon stands highest that day, or once a month soon after it', () => {
+    const place = [24.45, 118.07] as const
+    const later = Array.from({ length: 366 }, (_, i) => addDays(midnight('2024-01-01'), i)).filter(date => {
+      const transit = moonDayOf(date, ...place).upperTransit!
+      const [before, highest, after] = [-60, 0, 60].map(
+        minutes => moonDayOf(date, ...place, new Date(transit.getTime() + minutes * minuteMs)).altitude,
+      )
+      expect(highest, formatDay(transit, 'M.d HH:mm')).toBeGreaterThan(Math.max(before!, after!))
+      expect(transit.getTime() - date.getTime()).toBeGreaterThanOrEqual(0)
+      expect(transit.getTime() - date.getTime()).toBeLessThan(dayMs + 60 * minuteMs)
+      return !isSameDay(transit, date)
+    })
+    expect(later.length).toBeLessThanOrEqual(13)
   })
 
   test('borrows a missing rise from the day before and a missing set from the day after', () => {

@@ -1,6 +1,6 @@
 import { getMoonIllumination, getMoonPosition, type MoonTimes } from 'suncalc'
 import { minuteMs } from '../../base/chinaTime'
-import { addDays, dateOnly } from '../../common/days'
+import { addDays, dateOnly, isSameDay } from '../../common/days'
 import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
 import { compassPointName, moonTimes } from './moonEphemeris'
 
@@ -18,7 +18,7 @@ export interface MoonDay {
   distanceKm?: number
   rise?: Date
   set?: Date
-  /** Half way between a rise and the set that follows it. */
+  /** Half way between a rise and the set that follows it; once a month that is after midnight. */
   upperTransit?: Date
   lowerTransit?: Date
   riseOnPreviousDay: boolean
@@ -46,23 +46,27 @@ export function moonDayOf(date: Date, latitude?: number, longitude?: number, mom
 }
 
 function riseAndSet(date: Date, timesOf: (day: Date) => MoonTimes) {
-  const today = timesOf(date)
-  const rise = today.rise ?? (today.set && timesOf(addDays(date, -1)).rise)
-  const set = today.set ?? (today.rise && timesOf(addDays(date, 1)).set)
-  const setAfterRise = rise && set && set < rise ? timesOf(addDays(date, 1)).set : set
+  const days = [-1, 0, 1].map(later => timesOf(addDays(date, later)))
+  const [before, today, after] = days as [MoonTimes, MoonTimes, MoonTimes]
+  const rise = today.rise ?? (today.set && before.rise)
+  const set = today.set ?? (today.rise && after.set)
   return {
     rise,
     set,
-    ...transits(rise, setAfterRise),
+    ...transits(date, days),
     riseOnPreviousDay: !today.rise && rise !== undefined,
     setOnNextDay: !today.set && set !== undefined,
   }
 }
 
-function transits(rise?: Date, set?: Date) {
-  if (!rise || !set) return {}
-  const upper = Math.trunc((rise.getTime() + set.getTime()) / 2)
-  return { upperTransit: new Date(upper), lowerTransit: new Date(upper + halfLunarDay) }
+/** Those of the shown day, though the moon may have risen the evening before. */
+function transits(date: Date, days: MoonTimes[]) {
+  const uppers = days.flatMap(({ rise }) => {
+    const set = rise && days.find(day => day.set && day.set > rise)?.set
+    return set ? new Date(Math.trunc((rise.getTime() + set.getTime()) / 2)) : []
+  })
+  const upperTransit = uppers.find(upper => isSameDay(upper, date)) ?? uppers.at(-1)
+  return upperTransit && { upperTransit, lowerTransit: new Date(upperTransit.getTime() + halfLunarDay) }
 }
 
 const quarters = ['新月', '上弦月', '满月', '下弦月'] as const
