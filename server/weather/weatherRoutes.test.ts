@@ -1,5 +1,8 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { convertCoordinates, gcj02 } from '../../src/base/coordinates'
+import { PageLife } from '../../src/common/PageLife'
+import { TideDetailModel } from '../../src/tides/station/TideDetailModel'
+import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { parseWeatherSnapshot } from '../../src/weather/forecast/weatherSnapshot'
 import { startTestServer } from '../testing'
 import { skyAt } from '../world/sky/sky'
@@ -64,3 +67,26 @@ test('weather, tides and fishing index say the same of one place and hour', asyn
   expect(index.data.hourly[14]).toMatchObject({ hours: '14', temperature, humidity, weather: skycon })
   await server.close()
 })
+
+test.each(['14:30', '14:31', '23:45'])(
+  'at %s, the weather page and the tide page show the same air',
+  async clock => {
+    const time = new Date(`2026-12-31T${clock}:00+08:00`)
+    vi.useFakeTimers({ toFake: ['Date'], now: time })
+    const server = await startTestServer({ now: () => Date.now() })
+    const { stationNo, position } = tideStations.find(each => each.name === '厦门')!
+    const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
+    const { data } = await server.guest.post('/v1/map/weather', { lat, lon })
+    const { temperature, pressure, skycon } = parseWeatherSnapshot({ data, time })
+    const answer = await server.guest.post('/v1/tides/getTidesDetail', { stationNo, day: '2026-12-31' })
+    const tides = new TideDetailModel(new PageLife(), stationNo, undefined, {
+      load: async () => readTideDetail(answer.data)!,
+      known: async () => undefined,
+    })
+    await vi.waitFor(() =>
+      expect(tides.selectedHour?.weathers).toMatchObject({ temperature, pressure, skyCon: skycon }),
+    )
+    vi.useRealTimers()
+    await server.close()
+  },
+)

@@ -1,3 +1,4 @@
+import { autorun } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02, wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
@@ -84,4 +85,20 @@ test('another place never shows the former one’s weather, whichever answer com
   server.questions[2]?.fail(new Error('网络不可用'))
   await settled()
   expect(model.weather).toMatchObject({ status: 'failed', value: undefined, message: '网络不可用' })
+})
+
+test('a new day begins on the open page within a minute of midnight', () => {
+  vi.useFakeTimers({ now: new Date('2026-12-31T23:59:30+08:00') })
+  vi.stubGlobal('document', new EventTarget())
+  const model = new WeatherModel(new PageLife(), xiamen)
+  const range = (date: string, max: number) => ({ date, max })
+  const data = { daily: { temperature: [range('2026-12-31', 18), range('2027-01-01', 12)] } }
+  const told = { data, time: new Date() }
+  const highest: (number | undefined)[] = []
+  const lookAway = autorun(() => highest.push(model.present(told).todayTemperature.max))
+  vi.advanceTimersByTime(60_000)
+  expect(highest).toEqual([18, 12])
+  lookAway()
+  vi.unstubAllGlobals()
+  vi.useRealTimers()
 })

@@ -1,9 +1,8 @@
 import { observableRef, reaction } from 'mobx'
-import { minuteMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
-import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
+import { runningTime } from '../../common/minuteClock'
 import type { PageLife } from '../../common/PageLife'
 import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
 import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
@@ -11,7 +10,6 @@ import { parseWeatherSnapshot, type ToldWeather, type WeatherSnapshot } from './
 
 export class WeatherModel {
   weather: LoadState<ToldWeather, WeatherPlace>
-  now = presentTime()
   /** Whose weather is shown; missing while nobody knows where the user is. */
   private place?: NamedPlace<Gcj02>
 
@@ -27,13 +25,12 @@ export class WeatherModel {
     })
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
-    life.every(10 * minuteMs, this.lookAtClock)
     life.onShownAgain(() => void this.refresh())
   }
 
   /** The weather of now, from an answer that may be some hours old. */
   present(told: ToldWeather): WeatherSnapshot {
-    return parseWeatherSnapshot(told, new Date(Math.max(told.time.getTime(), this.now.getTime())))
+    return parseWeatherSnapshot(told, new Date(Math.max(told.time.getTime(), runningTime())))
   }
 
   /** "厦门市天气" */
@@ -45,15 +42,10 @@ export class WeatherModel {
 
   /** Keeps what is shown while the place is the same. For another place it is removed at once. */
   refresh(): Promise<void> {
-    this.lookAtClock()
     const place = resolvePlace(this.given)
     const stays = this.isShown(place)
     this.place = place
     return stays ? this.weather.refresh() : this.weather.turnTo({ position: place?.position })
-  }
-
-  private lookAtClock() {
-    this.now = presentTime()
   }
 
   private isShown(place: NamedPlace<Gcj02> | undefined): boolean {
