@@ -33,6 +33,7 @@ export const detailOf = (
   ...summaryOf(parts, place, params.position()),
   layerDictType: place.kind,
   followed: parts.follows.has(user, place.id),
+  reviewNum: parts.reviews.ratingOf(place.id).total,
 })
 
 export function nearestFirst(places: Place[], from?: Position): Place[] {

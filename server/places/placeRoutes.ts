@@ -24,7 +24,6 @@ export function placeRoutes(parts: ServerParts) {
     const said = reviews.page(shop.id, call.user, { size: 100 })
     return {
       ...detailOf(parts, shop, call),
-      reviewNum: reviews.ratingOf(shop.id).total,
       addressInfo: {
         picList: shop.about.picList?.map(url => ({ url })),
         commentList: said.map(({ content }) => ({ content })),

@@ -32,7 +32,7 @@ export class TileCache {
   ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
-    const edition = digestOf('.', '../world/geography', '../world/places', '../world/tides')
+    const edition = digestOf('.', '../world/geography', '../world/places/placeRows.ts', '../world/tides')
     this.folder = join(all, edition)
     for (const other of listing(all)) {
       if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })
@@ -153,12 +153,17 @@ function listing(folder: string, how?: { recursive: true }): string[] {
 }
 
 /** Of the drawing's code and the parts of the world that it shows. */
-function digestOf(...folders: string[]): string {
+function digestOf(...sources: string[]): string {
   const hash = createHash('sha256')
-  for (const folder of folders) {
-    const path = fileURLToPath(new URL(folder, import.meta.url))
-    const files = readdirSync(path, { recursive: true, withFileTypes: true }).filter(entry => entry.isFile())
-    for (const file of files) hash.update(readFileSync(join(file.parentPath, file.name)))
+  for (const source of sources) {
+    const path = fileURLToPath(new URL(source, import.meta.url))
+    for (const file of filesIn(path)) hash.update(readFileSync(file))
   }
   return hash.digest('hex').slice(0, 16)
+}
+
+function filesIn(path: string): string[] {
+  if (statSync(path).isFile()) return [path]
+  const entries = readdirSync(path, { recursive: true, withFileTypes: true })
+  return entries.filter(entry => entry.isFile()).map(({ parentPath, name }) => join(parentPath, name))
 }

@@ -1,6 +1,9 @@
 import type { Sign } from './art/signs'
 
-/** The server's numbers of the kinds of places; the map's layers of places bear the same. */
+/**
+ * The server's numbers of the kinds of places; the map's layers of places bear the same. A new kind takes one from 20
+ * on: the smaller ones that are free here mean groups of layers and types of reviews.
+ */
 export const placeKind = {
   water: 1,
   spot: 8,

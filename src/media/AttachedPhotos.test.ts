@@ -55,7 +55,6 @@ test('a photo that goes up while its record is edited keeps its address, and one
   expect(waitingPhotos.items).toHaveLength(2)
 
   const later = new AttachedPhotos(form, [up, off])
-  const stopWatching = later.watchUploads()
   const [row] = waitingPhotos.items
   await waitingPhotos.put({ ...row!, address: 'https://a/up.jpg' })
   await writeRecords(write => removePhoto(write, row!.id))
@@ -63,7 +62,6 @@ test('a photo that goes up while its record is edited keeps its address, and one
   choose('new')
   await later.add()
   await writeRecords(write => later.keep(write, marker))
-  stopWatching()
   expect(later.references).toEqual(['https://a/up.jpg', expect.stringMatching(/^local:/)])
   expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
 })

@@ -14,13 +14,25 @@ import { addPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/wait
 /** An address or a reference if the record has the photo already; a new one is here with its file. */
 type AttachedPhoto = string | PhotoInfo
 
+/** Where photos went that have gone up since the first form was opened, by their references. */
+const sent = new Map<string, string>()
+let isNoting = false
+
+function noteSentPhotos() {
+  if (isNoting) return
+  isNoting = true
+  autorun(() => {
+    for (const { id, address } of waitingPhotos.items) if (address) sent.set(referenceTo(id), address)
+  })
+}
+
 /** The photos of a form, until it is saved or left. */
 export class AttachedPhotos {
   photos: AttachedPhoto[]
   /** Whether the latest look into the album or through the camera has brought any. */
   private chosen = false
   readonly adding = new OneAtATime()
-  /** The addresses of photos that have gone up from this form, or beside it, by their references. */
+  /** The addresses of photos that have gone up from this form, by their references. */
   private readonly uploaded = new Map<string, string>()
   /** Ids of photos that were taken off. The phone may still keep them for the record. */
   private readonly removed = new Set<string>()
@@ -30,6 +42,7 @@ export class AttachedPhotos {
     private readonly stored: readonly string[] = [],
   ) {
     this.photos = [...stored]
+    noteSentPhotos()
     makeModel<this, 'form' | 'stored' | 'removed'>(this, {
       photos: observableShallow,
       removed: false,
@@ -104,19 +117,11 @@ export class AttachedPhotos {
 
   /** What stands for each photo in the record. */
   get references(): string[] {
-    return this.photos.map(photo => this.uploaded.get(referenceOf(photo)) ?? referenceOf(photo))
-  }
-
-  /**
-   * For a form on a record whose photos a backup may send while it is open. The references are worth nothing then, so
-   * the form notes the addresses. Gives the function that ends this.
-   */
-  watchUploads(): () => void {
-    return autorun(() => {
-      for (const reference of this.photos.map(referenceOf)) {
-        const address = webAddressOf(reference)
-        if (address) runInAction(() => this.uploaded.set(reference, address))
-      }
+    return this.photos.map(photo => {
+      const reference = referenceOf(photo)
+      // A backup sends the photos of records and then forgets them, perhaps while the form is open.
+      const isForgotten = !waitingPhotos.get(waitingPhotoOf(reference) ?? '')
+      return this.uploaded.get(reference) ?? (isForgotten ? sent.get(reference) : undefined) ?? reference
     })
   }
 

@@ -1,8 +1,7 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
-import { placeKind } from '../../../src/common/placeKind'
+import { byKind, placeKind } from '../../../src/common/placeKind'
 import type { Place } from '../../places/places'
 import { fontOf } from '../fonts'
-import { unattended } from './sampleFacts'
 
 const width = 900
 const height = 600
@@ -25,13 +24,31 @@ export function drawPlace(place: Pick<Place, 'id' | 'kind' | 'name'>, number: nu
   const pen = canvas.getContext('2d')
   drawSky(pen, hour, seed)
   drawWater(pen, hour)
-  if (place.kind === placeKind.fishingGround) drawPond(pen, seed)
-  else if (place.kind === placeKind.bridge) drawBridge(pen)
-  else if (place.kind === placeKind.spot) drawRocks(pen, seed)
-  else if (!unattended.includes(place.kind))
-    drawHouse(pen, place.name, place.kind === placeKind.shop ? '#2f6f8f' : '#c4553d', seed)
+  subjects[place.kind](pen, seed, place.name)
   return canvas.toBuffer('image/jpeg', 88)
 }
+
+type Subject = (pen: SKRSContext2D, seed: number, name: string) => void
+const onlyWater: Subject = () => undefined
+const house =
+  (awning: string): Subject =>
+  (pen, seed, name) =>
+    drawHouse(pen, name, awning, seed)
+
+/** What stands at the water. */
+const subjects = byKind<Subject>({
+  [placeKind.water]: onlyWater,
+  [placeKind.spot]: drawRocks,
+  [placeKind.fishingGround]: drawPond,
+  [placeKind.bridge]: drawBridge,
+  [placeKind.catch]: onlyWater,
+  [placeKind.qualityStation]: onlyWater,
+  [placeKind.levelStation]: onlyWater,
+  [placeKind.tideStation]: house('#c4553d'),
+  [placeKind.shop]: house('#2f6f8f'),
+  [placeKind.market]: house('#c4553d'),
+  [placeKind.marker]: onlyWater,
+})
 
 function gradient(pen: SKRSContext2D, top: number, bottom: number, colours: string[]) {
   const fill = pen.createLinearGradient(0, top, 0, bottom)

@@ -62,7 +62,10 @@ const Drawn = observer(<T,>({ value, children }: { value: T; children: (value: T
   children(value),
 ) as <T>(props: { value: T; children: (value: T) => ReactNode }) => ReactNode
 
-interface LoadViewProps<T> {
+/** What resolves to nothing would seem to load for ever. */
+type Value = NonNullable<unknown>
+
+interface LoadViewProps<T extends Value> {
   state: LoadState<T>
   /** For a page with several loads, which mostly fail together: tries all of them again. */
   retry?: () => void
@@ -74,7 +77,7 @@ interface LoadViewProps<T> {
 }
 
 /** Shows what a page has loaded, or that it is loading, or why it failed and a way to try again. */
-export const LoadView = observer(<T,>(props: LoadViewProps<T>) => {
+export const LoadView = observer(<T extends Value>(props: LoadViewProps<T>) => {
   const { state, retry = state.reload, shape, ageless, children } = props
   if (state.status === 'idle') return null
   if (state.status === 'failed' && state.isGone) return <EmptyView text={state.message} />
@@ -88,7 +91,7 @@ export const LoadView = observer(<T,>(props: LoadViewProps<T>) => {
       </FaultBoundary>
     </>
   )
-}) as <T>(props: LoadViewProps<T>) => ReactNode
+}) as <T extends Value>(props: LoadViewProps<T>) => ReactNode
 
 interface PagedFrameProps {
   list: PagedList<{ id: string }>

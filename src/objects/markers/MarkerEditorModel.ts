@@ -82,7 +82,6 @@ export class MarkerEditorModel {
       draft: observableRef,
       found: observableRef,
     })
-    life.onEnd(this.photos.watchUploads())
     // Saving makes them, too, and says when the phone can't keep them.
     ensureDefaultFolders().catch(() => undefined)
     if (!this.address) void this.findAddress()
