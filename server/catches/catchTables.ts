@@ -1,3 +1,5 @@
+import { withDraftIds } from '../draftIds'
+
 const everything = `
   id, user_id AS userId, species_id AS speciesId, caught_at AS caughtAt, created_at AS createdAt, weight,
   is_big AS isBig, city, is_shared AS isShared, is_place_hidden AS isPlaceHidden, about, praise_num AS praiseCount,
@@ -49,8 +51,5 @@ export const catchTables = [
   CREATE INDEX catches_published ON catches (created_at);
 `,
   'CREATE TABLE catch_awards (catch_id INTEGER PRIMARY KEY REFERENCES catches ON DELETE CASCADE, title TEXT NOT NULL)',
-  `
-  ALTER TABLE catches ADD COLUMN draft_id TEXT;
-  CREATE UNIQUE INDEX catches_of_drafts ON catches (user_id, draft_id);
-`,
+  withDraftIds('catches'),
 ]

@@ -29,7 +29,15 @@ export function commentRoutes(parts: ServerParts) {
     const parentId =
       params.text('pid') && (comments.topmost(catchId, params.whole('pid')) ?? refuse('评论已删除'))
     const remindUserId = users.find(params.whole('remindUserId') ?? 0)?.id
-    comments.add({ catchId, parentId: parentId || undefined, userId: user.id, remindUserId, content })
+    const draftId = params.text('draftId')
+    comments.add({
+      catchId,
+      parentId: parentId || undefined,
+      userId: user.id,
+      remindUserId,
+      content,
+      draftId,
+    })
   })
 
   api.get('/v1/catch/praise', { signedIn: true }, ({ params, user }) =>

@@ -1,5 +1,6 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
+import { onRepeat, withDraftIds } from '../draftIds'
 
 export interface Comment {
   id: number
@@ -22,6 +23,8 @@ export interface NewComment {
   remindUserId?: number
   content: string
   createdAt?: number
+  /** Of the phone's own choice: the same for each time that it sends this comment. */
+  draftId?: string
 }
 
 /** Praises and comments go with their catch, and each catch knows how many it has. */
@@ -57,6 +60,10 @@ const tables = `
   CREATE INDEX comment_praises_of_user ON comment_praises (user_id);
 `
 
+const insert = `
+  INSERT INTO comments (catch_id, parent_id, user_id, remind_user_id, content, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['remind_user_id', 'content'])} RETURNING id`
+
 const columns = `
   id, parent_id AS parentId, user_id AS userId, remind_user_id AS remindUserId, content, created_at AS createdAt,
   (SELECT count(*) FROM comment_praises WHERE comment_id = comments.id) AS praiseCount,
@@ -69,17 +76,14 @@ export class Comments {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('comments', [tables])
+    database.tables('comments', [tables, withDraftIds('comments')])
     users.haveRowsIn('comments', 'catch_praises', 'comment_praises')
   }
 
-  add({ catchId, parentId, userId, remindUserId, content, createdAt = this.now() }: NewComment): number {
-    const row = [catchId, parentId, userId, remindUserId, content, createdAt]
-    const { lastInsertRowid } = this.database.run(
-      'INSERT INTO comments VALUES (NULL, ?, ?, ?, ?, ?, ?)',
-      ...row,
-    )
-    return Number(lastInsertRowid)
+  add({ createdAt = this.now(), ...comment }: NewComment): number {
+    const { catchId, parentId, userId, remindUserId, content, draftId } = comment
+    const row = [catchId, parentId, userId, remindUserId, content, createdAt, draftId]
+    return this.database.get<{ id: number }>(insert, ...row)!.id
   }
 
   /** The comment itself, or the one that it answers; nothing when it doesn't belong to this catch. */

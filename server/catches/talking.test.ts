@@ -35,7 +35,9 @@ test('comments and their answers come in pages, in both orders, and the catch co
     content: '谢谢',
     remindUserId: first.usersId,
   })
-  await wang.post('/v1/catch/saveComment', { catchId, pid: first.id, content: '下次一起' })
+  // The phone sends it again when the first answer was lost.
+  for (const content of ['下次', '下次一起'])
+    await wang.post('/v1/catch/saveComment', { catchId, pid: first.id, content, draftId: 'a' })
 
   expect(await page(catchId)).toMatchObject({
     pages: 2,

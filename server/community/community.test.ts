@@ -15,10 +15,11 @@ const report = {
 test('whoever finds a mistake can report it, with a word about it', async () => {
   expect(await server.guest.post('/v1/report', { ...report, note: ' ' })).toMatchObject({ msg: '请填写说明' })
   // The phone sends it again when the first answer was lost.
-  for (const secret of ['x', 'y'])
-    expect((await server.guest.post('/v1/report', { ...report, secret })).code).toBe(100)
+  for (const caller of [server.guest, server.angler(10002)])
+    for (const note of ['停车场', report.note])
+      expect((await caller.post('/v1/report', { ...report, note, draftId: 'a', secret: 'x' })).code).toBe(100)
   const kept = server.database.all<{ report: string }>('SELECT report FROM user_reports')
-  expect(kept.map(each => JSON.parse(each.report))).toEqual([{ ...report, type: '7' }])
+  expect(kept.map(each => JSON.parse(each.report))).toEqual(Array(2).fill({ ...report, type: '7' }))
 })
 
 test('only administrators get reasons and rewards', async () => {

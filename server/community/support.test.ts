@@ -24,7 +24,8 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   expect(await save(author, { content: ' ' })).toMatchObject({ code: 500, msg: '请填写问题描述' })
   const urls = 'https://x/files/a1.jpg,https://elsewhere/spy.gif'
   // The phone sends it again when the answer was lost.
-  for (const _ of [1, 2]) expect((await save(author, { content: '打不开', urls })).code).toBe(100)
+  for (const content of ['打不', '打不开', '打不开'])
+    expect((await save(author, { content, urls, draftId: 'a' })).code).toBe(100)
   const id = newestOf(10002)
   expect(server.database.all('SELECT id FROM tickets WHERE user_id = 10002')).toEqual([{ id }])
   // Not even an administrator who is none of the staff.

@@ -18,7 +18,8 @@ export function ticketRoutes({ api, tickets, users }: ServerParts) {
     if (content === '' && parentId === undefined) refuse('请填写问题描述')
     if (content === '' && pictures.length === 0) refuse('请填写回复内容')
     const systemInfo = params.text('systemInfo')?.slice(0, longestSystemInfo)
-    tickets.add({ parentId, userId: user.id, content, pictures, systemInfo })
+    const draftId = params.text('draftId')
+    tickets.add({ parentId, userId: user.id, content, pictures, systemInfo, draftId })
   })
 
   const answer = ({ id, status, userId, content, pictures, createdAt }: Ticket) => {

@@ -1,6 +1,6 @@
-import { minuteMs } from '../../src/base/chinaTime'
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
+import { onRepeat, withDraftIds } from '../draftIds'
 import type { Messages } from './messages'
 
 /** A ticket waits for the staff, is being worked on, or is closed. */
@@ -17,10 +17,12 @@ export interface NewTicket {
   systemInfo?: string
   /** Milliseconds; now, unless it says otherwise. */
   createdAt?: number
+  /** Of the phone's own choice: the same for each time that it sends this. */
+  draftId?: string
 }
 
 /** A ticket or a reply to one. */
-export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInfo'>> {
+export interface Ticket extends Required<Omit<NewTicket, 'parentId' | 'systemInfo' | 'draftId'>> {
   id: number
   parentId?: number
   status: number
@@ -39,8 +41,10 @@ const tables = `
 const columns =
   'id, parent_id AS parentId, user_id AS userId, content, pictures, status, created_at AS createdAt'
 
-/** Milliseconds within which the same words count as sent again, by a phone that has lost the answer. */
-const repeatTime = 10 * minuteMs
+const insert = `
+  INSERT INTO tickets (parent_id, user_id, content, pictures, system_info, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['content', 'pictures'])}
+    WHERE content <> excluded.content OR pictures <> excluded.pictures RETURNING id`
 
 /** What users ask the support staff, and what is answered. */
 export class Tickets {
@@ -52,7 +56,7 @@ export class Tickets {
     private readonly messages: Messages,
     private readonly now: () => number,
   ) {
-    database.tables('tickets', [tables])
+    database.tables('tickets', [tables, withDraftIds('tickets')])
     users.haveRowsIn('tickets', 'support_staff')
   }
 
@@ -81,21 +85,19 @@ export class Tickets {
     this.listeners.add(listener)
   }
 
-  /** What the phone sends again counts once. An answer of the staff is told to the ticket's author. */
-  add(written: NewTicket): number {
-    const { parentId, userId, content, pictures = [], systemInfo, createdAt = this.now() } = written
-    const repeated = this.repeated({ parentId, userId, content, pictures, createdAt })
-    if (repeated) return repeated.id
+  /**
+   * An answer of the staff is told to the ticket's author. Gives nothing, and tells nobody, when the phone sends again
+   * what is here already.
+   */
+  add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
+    const { parentId, userId, content, systemInfo, draftId } = written
+    const row = [parentId, userId, content, JSON.stringify(pictures), systemInfo, createdAt, draftId]
     const id = this.database.transaction(() => {
-      const { lastInsertRowid } = this.database.run(
-        `INSERT INTO tickets (parent_id, user_id, content, pictures, system_info, created_at)
-          VALUES (?, ?, ?, ?, ?, ?)`,
-        ...[parentId, userId, content, JSON.stringify(pictures), systemInfo, createdAt],
-      )
-      if (parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
-      return Number(lastInsertRowid)
+      const added = this.database.get<{ id: number }>(insert, ...row)?.id
+      if (added && parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
+      return added
     })
-    if (!this.isStaff(userId)) for (const tell of this.listeners) tell(parentId ?? id)
+    if (id && !this.isStaff(userId)) for (const tell of this.listeners) tell(parentId ?? id)
     return id
   }
 
@@ -111,14 +113,6 @@ export class Tickets {
       `parent_id IS NULL AND status <> ? AND ${lastWriter} NOT IN (SELECT user_id FROM support_staff)`,
       ticketStatus.closed,
     )
-  }
-
-  private repeated({ parentId, userId, content, pictures, createdAt }: Omit<Ticket, 'id' | 'status'>) {
-    const [last] = this.read('user_id = ? ORDER BY id DESC LIMIT 1', userId)
-    if (!last || last.parentId !== parentId || createdAt - last.createdAt > repeatTime) return undefined
-    if (last.content !== content || last.pictures.join() !== pictures.join()) return undefined
-    // The same words after an answer are a new reply.
-    return parentId === undefined || this.repliesTo(parentId).at(-1)?.id === last.id ? last : undefined
   }
 
   /** The staff takes a ticket up with its first answer; a user who goes on writing opens a closed one again. */

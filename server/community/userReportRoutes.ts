@@ -20,7 +20,7 @@ export function userReportRoutes({ api, userReports }: ServerParts) {
   api.post('/v1/report', ({ params, user }) => {
     if (!params.text('note')) refuse('请填写说明')
     const told = fields.map(name => [name, params.text(name)?.slice(0, longest)])
-    userReports.add(Object.fromEntries(told.filter(([, value]) => value)), user)
+    userReports.add(Object.fromEntries(told.filter(([, value]) => value)), user, params.text('draftId'))
   })
 
   api.get(

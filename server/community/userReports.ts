@@ -1,11 +1,19 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
+import { onRepeat, withDraftIds } from '../draftIds'
 
 const tables = `
   CREATE TABLE user_reports (
     id INTEGER PRIMARY KEY AUTOINCREMENT, user_id INTEGER, created_at INTEGER NOT NULL, report TEXT NOT NULL);
   CREATE INDEX user_reports_by_user ON user_reports (user_id);
 `
+
+/** Guests report, too. */
+const sender = 'IFNULL(user_id, 0)'
+
+const insert = `
+  INSERT INTO user_reports (user_id, created_at, report, draft_id)
+    VALUES (?, ?, ?, ?) ${onRepeat(['report'], sender)}`
 
 /** What users found wrong with species and places, for the staff to read. */
 export class UserReports {
@@ -14,16 +22,12 @@ export class UserReports {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('user reports', [tables])
+    database.tables('user reports', [tables, withDraftIds('user_reports', sender)])
     users.haveRowsIn('user_reports')
   }
 
-  /** A report that comes again, because its answer was lost on the way, counts once. */
-  add(report: Record<string, string>, by: User | undefined) {
-    const sql = `
-      INSERT INTO user_reports (user_id, created_at, report) SELECT ?, ?, ?
-      WHERE NOT EXISTS (SELECT 1 FROM user_reports WHERE user_id IS ? AND report = ?)`
-    const text = JSON.stringify(report)
-    this.database.run(sql, by?.id, this.now(), text, by?.id, text)
+  /** The phone sends a report under the same `draftId` each time. */
+  add(report: Record<string, string>, by?: User, draftId?: string) {
+    this.database.run(insert, by?.id, this.now(), JSON.stringify(report), draftId)
   }
 }

@@ -82,6 +82,6 @@ export function reviewRoutes(parts: ServerParts) {
     if (content.length > longest) refuse(`评价内容最多${longest}个字`)
     if (anglers.silenceOf(user.id)) refuse('您已被禁言，暂时不能评价')
     const pictures = ownPictures(params, 'picList').slice(0, mostPictures)
-    reviews.add({ placeId, userId: user.id, rating, content, pictures })
+    reviews.add({ placeId, userId: user.id, rating, content, pictures, draftId: params.text('draftId') })
   })
 }

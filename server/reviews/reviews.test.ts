@@ -24,7 +24,6 @@ test('a review counts in average, stars and tags of its place, and goes with its
   expect(await summary()).toMatchObject({ rating: null, commentTotal: 0, ratingList: [], tagFrequency: {} })
   const picList = 'https://img.example.com/files/0a1b.jpg,https://else.example.com/x.php'
   expect((await save(1, { picList })).code).toBe(100)
-  await save(1, { picList })
   await save(2, { rating: 2, content: '人太多，停车难，半天没口，不会再来了' })
   expect(await summary()).toMatchObject({
     rating: 3.5,
@@ -40,6 +39,20 @@ test('a review counts in average, stars and tags of its place, and goes with its
   ])
   await server.angler(2).get('/v1/users/destroyAccount')
   expect(await summary()).toMatchObject({ rating: 5, commentTotal: 1, tagFrequency: { 水质好: 1 } })
+})
+
+test('a review that comes again, as its answer was lost, takes the place of the first with all that was added', async () => {
+  const spot = { id: 100002, draftId: 'a' }
+  const shown = async () => (await server.guest.post('/v1/water/commentPage', { id: 100002, type: 7 })).data
+  await save(1, spot)
+  await save(1, { ...spot, picList: '/files/0a1b.jpg' })
+  expect(await shown()).toMatchObject({
+    total: 1,
+    records: [{ content: words, picList: ['/files/0a1b.jpg'] }],
+  })
+  await save(1, { ...spot, rating: 2, content: '今天再去，水很浑，车位少' })
+  await save(3, spot)
+  expect((await shown()).records).toMatchObject([{ rating: 5 }, { rating: 2, tags: '停车难,水质差' }])
 })
 
 test('what cannot be a review is refused', async () => {

@@ -1,5 +1,6 @@
 import type { User, Users } from '../account/users'
 import type { Database } from '../database'
+import { onRepeat, withDraftIds } from '../draftIds'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { tagsIn } from './reviewTags'
 
@@ -14,9 +15,11 @@ export interface NewReview {
   pictures?: string[]
   /** Milliseconds; now, unless it says otherwise. */
   createdAt?: number
+  /** Of the phone's own choice: the same for each time that it sends this review. */
+  draftId?: string
 }
 
-interface Review extends Required<NewReview> {
+interface Review extends Required<Omit<NewReview, 'draftId'>> {
   id: number
   tags: string[]
   usefulCount: number
@@ -50,6 +53,11 @@ const tables = `
   END;
 `
 
+const insert = `
+  INSERT INTO reviews (place_id, user_id, rating, content, pictures, created_at, draft_id)
+    VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['place_id', 'rating', 'content', 'pictures'])}
+    RETURNING id, created_at AS createdAt`
+
 const columns = `
   id, place_id AS placeId, user_id AS userId, rating, content, pictures, created_at AS createdAt,
   useful_num AS usefulCount,
@@ -73,32 +81,20 @@ export class Reviews {
     users: Users,
     private readonly now: () => number,
   ) {
-    database.tables('reviews', [tables])
+    database.tables('reviews', [tables, withDraftIds('reviews')])
     users.haveRowsIn('useful_reviews', 'reviews')
   }
 
-  /** The same words again come from a phone that has lost the answer, and count once. */
-  add({ placeId: id, userId, rating, content, pictures = [], createdAt = this.now() }: NewReview): number {
-    const placeId = wholeWaterId(id)
-    const same = 'SELECT id FROM reviews WHERE user_id = ? AND place_id = ? AND rating = ? AND content = ?'
-    const known = this.database.get<{ id: number }>(same, userId, placeId, rating, content)
-    if (known) return known.id
+  add({ createdAt: now = this.now(), pictures = [], ...review }: NewReview): number {
+    const { userId, rating, content, draftId } = review
+    const placeId = wholeWaterId(review.placeId)
     return this.database.transaction(() => {
-      const { lastInsertRowid } = this.database.run(
-        `INSERT INTO reviews (place_id, user_id, rating, content, pictures, created_at)
-          VALUES (?, ?, ?, ?, ?, ?)`,
-        ...[placeId, userId, rating, content, JSON.stringify(pictures), createdAt],
-      )
-      for (const tag of tagsIn(content)) {
-        this.database.run(
-          'INSERT INTO review_tags VALUES (?, ?, ?, ?)',
-          placeId,
-          tag,
-          createdAt,
-          lastInsertRowid,
-        )
-      }
-      return Number(lastInsertRowid)
+      const row = [placeId, userId, rating, content, JSON.stringify(pictures), now, draftId]
+      const { id, createdAt } = this.database.get<{ id: number; createdAt: number }>(insert, ...row)!
+      this.database.run('DELETE FROM review_tags WHERE review_id = ?', id)
+      for (const tag of tagsIn(content))
+        this.database.run('INSERT INTO review_tags VALUES (?, ?, ?, ?)', placeId, tag, createdAt, id)
+      return id
     })
   }
 
