@@ -2,6 +2,7 @@ import 'fake-indexeddb/auto'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { wgs84 } from '../../src/base/coordinates'
 import { CatchDetailModel } from '../../src/catches/detail/CatchDetailModel'
+import type { AnsweredWords, CatchComment } from '../../src/catches/detail/catchComment'
 import { authorOf } from '../../src/catches/detail/catchDetail'
 import { catchActions } from '../../src/catches/detail/catchMenu'
 import { catchPraises, commentPraises } from '../../src/catches/praises'
@@ -83,31 +84,39 @@ test('whoever followed an angler already still does after a tap as a guest', asy
   expect(shown().usersId).toBe(String(li))
 })
 
-test('an answer belongs to its comment; a refused one keeps its words', async () => {
+test('an answer stands below its comment and speaks to whose words it answers; a refused one keeps its own', async () => {
   const { model } = await open(publish())
   const { comments } = model
-  const say = async (words: string, target = comments.target) => {
-    await comments.compose(target)
+  const say = async (words: string, answered?: AnsweredWords) => {
+    await comments.compose(answered)
     comments.write(words)
     await comments.send()
   }
   await say('  ')
   expect([popups.toast?.text, comments.composing]).toEqual(['请填写内容', true])
-  await say('用什么饵？', undefined)
+  await say('用什么饵？')
   await vi.waitFor(() => expect(comments.list.items).toHaveLength(1))
   const [question] = comments.list.items
-  await say('沙蚕', question)
-  await vi.waitFor(() => expect(comments.list.items[0]?.replies).toMatchObject([{ content: '沙蚕' }]))
-  expect(comments.total).toBe(2)
+  const answersTo = (comment: CatchComment, by: AnsweredWords['by'] = comment) => ({ comment, by })
+  const answers = () => comments.list.items[0]!.replies.map(each => [each.remindUserNickname, each.content])
+  await server.signIn(li)
+  await say('沙蚕', answersTo(question!))
+  await vi.waitFor(() => expect(answers()).toEqual([['集美小潮', '沙蚕']]))
+  await server.signIn(wang)
+  const [answer] = comments.list.items[0]!.replies
+  await say('谢谢', answersTo(question!, answer))
+  await vi.waitFor(() => expect(answers()[0]).toEqual(['环岛路阿海', '谢谢']))
+  expect(comments.total).toBe(3)
   await comments.praise(comments.list.items[0]!)
   expect(commentPraises.count(comments.list.items[0]!)).toBe(1)
 
   await server.signIn(admin)
   await restrictAngler(String(wang), '禁言')
   await server.signIn(wang)
-  await say('谢谢', question)
-  expect([comments.draft, comments.composing, popups.toast?.text]).toEqual([
-    '谢谢',
+  await say('再见', answersTo(question!))
+  await comments.compose(answersTo(question!))
+  expect([comments.content, comments.composing, popups.toast?.text]).toEqual([
+    '再见',
     true,
     '您已被禁言，暂时不能评论',
   ])

@@ -6,8 +6,9 @@ import { type CaughtFish, readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { Fields } from '../net/signature'
+import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
-import { type CatchComment, readCommentPage } from './detail/catchComment'
+import { type AnsweredWords, type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
 import { type CatchDraft, removeEdits } from './publish/catchDrafts'
 import { readPublishedCatch } from './publish/catchForm'
@@ -65,19 +66,23 @@ export const fetchComments = (
     '加载评论失败',
   )
 
-/** On the catch, or as an answer to a comment. */
-export async function sendComment(
-  catchId: string,
-  content: string,
-  target: CatchComment | undefined,
-  signal: AbortSignal,
-) {
+interface NewComment {
+  catchId: string
+  content: string
+  /** Missing when it speaks of the catch. */
+  answered?: AnsweredWords
+  /** The same for each time that it is sent. */
+  draftId: string
+}
+
+export async function sendComment({ catchId, content, answered, draftId }: NewComment, signal: AbortSignal) {
   const form = {
     content,
     catchId,
-    pid: target?.id ?? '',
-    remindUserId: target?.usersId,
-    remindUserNickname: target?.nickname,
+    pid: answered?.comment.id ?? '',
+    remindUserId: answered?.by.usersId,
+    remindUserNickname: answered?.by.nickname,
+    ...forOwnServer({ draftId }),
   }
   await fetchDone(apiRequest('/v1/catch/saveComment', form, { signal }), '评论失败')
   catchChanges.add()

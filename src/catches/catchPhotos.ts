@@ -5,7 +5,7 @@ import { apiRequest } from '../net/api'
 import { ApiException, failure } from '../net/errors'
 import { type SendOptions, sendFiles } from '../net/sendFiles'
 import { uploadAnswer } from '../net/upload'
-import { deployment } from '../platform/deployment'
+import { deployment, forOwnServer } from '../platform/deployment'
 
 /** Stored with a catch's photo. Whoever has the photo's address can read it, too. */
 interface AboutCatchPhoto {
@@ -27,7 +27,7 @@ export async function uploadCatchPhoto(
 ): Promise<string> {
   const place = position && { lon: String(position.lng), lat: String(position.lat) }
   const about = { ...place, ...(fishTime !== undefined && { fishTime: String(fishTime) }) }
-  const asked = { path: 'fish-catch', ...about, ...(deployment.ownServer && { uploadId }) }
+  const asked = { path: 'fish-catch', ...about, ...forOwnServer({ uploadId }) }
   const answer = apiRequest('/v1/catch/generateSignedUrl', asked, { signal: options.signal })
   const addresses = readAddresses(await fetchData(answer, anyRecord, '获取上传地址失败'))
   if (!addresses) throw new ApiException('上传地址响应缺失', failure.incomplete)

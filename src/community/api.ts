@@ -3,6 +3,7 @@ import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { forOwnServer } from '../platform/deployment'
 import { logWarning } from '../platform/log'
 import { readMessagePage } from './messages/messageItem'
 import { readTicket } from './tickets/ticketRecord'
@@ -62,10 +63,11 @@ interface NewTicket {
   content: string
   pictures: readonly string[]
   systemInfo?: string
+  /** The same for each time that this is sent. */
+  draftId: string
 }
 
-export const saveTicket = ({ pictures, ...ticket }: NewTicket) =>
-  fetchDone(
-    apiRequest('/v1/ticket/saveTicket', { ...ticket, urls: pictures.join(','), videos: '' }),
-    '提交失败，请稍后重试',
-  )
+export const saveTicket = ({ pictures, draftId, ...ticket }: NewTicket) => {
+  const form = { ...ticket, urls: pictures.join(','), videos: '', ...forOwnServer({ draftId }) }
+  return fetchDone(apiRequest('/v1/ticket/saveTicket', form), '提交失败，请稍后重试')
+}

@@ -1,6 +1,7 @@
 import { listOf, orElse, record, text } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { forOwnServer } from '../platform/deployment'
 
 /** What is wrong with the app's data, in the user's words. */
 interface UserReport {
@@ -18,10 +19,15 @@ interface UserReport {
   attach2?: string
   /** Addresses of uploaded pictures. */
   pictures?: readonly string[]
+  /** The same for each time that this report is sent. */
+  draftId: string
 }
 
-export const sendReport = ({ pictures, ...fields }: UserReport) =>
-  fetchDone(apiRequest('/v1/report', { ...fields, picList: pictures?.join(',') }), '提交失败，请稍后重试')
+export const sendReport = ({ pictures, draftId, ...fields }: UserReport) =>
+  fetchDone(
+    apiRequest('/v1/report', { ...fields, picList: pictures?.join(','), ...forOwnServer({ draftId }) }),
+    '提交失败，请稍后重试',
+  )
 
 const optionLists = { deletionReasons: 1, rewards: 2 }
 export type OptionList = keyof typeof optionLists

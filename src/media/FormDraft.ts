@@ -1,4 +1,7 @@
-import { reaction } from 'mobx'
+import { compareStructural, observableRef, reaction } from 'mobx'
+import { makeModel } from '../base/model'
+import { randomId } from '../base/randomId'
+import { optional, text } from '../base/readers'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
 import { recordOwner } from '../store/recordOwner'
@@ -9,54 +12,97 @@ import { referenceTo } from './picture'
 import { type KindWithForm, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 interface DraftForm extends PhotoForm {
-  kind: KindWithForm
+  /** Missing for a form without photos. */
+  kind?: KindWithForm
+}
+const wordsOnly: DraftForm = { most: 0, sources: {} }
+
+/** What every list of drafts stores beside the words. */
+export const draftFields = { id: text, draftId: optional(text) }
+
+interface Words {
+  /** Of what the form is about. */
+  id: string
+  draftId?: string
 }
 
 /**
  * What the user writes to others. It stays on the phone until the server has it, whatever happens to the app: its
  * words in a list of drafts, its photos beside them, under the same id.
  */
-export class FormDraft<T extends { id: string }> {
+export class FormDraft<T extends Words> {
+  words: T
   readonly photos: AttachedPhotos
+  /**
+   * Goes out with it each time. When an answer was lost, the server thus knows what it has already, and changes that.
+   */
+  draftId: string
   private readonly owner = recordOwner()
 
   private constructor(
     private readonly drafts: RecordList<T>,
+    private readonly empty: T,
     private readonly form: DraftForm,
-    private readonly id: string,
   ) {
     const { kind } = form
+    this.words = drafts.get(empty.id) ?? empty
+    this.draftId = this.words.draftId ?? randomId()
+    const stored = kind ? photosOf(kind, empty.id) : []
     this.photos = new AttachedPhotos(
       form,
-      photosOf(kind, id).map(photo => referenceTo(photo.id)),
+      stored.map(photo => referenceTo(photo.id)),
     )
-    // Needs no end: it watches nothing but the photos, and goes from the memory with them.
-    reaction(
-      () => [...this.photos.photos],
-      () => this.store(write => this.photos.keep(write, { kind, recordId: id })),
-    )
+    makeModel<this, 'empty' | 'form'>(this, { words: observableRef, empty: false, form: false })
+    // Needs no end: it watches nothing but the draft itself, and goes from the memory with it.
+    reaction(() => [this.words, ...this.photos.photos], this.keep)
   }
 
   /** Begins with what was left before, or empty when the phone cannot read that. */
-  static async open<T extends { id: string }>(drafts: RecordList<T>, form: DraftForm, id: string) {
+  static async open<T extends Words>(drafts: RecordList<T>, empty: T, form = wordsOnly) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
-    return new FormDraft(drafts, form, id)
+    return new FormDraft(drafts, empty, form)
   }
 
-  get words(): T | undefined {
-    return this.drafts.get(this.id)
-  }
-
-  /** Without words, the draft is removed; its photos stay. */
-  keep(words?: T) {
-    this.store(write => (words ? write.put(this.drafts, words) : write.remove(this.drafts, this.id)))
+  change(words: Partial<T>) {
+    this.words = { ...this.words, ...words }
   }
 
   /** Once the server has it. The form still shows what it did. */
   forget() {
+    const { kind } = this.form
+    this.draftId = randomId()
     this.store(write => {
-      write.remove(this.drafts, this.id)
-      for (const photo of photosOf(this.form.kind, this.id)) removePhoto(write, photo.id)
+      write.remove(this.drafts, this.empty.id)
+      if (kind) for (const photo of photosOf(kind, this.empty.id)) removePhoto(write, photo.id)
+    })
+  }
+
+  /** Leaves the form empty for what comes next. */
+  clear() {
+    this.forget()
+    this.words = this.empty
+    this.photos.clear()
+  }
+
+  private get isEmpty(): boolean {
+    const fields = Object.keys(this.empty) as (keyof T)[]
+    return (
+      this.photos.photos.length === 0 &&
+      fields.every(name => compareStructural(this.words[name], this.empty[name]))
+    )
+  }
+
+  private keep() {
+    const { drafts, words, isEmpty } = this
+    const { id } = this.empty
+    const { kind } = this.form
+    // Whoever begins anew says something else.
+    if (isEmpty) this.draftId = randomId()
+    const { draftId } = this
+    this.store(write => {
+      if (isEmpty) write.remove(drafts, id)
+      else write.put(drafts, { ...words, draftId })
+      if (kind) this.photos.keep(write, { kind, recordId: id })
     })
   }
 

@@ -25,3 +25,6 @@ export const deployment = {
   wechatAppId: env.VITE_WECHAT_APP_ID ?? 'wx0000000000000000',
   captchaId: env.VITE_CAPTCHA_ID ?? '',
 }
+
+/** What a call carries beyond the documented fields. */
+export const forOwnServer = <T extends object>(fields: T): Partial<T> => (deployment.ownServer ? fields : {})

@@ -142,7 +142,8 @@ test.each([
     const place = open(placeType, { reviewType })
     await vi.waitFor(() => expect(typesAskedFor('/v1/water/commentPage')).toEqual([types.some]))
     new ReviewsModel(new PageLife(), place.reviewed, 'all')
-    await saveReview(reviewSubject(place.reviewed, 'write'), { rating: 5, content: '水很清', photos: [] })
+    const review = { rating: 5, content: '水很清', photos: [], draftId: 'a' }
+    await saveReview(reviewSubject(place.reviewed, 'write'), review)
     expect(typesAskedFor('/v1/water/commentData')).toEqual([types.some, types.all])
     expect(typesAskedFor('/v1/water/saveComment')).toEqual([types.written])
   },

@@ -105,10 +105,10 @@ const CommentList = observer(({ model }: { model: CommentsModel }) => {
 const repliesShown = 2
 
 const Comment = observer(({ comment, model }: { comment: CatchComment; model: CommentsModel }) => {
-  const answer = () => void model.compose(comment)
+  const answer = (by: CommentReply) => () => void model.compose({ comment, by })
   return (
     <article className={styles.comment}>
-      <Said by={comment} onAnswer={answer}>
+      <Said by={comment} onAnswer={answer(comment)}>
         {comment.content}
       </Said>
       <PraiseButton
@@ -120,7 +120,7 @@ const Comment = observer(({ comment, model }: { comment: CatchComment; model: Co
       {comment.replies.slice(0, repliesShown).map((reply, index) => (
         // biome-ignore lint/suspicious/noArrayIndexKey: replies have no id
         <div key={index} className={styles.reply}>
-          <Said by={reply} onAnswer={answer}>
+          <Said by={reply} onAnswer={answer(reply)}>
             {reply.remindUserNickname && <small>回复 {reply.remindUserNickname}: </small>}
             {reply.content}
           </Said>

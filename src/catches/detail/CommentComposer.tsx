@@ -8,14 +8,14 @@ const longest = 500
 
 /** Slides up over the page; `author` is whose catch it is. */
 export const CommentComposer = observer(({ model, author }: { model: CommentsModel; author?: string }) => {
-  const answered = model.target?.nickname
+  const answered = model.answered?.by.nickname
   return (
     <BottomSheet visible={model.composing} onClose={model.closeComposer}>
       <div className={styles.row}>
         <AppTextField
           autoFocus
           className={styles.field}
-          value={model.draft}
+          value={model.content}
           maxLength={longest}
           hintText={answered ? `回复给${answered}...` : author ? `评论给${author}...` : '说点什么...'}
           onChanged={model.write}
@@ -24,7 +24,7 @@ export const CommentComposer = observer(({ model, author }: { model: CommentsMod
         <button
           type="button"
           className={styles.send}
-          disabled={model.draft.trim() === '' || model.isSending}
+          disabled={model.content.trim() === '' || model.isSending}
           onClick={model.send}
         >
           {model.isSending ? '发送中' : '发送'}

@@ -1,13 +1,26 @@
 import { makeModel } from '../../base/model'
+import { anyText, record } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { PagedList } from '../../common/loading/PagedList'
 import type { PageLife } from '../../common/PageLife'
 import { showToast, whileBusy } from '../../common/popups/toast'
+import { draftFields, FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
+import { RecordList } from '../../store/RecordList'
 import { type CommentOrder, fetchComments, praiseComment, sendComment } from '../api'
 import { commentPraises } from '../praises'
-import type { CatchComment } from './catchComment'
+import type { AnsweredWords, CatchComment } from './catchComment'
+
+interface CommentDraft {
+  /** Of the catch, and of what is answered. */
+  id: string
+  content: string
+}
+
+const drafts = new RecordList<CommentDraft>('comment_drafts', {
+  read: record({ ...draftFields, content: anyText }),
+})
 
 /** What people say about a catch, and what the user is about to say. */
 export class CommentsModel {
@@ -16,9 +29,8 @@ export class CommentsModel {
   /** How many there are; missing until the server tells. */
   total?: number
   composing = false
-  draft = ''
-  /** The comment that is being answered. */
-  target?: CatchComment
+  answered?: AnsweredWords
+  private draft?: FormDraft<CommentDraft>
   private readonly sending = new OneAtATime()
   /** The order of the comments that show, until those in another order have come. */
   private shownOrder: CommentOrder = 1
@@ -43,12 +55,20 @@ export class CommentsModel {
     void this.list.refresh()
   }
 
-  async compose(target?: CatchComment) {
-    if (await requireSignIn({ life: this.life })) this.open(target)
+  /** Words that have not been sent are there again. */
+  async compose(answered?: AnsweredWords) {
+    if (!(await requireSignIn({ life: this.life }))) return
+    const { comment, by } = answered ?? {}
+    const id = [this.catchId, comment?.id, by?.usersId ?? by?.nickname].join('.')
+    this.open(await FormDraft.open(drafts, { id, content: '' }), answered)
   }
 
-  write(text: string) {
-    this.draft = text
+  get content(): string {
+    return this.draft?.words.content ?? ''
+  }
+
+  write(content: string) {
+    this.draft?.change({ content })
   }
 
   closeComposer() {
@@ -56,19 +76,20 @@ export class CommentsModel {
   }
 
   async send() {
-    const content = this.draft.trim()
-    if (content === '') return showToast('请填写内容')
+    const { draft, answered, catchId } = this
+    const content = this.content.trim()
+    if (!draft || content === '') return showToast('请填写内容')
     await this.sending.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
       try {
         const sent = await whileBusy('发送中', async signal => {
-          await sendComment(this.catchId, content, this.target, signal)
+          await sendComment({ catchId, content, answered, draftId: draft.draftId }, signal)
           return true
         })
         // A comment may have arrived though the user broke off. The list then shows it, so that nobody sends it again.
         void this.list.refresh()
+        if (sent) draft.clear()
         if (!sent || !this.life.open) return
-        this.write('')
         showToast('评论成功 经验+2')
         this.closeComposer()
         this.onSent()
@@ -82,9 +103,9 @@ export class CommentsModel {
     return commentPraises.praise(comment, () => praiseComment(this.catchId, comment.id))
   }
 
-  private open(target?: CatchComment) {
-    if (target?.id !== this.target?.id) this.draft = ''
-    this.target = target
+  private open(draft: FormDraft<CommentDraft>, answered?: AnsweredWords) {
+    this.draft = draft
+    this.answered = answered
     this.composing = true
   }
 

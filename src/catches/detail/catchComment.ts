@@ -16,6 +16,7 @@ import { toldTime } from '../../fish/catchTime'
 const said = {
   content: optional(text),
   createTime: optional(toldTime),
+  usersId: optional(text),
   nickname: named(['usersNickname', 'nickName'], optional(text)),
   avatar: named(['usersAvatar', 'avatarUrl'], optional(picture)),
   inCity: optional(text),
@@ -25,13 +26,20 @@ const reply = { ...said, remindUserNickname: optional(text) }
 const comment = {
   ...said,
   id: text,
-  usersId: optional(text),
   praiseNum: named(['praise', 'praiseNum'], orElse(wholeNumber, 0)),
   praised: named('isPraise', optional(yesNo)),
   replies: named(['subList', 'commentPlazaPost'], orElse(listOf(record(reply)), [])),
 }
 export type CatchComment = RecordOf<typeof comment>
-/** An answer to a comment. It has no id: whoever answers it answers the comment above. */
+/** An answer to a comment. It has no id: what answers it stands below the same comment. */
 export type CommentReply = RecordOf<typeof reply>
+
+/** What the user's own words answer. */
+export interface AnsweredWords {
+  /** The comment below which they stand. */
+  comment: CatchComment
+  /** To whom they speak: the comment's author, or that of an answer to it. */
+  by: Pick<CommentReply, 'usersId' | 'nickname'>
+}
 
 export const readCommentPage = listPage(record(comment))

@@ -17,7 +17,7 @@ import { measure } from '../../fish/catchSummary'
 import { catchTime } from '../../fish/catchTime'
 import { readCaughtFish } from '../../fish/fishEntries'
 import type { Fields } from '../../net/signature'
-import { deployment } from '../../platform/deployment'
+import { forOwnServer } from '../../platform/deployment'
 import type { CatchDraft } from './catchDrafts'
 
 /** As the server takes a catch. */
@@ -25,8 +25,8 @@ export function catchFields(draft: CatchDraft): Fields {
   const { id, catchId, fishTime, fish, photos, place, content, isReleased, isShared } = draft
   const { fishLength, fishWeight, waterDepth } = draft
   return {
-    ...(catchId ? { id: catchId } : deployment.ownServer && { draftId: id }),
-    ...(deployment.ownServer && { recognised: draft.isFishGuessed ? 1 : 0 }),
+    ...(catchId ? { id: catchId } : forOwnServer({ draftId: id })),
+    ...forOwnServer({ recognised: draft.isFishGuessed ? 1 : 0 }),
     fishTime,
     fishId: fish?.fishId,
     fishList: photos,

@@ -58,6 +58,7 @@ test('what could not be sent is there again, for its writer only, and goes out o
   upload.mockClear().mockImplementation(async file => `/files/${await (file as Blob).text()}.jpg`)
   save.mockRejectedValueOnce(new ApiException('登录状态已失效，请重新登录', 403))
   expect(await composer.send()).toBe(false)
+  const draftId = save.mock.lastCall?.[0].draftId
   expect(upload).toHaveBeenCalledTimes(2)
   composer.photos.remove(1)
   await vi.waitFor(() => expect(waitingPhotos.items).toHaveLength(3))
@@ -74,7 +75,7 @@ test('what could not be sent is there again, for its writer only, and goes out o
   save.mockClear()
   expect(await Promise.all([again.send(), again.send()])).toEqual([true, false])
   const pictures = ['a', 'ccc', 'dddd'].map(name => `/files/${name}.jpg`)
-  expect(save.mock.calls).toEqual([[{ pid: '42', content: '还是不行', pictures }]])
+  expect(save.mock.calls).toEqual([[{ pid: '42', content: '还是不行', pictures, draftId }]])
   await vi.waitFor(() => expect(waitingPhotos.items).toEqual([]))
   expect((await TicketComposer.open(life, '42')).isEmpty).toBe(true)
 })

@@ -1,12 +1,12 @@
 import { makeModel } from '../../base/model'
-import { anyText, record, text } from '../../base/readers'
+import { anyText, record } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showLoadingOverlay, showToast, whileBusy } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { systemAlbum } from '../../media/choosePhotos'
-import { FormDraft } from '../../media/FormDraft'
+import { draftFields, FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { ApiException } from '../../net/errors'
 import { logWarning } from '../../platform/log'
@@ -21,7 +21,9 @@ interface TicketDraft {
   content: string
 }
 
-const drafts = new RecordList<TicketDraft>('ticket_drafts', { read: record({ id: text, content: anyText }) })
+const drafts = new RecordList<TicketDraft>('ticket_drafts', {
+  read: record({ ...draftFields, content: anyText }),
+})
 
 const { photos: most } = ticketLimits
 const form = { kind: 'ticket', most, sources: { 从相册选择: systemAlbum } } as const
@@ -35,8 +37,6 @@ function notUploaded(error: unknown): never {
 
 /** What the user writes to the support, kept until the server has it. */
 export class TicketComposer {
-  content: string
-  readonly photos: AttachedPhotos
   readonly sending = new OneAtATime()
 
   private constructor(
@@ -44,13 +44,19 @@ export class TicketComposer {
     private readonly pid: string,
     private readonly draft: FormDraft<TicketDraft>,
   ) {
-    this.content = draft.words?.content ?? ''
-    this.photos = draft.photos
     makeModel<this, 'pid'>(this, { pid: false })
   }
 
   static async open(life: PageLife, pid: string): Promise<TicketComposer> {
-    return new TicketComposer(life, pid, await FormDraft.open(drafts, form, pid))
+    return new TicketComposer(life, pid, await FormDraft.open(drafts, { id: pid, content: '' }, form))
+  }
+
+  get content(): string {
+    return this.draft.words.content
+  }
+
+  get photos(): AttachedPhotos {
+    return this.draft.photos
   }
 
   /** Also off while a photo is being prepared. */
@@ -63,8 +69,7 @@ export class TicketComposer {
   }
 
   write(content: string) {
-    this.content = content
-    this.draft.keep(content ? { id: this.pid, content } : undefined)
+    this.draft.change({ content })
   }
 
   /** Gives whether the server has it now; if not, the user knows why, and nothing is lost. */
@@ -79,9 +84,7 @@ export class TicketComposer {
         showToast(errorText(error, '提交失败，请稍后重试'))
         return false
       }
-      this.content = ''
-      this.draft.forget()
-      this.photos.clear()
+      this.draft.clear()
       return true
     })
     return sent ?? false
@@ -96,9 +99,10 @@ export class TicketComposer {
   }
 
   private async save(pictures: string[], systemInfo?: string) {
+    const { pid, content, draft } = this
     const hide = showLoadingOverlay('提交中...')
     try {
-      await saveTicket({ pid: this.pid, content: this.content.trim(), pictures, systemInfo })
+      await saveTicket({ pid, content: content.trim(), pictures, systemInfo, draftId: draft.draftId })
     } finally {
       hide()
     }

@@ -1,6 +1,5 @@
 import { X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { useState } from 'react'
 import { AppTextField } from '../../common/controls/AppTextField'
 import { WideButton } from '../../common/controls/WideButton'
 import { showPanel } from '../../common/popups/dialogs'
@@ -8,11 +7,17 @@ import styles from './FishErrorReport.module.css'
 import { FishErrorReportModel } from './FishErrorReportModel'
 
 /** Lets the user say what is wrong with a species' entry. */
-export const reportFishError = (fishId: string) =>
-  showPanel(close => <FishErrorReport fishId={fishId} close={() => close()} />)
+export async function reportFishError(fishId: string) {
+  const model = await FishErrorReportModel.open(fishId)
+  await showPanel(close => <FishErrorReport model={model} close={() => close()} />)
+}
 
-const FishErrorReport = observer(({ fishId, close }: { fishId: string; close: () => void }) => {
-  const [model] = useState(() => new FishErrorReportModel(fishId))
+interface FishErrorReportProps {
+  model: FishErrorReportModel
+  close: () => void
+}
+
+const FishErrorReport = observer(({ model, close }: FishErrorReportProps) => {
   const confirm = async () => {
     if (await model.submit()) close()
   }

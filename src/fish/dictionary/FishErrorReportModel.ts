@@ -1,38 +1,54 @@
 import { makeModel } from '../../base/model'
+import { anyText, record } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
+import { draftFields, FormDraft } from '../../media/FormDraft'
+import { RecordList } from '../../store/RecordList'
 
-/** By species, what was written and not sent yet, so that nothing is lost when the box closes by mistake. */
-const drafts = new Map<string, string>()
+interface ErrorDraft {
+  /** Of the species. */
+  id: string
+  note: string
+}
+
+const drafts = new RecordList<ErrorDraft>('fish_error_drafts', {
+  read: record({ ...draftFields, note: anyText }),
+})
 
 export class FishErrorReportModel {
-  note: string
   readonly sending = new OneAtATime()
 
-  constructor(private readonly fishId: string) {
-    this.note = drafts.get(fishId) ?? ''
-    makeModel<this, 'fishId'>(this, { fishId: false })
+  private constructor(private readonly draft: FormDraft<ErrorDraft>) {
+    makeModel(this)
+  }
+
+  static async open(fishId: string): Promise<FishErrorReportModel> {
+    return new FishErrorReportModel(await FormDraft.open(drafts, { id: fishId, note: '' }))
+  }
+
+  get note(): string {
+    return this.draft.words.note
   }
 
   setNote(note: string) {
-    this.note = note
-    drafts.set(this.fishId, note)
+    this.draft.change({ note })
   }
 
   /** Gives true once the server has it. */
   submit = () => this.sending.run(() => this.send())
 
   private async send(): Promise<boolean> {
-    const { fishId, note } = this
+    const { note, draft } = this
     if (note.trim() === '') {
       showToast('请输入具体错误内容')
       return false
     }
     try {
-      await sendReport({ type: 5, title: '鱼种报错', note, sid: fishId, options: 1 })
-      drafts.delete(fishId)
+      const { draftId } = draft
+      await sendReport({ type: 5, title: '鱼种报错', note, sid: draft.words.id, options: 1, draftId })
+      draft.forget()
       showToast('提交成功')
       return true
     } catch (error) {

@@ -12,6 +12,7 @@ import { type RecordWrite, writeRecords } from '../../store/writeRecords'
 const photoKinds = {
   avatar: 'at once',
   catch: 'at once',
+  correction: 'with its form',
   quickCatch: 'with its card',
   review: 'with its form',
   ticket: 'with its form',

@@ -1,8 +1,11 @@
+import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
 import { sendReport } from '../../community/userReports'
 import { ApiException } from '../../net/errors'
+import { openPreferences } from '../../store/preferences'
+import { memoryStorage } from '../../store/storage'
 import { correctionTypesFor } from './correctionTypes'
 import { PlaceFeedbackModel } from './PlaceFeedbackModel'
 
@@ -10,7 +13,10 @@ vi.mock('../../community/userReports', () => ({ sendReport: vi.fn() }))
 vi.mock('../../common/popups/dialogs', () => ({}))
 const send = vi.mocked(sendReport)
 
-beforeEach(() => vi.useFakeTimers())
+beforeEach(async () => {
+  await openPreferences(memoryStorage())
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
+})
 afterEach(() => {
   vi.useRealTimers()
   send.mockReset()
@@ -31,7 +37,8 @@ test('each kind is asked for what can be wrong with it', () => {
 })
 
 test('a ban that ends before it starts is not sent', async () => {
-  const model = new PlaceFeedbackModel(new PageLife(), { id: '8001', reviewType: 8, name: '白城礁石' })
+  const place = { id: '8001', reviewType: 8, name: '白城礁石' }
+  const model = await PlaceFeedbackModel.open(new PageLife(), place)
   model.choose(model.types.find(({ id }) => id === 'fishing_ban')!)
   model.describe('施工')
   model.change('banEndDate', '2026-05-01')
@@ -43,24 +50,29 @@ test('a ban that ends before it starts is not sent', async () => {
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-test('a correction keeps its words when it fails, and goes out once with the fields of its type', async () => {
+test('a correction that failed is there again, and goes out once with the fields of its type', async () => {
   const close = vi.fn()
-  const model = new PlaceFeedbackModel(new PageLife(close), { id: '18001', reviewType: 18, name: '第八市场' })
-  model.change('name', '八市')
-  model.choose(model.types.find(({ id }) => id === 'time_fee')!)
-  model.change('openTimeStart', '05:30')
-  model.change('fee', '免费')
-  model.describe('  ')
-  expect(model.canSubmitFeedback).toBe(false)
-  model.describe('早市更早')
-
+  const place = { id: '18001', reviewType: 18, name: '第八市场' }
+  const open = () => PlaceFeedbackModel.open(new PageLife(close), place)
+  const left = await open()
+  const type = left.types.find(({ id }) => id === 'time_fee')!
+  left.change('name', '八市')
+  left.choose(type)
+  left.change('openTimeStart', '05:30')
+  left.change('fee', '免费')
+  left.describe('  ')
+  expect(left.canSubmitFeedback).toBe(false)
+  left.describe('早市更早')
   send.mockRejectedValueOnce(new ApiException('', 500))
-  await model.submit()
-  expect([model.description, model.canSubmitFeedback]).toEqual(['早市更早', true])
+  await left.submit()
+
+  const model = await open()
+  expect([model.description, model.type, model.canSubmitFeedback]).toEqual(['早市更早', type, true])
   model.change('openTimeEnd', '18:00')
   await Promise.all([model.submit(), model.submit()])
   await model.submit()
   expect(send).toHaveBeenCalledTimes(2)
+  expect(new Set(send.mock.calls.map(([{ draftId }]) => draftId)).size).toBe(1)
   expect(send.mock.calls.map(([{ attach, attach1, attach2 }]) => [attach, attach1, attach2])).toEqual([
     ['', '免费', ''],
     ['05:30-18:00', '免费', ''],
@@ -68,4 +80,5 @@ test('a correction keeps its words when it fails, and goes out once with the fie
   expect(send.mock.lastCall?.[0]).toMatchObject({ type: 7, sid: '18001', subType: 18, options: '时间收费' })
   await vi.advanceTimersByTimeAsync(1500)
   expect(close).toHaveBeenCalledWith(true)
+  expect((await open()).description).toBe('')
 })

@@ -1,39 +1,70 @@
-import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
+import { anyRecord, anyText, type LooseRecord, record } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { sendReport } from '../../community/userReports'
-import { AttachedPhotos } from '../../media/AttachedPhotos'
+import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { appCamera, systemAlbum } from '../../media/choosePhotos'
+import { draftFields, FormDraft } from '../../media/FormDraft'
+import { RecordList } from '../../store/RecordList'
 import type { ReviewedPlace } from '../reviews/reviewedPlace'
 import { type CorrectionType, correctionTypesFor } from './correctionTypes'
 
 /** The place that something is wrong with. */
 export type CorrectedPlace = Pick<ReviewedPlace, 'id' | 'reviewType' | 'name'>
 
-/** The form for corrections to what the app says of a place. */
+interface CorrectionDraft {
+  /** Of the place: its kind and id. */
+  id: string
+  /** Of a `CorrectionType`; empty before one is chosen. */
+  typeId: string
+  description: string
+  /** By the keys of their fields; also of types that are no longer chosen: the user may choose them again. */
+  values: LooseRecord
+}
+
+const drafts = new RecordList<CorrectionDraft>('correction_drafts', {
+  read: record({ ...draftFields, typeId: anyText, description: anyText, values: anyRecord }),
+})
+
+const form = {
+  kind: 'correction',
+  most: 6,
+  sources: { 拍摄: appCamera, 从相册中选择: systemAlbum },
+} as const
+
+/** The form for corrections to what the app says of a place, kept until it is sent. */
 export class PlaceFeedbackModel {
   readonly types: CorrectionType[]
-  type: CorrectionType
-  description = ''
   done = false
-  readonly photos = new AttachedPhotos({
-    most: 6,
-    sources: { 拍摄: appCamera, 从相册中选择: systemAlbum },
-  })
-  /** Also of types that are no longer chosen: the user may choose them again. */
-  private readonly values = new Map<string, string>()
   private readonly sending = new OneAtATime()
 
-  constructor(
+  private constructor(
     private readonly life: PageLife,
-    readonly place: CorrectedPlace,
+    private readonly place: CorrectedPlace,
+    private readonly draft: FormDraft<CorrectionDraft>,
   ) {
     this.types = correctionTypesFor(place.reviewType)
-    this.type = this.types[0]!
-    makeModel(this, { place: false, types: false, type: observableRef })
+    makeModel<this, 'place'>(this, { place: false, types: false })
+  }
+
+  static async open(life: PageLife, place: CorrectedPlace): Promise<PlaceFeedbackModel> {
+    const empty = { id: `${place.reviewType}.${place.id}`, typeId: '', description: '', values: {} }
+    return new PlaceFeedbackModel(life, place, await FormDraft.open(drafts, empty, form))
+  }
+
+  get type(): CorrectionType {
+    return this.types.find(({ id }) => id === this.draft.words.typeId) ?? this.types[0]!
+  }
+
+  get description(): string {
+    return this.draft.words.description
+  }
+
+  get photos(): AttachedPhotos {
+    return this.draft.photos
   }
 
   get isSending(): boolean {
@@ -45,20 +76,20 @@ export class PlaceFeedbackModel {
     return this.description.trim() !== '' && !this.isSending && !this.done && !this.photos.adding.busy
   }
 
-  choose(type: CorrectionType) {
-    this.type = type
+  choose({ id: typeId }: CorrectionType) {
+    this.draft.change({ typeId })
   }
 
   describe(description: string) {
-    this.description = description
+    this.draft.change({ description })
   }
 
   told(key: string): string {
-    return this.values.get(key) ?? ''
+    return anyText(this.draft.words.values[key]) ?? ''
   }
 
   change(key: string, value: string) {
-    this.values.set(key, value)
+    this.draft.change({ values: { ...this.draft.words.values, [key]: value } })
   }
 
   async submit() {
@@ -74,7 +105,7 @@ export class PlaceFeedbackModel {
   }
 
   private async send() {
-    const { life, place, description, type } = this
+    const { life, place, description, type, draft } = this
     const { fields, attached = told => fields.map(({ key }) => told(key)) } = type
     const [attach = '', attach1 = '', attach2 = ''] = attached(this.told)
     try {
@@ -90,6 +121,7 @@ export class PlaceFeedbackModel {
         attach1,
         attach2,
         pictures,
+        draftId: draft.draftId,
       })
       this.finish()
     } catch (error) {
@@ -99,6 +131,7 @@ export class PlaceFeedbackModel {
 
   private finish() {
     this.done = true
+    this.draft.forget()
     showToast('提交成功，感谢您的反馈！')
     this.life.after(1500, () => this.life.close(true))
   }

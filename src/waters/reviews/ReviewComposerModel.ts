@@ -1,12 +1,12 @@
 import { makeModel } from '../../base/model'
-import { anyText, record, text, wholeNumber } from '../../base/readers'
+import { anyText, record, wholeNumber } from '../../base/readers'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { systemAlbum, systemCamera } from '../../media/choosePhotos'
-import { FormDraft } from '../../media/FormDraft'
+import { draftFields, FormDraft } from '../../media/FormDraft'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { RecordList } from '../../store/RecordList'
 import { placeKey } from '../place'
@@ -29,18 +29,14 @@ interface ReviewDraft {
 }
 
 const drafts = new RecordList<ReviewDraft>('review_drafts', {
-  read: record({ id: text, rating: wholeNumber, content: anyText }),
+  read: record({ ...draftFields, rating: wholeNumber, content: anyText }),
 })
 
 const form = { kind: 'review', most, sources: { 拍照: systemCamera, 从相册选择: systemAlbum } } as const
 
 /** A review, kept until it is sent. */
 export class ReviewComposerModel {
-  /** Whole stars; 0 while none are chosen. */
-  rating: number
-  content: string
   done = false
-  readonly photos: AttachedPhotos
   private readonly sending = new OneAtATime()
 
   private constructor(
@@ -48,14 +44,25 @@ export class ReviewComposerModel {
     private readonly place: ReviewedPlace,
     private readonly draft: FormDraft<ReviewDraft>,
   ) {
-    this.rating = draft.words?.rating ?? 0
-    this.content = draft.words?.content ?? ''
-    this.photos = draft.photos
     makeModel<this, 'place'>(this, { place: false })
   }
 
   static async open(life: PageLife, place: ReviewedPlace): Promise<ReviewComposerModel> {
-    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, form, placeKey(place)))
+    const empty = { id: placeKey(place), rating: 0, content: '' }
+    return new ReviewComposerModel(life, place, await FormDraft.open(drafts, empty, form))
+  }
+
+  /** Whole stars; 0 while none are chosen. */
+  get rating(): number {
+    return this.draft.words.rating
+  }
+
+  get content(): string {
+    return this.draft.words.content
+  }
+
+  get photos(): AttachedPhotos {
+    return this.draft.photos
   }
 
   get ratingWord(): string {
@@ -72,18 +79,11 @@ export class ReviewComposerModel {
   }
 
   rate(rating: number) {
-    this.rating = rating
-    this.keep()
+    this.draft.change({ rating })
   }
 
   write(content: string) {
-    this.content = content
-    this.keep()
-  }
-
-  private keep() {
-    const { rating, content, place } = this
-    this.draft.keep({ id: placeKey(place), rating, content })
+    this.draft.change({ content })
   }
 
   async submitReview() {
@@ -101,13 +101,14 @@ export class ReviewComposerModel {
   }
 
   private async send() {
-    const { place, rating, life } = this
+    const { place, rating, life, draft } = this
     const content = this.content.trim()
     if (!(await requireSignIn({ life }))) return
     try {
       const photos = await this.photos.upload(life.signal)
       // Not broken off with the page: it might have arrived all the same, and nobody would know.
-      await saveReview(reviewSubject(place, 'write'), { rating, content, photos })
+      const { draftId } = draft
+      await saveReview(reviewSubject(place, 'write'), { rating, content, photos, draftId })
       this.finish()
     } catch (error) {
       if (life.open) showToast(errorText(error, '提交失败，请重试'))

@@ -2,6 +2,7 @@ import { orElse, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
+import { forOwnServer } from '../../platform/deployment'
 import { readReviewPage, readReviewSummary } from './placeReview'
 
 /** For how many places the phone keeps the reviews, for when there is no network. */
@@ -50,9 +51,10 @@ interface ReviewForm {
   rating: number
   content: string
   photos: string[]
+  draftId: string
 }
 
-export const saveReview = ({ type, id }: ReviewSubject, { rating, content, photos }: ReviewForm) => {
-  const form = { id, type, rating, content, picList: photos.join(',') }
+export const saveReview = ({ type, id }: ReviewSubject, { photos, draftId, ...words }: ReviewForm) => {
+  const form = { id, type, ...words, picList: photos.join(','), ...forOwnServer({ draftId }) }
   return fetchDone(apiRequest('/v1/water/saveComment', form), '提交失败')
 }
