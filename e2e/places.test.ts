@@ -77,7 +77,7 @@ test('a followed lake is followed on every page, also without a network, until i
   expect(phone.errors).toEqual([])
 })
 
-test('a correction with a photo keeps its words without a network, and goes out with it', async () => {
+test('a correction with a photo stays on the phone without a network, and goes out with it', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await phone.find('第八市场')
@@ -99,6 +99,10 @@ test('a correction with a photo keeps its words without a network, and goes out 
   await phone.tap('提交反馈')
   await phone.see('网络异常，请稍后重试')
   await phone.network(true)
+  await phone.back()
+  await phone.tap('反馈')
+  await phone.page.getByLabel('移除图片').waitFor()
+  await phone.see('整修中')
   await phone.tap('提交反馈')
   await phone.see('提交成功，感谢您的反馈！')
   expect(world.uploadedPictures()).toBe(uploaded + 1)

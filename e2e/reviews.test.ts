@@ -33,10 +33,16 @@ test('a guest reads what others say of a shop, signs in to add his own words and
 
   const words = '老板耐心，活虾<b>很新鲜</b>，会再来。'
   await phone.type('评价内容', words)
-  await phone.network(false)
+  const saved = '**/water/saveComment'
+  // The server has it, but the phone doesn't hear so.
+  await phone.page.route(saved, async route => {
+    await route.fetch()
+    await route.abort()
+  })
   await phone.tap('提交评价')
   await phone.see(/网络/)
-  await phone.network(true)
+  await phone.page.unroute(saved)
+  await phone.choosePicture('添加图片', photo)
   await phone.tap('提交评价')
   await phone.see('评价成功')
 
@@ -45,7 +51,8 @@ test('a guest reads what others say of a shop, signs in to add his own words and
   await expect.poll(count).toBe(before + 1)
   await phone.see(`(${before + 1}条评价)`)
   await phone.tap(/^全部/)
-  await phone.see(words)
-  expect(world.uploadedPictures()).toBe(1)
+  const review = phone.page.getByRole('article').filter({ hasText: words, visible: true })
+  await expect.poll(() => review.locator('img[src*="/files/"]').count()).toBe(2)
+  expect(world.uploadedPictures()).toBe(2)
   expect(phone.errors).toEqual([])
 })
