@@ -24,6 +24,10 @@ export class KnownRecords<T> {
     return this.byId.get(id)
   }
 
+  get placed(): ReadonlyMap<string, PlacedRecord<T>> {
+    return this.byId
+  }
+
   get nextPlace(): number {
     return (this.inOrder.at(-1)?.place ?? 0) + 1
   }

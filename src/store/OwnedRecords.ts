@@ -1,7 +1,16 @@
 import { makeObservable, observable, runInAction } from 'mobx'
 import { anyRecord, type LooseRecord, type Reader, record, text, wholeNumber } from '../base/readers'
+import { areInMemory } from './database'
 import { KnownRecords, type PlacedRecord } from './KnownRecords'
-import { type ListName, migrateText, type RowChange, type RowId, readRow, readRows } from './recordRows'
+import {
+  keyOf,
+  type ListName,
+  migrateText,
+  type RowChange,
+  type RowId,
+  readRow,
+  readRows,
+} from './recordRows'
 
 export interface RecordForm<T> {
   /** The stored field that tells the records apart. */
@@ -31,6 +40,7 @@ export class OwnedRecords<T> {
     private readonly form: RecordForm<T>,
   ) {
     makeObservable(this, { loaded: observable })
+    areInMemory(name.owner, () => this.rows())
   }
 
   load(): Promise<void> {
@@ -86,6 +96,16 @@ export class OwnedRecords<T> {
       if (!kept) this.known.set(id, unconfirmed.stored)
     }
     return { row: { name: this.name, id: [id], row: record && this.written(record, place) }, end }
+  }
+
+  /** As the phone has stored them, or should have. */
+  private *rows() {
+    const stored = new Map(this.known.placed)
+    for (const [id, before] of this.unconfirmed)
+      if (before.stored) stored.set(id, before.stored)
+      else stored.delete(id)
+    for (const [id, { place, record }] of stored)
+      yield [keyOf(this.name, [id]), this.written(record, place)(undefined)] as const
   }
 
   /** Fields that only another version of the app knows stay as they are. */

@@ -1,5 +1,6 @@
 import 'fake-indexeddb/auto'
-import { IDBFactory } from 'fake-indexeddb'
+import { forceCloseDatabase, IDBFactory } from 'fake-indexeddb'
+import { unwrap } from 'idb'
 import { autorun } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { record, text } from '../base/readers'
@@ -19,6 +20,7 @@ async function start() {
   const storage: ReturnType<typeof memoryStorage> = (await import('./storage')).memoryStorage(texts)
   await openPreferences({
     ...storage,
+    readAll: async () => new Map(Object.entries(texts)),
     write: async (key, value) => {
       texts[key] = value
     },
@@ -33,6 +35,7 @@ async function start() {
   const points = new RecordParts('points', text)
   const { database } = await import('./database')
   return {
+    database,
     markers,
     operations,
     points,
@@ -176,4 +179,44 @@ test('days of tides that an older version has kept are still there, and its wind
   await markers.put({ id: 'a', name: 'A' })
   const { LargeStore } = await import('./database')
   expect(await new LargeStore<string>('tideDays').get('xiamen')).toBe('high at 8:12')
+})
+
+test('a database that a full phone clears gets back all that is in memory, unless the user clears everything', async () => {
+  texts.privacy_agreed = 'true'
+  const phone = await start()
+  const add = (name: string) => phone.markers.put({ id: name, name })
+  phone.handRecordsTo('li')
+  await add('of li')
+  await phone.removeRecords()
+  phone.handRecordsTo('wang')
+  for (const name of ['a', 'b', 'c']) await add(name)
+
+  const clear = async () => {
+    const open = await phone.database()
+    const closed = new Promise(resolve => open.addEventListener('close', resolve))
+    globalThis.indexedDB = new IDBFactory()
+    forceCloseDatabase(unwrap(open) as never)
+    await closed
+  }
+  const { put } = IDBObjectStore.prototype
+  const full = vi.spyOn(IDBObjectStore.prototype, 'put').mockImplementation(function (
+    this: IDBObjectStore,
+    row,
+    key,
+  ) {
+    if (String(key).endsWith('c')) throw new DOMException('', 'QuotaExceededError')
+    return put.call(this, row, key)
+  })
+  await clear()
+  // Without room for all of them, not even the one that changes is stored.
+  await expect(phone.markers.put({ id: 'a', name: 'new' })).rejects.toThrow()
+  full.mockRestore()
+  await phone.markers.put({ id: 'b', name: 'new' })
+  const kept = async () => (await phone.rows()).map(row => (row as { record: { name: string } }).record.name)
+  expect(await kept()).toEqual(['a', 'new', 'c'])
+
+  texts = {}
+  await clear()
+  await add('d')
+  expect(await kept()).toEqual(['d'])
 })

@@ -1,5 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { logError } from '../platform/log'
+import { arePreferencesKept } from './preferences'
 
 interface Schema extends DBSchema {
   entries: { key: [kind: string, id: string]; value: unknown }
@@ -12,23 +13,74 @@ type RowKey = (string | number)[]
 let opened: Promise<IDBPDatabase<Schema>> | undefined
 
 export function database(): Promise<IDBPDatabase<Schema>> {
-  opened ??= openDB<Schema>('ostrelle', 2, {
-    upgrade(fresh, from) {
-      if (from < 1) fresh.createObjectStore('entries')
-      if (from < 2) fresh.createObjectStore('records')
-    },
-    blocking: (_, newVersion) => void giveWay(newVersion),
-    terminated: forget,
-  }).catch(error => {
+  opened ??= open().catch(error => {
     forget()
     throw error
   })
   return opened
 }
 
+type Rows = () => Iterable<readonly [RowKey, row: unknown]>
+/** By their accounts. */
+const inMemory = new Map<string, Rows[]>()
+
+/** Names records that are in memory, too: a database that was cleared while the app runs begins with them. */
+export const areInMemory = (owner: string, rows: Rows) =>
+  void inMemory.set(owner, [...(inMemory.get(owner) ?? []), rows])
+
+export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
+
+let isNew = false
+/** Whether this start has found no database. */
+export const isDatabaseNew = () =>
+  database().then(
+    () => isNew,
+    () => false,
+  )
+
+const open = () =>
+  openDB<Schema>('ostrelle', 2, {
+    upgrade(fresh, from, _, transaction) {
+      transaction.done.catch(toldByOpening)
+      isNew = from === 0
+      if (from < 1) fresh.createObjectStore('entries')
+      if (from < 2) fresh.createObjectStore('records')
+      const records = transaction.objectStore('records')
+      // Without room for all of them there is no database either, and the next try begins anew.
+      for (const rows of [...inMemory.values()].flat())
+        for (const [key, row] of rows()) records.put(row, key).catch(toldByOpening)
+    },
+    blocking: (_, newVersion) => void giveWay(newVersion),
+    terminated: () => void openAgain(),
+  })
+
+const toldByOpening = () => undefined
+
 function forget() {
   opened = undefined
 }
+
+/**
+ * On a full phone, the browser may clear the database while the app runs. Users who clear all that the browser keeps
+ * of the app want nothing back: then the preferences are gone, too.
+ */
+async function openAgain(nextPause = 1000) {
+  const opening = arePreferencesKept().then(areKept => {
+    if (!areKept) inMemory.clear()
+    return open()
+  })
+  opened = opening
+  try {
+    await opening
+  } catch (error) {
+    if (opened === opening) forget()
+    logError('手机空间不足，记录尚未存回', error)
+    setTimeout(openAgain, nextPause, Math.min(nextPause * 2, 60_000))
+  }
+}
+
+/** Whether the phone had no room for it. */
+export const isPhoneFull = (error: unknown) => error instanceof Error && error.name === 'QuotaExceededError'
 
 /** Lets go of the database, so that another window can change or remove it. */
 async function giveWay(newVersion: number | null) {

@@ -57,6 +57,10 @@ class OpenStore {
     return this.writes.add(() => this.storage.remove(key))
   }
 
+  async areKept(): Promise<boolean> {
+    return (await this.storage.readAll()).size > 0
+  }
+
   private change(change: Change) {
     this.know(change)
     this.tellOthers(change)
@@ -84,6 +88,9 @@ export const openPreferences = (storage: TextStorage = phoneStorage) => store.op
 
 /** For web pages of ours, who know the keys. */
 export const storedText = (key: string) => store.read(key)
+
+/** Whether anything is still stored. */
+export const arePreferencesKept = () => store.areKept()
 
 export const removeStoredText = (key: string) => store.remove(key)
 

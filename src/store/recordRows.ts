@@ -1,5 +1,5 @@
 import { jsonText } from '../base/readers'
-import { database, keepForGood } from './database'
+import { database, forgetInMemory, keepForGood } from './database'
 import { otherWindows } from './otherWindows'
 import { removeStoredText, storedText } from './preferences'
 
@@ -20,7 +20,7 @@ export interface RowChange {
 /** Rows that are read at once: so few that the screen doesn't stand still. */
 const portion = 200
 
-const keyOf = ({ owner, list }: ListName, id: RowId) => [owner, list, ...id]
+export const keyOf = ({ owner, list }: ListName, id: RowId) => [owner, list, ...id]
 
 /** Every key that begins like this one. */
 const below = (name: ListName, id: RowId = []) => IDBKeyRange.bound(keyOf(name, id), [...keyOf(name, id), []])
@@ -89,6 +89,7 @@ export async function moveRows(from: string, to: string, rows: readonly { list: 
 
 /** All lists of one account. */
 export async function removeRowsOf(owner: string) {
+  forgetInMemory(owner)
   await (await database()).delete('records', IDBKeyRange.bound([owner], [owner, []]))
 }
 
