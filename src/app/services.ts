@@ -5,6 +5,7 @@ import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
+import { areRecordsLost } from '../store/database'
 import { handOvers } from '../store/recordOwner'
 import { session } from '../store/session'
 
@@ -36,6 +37,11 @@ const services: Record<string, Service> = {
     await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
     await moveGuestRecords()
+  },
+  async 丢失的记录(signal) {
+    await when(() => areRecordsLost.get(), { signal })
+    const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
+    await offerLostRecords()
   },
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')

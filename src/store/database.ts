@@ -1,6 +1,8 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
+import { yesNo } from '../base/readers'
 import { logError } from '../platform/log'
-import { arePreferencesKept } from './preferences'
+import { arePreferencesKept, preference } from './preferences'
+import { hadOwner } from './recordOwner'
 
 interface Schema extends DBSchema {
   entries: { key: [kind: string, id: string]; value: unknown }
@@ -30,25 +32,20 @@ export const areInMemory = (owner: string, rows: Rows) =>
 
 export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
 
-let isNew = false
-/** Whether this start has found no database. */
-export const isDatabaseNew = () =>
-  database().then(
-    () => isNew,
-    () => false,
-  )
+/** The browser has cleared the database while the app was closed, and nobody has told the user yet. */
+export const areRecordsLost = preference('records_lost', yesNo, false)
 
 const open = () =>
   openDB<Schema>('ostrelle', 2, {
     upgrade(fresh, from, _, transaction) {
       transaction.done.catch(toldByOpening)
-      isNew = from === 0
       if (from < 1) fresh.createObjectStore('entries')
       if (from < 2) fresh.createObjectStore('records')
       const records = transaction.objectStore('records')
+      const known = [...inMemory.values()].flat().flatMap(rows => [...rows()])
       // Without room for all of them there is no database either, and the next try begins anew.
-      for (const rows of [...inMemory.values()].flat())
-        for (const [key, row] of rows()) records.put(row, key).catch(toldByOpening)
+      for (const [key, row] of known) records.put(row, key).catch(toldByOpening)
+      if (from === 0 && known.length === 0 && hadOwner()) void areRecordsLost.set(true)
     },
     blocking: (_, newVersion) => void giveWay(newVersion),
     terminated: () => void openAgain(),

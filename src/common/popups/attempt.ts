@@ -1,4 +1,7 @@
+import { isPhoneFull } from '../../store/database'
 import { showToast } from './toast'
+
+export const phoneIsFull = '手机空间不足，未能保存'
 
 /** Changes what the phone keeps, and tells the user `done`, or that it could not be kept. Gives whether it was. */
 export async function attempt(
@@ -8,8 +11,8 @@ export async function attempt(
 ): Promise<boolean> {
   try {
     await change()
-  } catch {
-    showToast(failed)
+  } catch (error) {
+    showToast(isPhoneFull(error) ? phoneIsFull : failed)
     return false
   }
   showToast(done)

@@ -2,6 +2,7 @@ import { attempt } from '../../common/popups/attempt'
 import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
+import { isPhoneFull } from '../../store/database'
 import { isVisible, setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
@@ -69,11 +70,23 @@ async function changeMany(
   word: string,
 ) {
   const ids = objects.map(({ id }) => id)
-  const failed = await inSteps(ids, change)
+  const outcome: Outcome = { failed: [], isFull: false }
+  await inSteps(ids, change, outcome)
+  const { failed, isFull } = outcome
   const done = ids.length - failed.length
-  const texts = [done > 0 && `已${word}${done}条对象`, failed.length > 0 && `${failed.length}条${word}失败`]
+  const reason = isFull ? '：手机空间不足' : ''
+  const texts = [
+    done > 0 && `已${word}${done}条对象`,
+    failed.length > 0 && `${failed.length}条${word}失败${reason}`,
+  ]
   if (ids.length > 0) showToast(texts.filter(Boolean).join('，'))
   return failed
+}
+
+interface Outcome {
+  failed: string[]
+  /** The phone has no room, and nothing more is tried. */
+  isFull: boolean
 }
 
 /** So many are stored in one step. One that fails is tried again in smaller steps, so that it holds up few others. */
@@ -82,16 +95,18 @@ const stepSize = 500
 async function inSteps(
   ids: readonly string[],
   change: (ids: readonly string[]) => Promise<void>,
+  outcome: Outcome,
   size = stepSize,
-): Promise<string[]> {
-  const failed: string[] = []
+) {
   for (let start = 0; start < ids.length; start += size) {
     const step = ids.slice(start, start + size)
     try {
-      await change(step)
-    } catch {
-      failed.push(...(size > 1 ? await inSteps(step, change, Math.ceil(size / 10)) : step))
+      if (outcome.isFull) outcome.failed.push(...step)
+      else await change(step)
+    } catch (error) {
+      outcome.isFull = isPhoneFull(error)
+      if (outcome.isFull || size === 1) outcome.failed.push(...step)
+      else await inSteps(step, change, outcome, Math.ceil(size / 10))
     }
   }
-  return failed
 }
