@@ -278,6 +278,13 @@ export class Phone {
     return JSON.stringify(await this.context.storageState({ indexedDB: true }))
   }
 
+  /** What browsers do on a full phone. */
+  async clearDatabase() {
+    const browser = await this.context.newCDPSession(this.page)
+    const about = { origin: new URL(this.address).origin, storageTypes: 'indexeddb' }
+    await browser.send('Storage.clearDataForOrigin', about)
+  }
+
   /** Cuts the phone off, or connects it again. */
   async network(connected: boolean) {
     await this.context.setOffline(!connected)
