@@ -161,14 +161,19 @@ test('what one phone moves while the other deletes it comes back whole', async (
   expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
-test('a marker waits for its photos, and says so until they are up', async () => {
+test('a marker goes up without a photo that the image host refuses, which stays on its phone', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
     a.addPhoto(write, new Blob(['damaged']), { id: 'p', kind: 'map_object', recordId: 'm' })
   })
-  expect(await a.backup()).toBe('同步完成，部分失败：附件尚未上传完成 x1；只能上传图片文件 x1')
+  for (const _ of [1, 2])
+    expect(await a.backup()).toBe('同步完成，部分失败：“标记”的照片：只能上传图片文件 x1')
   await b.pull()
-  expect(b.mapObjects.items).toEqual([])
+  expect(b.mapObjects.live).toMatchObject([{ id: 'm', attachments: [] }])
+  await b.mapObjects.change('m', { title: '北礁' })
+  await b.backup()
+  await a.pull()
+  expect(a.mapObjects.live).toMatchObject([{ title: '北礁', attachments: [a.referenceTo('p')] }])
   await a.mapObjects.change('m', { attachments: [a.referenceTo('q')] }, write => {
     a.removePhoto(write, 'p')
     a.addPhoto(write, photo, { id: 'q', kind: 'map_object', recordId: 'm' })

@@ -41,7 +41,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
     find = id => (id === undefined ? undefined : { id, here: list.get(id) }),
   } = ways
 
-  const entryOf = (record: T) => ownEntry(list, record, list.form.write(photos.withoutMissing(record)))
+  const entryOf = (record: T) => ownEntry(list, record, photos)
 
   return {
     kind,
@@ -56,7 +56,7 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
         const record = list.get(id)
         // What has failed in this run waits for the next one.
         if (!record || run.failures.has(subject)) continue
-        if (photos.areMissing(record)) run.failures.set(subject, 'pending_local_attachment_upload')
+        if (photos.areAwaited(record)) run.failures.set(subject, 'pending_local_attachment_upload')
         else yield* ways.entries?.(record, entryOf(record), run) ?? [entryOf(record)]
       }
     },
@@ -82,8 +82,13 @@ export function mergedByFields<Kind extends MergedBy<'fields'>, T extends Synced
 }
 
 /** The entry that sends a record, with what is stored after the answer. */
-function ownEntry<T extends SyncedRecord>(list: SyncedList<T>, record: T, payload: LooseRecord): PushEntry {
+function ownEntry<T extends SyncedRecord>(
+  list: SyncedList<T>,
+  record: T,
+  photos: ReturnType<typeof recordPhotos<T, MergedBy<'fields'>>>,
+): PushEntry {
   const { kind } = list
+  const payload = list.form.write(photos.withoutMissing(record))
   const { id, remoteId = null, syncMeta } = record
   const opType = list.opType(record)
   const opId = syncMeta.opId || newOperationId(opType)
@@ -95,7 +100,7 @@ function ownEntry<T extends SyncedRecord>(list: SyncedList<T>, record: T, payloa
       // When the answer names no version, the server may report this change to us as if it were another phone's.
       putSentChanges(write, kind, id, answer?.serverVersion === undefined ? [opId] : [])
       const now = list.get(id)
-      if (now) write.put(list, acknowledged(now, record, answer))
+      if (now) write.put(list, photos.withMissingUnsent(acknowledged(now, record, answer)))
     },
     refused(write, reason) {
       const now = list.get(id)

@@ -1,6 +1,6 @@
 import type { LooseRecord } from '../base/readers'
-import { isOnPhone, referenceTo } from '../media/picture'
-import { removePhoto, type WaitingPhoto } from '../media/uploads/waitingPhotos'
+import { isOnPhone, referenceTo, waitingPhotoOf } from '../media/picture'
+import { removePhoto, type WaitingPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
 import { type MergedBy, photosField } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
@@ -10,6 +10,12 @@ export interface RecordPhotos {
   isShown(photo: WaitingPhoto): boolean
   isForgotten(photo: WaitingPhoto): boolean
   enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
+}
+
+/** False for one that the image host refuses, or that is lost. */
+function mayGoUp(reference: string): boolean {
+  const photo = waitingPhotos.get(waitingPhotoOf(reference) ?? '')
+  return photo !== undefined && photo.refusal === undefined
 }
 
 /** The photos of a list's records. They are sent before their record, as other phones can't use its references. */
@@ -22,7 +28,15 @@ export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fiel
   const withPhotos = (photos: string[]) => ({ [field]: photos }) as Partial<T>
   return {
     /** Whether the record has to wait for its photos; a deleted one doesn't. */
-    areMissing: (record: T) => record.deletedAt === undefined && photosOf(record).some(isOnPhone),
+    areAwaited: (record: T) => record.deletedAt === undefined && photosOf(record).some(mayGoUp),
+
+    /** Once the server has a record without those of its photos that can't go up. It still has to hear of them. */
+    withMissingUnsent(record: T): T {
+      const missing = photosOf(record).filter(isOnPhone)
+      if (missing.length === 0 || record.deletedAt !== undefined) return record
+      const dirtyFields = [...record.syncMeta.dirtyFields, ...missing.map(photo => `${field}.${photo}`)]
+      return { ...record, syncMeta: { ...record.syncMeta, syncState: 'failed', dirtyFields } }
+    },
 
     withoutMissing: (record: T): T =>
       photosOf(record).some(isOnPhone)

@@ -11,6 +11,7 @@ import { usePageModel } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
 import { push } from '../../navigation/stack'
+import { session } from '../../store/session'
 import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
 import { type MarkerEditorProps, markerStylePage } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
@@ -52,7 +53,9 @@ export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
         <DisplayCard model={model} />
         <SoftCard title="图片">
           <AttachedPhotoGrid photos={model.photos} />
-          <p className={styles.note}>未登录仅保存在本地，同步时自动上传</p>
+          <p className={styles.note}>
+            {session.signedIn ? '先保存在本机，点“同步云端”后上传' : '未登录仅保存在本地，同步时自动上传'}
+          </p>
         </SoftCard>
       </CardColumn>
     </Page>

@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { session } from '../../store/session'
 import { noteOf, syncNotes } from '../../sync/syncNotes'
+import { countUnsent } from '../countUnsent'
 import styles from './CloudButtons.module.css'
 import { cloudSync, lastSyncedAt } from './cloudSync'
 
@@ -32,6 +33,23 @@ export const CloudHint = observer(
       </p>
     ),
 )
+
+/** For what is only on this phone. */
+export const UnsentHint = observer(() => {
+  const count = countUnsent()
+  if (cloudSync.busy) return <CloudProgress />
+  return (
+    session.signedIn &&
+    count > 0 && (
+      <p className={styles.hint}>
+        {count}项还只在这部手机上，可以
+        <button type="button" className={styles.fetch} onClick={cloudSync.backupToCloud}>
+          同步云端
+        </button>
+      </p>
+    )
+  )
+})
 
 /** How far the exchange is, whichever page began it. */
 export const CloudProgress = observer(() => (

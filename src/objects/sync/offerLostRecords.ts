@@ -16,6 +16,6 @@ export async function offerLostRecords() {
 
 const question = {
   title: '本机记录已丢失',
-  content: '手机空间不足时，浏览器清除了保存在本机的标记、测绘和轨迹。同步过的可以从云端拉取。',
+  content: '手机空间不足时，浏览器清除了保存在本机的标记、测量和轨迹。同步过的可以从云端拉取。',
   confirm: '拉取云端',
 }

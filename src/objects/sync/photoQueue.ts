@@ -1,8 +1,10 @@
 import { sendPhoto } from '../../media/uploads/uploadPhotos'
-import { fileOfPhoto, removePhoto, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { removePhoto, type WaitingPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requestErrorMessage } from '../../net/userTexts'
 import { logInfo } from '../../platform/log'
 import type { SyncRun } from '../../sync/SyncRun'
+import { mapObjects } from '../mapObjectStore'
+import { objectName } from '../objectNames'
 import { syncHandlers } from './syncHandlers'
 
 /** How the records of its kind hold their photos; missing for photos that go up without a backup. */
@@ -25,7 +27,7 @@ export async function uploadPendingAttachments(run: SyncRun): Promise<void> {
     const { refusal } = photos[next]!
     // What was refused in an earlier backup may be taken now: it is tried once in each.
     const isTried = refusal !== undefined && run.failures.has(subject)
-    const failure: Failure | undefined = isTried ? { reason: refusal } : await upload(photos[next]!, run)
+    const failure = isTried ? refused(photos[next]!, refusal) : await upload(photos[next]!, run)
     lost = failure?.mayPass ? lost + 1 : 0
     run.failures.delete(subject)
     if (!failure) continue
@@ -46,7 +48,6 @@ interface Failure {
 async function upload(photo: WaitingPhoto, run: SyncRun): Promise<Failure | undefined> {
   const { signal } = run
   try {
-    if (!photo.address && !(await fileOfPhoto(photo.id))) return { reason: '本地文件不存在' }
     await sendPhoto(photo, signal)
   } catch (error) {
     signal.throwIfAborted()
@@ -55,5 +56,11 @@ async function upload(photo: WaitingPhoto, run: SyncRun): Promise<Failure | unde
   signal.throwIfAborted()
   const { address, refusal } = waitingPhotos.get(photo.id) ?? {}
   if (address) await run.write(write => recordsOf(photo)?.enterAddress(write, photo, address))
-  return refusal === undefined ? undefined : { reason: refusal }
+  return refusal === undefined ? undefined : refused(photo, refusal)
+}
+
+/** Its record goes up without it, so the user must know which one that is. */
+function refused({ recordId }: WaitingPhoto, refusal: string): Failure {
+  const object = mapObjects.get(recordId)
+  return { reason: object ? `“${objectName(object)}”的照片：${refusal}` : refusal }
 }
