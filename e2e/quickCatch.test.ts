@@ -19,7 +19,8 @@ test('photos become catches one by one, and what is left is there again after th
   await phone.see('已完成')
 
   const later = await phone.restart()
-  await later.tap('发渔获')
+  await later.tapTab('我的')
+  await later.tap(/^渔获/)
   await later.tap(/^快速记录 1条/)
   await later.tap('请选择位置')
   await later.see('位置与隐私')
@@ -29,6 +30,7 @@ test('photos become catches one by one, and what is left is there again after th
   await later.tap('入护')
   await later.see('入护成功')
   await later.back()
-  await later.see('地图')
+  await later.see('近期渔获')
+  await later.gone('未发布的渔获')
   expect([...phone.errors, ...later.errors]).toEqual([])
 })

@@ -8,11 +8,13 @@ import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
 import { articlePage, helpArticles } from '../../community/pages'
 import { push } from '../../navigation/stack'
+import { UnsentCatches } from '../publish/UnsentCatches'
 import { recordCatch } from '../recordCatch'
 import { CatchTotals } from './CatchTotals'
 import { bestCatchOf } from './catchHome'
 import { HeaviestCatch } from './HeaviestCatch'
 import { MyCatchModel } from './MyCatchModel'
+import styles from './MyCatchPage.module.css'
 import { OutingHeatMap } from './OutingHeatMap'
 import { RecentCatches } from './RecentCatches'
 import radar from './radar.svg'
@@ -36,6 +38,7 @@ export const MyCatchPage = observer(() => {
       bare
     >
       <CatchTotals home={model.home.value} onOpen={model.openTotal} />
+      <UnsentCatches className={styles.unsent} onChoose={goOn => void goOn()} />
       <LoadView state={model.home}>
         {home => {
           const best = bestCatchOf(home)

@@ -9,13 +9,18 @@ import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
 import { goOnWith, goOnWithCards } from './newCatch'
 import styles from './UnsentCatches.module.css'
 
+interface UnsentCatchesProps {
+  className?: string
+  onChoose: (way: CatchWay) => void
+}
+
 /** What lies on this phone only: catches that wait for a network, that were refused, or are not filled in yet. */
-export const UnsentCatches = observer(({ onChoose }: { onChoose: (way: CatchWay) => void }) => {
+export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatchesProps) => {
   const drafts = catchDrafts.items
   const cards = openCards()
   if (drafts.length + cards.length === 0) return null
   return (
-    <section className={styles.unsent}>
+    <section className={`${styles.unsent} ${className}`}>
       <h2>未发布的渔获</h2>
       {cards.length > 0 && (
         <Unsent

@@ -141,7 +141,10 @@ export class QuickCatchRecordModel {
 
   async leave() {
     await this.leaving.run(async () => {
-      const question = { title: '确认退出', content: '还有未完成渔获，确认退出吗？' }
+      const question = {
+        title: '确认退出',
+        content: '还有未完成渔获，确认退出吗？它们会留在手机上，可在“我的渔获”中继续。',
+      }
       if (openCards().length > 0 && !(await askQuestion(question))) return
       this.life.close(this.hasSaved)
     })

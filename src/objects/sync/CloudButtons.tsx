@@ -37,7 +37,12 @@ export const CloudHint = observer(
 /** For what is only on this phone. */
 export const UnsentHint = observer(() => {
   const count = countUnsent()
-  if (cloudSync.busy) return <CloudProgress />
+  if (cloudSync.busy)
+    return (
+      <div className={styles.apart}>
+        <CloudProgress />
+      </div>
+    )
   return (
     session.signedIn &&
     count > 0 && (
