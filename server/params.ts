@@ -1,7 +1,7 @@
 import type { FastifyRequest } from 'fastify'
 import { type Gcj02, gcj02, isValidPosition } from '../src/base/coordinates'
 import { clamp } from '../src/base/numbers'
-import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../src/base/readers'
+import { anyRecord, type LooseRecord, number, text, wholeNumber, yesNo } from '../src/base/readers'
 
 /** The fields of a request, wherever they stand: address, query, form or JSON. */
 export class Params {
@@ -22,6 +22,11 @@ export class Params {
 
   whole(name: string): number | undefined {
     return wholeNumber(this.all[name])
+  }
+
+  /** Whether it says yes. */
+  says(name: string): boolean {
+    return yesNo(this.all[name]) ?? false
   }
 
   /** Milliseconds; some pages send seconds. */

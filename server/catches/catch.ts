@@ -25,6 +25,9 @@ export interface AboutCatch {
   pictures: string[]
   /** Centimetres. */
   length?: number
+  /** Nobody has measured the fish: it counts as a usual one of its species. */
+  isLengthEstimated?: boolean
+  isWeightEstimated?: boolean
   isReleased: boolean
   /** False when the angler himself has said which fish it is. */
   isRecognised?: boolean

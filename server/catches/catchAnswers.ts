@@ -14,7 +14,7 @@ export const anglerLevel = ({ catches }: Pick<ServerParts, 'catches'>, userId: n
 export const catchIn = ({ catches }: ServerParts, params: Params, name: string, viewer?: User): Catch =>
   catches.find(params.whole(name), viewer) ?? refuse('渔获不存在或已删除', 404)
 
-export function fishOf({ speciesId, length, weight }: Catch) {
+export function fishOf({ speciesId, length, weight, isLengthEstimated, isWeightEstimated }: Catch) {
   const species = speciesOfId(speciesId)
   return {
     fishId: speciesId,
@@ -22,7 +22,9 @@ export function fishOf({ speciesId, length, weight }: Catch) {
     protectedAnimal: species?.protection ? '是' : '否',
     fishImage: species ? speciesPicturePath(species) : '',
     fishLength: length ?? null,
+    fishLengthEs: isLengthEstimated ?? false,
     fishWeight: weight ?? null,
+    fishWeightEs: isWeightEstimated ?? false,
   }
 }
 

@@ -85,10 +85,12 @@ export class Catches implements Book {
     const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
     const isShared = (made.isShared ?? true) && !speciesOfId(speciesId)?.protection
     const { content = '', pictures = [], isReleased = false, isRecognised } = made
+    const { isLengthEstimated, isWeightEstimated } = made
     const place = placeAt(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: CatchAddress = { province, district, code, text, depth }
-    const about: AboutCatch = { content, pictures, length, isReleased, isRecognised }
+    const estimates = { isLengthEstimated, isWeightEstimated }
+    const about: AboutCatch = { content, pictures, length, ...estimates, isReleased, isRecognised }
     return [
       ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
       ...[position.lat, position.lng, placeId, waterId, city, JSON.stringify(address), JSON.stringify(about)],

@@ -1,4 +1,5 @@
 import { convertCoordinates } from '../../src/base/coordinates'
+import { anyText, listOf } from '../../src/base/readers'
 import { catchLimits } from '../../src/catches/publish/catchLimits'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -41,17 +42,20 @@ export function publishRoutes(parts: ServerParts) {
   api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {
     refuseBanned(anglers, user)
     const draftId = params.text('draftId')
-    const id = params.whole('id') ?? catches.idOfDraft(user, draftId)
-    if (id === undefined) return void catches.publish({ ...toldCatch(params, user, now), draftId })
-    const before = catches.find(id, user) ?? refuse('渔获不存在或已删除', 404)
-    if (before.userId !== user.id) refuse('只能编辑自己的渔获')
+    const known = params.whole('id') ?? catches.idOfDraft(user, draftId)
+    const before = known === undefined ? undefined : ownCatch(known, user)
     const made = toldCatch(params, user, now)
-    catches.edit(id, made)
-    pictures.remove(
-      before.pictures.filter(each => !made.pictures.includes(each)),
-      user.id,
-    )
+    if (before) catches.edit(before.id, made)
+    const id = before?.id ?? catches.publish({ ...made, draftId })
+    quickCatches.noteCatch({ ...made, id }, listOf(anyText)([params.all.hashList].flat()) ?? [])
+    const gone = before?.pictures.filter(each => !made.pictures.includes(each)) ?? []
+    pictures.remove(gone, user.id)
   })
+
+  function ownCatch(id: number, user: User) {
+    const found = catches.find(id, user) ?? refuse('渔获不存在或已删除', 404)
+    return found.userId === user.id ? found : refuse('只能编辑自己的渔获')
+  }
 }
 
 export function refuseBanned(anglers: Anglers, { id }: User) {
@@ -79,7 +83,9 @@ export function toldCatch(
     pictures: shown,
     address: params.text('address')?.slice(0, longestAddress),
     length: measureIn(params, 'fishLength'),
+    isLengthEstimated: params.says('fishLengthEs'),
     weight: measureIn(params, 'fishWeight'),
+    isWeightEstimated: params.says('fishWeightEs'),
     depth: measureIn(params, 'waterDepth'),
     isReleased: params.whole('release') === 1,
     isRecognised: params.whole('recognised') !== 0,

@@ -60,10 +60,12 @@ test('a catch counts at its spot on the day on which it was made, and once, howe
 
 test('an edit changes what it tells, for its author only, and his own photos go with his catch', async () => {
   const fishList = [await upload(), await upload(undefined, wang)]
-  const sent = await form({ draftId: 'b', addressOpen: 0, recognised: 0, fishTime: now, fishList })
+  const hidden = { addressOpen: 0, recognised: 0, fishWeightEs: true }
+  const sent = await form({ draftId: 'b', ...hidden, fishTime: now, fishList })
   await li.post('/v1/catch/save', sent)
   const last = () => own().list({ order: 'lastCaught' })[0]!
   const made = last()
+  expect(made.isWeightEstimated).toBe(true)
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
   expect(told.recognised).toBe(0)
   const edit = catchFields({ ...readPublishedCatch(told)!, content: '路亚' })

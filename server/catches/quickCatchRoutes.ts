@@ -46,7 +46,8 @@ export function quickCatchRoutes(parts: ServerParts) {
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
     const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消')
     refuseBanned(anglers, user)
-    const told = toldCatch(params, user, now, [card.picture])
+    const seen = toldCatch(params, user, now, [card.picture])
+    const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }
     // The phone may have lost the first answer, and the angler have changed something since.
     if (card.catchId) catches.edit(card.catchId, told)
     const id = card.catchId ?? quickCatches.save(card, () => catches.publish(told))

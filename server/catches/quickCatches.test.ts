@@ -48,8 +48,11 @@ test('a photo becomes one catch of the hour and place at which it was taken, hid
   })
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
 
-  const { catchRecordId: id } = (await share(card, { fishTime: yesterday * 1000 })).data
-  expect((await share(card)).data.catchRecordId).toBe(id)
+  const { catchRecordId: id } = (await share(card, { fishTime: yesterday * 1000, fishId: '101' })).data
+  const detail = async () => (await li.get('/v1/catch/getCatchDetail', { id })).data
+  expect(await detail()).toMatchObject({ recognised: 0, fishLengthEs: true })
+  expect((await share(card, { fishLengthEs: false })).data.catchRecordId).toBe(id)
+  expect(await detail()).toMatchObject({ recognised: 1, fishLengthEs: false })
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(true)
   const [own, foreign] = await Promise.all(
     [li, wang].map(async viewer => (await viewer.get('/v1/catch/getCatchDetail', { id })).data),
@@ -64,6 +67,17 @@ test('a photo becomes one catch of the hour and place at which it was taken, hid
   // Whoever deletes the catch can begin anew with its photo.
   await li.get('/v1/catch/delete', { catchId: id })
   expect((await li.get('/v1/catch/verifyHash', { hash: 'a' })).data).toBe(false)
+})
+
+test('a photo of a catch from the form is known, until it is taken off', async () => {
+  const { lat, lon } = photographed
+  const save = (more: object) => li.post('/v1/catch/save', { fishId: '301', lat, lon, draftId: 'f', ...more })
+  const known = () =>
+    Promise.all(['e', 'f'].map(async hash => (await li.get('/v1/catch/verifyHash', { hash })).data))
+  await save({ fishList: ['/files/e.jpg', '/files/f.jpg'], hashList: ['e', 'f'] })
+  expect(await known()).toEqual([true, true])
+  await save({ fishList: ['/files/f.jpg'], hashList: [''] })
+  expect(await known()).toEqual([false, true])
 })
 
 test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {

@@ -3,6 +3,7 @@ import { type Wgs84, wgs84 } from '../../src/base/coordinates'
 import type { Users } from '../account/users'
 import type { Database } from '../database'
 import { ExpiringMap } from '../ExpiringMap'
+import type { Catch } from './catch'
 
 /** A photo that is to become a catch. */
 export interface QuickCatch {
@@ -78,6 +79,21 @@ export class QuickCatches {
       'UPDATE quick_catches SET is_looked_at = 1, species_id = ? WHERE id = ?',
       ...[speciesId, id],
     )
+  }
+
+  /** Notes by which photos, with their hashes, a catch was published past the quick record. */
+  noteCatch({ id, userId, pictures }: Pick<Catch, 'id' | 'userId' | 'pictures'>, hashes: readonly string[]) {
+    this.database.run(
+      'DELETE FROM quick_catches WHERE catch_id = ? AND picture NOT IN (SELECT value FROM json_each(?))',
+      ...[id, JSON.stringify(pictures)],
+    )
+    for (const [index, picture] of pictures.entries())
+      if (hashes[index])
+        this.database.run(
+          `INSERT INTO quick_catches (user_id, hash, picture, is_looked_at, catch_id) VALUES (?, ?, ?, 1, ?)
+            ON CONFLICT DO UPDATE SET picture = excluded.picture, catch_id = excluded.catch_id`,
+          ...[userId, hashes[index], picture, id],
+        )
   }
 
   /** Makes a catch of it, once. */

@@ -23,6 +23,9 @@ export const weightDecimals = (kilograms = 0) =>
 /** "3.1", "0.03" */
 export const weightText = (kilograms: number) => kilograms.toFixed(weightDecimals(kilograms))
 
+/** Stands before a measure that nobody has taken. */
+export const estimateMark = (isEstimated?: boolean) => (isEstimated ? '预估' : '')
+
 const catchSummary = {
   id: text,
   photo: named('fishPic', optional(picture)),
@@ -31,8 +34,10 @@ const catchSummary = {
   count: named('fishNum', optional(measure)),
   /** Kilograms. */
   weight: named('fishWeight', optional(measure)),
+  isWeightEstimated: named('fishWeightEs', optional(yesNo)),
   /** Centimetres. */
   length: named('fishLength', optional(measure)),
+  isLengthEstimated: named('fishLengthEs', optional(yesNo)),
   address: optional(text),
   city: named('cityName', optional(text)),
   district: named('adName', optional(text)),

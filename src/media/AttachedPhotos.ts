@@ -140,7 +140,7 @@ export class AttachedPhotos {
   keep(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
       if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
-        addPhoto(write, photo.file, { ...owner, id: photo.id })
+        addPhoto(write, photo.file, { ...owner, id: photo.id, hash: photo.hash })
     for (const id of this.removed) removePhoto(write, id)
   }
 

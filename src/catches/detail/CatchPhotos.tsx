@@ -2,6 +2,7 @@ import { ChevronRight, Ruler, Scale } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { PictureOr } from '../../common/controls/PictureOr'
 import { thumbnailUrl200 } from '../../common/imageUrl'
+import { estimateMark } from '../../fish/catchSummary'
 import { openFishDictionaryPage } from '../../fish/pages'
 import { PhotoCarousel } from '../../media/PhotoCarousel'
 import styles from './CatchPhotos.module.css'
@@ -25,7 +26,7 @@ export const CatchPhotos = ({ shown }: { shown: CatchDetail }) => (
 )
 
 function Recognition({ shown }: { shown: CatchDetail }) {
-  const { fishId, fishName, fishImage, fishLength, fishWeight } = shown
+  const { fishId, fishName, fishImage, fishLength, fishLengthEs, fishWeight, fishWeightEs } = shown
   if (!fishName && !fishLength && !fishWeight) return null
   return (
     <div className={styles.recognition}>
@@ -44,8 +45,18 @@ function Recognition({ shown }: { shown: CatchDetail }) {
             </Chip>
           </button>
         )}
-        {fishLength && <Chip icon={<Ruler />}>{fishLength}cm</Chip>}
-        {fishWeight && <Chip icon={<Scale />}>{fishWeight}kg</Chip>}
+        {fishLength && (
+          <Chip icon={<Ruler />}>
+            {estimateMark(fishLengthEs)}
+            {fishLength}cm
+          </Chip>
+        )}
+        {fishWeight && (
+          <Chip icon={<Scale />}>
+            {estimateMark(fishWeightEs)}
+            {fishWeight}kg
+          </Chip>
+        )}
       </div>
       {shown.recognised !== false && <small>* AI识别结果</small>}
     </div>

@@ -39,8 +39,10 @@ const catchDetail = {
   fishImage: optional(picture),
   /** Centimetres. */
   fishLength: optional(measure),
+  fishLengthEs: optional(yesNo),
   /** Kilograms. */
   fishWeight: optional(measure),
+  fishWeightEs: optional(yesNo),
   awardContent: optional(text),
   baseAwardContent: optional(text),
   /** Off where its angler has named the fish himself. */

@@ -4,7 +4,7 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { imageUrl500 } from '../../common/imageUrl'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { weightText } from '../../fish/catchSummary'
+import { estimateMark, weightText } from '../../fish/catchSummary'
 import type { BestCatch } from './catchHome'
 import styles from './HeaviestCatch.module.css'
 
@@ -19,7 +19,7 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
     <div className={styles.texts}>
       <small>👑 历史巅峰记录</small>
       <h2>{best.fishName}</h2>
-      <p className={styles.weight}>{weightText(best.weight)} kg</p>
+      <p className={styles.weight}>{weightOf(best)} kg</p>
       <p>{best.place ?? '未知水域'}</p>
     </div>
     <button type="button" className={styles.share} aria-label="分享" onClick={() => sharePoster(best)}>
@@ -28,8 +28,10 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
   </SoftCard>
 )
 
-async function sharePoster({ fishName, weight }: BestCatch) {
-  const content = `${fishName} · ${weightText(weight)}kg`
+const weightOf = ({ weight, isEstimated }: BestCatch) => estimateMark(isEstimated) + weightText(weight)
+
+async function sharePoster(best: BestCatch) {
+  const content = `${best.fishName} · ${weightOf(best)}kg`
   const isWanted = await askQuestion({ title: '分享海报', content, confirm: '去分享', cancel: '关闭' })
   if (isWanted) showToast('分享海报功能开发中')
 }

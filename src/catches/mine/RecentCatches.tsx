@@ -3,7 +3,7 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
-import { type CatchSummary, weightText } from '../../fish/catchSummary'
+import { type CatchSummary, estimateMark, weightText } from '../../fish/catchSummary'
 import { placeOf } from './catchHome'
 import styles from './RecentCatches.module.css'
 
@@ -41,7 +41,12 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
       <span className={styles.texts}>
         <span className={styles.fish}>
           <strong>{fishName}</strong>
-          {weight && <b>{weightText(weight)}kg</b>}
+          {weight && (
+            <b>
+              {estimateMark(each.isWeightEstimated)}
+              {weightText(weight)}kg
+            </b>
+          )}
         </span>
         <span className={styles.where}>
           <span>{placeOf(each)}</span>

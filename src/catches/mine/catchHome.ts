@@ -1,6 +1,12 @@
 import { named, number, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/readers'
 import { picture } from '../../common/imageUrl'
-import { type CatchSummary, measure, readCatchSummaries, weightDecimals } from '../../fish/catchSummary'
+import {
+  type CatchSummary,
+  estimateMark,
+  measure,
+  readCatchSummaries,
+  weightDecimals,
+} from '../../fish/catchSummary'
 
 const catchHome = {
   catchCount: named('fishingNum', optional(wholeNumber)),
@@ -28,37 +34,40 @@ export interface CatchTotal {
   decimals: number
 }
 
-export const totalsOf = ({
-  maxWeight,
-  catchCount,
-  speciesCount,
-  spotCount,
-}: Partial<CatchHome> = {}): CatchTotal[] => [
-  { kind: 'weight', label: '最大单尾', value: maxWeight, unit: 'kg', decimals: weightDecimals(maxWeight) },
-  { kind: 'catches', label: '累计渔获', value: catchCount, unit: '条', decimals: 0 },
-  { kind: 'species', label: '已解锁鱼种', value: speciesCount, unit: '种', decimals: 0 },
-  { kind: 'spots', label: '钓点足迹', value: spotCount, unit: '个', decimals: 0 },
-]
+export function totalsOf(home: Partial<CatchHome> = {}): CatchTotal[] {
+  const { maxWeight, catchCount, speciesCount, spotCount } = home
+  const label = `${estimateMark(heaviestIn(home)?.isWeightEstimated)}最大单尾`
+  return [
+    { kind: 'weight', label, value: maxWeight, unit: 'kg', decimals: weightDecimals(maxWeight) },
+    { kind: 'catches', label: '累计渔获', value: catchCount, unit: '条', decimals: 0 },
+    { kind: 'species', label: '已解锁鱼种', value: speciesCount, unit: '种', decimals: 0 },
+    { kind: 'spots', label: '钓点足迹', value: spotCount, unit: '个', decimals: 0 },
+  ]
+}
+
+const heaviestIn = ({ bestId, recent }: Partial<CatchHome>) => recent?.find(({ id }) => id === bestId)
 
 export interface BestCatch {
   id?: string
   /** Kilograms. */
   weight: number
+  isEstimated?: boolean
   fishName: string
   photo?: string
   place?: string
 }
 
 /** Missing until something was weighed. */
-export function bestCatchOf({ maxWeight, bestId, recent, ...best }: CatchHome): BestCatch | undefined {
-  const weight = measure(maxWeight)
+export function bestCatchOf(home: CatchHome): BestCatch | undefined {
+  const weight = measure(home.maxWeight)
   if (weight === undefined) return undefined
-  const listed = recent.find(({ id }) => id === bestId)
+  const listed = heaviestIn(home)
   return {
-    id: bestId,
+    id: home.bestId,
     weight,
-    fishName: listed?.fishName ?? best.bestName ?? '神秘大鱼',
-    photo: listed?.photo ?? best.bestPhoto,
+    isEstimated: listed?.isWeightEstimated,
+    fishName: listed?.fishName ?? home.bestName ?? '神秘大鱼',
+    photo: listed?.photo ?? home.bestPhoto,
     place: listed && placeOf(listed),
   }
 }

@@ -59,6 +59,12 @@ test('a weight that nobody has taken follows the length, in tenths of a kilogram
   form.measure('fishWeight', 0.3)
   form.measure('fishLength', 38)
   expect([...weights, form.draft.fishWeight]).toEqual([0.1, 1.1, 0.1, 0.1, 0.3])
+
+  const { fishLength, fishWeight } = crucian
+  const published = newDraft({ catchId: '7', fish: crucian, fishLength, fishWeight, fishLengthEs: false })
+  const edit = new CatchFormModel(new PageLife(), published)
+  edit.measure('fishLength', 38)
+  expect(edit.draft).toMatchObject({ fishWeight: 1.1, fishWeightEs: true })
 })
 
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {

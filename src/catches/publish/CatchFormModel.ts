@@ -13,7 +13,7 @@ import { retryPhotos } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, catchDrafts, estimateOf, isEstimated, removeDraft } from './catchDrafts'
+import { type CatchDraft, catchDrafts, estimatedWeight, removeDraft } from './catchDrafts'
 import { catchLimits } from './catchLimits'
 import { SpeciesChoice } from './SpeciesChoice'
 import { tellUploads } from './tellUploads'
@@ -76,9 +76,9 @@ export class CatchFormModel {
 
   /** A weight that is only estimated follows the length. */
   measure(key: 'fishLength' | 'fishWeight' | 'waterDepth', value: number) {
-    const follows = key === 'fishLength' && isEstimated(this.draft, 'fishWeight')
-    const measured = { ...this.draft, [key]: value }
-    this.change(follows ? { ...measured, fishWeight: estimateOf(measured).fishWeight } : measured)
+    this.change({ [key]: value, ...(key !== 'waterDepth' && { [`${key}Es`]: false }) })
+    if (key === 'fishLength' && this.draft.fishWeightEs)
+      this.change({ fishWeight: estimatedWeight(this.draft) })
   }
 
   async choosePlace() {

@@ -4,7 +4,6 @@ import { dash } from '../../common/format'
 import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
 import { weightText } from '../../fish/catchSummary'
 import type { CatchFormModel } from './CatchFormModel'
-import { isEstimated } from './catchDrafts'
 import styles from './MeasureRows.module.css'
 
 interface Measure {
@@ -49,7 +48,7 @@ export const MeasureRows = observer(({ model }: { model: CatchFormModel }) => {
         <button key={measure.key} type="button" className={styles.row} onClick={() => setMeasured(measure)}>
           {measure.title}
           <span className={styles.value}>
-            {measure.key !== 'waterDepth' && isEstimated(draft, measure.key) && <i>预估</i>}
+            {measure.key !== 'waterDepth' && draft[measure.key] && draft[`${measure.key}Es`] && <i>预估</i>}
             {shownValue(measure)}
             <small>{measure.unit}</small>
           </span>

@@ -22,7 +22,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
       {species.offered.length > 0 ? (
         <>
           <p className={styles.head}>
-            {species.recognition === 'done' && 'AI智能识别'}
+            {draft.isFishGuessed && 'AI智能识别'}
             <button type="button" onClick={search}>
               手动选择
             </button>

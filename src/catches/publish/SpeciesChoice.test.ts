@@ -85,10 +85,10 @@ test('a recognised species goes with its photo, one that the user chose stays', 
 test('another species brings its own usual measures, and leaves those that the user took', () => {
   const { form, species } = open()
   species.add(carp)
-  form.change({ fishLength: 56, fishWeight: 2.6 })
+  form.change({ fishLength: 56, fishLengthEs: false })
   species.add(bream)
   expect(form.draft).toMatchObject({ fish: bream, fishLength: 56, fishWeight: 3.2 })
-  form.change({ fishWeight: 2.9 })
+  form.change({ fishWeight: 2.9, fishWeightEs: false })
   species.add(carp)
   expect(form.draft).toMatchObject({ fish: carp, fishLength: 56, fishWeight: 2.9 })
 })

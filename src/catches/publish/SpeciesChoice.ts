@@ -8,7 +8,7 @@ import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { webAddressOf } from '../../media/picture'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { recogniseCatch } from '../api'
-import { type CatchDraft, estimateOf, isEstimated } from './catchDrafts'
+import { type CatchDraft, estimatedWeight } from './catchDrafts'
 
 interface Form {
   draft: CatchDraft
@@ -55,9 +55,8 @@ export class SpeciesChoice {
   /** Measures that are only estimated become those of a usual fish of this species, where they are known. */
   private change(fish: CaughtFish | undefined, isFishGuessed: boolean) {
     const { draft } = this.form
-    const measured = (key: 'fishLength' | 'fishWeight') => (isEstimated(draft, key) ? undefined : draft[key])
-    const fishLength = measured('fishLength') ?? fish?.fishLength
-    const fishWeight = measured('fishWeight') ?? estimateOf({ fish, fishLength }).fishWeight
+    const fishLength = draft.fishLengthEs ? fish?.fishLength : draft.fishLength
+    const fishWeight = draft.fishWeightEs ? estimatedWeight({ fish, fishLength }) : draft.fishWeight
     this.form.change({ fish, isFishGuessed, fishLength, fishWeight })
   }
 

@@ -45,6 +45,9 @@ const catchDraft = {
   fishLength: optional(number),
   fishWeight: optional(number),
   waterDepth: optional(number),
+  /** Nobody has measured it: it is that of a usual fish of its species. */
+  fishLengthEs: orElse(yesNo, false),
+  fishWeightEs: orElse(yesNo, false),
   isReleased: orElse(yesNo, false),
   isShared: orElse(yesNo, true),
   /** Handed over: it goes out by itself as soon as it can. */
@@ -58,15 +61,11 @@ const catchDraft = {
 /** A catch as the user fills it in. It stays on the phone until the server has it. */
 export type CatchDraft = RecordOf<typeof catchDraft>
 
-/** The measures of a usual fish of its species; the weight is one for the draft's length. */
-export function estimateOf({ fish, fishLength }: Pick<CatchDraft, 'fish' | 'fishLength'>) {
+/** That of a usual fish of its species and length. */
+export function estimatedWeight({ fish, fishLength }: Pick<CatchDraft, 'fish' | 'fishLength'>) {
   const weight = fish && weightAt(fishLength, fish)
-  return { fishLength: fish?.fishLength, fishWeight: weight && roughWeight(weight) }
+  return weight && roughWeight(weight)
 }
-
-/** Whether this measure is only an estimate. */
-export const isEstimated = (draft: CatchDraft, key: 'fishLength' | 'fishWeight') =>
-  draft.catchId === undefined && draft[key] !== undefined && draft[key] === estimateOf(draft)[key]
 
 export const catchDrafts = new RecordList<CatchDraft>('catch_drafts', { read: record(catchDraft) })
 

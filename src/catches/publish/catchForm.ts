@@ -23,10 +23,10 @@ import type { CatchDraft } from './catchDrafts'
 /** As the server takes a catch. */
 export function catchFields(draft: CatchDraft): Fields {
   const { id, catchId, fishTime, fish, photos, place, content, isReleased, isShared } = draft
-  const { fishLength, fishWeight, waterDepth } = draft
+  const { fishLength, fishWeight, waterDepth, fishLengthEs, fishWeightEs } = draft
   return {
     ...(catchId ? { id: catchId } : forOwnServer({ draftId: id })),
-    ...forOwnServer({ recognised: draft.isFishGuessed ? 1 : 0 }),
+    ...forOwnServer({ recognised: draft.isFishGuessed ? 1 : 0, fishLengthEs, fishWeightEs }),
     fishTime,
     fishId: fish?.fishId,
     fishList: photos,
@@ -57,6 +57,8 @@ const readPublished = record({
   fishLength: optional(measure),
   fishWeight: optional(measure),
   waterDepth: optional(measure),
+  fishLengthEs: orElse(yesNo, false),
+  fishWeightEs: orElse(yesNo, false),
   isFishGuessed: named('recognised', orElse(yesNo, false)),
   isReleased: named('release', orElse(yesNo, false)),
   isShared: named('shareFriends', orElse(yesNo, false)),

@@ -58,7 +58,8 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
   try {
     await writeRecords(write => {
       write.put(catchDrafts, draft)
-      addPhoto(write, photo.file, { id: photo.id, kind: 'catch', recordId: draft.id })
+      const { id, hash } = photo
+      addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
     })
   } catch (error) {
     showToast(errorText(error, '手机空间不足，照片无法保存'))

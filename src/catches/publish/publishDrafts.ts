@@ -2,12 +2,14 @@ import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { knownNames } from '../../location/locationFix'
 import { addressAt } from '../../location/placeAddress'
-import { webAddressOf } from '../../media/picture'
+import { waitingPhotoOf, webAddressOf } from '../../media/picture'
 import { photosOf, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { mayPass } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
+import type { Fields } from '../../net/signature'
 import { reportRetentionEvent } from '../../net/usageLog'
+import { forOwnServer } from '../../platform/deployment'
 import { session } from '../../store/session'
 import { saveCatch } from '../api'
 import { fetchCatchRecords } from '../records/api'
@@ -38,8 +40,14 @@ async function publish(draft: CatchDraft, life: AbortSignal) {
   const kind = draft.catchId ? 'edit' : 'publish'
   const word = draft.catchId ? '编辑' : '发布'
   try {
-    const whole = { ...draft, photos: addressesOf(draft), place: await namedPlace(draft.place) }
-    await keepTrying(() => save(whole, life), mayPass, life)
+    const photos = uploadedPhotos(draft)
+    const whole = {
+      ...draft,
+      photos: photos.map(({ address }) => address),
+      place: await namedPlace(draft.place),
+    }
+    const hashList = photos.map(({ hash }) => hash)
+    await keepTrying(() => save(whole, forOwnServer({ hashList }), life), mayPass, life)
     await removeDraft(draft.id)
     reportRetentionEvent(`catch_${kind}_success`, `渔获${word}成功`)
     showToast(draft.catchId ? '更新成功' : '发布成功')
@@ -52,22 +60,26 @@ async function publish(draft: CatchDraft, life: AbortSignal) {
   }
 }
 
-function addressesOf({ id, photos }: CatchDraft): string[] {
+function uploadedPhotos({ id, photos }: CatchDraft): { address: string; hash: string }[] {
   const refused = photosOf('catch', id).find(({ refusal }) => refusal !== undefined)
   if (refused) throw new Error(`有照片无法上传，请换一张：${refused.refusal}`)
-  const addresses = photos.flatMap(photo => webAddressOf(photo) ?? [])
-  if (addresses.length === 0) throw new Error('照片已丢失，请重新添加')
-  return addresses
+  const uploaded = photos.flatMap(photo => {
+    const address = webAddressOf(photo)
+    const { hash = '' } = waitingPhotos.get(waitingPhotoOf(photo) ?? '') ?? {}
+    return address ? [{ address, hash }] : []
+  })
+  if (uploaded.length === 0) throw new Error('照片已丢失，请重新添加')
+  return uploaded
 }
 
 /** A catch that the server has got before, though its answer was lost, is changed and not published again. */
-async function save(whole: CatchDraft, signal: AbortSignal) {
+async function save(whole: CatchDraft, more: Fields, signal: AbortSignal) {
   const { id, catchId } = whole
   const draft = catchDrafts.get(id)
   const isRepeat = draft?.isTried && !catchId
   const known = isRepeat ? await findPublished(whole, signal) : undefined
   if (draft && !draft.isTried) await catchDrafts.put({ ...draft, isTried: true })
-  await saveCatch(catchFields({ ...whole, catchId: known ?? catchId }), signal)
+  await saveCatch({ ...catchFields({ ...whole, catchId: known ?? catchId }), ...more }, signal)
 }
 
 /** Gives the id of the user's own catch that has the same photo. */

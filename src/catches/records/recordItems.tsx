@@ -4,7 +4,7 @@ import { Photo, PhotoTile } from '../../common/controls/PhotoTile'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { thumbnailUrl200 } from '../../common/imageUrl'
-import type { CatchSummary } from '../../fish/catchSummary'
+import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
 import styles from './recordItems.module.css'
 
 interface Props {
@@ -54,5 +54,7 @@ export const RecordTile = ({ record, onOpen, onHeld }: Props) => (
 const dateOf = ({ fishTime }: CatchSummary) => (fishTime ? formatDay(fishTime, 'yyyy/MM/dd') : dash)
 
 /** "3.1kg · 25cm" */
-const measures = ({ weight, length }: CatchSummary) =>
-  `${weight === undefined ? '重量未知' : `${weight}kg`} · ${length === undefined ? '长度未知' : `${length}cm`}`
+function measures({ weight, length, isWeightEstimated, isLengthEstimated }: CatchSummary): string {
+  const told = weight === undefined ? '重量未知' : `${estimateMark(isWeightEstimated)}${weight}kg`
+  return `${told} · ${length === undefined ? '长度未知' : `${estimateMark(isLengthEstimated)}${length}cm`}`
+}

@@ -37,6 +37,8 @@ export interface Owner {
 export interface WaitingPhoto extends Owner {
   /** The same for every try, so that the image host keeps one picture. */
   id: string
+  /** Of the file as it lay in the album. */
+  hash?: string
   /** Where it lies, once it is up. */
   address?: string
   /** Why the image host does not take it. */
@@ -49,6 +51,7 @@ export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
     id: text,
     kind: oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[])),
     recordId: text,
+    hash: optional(text),
     address: optional(text),
     refusal: optional(text),
   }),
@@ -61,9 +64,9 @@ export const files = new RecordParts('waiting_photo_files', blob)
 export function addPhoto(
   write: RecordWrite,
   file: Blob,
-  { id = randomId(), kind, recordId }: Owner & { id?: string },
+  { id = randomId(), ...photo }: Owner & { id?: string; hash?: string },
 ): string {
-  write.put(waitingPhotos, { id, kind, recordId })
+  write.put(waitingPhotos, { id, ...photo })
   write.putPart(files, id, 0, file)
   return id
 }

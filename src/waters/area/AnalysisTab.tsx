@@ -5,6 +5,7 @@ import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
 import { LoadView } from '../../common/loading/loadStateViews'
+import { estimateMark } from '../../fish/catchSummary'
 import { openFishDictionaryPage } from '../../fish/pages'
 import styles from './AnalysisTab.module.css'
 import type { AreaCatchStatistics, TopWeightCatch } from './areaCatches'
@@ -111,7 +112,10 @@ const TopCatchRow = ({ shown, rank, onOpen }: TopCatchRowProps) => {
         {nickName}
       </span>
       <span className={styles.weight}>
-        <b>{weight ?? dash}公斤</b>
+        <b>
+          {estimateMark(shown.isWeightEstimated)}
+          {weight ?? dash}公斤
+        </b>
         {fishTime ? formatDay(fishTime, 'yyyy-MM-dd') : '未知时间'}
       </span>
     </button>

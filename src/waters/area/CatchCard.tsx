@@ -8,7 +8,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
-import type { CatchSummary } from '../../fish/catchSummary'
+import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
 import { timeAgo } from '../../fish/catchTime'
 import styles from './CatchCard.module.css'
 
@@ -55,5 +55,7 @@ export const CatchCard = observer(({ shown, onOpen }: { shown: CatchSummary; onO
 })
 
 /** "鲫鱼 3尾 1.5公斤" */
-const fishText = ({ fishName, count, weight }: CatchSummary) =>
-  [fishName, count && `${count}尾`, weight && `${weight}公斤`].filter(Boolean).join(' ')
+const fishText = ({ fishName, count, weight, isWeightEstimated }: CatchSummary) =>
+  [fishName, count && `${count}尾`, weight && `${estimateMark(isWeightEstimated)}${weight}公斤`]
+    .filter(Boolean)
+    .join(' ')

@@ -56,6 +56,7 @@ const topCatch = {
   fishName: orElse(text, '未知鱼种'),
   /** Kilograms. */
   weight: named('fishWeight', optional(measure)),
+  isWeightEstimated: named('fishWeightEs', optional(yesNo)),
   nickName: orElse(text, '匿名钓友'),
   fishTime: optional(catchTime),
   photo: named('fishPic', optional(picture)),

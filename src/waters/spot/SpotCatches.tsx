@@ -4,7 +4,7 @@ import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { showToast } from '../../common/popups/toast'
-import type { CatchSummary } from '../../fish/catchSummary'
+import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
 import { push } from '../../navigation/stack'
 import { NothingYet } from '../area/NothingYet'
 import styles from './SpotCatches.module.css'
@@ -42,7 +42,12 @@ const CatchTile = ({ shown }: { shown: CatchSummary }) => {
     <button type="button" className={styles.tile} onClick={() => push(catchDetailPage, { id })}>
       <span className={styles.photo}>
         <Photo address={thumbnailUrl200(photo ?? '')} />
-        {weight && <span className={styles.weight}>{weight}公斤</span>}
+        {weight && (
+          <span className={styles.weight}>
+            {estimateMark(shown.isWeightEstimated)}
+            {weight}公斤
+          </span>
+        )}
       </span>
       <b>{fishName ?? '未知鱼种'}</b>
       <span className={styles.angler}>
