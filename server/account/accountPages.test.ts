@@ -8,6 +8,7 @@ import { popups } from '../../src/common/popups/toast'
 import { page } from '../../src/navigation/page'
 import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
+import { LargeStore } from '../../src/store/database'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
@@ -112,9 +113,18 @@ test('the code button takes one tap, is freed by a closed captcha, and makes onl
 
 test('a profile keeps its place, and its avatar unless that was changed', async () => {
   await server.signIn(10006)
-  const life = new PageLife()
-  const model = new ProfileEditModel(life, async () => undefined)
-  await vi.waitFor(() => expect(model.loading).toBe(false))
+  const open = async (life = new PageLife()) => {
+    const opened = new ProfileEditModel(life, async () => new Blob(['me']))
+    await vi.waitFor(() => expect(opened.loading).toBe(false))
+    return opened
+  }
+  const left = new PageLife()
+  const unsaved = await open(left)
+  await unsaved.changeAvatar()
+  expect(unsaved.avatarHint).toBeDefined()
+  left.end()
+  await vi.waitFor(() => expect(unsaved.avatarHint).toBeUndefined())
+  const model = await open()
   model.setNickName('  ')
   await model.save()
   expect(popups.toast?.text).toBe('请输入昵称')
@@ -138,9 +148,13 @@ test('an account goes only after both questions, and takes its login along even 
   }
   expect([session.signedIn, server.users.find(10007)?.id]).toEqual([true, 10007])
 
+  const answers = new LargeStore('lastAnswers')
+  for (const id of [10006, 10007]) await answers.set(`catchHome@${id}`, [])
   const removal = new AccountRemovalModel(life, async () => true).start()
   await vi.waitFor(() => expect(calls).toHaveBeenCalled())
   life.end()
   await removal
   expect([session.signedIn, server.users.find(10007)]).toEqual([false, undefined])
+  const kept = await Promise.all([10006, 10007].map(id => answers.get(`catchHome@${id}`)))
+  expect(kept).toEqual([[], undefined])
 })

@@ -1,3 +1,4 @@
+import { forgetAnswersFor } from '../common/loading/KeptQuestion'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import type { PageLife } from '../common/PageLife'
@@ -5,6 +6,7 @@ import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { goTo } from '../navigation/stack'
 import { logError } from '../platform/log'
 import { removeRecords } from '../store/removeRecords'
+import { session } from '../store/session'
 import { destroyAccount } from './api'
 import { signOut } from './signOut'
 
@@ -44,11 +46,14 @@ export class AccountRemovalModel {
 
   private async remove() {
     const hide = showLoadingOverlay('正在注销账号...')
+    const { userId } = session
     try {
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await signOut()
-      await removeRecords().catch(error => logError('清除手机上的记录失败', error))
+      await Promise.all([removeRecords(), forgetAnswersFor(userId)]).catch(error =>
+        logError('清除手机上的记录失败', error),
+      )
       showToast('账号已注销')
       if (this.life.open) goTo('/login')
     } catch (error) {

@@ -9,13 +9,14 @@ import { uploadProgress } from '../media/uploads/uploadProgress'
 import { fileOfPhoto } from '../media/uploads/waitingPhotos'
 import { requireSignIn } from '../navigation/requireSignIn'
 import { inTime } from '../platform/inTime'
-import { logInfo } from '../platform/log'
+import { logInfo, logWarning } from '../platform/log'
 import { session } from '../store/session'
 import { fetchUserCenter, modifyUserInfo } from './api'
 import {
   avatarPhoto,
   chooseAvatar,
   forgetProfileDraft,
+  forgetUnsavedAvatar,
   loadProfileDraft,
   newAvatarUrl,
   saveWithAvatar,
@@ -54,7 +55,10 @@ export class ProfileEditModel {
         if (photo?.address && before?.id === photo.id && !before.address) showToast('上传成功')
       }),
     )
-    life.onEnd(() => void this.showChosen(undefined))
+    life.onEnd(() => {
+      void this.showChosen(undefined)
+      forgetUnsavedAvatar().catch(error => logWarning('未能移除未保存的头像', error))
+    })
   }
 
   get avatarUrl(): string {
@@ -130,7 +134,7 @@ export class ProfileEditModel {
     await this.choosing.run(async () => {
       try {
         const picture = await this.pickAvatar()
-        if (picture) await chooseAvatar(picture)
+        if (picture && this.life.open) await chooseAvatar(picture)
       } catch (error) {
         showToast(errorText(error, '图片无法使用，请换一张'))
       }

@@ -60,6 +60,12 @@ export const forgetProfileDraft = () =>
     write.remove(drafts, id)
   })
 
+/** Whoever leaves the form without saving has changed nothing. */
+export async function forgetUnsavedAvatar() {
+  await loadProfileDraft()
+  if (!profileDraft()?.saved) await forgetProfileDraft()
+}
+
 /** Submits what was saved while its avatar was still on its way. */
 export const sendSavedProfile = (signal: AbortSignal) =>
   sendInTurn(

@@ -123,4 +123,12 @@ export class LargeStore<T> {
   async remove(id: string): Promise<void> {
     await (await database()).delete('entries', [this.kind, id])
   }
+
+  async removeAll(isGone: (id: string) => boolean): Promise<void> {
+    const keys = await (await database()).getAllKeys(
+      'entries',
+      IDBKeyRange.bound([this.kind], [this.kind, []]),
+    )
+    await Promise.all(keys.filter(([, id]) => isGone(id)).map(([, id]) => this.remove(id)))
+  }
 }

@@ -21,6 +21,9 @@ interface Entry<S> {
   time: number
 }
 
+const lastAnswers = new LargeStore<unknown>('lastAnswers')
+const ownedBy = (userId: string) => `@${userId}`
+
 /** A question to the server that pages ask about many subjects. Without a network its last answers are still there. */
 export class KeptQuestion<S, T> {
   private readonly entries: Reader<Entry<S>[]>
@@ -34,7 +37,7 @@ export class KeptQuestion<S, T> {
     /** How many subjects are kept. */
     private readonly most: number,
     private readonly options: Options<S> = {},
-    private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'> = new LargeStore('lastAnswers'),
+    private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'> = lastAnswers,
   ) {
     const answer: Reader<unknown> = value => value
     this.entries = listOf(record({ subject, answer, time: wholeNumber })) as typeof this.entries
@@ -99,8 +102,12 @@ export class KeptQuestion<S, T> {
   }
 
   private get row(): string {
-    return this.options.forEverybody ? this.name : `${this.name}@${session.userId}`
+    return this.options.forEverybody ? this.name : this.name + ownedBy(session.userId)
   }
 }
+
+/** For an account that is gone for good. */
+export const forgetAnswersFor = (userId: string) =>
+  lastAnswers.removeAll(row => row.endsWith(ownedBy(userId)))
 
 const failedToKeep = (error: unknown) => logWarning('保存最近的数据失败', error)
