@@ -9,7 +9,7 @@ test('a photo brings up its species, and what is no fish is refused', async () =
   await phone.tapTab('工具箱')
   await phone.tap(/^拍照识鱼/)
   await phone.tap(phone.page.locator('button[aria-label="拍照"]:enabled'))
-  await phone.see('没有认出这条鱼，请换张照片再试')
+  await phone.see('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
   await phone.tap('相册')
   await phone.tap(phone.page.getByRole('button', { name: /^选择 IMG/ }).first())
   await phone.tap('完成(1)')

@@ -16,7 +16,7 @@ const nameOf = (photo: Uint8Array) =>
     ([first]) => first!.fishId,
     (error: Error) => error.message,
   )
-const unknown = '没有认出这条鱼，请换张照片再试'
+const unknown = '没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别'
 
 test('names the fish of photos whose grounds and lights it was never taught, and rather none than a wrong one', async () => {
   const ids = Object.keys(fishLooks)

@@ -17,7 +17,7 @@ const leastSure = 0.35
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
 export async function recogniseFish(jpeg: Buffer): Promise<RecognisedFish[]> {
   const likely = await likelyFish(jpeg)
-  return likely.length > 0 ? likely : refuse('没有认出这条鱼，请换张照片再试')
+  return likely.length > 0 ? likely : refuse('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
 }
 
 /**

@@ -1,6 +1,6 @@
 import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
-import { ApiException, networkFailure } from '../../net/errors'
+import { ApiException, ImageHostException, networkFailure } from '../../net/errors'
 import { uploadFile } from '../../net/upload'
 import { openPreferences } from '../../store/preferences'
 import { handRecordsTo } from '../../store/recordOwner'
@@ -44,12 +44,17 @@ test('photos go in their order, again after a failure under the same id, and one
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   upload.mockRejectedValueOnce(networkFailure())
   upload.mockRejectedValueOnce(new ApiException('上传失败: HTTP 415', 415, '图片已损坏'))
+  upload.mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 403', 403))
   await add('a', 'b', 'c')
   void start()
   await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())
   await vi.advanceTimersByTimeAsync(5000)
   vi.useRealTimers()
-  const expected = [{ refusal: '图片已损坏' }, { address: '/files/b.jpg' }, { address: '/files/c.jpg' }]
+  const expected = [
+    { refusal: '图片已损坏' },
+    { refusal: '上传失败，请稍后重试' },
+    { address: '/files/c.jpg' },
+  ]
   await vi.waitFor(() => expect(photosOf('catch', '7')).toMatchObject(expected), 10_000)
   const ids = upload.mock.calls.map(([, , options]) => options?.uploadId)
   expect(ids[1]).toBe(ids[0])

@@ -1,5 +1,5 @@
 import { imageUrl500 } from '../../common/imageUrl'
-import { ApiException } from '../../net/errors'
+import { ApiException, ImageHostException } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import type { SendOptions } from '../../net/sendFiles'
 import { sendInTurn, whileWanted } from '../../net/sendInTurn'
@@ -51,8 +51,7 @@ export const sendPhoto = (
       } catch (error) {
         if (life.aborted) return
         if (mayGoUpLater(error)) throw error
-        const reason = error instanceof ApiException ? error.detail : error
-        const refusal = requestErrorMessage(reason, '图片无法上传，请换一张')
+        const refusal = requestErrorMessage(toldBy(error), '图片无法上传，请换一张')
         await waitingPhotos.put({ ...photo, refusal })
       }
     },
@@ -84,7 +83,15 @@ function seeAgain(address: string) {
   fetchByBrowser(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
-/** True unless something is wrong with the picture itself: another try may succeed. */
+/** What the host or the phone says of it. A bare status is nothing for a user. */
+function toldBy(error: unknown): unknown {
+  if (!(error instanceof ApiException)) return error
+  const isBare = error instanceof ImageHostException && error.detail === error.message
+  return isBare ? '上传失败，请稍后重试' : error.detail
+}
+
+/** True unless the picture itself is wrong, or the image host refuses it: another try may succeed. */
 const mayGoUpLater = (error: unknown) =>
   !(error instanceof PhotoLostError) &&
+  !(error instanceof ImageHostException && error.code === 403) &&
   !(error instanceof ApiException && [400, 413, 415, 422].includes(error.code))
