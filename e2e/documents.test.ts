@@ -16,7 +16,7 @@ test('the documents can be read before the agreement, at the second try if need 
   await phone.see('欢迎使用Ostrelle')
 })
 
-test('a web page is loaded again where its link has led, and one press of the back key closes it', async () => {
+test('a web page that failed without a network comes back where its link has led, and one press of the back key closes it', async () => {
   const phone = await world.phone()
   await phone.startAnew()
   await phone.tapTab('我的')
@@ -25,7 +25,10 @@ test('a web page is loaded again where its link has led, and one press of the ba
   const policy = frame.getByText('我们收集什么')
   await phone.tap(frame.getByText('《隐私政策》').first())
   await policy.waitFor()
+  await phone.network(false)
   await phone.tap('刷新')
+  await phone.see('页面加载失败')
+  await phone.network(true)
   await policy.waitFor()
   await phone.tap(frame.getByText('《用户协议》').first())
   await frame.getByText('协议的范围').waitFor()

@@ -4,6 +4,7 @@ import { Latest } from '../common/loading/Latest'
 import { errorText } from '../common/loading/LoadState'
 import type { PageLife } from '../common/PageLife'
 import { fetchReply } from '../net/fetchReply'
+import { whenNetworkReturns } from '../net/networkReturn'
 import { statusErrorMessage } from '../net/userTexts'
 import { holdBackKeyAnew } from '../platform/backKey'
 import { isOwnAddress } from './addresses'
@@ -25,7 +26,12 @@ export class InAppWebModel {
   ) {
     this.latest = new Latest(life)
     makeModel(this)
+    life.onEnd(whenNetworkReturns(this.tryAgain))
     void this.reload()
+  }
+
+  private tryAgain() {
+    if (this.status === 'failed') void this.reload()
   }
 
   /** A frame doesn't tell of failures, so our own pages are asked for first. */

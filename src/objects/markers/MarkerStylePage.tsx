@@ -48,7 +48,8 @@ const positionNames = { top: '上', bottom: '下', left: '左', right: '右' }
 export const MarkerStylePage = observer(({ look: before, marker }: MarkerStyleProps) => {
   const model = usePageModel(life => new MarkerStyleModel(life, before))
   const { look, change } = model
-  const drawn = { ...marker, style: { ...marker.style, ...markerStyleToJson(look), showNameLabel: true } }
+  const style = { ...marker.style, ...markerStyleToJson(look), showNameLabel: true }
+  const drawn = { ...marker, title: '示例名称', style }
   return (
     <Page
       title="图标配置"
