@@ -2,6 +2,7 @@ import { compareStructural, observableRef, reaction } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
 import { optional, text } from '../base/readers'
+import { showToast } from '../common/popups/toast'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
 import { recordOwner } from '../store/recordOwner'
@@ -38,6 +39,8 @@ export class FormDraft<T extends Words> {
    */
   draftId: string
   private readonly owner = recordOwner()
+  /** The user knows that the phone keeps nothing of it. */
+  private isTold = false
 
   private constructor(
     private readonly drafts: RecordList<T>,
@@ -109,6 +112,11 @@ export class FormDraft<T extends Words> {
   private store(collect: (write: RecordWrite) => void) {
     // After another sign-in the phone's records are somebody else's.
     if (recordOwner() !== this.owner) return
-    writeRecords(collect).catch(error => logWarning('未能保存草稿', error))
+    writeRecords(collect).catch(error => {
+      logWarning('未能保存草稿', error)
+      // Once: the next letter will fail, too.
+      if (!this.isTold) showToast('手机空间不足，草稿无法保存')
+      this.isTold = true
+    })
   }
 }

@@ -1,6 +1,7 @@
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
+import { tellUnsaved } from '../../common/popups/attempt'
 import type { CaughtFish } from '../../fish/fishEntries'
 import { weightAt } from '../../fish/usualSize'
 import { locationPrivacyPage } from '../../location/pages'
@@ -105,6 +106,6 @@ export class CardEditor {
   }
 
   private change(card: QuickCatch, changes: Partial<QuickCatch>) {
-    if (isReady(card)) void quickCatches.put({ ...card, ...changes })
+    if (isReady(card)) quickCatches.put({ ...card, ...changes }).catch(tellUnsaved)
   }
 }

@@ -3,6 +3,7 @@ import { makeModel } from '../../base/model'
 import { errorText, LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { tellUnsaved } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, whileBusy } from '../../common/popups/toast'
 import { fetchArticle, reportGuideOpened } from '../../community/api'
@@ -107,7 +108,7 @@ export class QuickCatchRecordModel {
   }
 
   tryAgain(card: QuickCatch) {
-    void this.keep({ ...card, failure: undefined })
+    this.keep({ ...card, failure: undefined }).catch(tellUnsaved)
   }
 
   async save(card: QuickCatch) {

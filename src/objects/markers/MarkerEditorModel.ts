@@ -5,6 +5,7 @@ import { uniqueMilliseconds } from '../../base/uniqueTime'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
+import { unsavedText } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
@@ -150,9 +151,9 @@ export class MarkerEditorModel {
         void completeAddress(stored).catch(() => undefined)
         showToast(this.marker ? '标记已更新' : '标记已创建')
         this.life.close(stored)
-      } catch {
+      } catch (error) {
         this.report('fail')
-        showToast('标记保存失败，请稍后重试')
+        showToast(unsavedText(error, '标记保存失败，请稍后重试'))
       }
     })
   }

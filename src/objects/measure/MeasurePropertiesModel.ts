@@ -6,6 +6,7 @@ import { formatDate } from '../../common/format'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { askBeforeLeaving } from '../../common/popups/askBeforeLeaving'
+import { unsavedText } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
@@ -98,9 +99,9 @@ export class MeasurePropertiesModel {
         if (drawn) void rememberStyle(this.kind, this.draft.style)
         showToast(!measurement ? '测量已保存' : drawn ? '测量已更新' : '测绘对象已更新')
         this.life.close(stored)
-      } catch {
+      } catch (error) {
         this.report('fail')
-        showToast('测量保存失败，请稍后重试')
+        showToast(unsavedText(error, '测量保存失败，请稍后重试'))
       }
     })
   }
