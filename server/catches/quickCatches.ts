@@ -81,7 +81,7 @@ export class QuickCatches {
     )
   }
 
-  /** Notes by which photos, with their hashes, a catch was published past the quick record. */
+  /** Notes the photos of a catch that came by the form, so that `isSaved` knows them, too. */
   noteCatch({ id, userId, pictures }: Pick<Catch, 'id' | 'userId' | 'pictures'>, hashes: readonly string[]) {
     this.database.run(
       'DELETE FROM quick_catches WHERE catch_id = ? AND picture NOT IN (SELECT value FROM json_each(?))',

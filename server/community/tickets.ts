@@ -86,8 +86,8 @@ export class Tickets {
   }
 
   /**
-   * An answer of the staff is told to the ticket's author. Gives nothing, and tells nobody, when the phone sends again
-   * what is here already.
+   * An answer of the staff is told to the ticket's author. When the phone sends again just what is here already, nobody
+   * is told, and there is no id.
    */
   add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
     const { parentId, userId, content, systemInfo, draftId } = written

@@ -11,7 +11,8 @@ export function speciesDetail(species: Species) {
     classifyGang: '辐鳍鱼纲',
     morphologicalDescription: article.looks,
     morphologicalTags: article.traits.join(','),
-    dataSources: '按通行的鱼类常识整理，没有引用具体书目。发现错误，请在鱼类百科中打开这一鱼种，点右上角“报错”。',
+    dataSources:
+      '按通行的鱼类常识整理，没有引用具体书目。发现错误，请在鱼类百科中打开这一鱼种，点右上角“报错”。',
     salinity: article.water,
     activeWaterLayer: article.layer,
     optimalTemperature: `${goodFrom}-${goodTo}`,

@@ -2,7 +2,7 @@ import { compareStructural, observableRef, reaction } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
 import { optional, text } from '../base/readers'
-import { showToast } from '../common/popups/toast'
+import { tellUnsaved } from '../common/popups/attempt'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
 import { recordOwner } from '../store/recordOwner'
@@ -34,12 +34,10 @@ interface Words {
 export class FormDraft<T extends Words> {
   words: T
   readonly photos: AttachedPhotos
-  /**
-   * Goes out with it each time. When an answer was lost, the server thus knows what it has already, and changes that.
-   */
+  /** The same each time that it is sent: when an answer was lost, the server changes what it has already got. */
   draftId: string
   private readonly owner = recordOwner()
-  /** The user knows that the phone keeps nothing of it. */
+  /** The user has been told that the phone can't store it. */
   private isTold = false
 
   private constructor(
@@ -99,7 +97,7 @@ export class FormDraft<T extends Words> {
     const { drafts, words, isEmpty } = this
     const { id } = this.empty
     const { kind } = this.form
-    // Whoever begins anew says something else.
+    // What is written into an empty form is something new.
     if (isEmpty) this.draftId = randomId()
     const { draftId } = this
     this.store(write => {
@@ -114,8 +112,8 @@ export class FormDraft<T extends Words> {
     if (recordOwner() !== this.owner) return
     writeRecords(collect).catch(error => {
       logWarning('未能保存草稿', error)
-      // Once: the next letter will fail, too.
-      if (!this.isTold) showToast('手机空间不足，草稿无法保存')
+      // Only once, as the next letter will fail, too.
+      if (!this.isTold) tellUnsaved(error)
       this.isTold = true
     })
   }

@@ -26,7 +26,7 @@ type Rows = () => Iterable<readonly [RowKey, row: unknown]>
 /** By their accounts. */
 const inMemory = new Map<string, Rows[]>()
 
-/** Names records that are in memory, too: a database that was cleared while the app runs begins with them. */
+/** Names records that are in memory. They are stored again when the database was cleared while the app runs. */
 export const areInMemory = (owner: string, rows: Rows) =>
   void inMemory.set(owner, [...(inMemory.get(owner) ?? []), rows])
 
@@ -41,11 +41,12 @@ const open = () =>
       transaction.done.catch(toldByOpening)
       if (from < 1) fresh.createObjectStore('entries')
       if (from < 2) fresh.createObjectStore('records')
+      if (from > 0) return
       const records = transaction.objectStore('records')
       const known = [...inMemory.values()].flat().flatMap(rows => [...rows()])
-      // Without room for all of them there is no database either, and the next try begins anew.
+      // Without room for all of them the database is not created, so that the next try stores them all.
       for (const [key, row] of known) records.put(row, key).catch(toldByOpening)
-      if (from === 0 && known.length === 0 && hadOwner()) void areRecordsLost.set(true)
+      if (known.length === 0 && hadOwner()) void areRecordsLost.set(true)
     },
     blocking: (_, newVersion) => void giveWay(newVersion),
     terminated: () => void openAgain(),
@@ -58,8 +59,8 @@ function forget() {
 }
 
 /**
- * On a full phone, the browser may clear the database while the app runs. Users who clear all that the browser keeps
- * of the app want nothing back: then the preferences are gone, too.
+ * On a full phone, the browser may clear the database while the app runs. When the preferences are gone, too, the user
+ * has cleared the app's data himself, and nothing is stored again.
  */
 async function openAgain(nextPause = 1000) {
   const opening = arePreferencesKept().then(areKept => {

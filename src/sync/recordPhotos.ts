@@ -12,7 +12,7 @@ export interface RecordPhotos {
   enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
 }
 
-/** False for one that the image host refuses, or that is lost. */
+/** False when the image host refuses the photo, or when it is lost. */
 function mayGoUp(reference: string): boolean {
   const photo = waitingPhotos.get(waitingPhotoOf(reference) ?? '')
   return photo !== undefined && photo.refusal === undefined
@@ -30,7 +30,7 @@ export function recordPhotos<T extends SyncedRecord, Kind extends MergedBy<'fiel
     /** Whether the record has to wait for its photos; a deleted one doesn't. */
     areAwaited: (record: T) => record.deletedAt === undefined && photosOf(record).some(mayGoUp),
 
-    /** Once the server has a record without those of its photos that can't go up. It still has to hear of them. */
+    /** For a record that the server has got without some of its photos: those are still unsent. */
     withMissingUnsent(record: T): T {
       const missing = photosOf(record).filter(isOnPhone)
       if (missing.length === 0 || record.deletedAt !== undefined) return record

@@ -83,7 +83,7 @@ function seeAgain(address: string) {
   fetchByBrowser(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
 }
 
-/** What the host or the phone says of it. A bare status is nothing for a user. */
+/** What the host or the phone says of the failure; a status code tells the user nothing. */
 function toldBy(error: unknown): unknown {
   if (!(error instanceof ApiException)) return error
   const isBare = error instanceof ImageHostException && error.detail === error.message

@@ -3,7 +3,7 @@ import { areRecordsLost } from '../../store/database'
 import { cloudSync } from './cloudSync'
 import { syncHandlers } from './syncHandlers'
 
-/** Once after the browser has cleared them to make room. What has been backed up can come back. */
+/** Asks once, after the browser has cleared the phone's records, whether to fetch them from the cloud. */
 export async function offerLostRecords() {
   await Promise.all(syncHandlers.map(({ list }) => list.load()))
   const areThere = syncHandlers.some(({ list, everyPhoneHas }) =>

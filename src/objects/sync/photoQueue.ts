@@ -59,7 +59,7 @@ async function upload(photo: WaitingPhoto, run: SyncRun): Promise<Failure | unde
   return refusal === undefined ? undefined : refused(photo, refusal)
 }
 
-/** Its record goes up without it, so the user must know which one that is. */
+/** Names the record, which is sent without this photo. */
 function refused({ recordId }: WaitingPhoto, refusal: string): Failure {
   const object = mapObjects.get(recordId)
   return { reason: object ? `“${objectName(object)}”的照片：${refusal}` : refusal }
