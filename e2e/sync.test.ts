@@ -73,7 +73,7 @@ test('whoever signs in on a new phone gets all that he had filed, and keeps it w
   await phone.open('/robots.txt')
   await phone.clearDatabase()
   await phone.open()
-  await phone.see('本机记录已丢失')
+  await phone.see('本机内容已被清除')
   await phone.tap('拉取云端')
   await phone.see('下拉成功')
   await phone.tap('文件夹')

@@ -5,7 +5,7 @@ import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
-import { areRecordsLost } from '../store/database'
+import { recordState } from '../store/database'
 import { handOvers } from '../store/recordOwner'
 import { session } from '../store/session'
 
@@ -39,7 +39,7 @@ const services: Record<string, Service> = {
     await moveGuestRecords()
   },
   async 丢失的记录(signal) {
-    await when(() => areRecordsLost.get(), { signal })
+    await when(() => recordState.get() === 'lost', { signal })
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },

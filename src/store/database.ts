@@ -1,8 +1,7 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
-import { yesNo } from '../base/readers'
+import { oneOf } from '../base/readers'
 import { logError } from '../platform/log'
 import { arePreferencesKept, preference } from './preferences'
-import { hadOwner } from './recordOwner'
 
 interface Schema extends DBSchema {
   entries: { key: [kind: string, id: string]; value: unknown }
@@ -32,8 +31,8 @@ export const areInMemory = (owner: string, rows: Rows) =>
 
 export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
 
-/** The browser has cleared the database while the app was closed, and nobody has told the user yet. */
-export const areRecordsLost = preference('records_lost', yesNo, false)
+/** Missing before the first record. "lost" until the user knows that the browser has cleared them. */
+export const recordState = preference('record_state', oneOf('kept', 'lost'))
 
 const open = () =>
   openDB<Schema>('ostrelle', 2, {
@@ -46,7 +45,7 @@ const open = () =>
       const known = [...inMemory.values()].flat().flatMap(rows => [...rows()])
       // Without room for all of them the database is not created, so that the next try stores them all.
       for (const [key, row] of known) records.put(row, key).catch(toldByOpening)
-      if (known.length === 0 && hadOwner()) void areRecordsLost.set(true)
+      if (known.length === 0 && recordState.get()) void recordState.set('lost')
     },
     blocking: (_, newVersion) => void giveWay(newVersion),
     terminated: () => void openAgain(),
@@ -101,6 +100,7 @@ let persistent = false
 export async function keepForGood() {
   if (persistent) return
   persistent = true
+  if (!recordState.get()) void recordState.set('kept')
   try {
     const storage = globalThis.navigator?.storage
     if (storage?.persist && !(await storage.persisted())) await storage.persist()

@@ -19,9 +19,6 @@ const owners = preference(
   }),
 )
 
-/** Whether anybody has ever signed in on this phone. */
-export const hadOwner = () => owners.get() !== undefined
-
 const partings = new Set<() => void>()
 
 /** Runs when another account signs in, while `recordOwner` is still the former one. */

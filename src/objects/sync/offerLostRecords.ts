@@ -1,5 +1,5 @@
 import { askQuestion } from '../../common/popups/dialogs'
-import { areRecordsLost } from '../../store/database'
+import { recordState } from '../../store/database'
 import { cloudSync } from './cloudSync'
 import { syncHandlers } from './syncHandlers'
 
@@ -10,12 +10,12 @@ export async function offerLostRecords() {
     list.items.some(({ id }) => !everyPhoneHas?.(id)),
   )
   const isWanted = !areThere && (await askQuestion(question))
-  await areRecordsLost.remove()
+  await recordState.set('kept')
   if (isWanted) await cloudSync.pullFromCloud()
 }
 
 const question = {
-  title: '本机记录已丢失',
-  content: '手机空间不足时，浏览器清除了保存在本机的标记、测量和轨迹。同步过的可以从云端拉取。',
+  title: '本机内容已被清除',
+  content: '手机空间不足，浏览器清除了应用保存在本机的内容。同步过的标记、测量和轨迹可以从云端拉取。',
   confirm: '拉取云端',
 }
