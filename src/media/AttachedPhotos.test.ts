@@ -66,6 +66,18 @@ test('a photo that goes up while its record is edited keeps its address, and one
   expect(await fileOfPhoto(off.replace('local://', ''))).toBeUndefined()
 })
 
+test('a catch that goes out while its form is open leaves the form as it is', async () => {
+  const photos = new AttachedPhotos(form)
+  choose('caught')
+  await photos.add()
+  await writeRecords(write => photos.keep(write, { kind: 'catch', recordId: 'd1' }))
+  const before = photos.references
+  const [row] = photosOf('catch', 'd1')
+  await waitingPhotos.put({ ...row!, address: 'https://a/caught.jpg' })
+  await writeRecords(write => removePhoto(write, row!.id))
+  expect(photos.references).toEqual(before)
+})
+
 test('a form that is emptied for the next record leaves the photos of the last one alone', async () => {
   const photos = new AttachedPhotos(form)
   for (const recordId of ['8', '9']) {

@@ -4,6 +4,7 @@ import { OneAtATime } from '../common/loading/OneAtATime'
 import { showToast } from '../common/popups/toast'
 import { ImageHostException } from '../net/errors'
 import { uploadFile } from '../net/upload'
+import { syncKinds } from '../store/syncKinds'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm } from './choosePhotos'
 import type { PhotoInfo } from './photoInfo'
@@ -14,7 +15,7 @@ import { addPhoto, type Owner, removePhoto, waitingPhotos } from './uploads/wait
 /** An address or a reference if the record has the photo already; a new one is here with its file. */
 type AttachedPhoto = string | PhotoInfo
 
-/** Where photos went that have gone up since the first form was opened, by their references. */
+/** Where photos of records went that have gone up since the first form was opened, by their references. */
 const sent = new Map<string, string>()
 let isNoting = false
 
@@ -22,7 +23,8 @@ function noteSentPhotos() {
   if (isNoting) return
   isNoting = true
   autorun(() => {
-    for (const { id, address } of waitingPhotos.items) if (address) sent.set(referenceTo(id), address)
+    for (const { id, kind, address } of waitingPhotos.items)
+      if (address && kind in syncKinds) sent.set(referenceTo(id), address)
   })
 }
 
