@@ -27,6 +27,31 @@ test('a station is found, its hours follow the finger, and a seen day needs no n
   expect(phone.errors).toEqual([])
 })
 
+test('in feet and the largest letters, every figure has room beside its unit and its name', async () => {
+  const phone = await world.phone({ width: 320, height: 569 })
+  await phone.open()
+  const settings = JSON.stringify({ fontSizeScale: 1.5, lengthUnit: 'feet', pressureUnit: 'mmhg' })
+  await phone.page.evaluate(text => localStorage.setItem('CapacitorStorage.app_config', text), settings)
+  await phone.startAnew()
+  await phone.find('厦门', '潮汐观测站')
+  await phone.see(/^潮高 ?[\d.]+ ft$/)
+  expect(await phone.page.evaluate(wordsInOneAnothersWay)).toEqual([])
+  expect(phone.errors).toEqual([])
+})
+
+/** Runs in the page: figures and names that lie over each other or leave the screen. */
+function wordsInOneAnothersWay() {
+  const words = [...document.querySelectorAll('dt, span:has(> small)')].map(word => ({
+    text: word.textContent,
+    box: word.getBoundingClientRect(),
+  }))
+  return words.flatMap(({ text, box }, i) => {
+    const covers = ({ box: { left, right, top, bottom } }: (typeof words)[0], k: number) =>
+      k !== i && left < box.right && right > box.left && top < box.bottom && bottom > box.top
+    return box.right > innerWidth || words.some(covers) ? text : []
+  })
+}
+
 test('the moon page scrolls under the finger, and another day comes with a swipe', async () => {
   const phone = await world.phone()
   await phone.startAnew()

@@ -8,6 +8,23 @@ export type Units = Pick<
   'temperatureUnit' | 'pressureUnit' | 'windSpeedUnit' | 'currentSpeedUnit' | 'distanceUnit' | 'lengthUnit'
 >
 
+/** A figure and its unit apart, as `ValueWithUnit` shows them. */
+export interface Amount {
+  value: string
+  /** None when the value is missing. */
+  unit?: string
+}
+
+/** Signs stand close to their figure, letters a blank apart. */
+export const gapBefore = (unit: string) => (/^[°℃%]/.test(unit) ? '' : ' ')
+
+/** For a sentence: "1021.9 hPa", "21.3°C". */
+export const amountText = ({ value, unit }: Amount) => (unit ? value + gapBefore(unit) + unit : value)
+
+/** What is missing is "--", without a unit. */
+export const amountOf = (value: number | undefined, decimals: number, unit: string): Amount =>
+  value === undefined ? { value: dash } : { value: value.toFixed(decimals), unit }
+
 interface Unit {
   label: string
   factor: number
@@ -18,10 +35,7 @@ interface Unit {
 
 /** Values of one kind are kept in one unit and written in the user's, everywhere with the same decimals. */
 class Quantity<U extends string> {
-  constructor(
-    private readonly units: Record<U, Unit>,
-    private readonly gap = ' ',
-  ) {}
+  constructor(private readonly units: Record<U, Unit>) {}
 
   label(unit: U): string {
     return this.units[unit].label
@@ -43,9 +57,13 @@ class Quantity<U extends string> {
     return value.toFixed(this.units[unit].decimals).replace(/^-(?=[0.]+$)/, '')
   }
 
+  amount(value: number | undefined, unit: U): Amount {
+    return value === undefined ? { value: dash } : { value: this.figure(value, unit), unit: this.label(unit) }
+  }
+
   /** "19.4 kn" */
   text(value: number | undefined, unit: U): string {
-    return value === undefined ? dash : this.figure(value, unit) + this.gap + this.label(unit)
+    return amountText(this.amount(value, unit))
   }
 
   /** "+0.23 m": a rise carries its sign, too. */
@@ -56,13 +74,10 @@ class Quantity<U extends string> {
 }
 
 /** °C */
-export const temperatures = new Quantity(
-  {
-    celsius: { label: '°C', factor: 1, decimals: 1 },
-    fahrenheit: { label: '°F', factor: 1.8, zero: 32, decimals: 1 },
-  },
-  '',
-)
+export const temperatures = new Quantity({
+  celsius: { label: '°C', factor: 1, decimals: 1 },
+  fahrenheit: { label: '°F', factor: 1.8, zero: 32, decimals: 1 },
+})
 
 const pressureUnits = {
   hpa: { label: 'hPa', factor: 0.01, decimals: 1 },

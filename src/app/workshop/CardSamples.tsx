@@ -1,8 +1,18 @@
 import { Fish } from 'lucide-react'
 import { InfoChip, LabelValueRow, PillTag, SoftCard, Spaced } from '../../common/controls/cards'
 import { HeaderAction, PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
+import { pressures, temperatures, waterHeights } from '../../common/units'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
+
+const amounts = [
+  pressures.amount(102190, 'hpa'),
+  temperatures.amount(21.3, 'celsius'),
+  { value: '81', unit: '%' },
+  { value: '37', unit: '尾' },
+  waterHeights.amount(undefined, 'meter'),
+]
 
 export function CardSamples() {
   return (
@@ -34,6 +44,19 @@ export function CardSamples() {
         </div>
         <PillTag>海钓</PillTag>
         <InfoChip label="潮差" explanation="相邻高潮与低潮的水位之差。" />
+      </Sample>
+      <Sample name="ValueWithUnit">
+        {amounts.map(amount => (
+          <ValueWithUnit key={amount.value} {...amount} />
+        ))}
+        {['title', 'figure', 'hero'].map(size => (
+          <p key={size} style={{ fontSize: `var(--size-${size})` }}>
+            <ValueWithUnit value="4.85" unit="m" />
+          </p>
+        ))}
+        <div className={styles.night}>
+          <ValueWithUnit value="11.2" unit="kg" />
+        </div>
       </Sample>
     </>
   )

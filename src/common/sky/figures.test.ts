@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { aqiLevelText, formatWindDirection, humidityPercent, percentOrDash } from './figures'
+import { aqiLevelText, formatWindDirection, humidityPercent, precipitationIntensityText } from './figures'
 
 test.each([
   [formatWindDirection(100), '东 100°'],
@@ -10,8 +10,8 @@ test.each([
 ])('%s', (written, expected) => expect(written).toBe(expected))
 
 test('what is missing stays missing', () => {
-  const written = [formatWindDirection, humidityPercent, percentOrDash, aqiLevelText].map(write =>
-    write(undefined),
+  const written = [formatWindDirection, humidityPercent, precipitationIntensityText, aqiLevelText].map(
+    write => write(undefined),
   )
   expect(new Set(written)).toEqual(new Set(['--']))
 })

@@ -1,5 +1,6 @@
 import { normalizeHeading360 } from '../../base/numbers'
 import { dash } from '../format'
+import { type Amount, amountOf, amountText } from '../units'
 import { windDirectionShortName } from './words'
 
 const orDash = (value: number | undefined, write: (value: number) => string) =>
@@ -17,15 +18,18 @@ export const humidityPercentNumber = (fraction: number | undefined) =>
   orDash(fraction, value => String(Math.round(value * 100)))
 
 /** Humidity and cloud cover. */
-export const humidityPercent = (fraction: number | undefined) =>
-  orDash(fraction, value => `${Math.round(value * 100)}%`)
+export const percentOf = (fraction: number | undefined): Amount =>
+  fraction === undefined ? { value: dash } : { value: humidityPercentNumber(fraction), unit: '%' }
+
+export const humidityPercent = (fraction: number | undefined) => amountText(percentOf(fraction))
 
 export const cloudPercent = humidityPercent
 
-export const percentOrDash = (percent: number | undefined) => orDash(percent, value => `${value}%`)
+export const precipitationIntensity = (millimetresPerHour: number | undefined) =>
+  amountOf(millimetresPerHour, 1, 'mm/h')
 
 export const precipitationIntensityText = (millimetresPerHour: number | undefined) =>
-  orDash(millimetresPerHour, value => `${value.toFixed(1)} mm/h`)
+  amountText(precipitationIntensity(millimetresPerHour))
 
 const airQualityLevels: [upTo: number, name: string][] = [
   [50, '优'],

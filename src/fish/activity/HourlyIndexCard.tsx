@@ -1,19 +1,21 @@
 import { observer } from 'mobx-react-lite'
-import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { fullHour } from '../../common/hourWindow'
-import { humidityPercent } from '../../common/sky/figures'
+import { percentOf } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windGradeOf } from '../../common/sky/words'
-import { pressures, temperatures, windSpeeds } from '../../common/units'
+import { type Amount, pressures, temperatures, windSpeeds } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import type { HourlyIndex } from './fishIndexData'
 import styles from './HourlyIndexCard.module.css'
 
 export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; golden: boolean }) => {
   const { temperatureUnit, pressureUnit, windSpeedUnit } = userSettings.current
-  const { pressure, windSpeed, gust } = item
+  const { windSpeed, gust } = item
+  const wind = (kilometresPerHour?: number) =>
+    windSpeeds.amount(kilometresPerHour && kilometresPerHour / 3.6, windSpeedUnit)
   return (
     <SoftCard className={`${styles.card} ${golden ? styles.golden : ''}`}>
       <header className={styles.header}>
@@ -22,25 +24,32 @@ export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; 
       </header>
       <div className={styles.sky}>
         <WeatherIcon code={item.weather} size={36} />
-        <span>{temperatures.text(item.temperature, temperatureUnit)}</span>
+        <ValueWithUnit {...temperatures.amount(item.temperature, temperatureUnit)} />
       </div>
-      <Row label="压">{pressures.text(pressure, pressureUnit)}</Row>
-      <Row label="风">
-        {windSpeed === undefined
-          ? dash
-          : `${windGradeOf(windSpeed)}级 ${windSpeeds.text(windSpeed / 3.6, windSpeedUnit)}`}
-      </Row>
-      {gust !== undefined && <Row label="阵">{windSpeeds.text(gust / 3.6, windSpeedUnit)}</Row>}
-      <Row label="湿">{humidityPercent(item.humidity)}</Row>
+      <Row label="压" amount={pressures.amount(item.pressure, pressureUnit)} />
+      <Row
+        label="风"
+        grade={windSpeed === undefined ? '' : `${windGradeOf(windSpeed)}级 `}
+        amount={wind(windSpeed)}
+      />
+      {gust !== undefined && <Row label="阵" amount={wind(gust)} />}
+      <Row label="湿" amount={percentOf(item.humidity)} />
     </SoftCard>
   )
 })
 
-function Row({ label, children }: { label: string; children: ReactNode }) {
-  return (
-    <div className={styles.row}>
-      <span>{label}</span>
-      <span>{children}</span>
-    </div>
-  )
+interface RowProps {
+  label: string
+  grade?: string
+  amount: Amount
 }
+
+const Row = ({ label, grade, amount }: RowProps) => (
+  <div className={styles.row}>
+    <span>{label}</span>
+    <span>
+      {grade}
+      <ValueWithUnit {...amount} />
+    </span>
+  </div>
+)

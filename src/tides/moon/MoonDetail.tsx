@@ -1,7 +1,9 @@
 import { useMemo } from 'react'
 import { CardColumn, InfoChip, SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
+import { amountOf } from '../../common/units'
 import { AdviceCard } from '../AdviceCard'
 import { moonTerms } from '../terms'
 import { MoonCalendar } from './MoonCalendar'
@@ -42,12 +44,16 @@ function PhaseCard({ moon }: { moon: MoonDay }) {
       <dl>
         <div>
           <dt>月龄</dt>
-          <dd>{age.toFixed(0)} 天</dd>
+          <dd>
+            <ValueWithUnit {...amountOf(age, 0, '天')} />
+          </dd>
           <Term term="moonAge" label="月龄说明" />
         </div>
         <div className={styles.lit}>
           <dt>光照率</dt>
-          <dd>{(fraction * 100).toFixed(1)}%</dd>
+          <dd>
+            <ValueWithUnit {...amountOf(fraction * 100, 1, '%')} />
+          </dd>
           <Term term="illumination" label="光照率说明" />
         </div>
       </dl>
@@ -66,7 +72,7 @@ function DistanceCard({ moon, moment }: { moon: MoonDay; moment: Date }) {
   return (
     <SoftCard title="距离地球" trailing={clockText(moment)}>
       <p className={styles.distance}>
-        {kilometres} <small>千米</small>
+        <ValueWithUnit value={kilometres} unit="千米" />
       </p>
       <dl className={styles.position}>
         <div>

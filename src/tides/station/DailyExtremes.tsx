@@ -1,6 +1,7 @@
 import { Waves } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { hourText } from '../../common/hourWindow'
 import { waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
@@ -43,8 +44,11 @@ const Tile = observer(({ turn, later }: { turn: TideTurn; later: boolean }) => {
       </div>
       <div className={styles.time}>{hourText(hour)}</div>
       <div className={styles.height}>
-        潮高 {waterHeights.text(height / 100, userSettings.current.lengthUnit)}
-        <TermIcon term="tideHeight" />
+        潮高
+        <span>
+          <ValueWithUnit {...waterHeights.amount(height / 100, userSettings.current.lengthUnit)} />
+          <TermIcon term="tideHeight" />
+        </span>
       </div>
     </div>
   )

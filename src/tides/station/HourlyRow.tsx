@@ -1,6 +1,7 @@
 import { ArrowDownRight, ArrowRight, ArrowUpRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { memo } from 'react'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { hourText } from '../../common/hourWindow'
 import { cloudPercent, humidityPercent } from '../../common/sky/figures'
@@ -29,11 +30,11 @@ export const HourlyRow = memo(
         <div className={styles.figures}>
           <time>{hourText(hour.hour)}</time>
           <span>
-            流速 {currentSpeeds.text(hour.speed, units.currentSpeedUnit)}
+            流速 <ValueWithUnit {...currentSpeeds.amount(hour.speed, units.currentSpeedUnit)} />
             <TermIcon term="currentSpeed" />
           </span>
           <span className={styles.height}>
-            潮高 {waterHeights.text(height, units.lengthUnit)}
+            潮高 <ValueWithUnit {...waterHeights.amount(height, units.lengthUnit)} />
             <TermIcon term="tideHeight" />
           </span>
           <Trend rising={rising} />

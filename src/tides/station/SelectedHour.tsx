@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite'
-import type { CSSProperties, ReactNode } from 'react'
+import type { ComponentProps, CSSProperties } from 'react'
+import { NamedValue, type ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { isOver, overText } from '../../common/hourWindow'
-import { cloudPercent, humidityPercent, precipitationIntensityText } from '../../common/sky/figures'
+import { percentOf, precipitationIntensity } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windDirectionShortName } from '../../common/sky/words'
 import { distances, pressures, temperatures, waterHeights, windSpeeds } from '../../common/units'
@@ -44,27 +45,27 @@ const Windows = observer(({ model }: { model: TideDetailModel }) => {
 const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
   const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit, lengthUnit } = userSettings.current
   const { wind, skyCon, swellWaveHeight: swell } = weather
-  const tiles: [label: string, value: ReactNode][] = [
-    ['天气', skyCon && <WeatherIcon code={skyCon} size={20} />],
-    ['气压', pressures.text(weather.pressure, pressureUnit)],
-    ['云量', cloudPercent(weather.cloudrate)],
-    ['风向', wind?.direction === undefined ? dash : windDirectionShortName(wind.direction)],
-    ['降雨', precipitationIntensityText(weather.precipitation)],
-    ['温度', temperatures.text(weather.temperature, temperatureUnit)],
-    ['湿度', humidityPercent(weather.humidity)],
-    ['能见度', distances.text(weather.visibility, distanceUnit)],
-    ['风速', windSpeeds.text(wind?.speed, windSpeedUnit)],
-    ['涌浪', waterHeights.text(swell, lengthUnit)],
+  const windDirection = wind?.direction === undefined ? dash : windDirectionShortName(wind.direction)
+  const tiles: [label: string, figure: ComponentProps<typeof ValueWithUnit>][] = [
+    ['天气', { value: skyCon && <WeatherIcon code={skyCon} size={20} /> }],
+    ['气压', pressures.amount(weather.pressure, pressureUnit)],
+    ['云量', percentOf(weather.cloudrate)],
+    ['风向', { value: windDirection }],
+    ['降雨', precipitationIntensity(weather.precipitation)],
+    ['温度', temperatures.amount(weather.temperature, temperatureUnit)],
+    ['湿度', percentOf(weather.humidity)],
+    ['能见度', distances.amount(weather.visibility, distanceUnit)],
+    ['风速', windSpeeds.amount(wind?.speed, windSpeedUnit)],
+    ['涌浪', waterHeights.amount(swell, lengthUnit)],
   ]
   return (
-    <dl className={styles.conditions}>
-      {tiles.map(([label, value]) => (
-        <div key={label}>
-          <dt>{label}</dt>
-          <dd className={value === dash ? styles.missing : undefined}>{value}</dd>
-        </div>
-      ))}
-    </dl>
+    <div className={styles.hour}>
+      <dl className={styles.conditions}>
+        {tiles.map(([label, figure]) => (
+          <NamedValue key={label} label={label} {...figure} />
+        ))}
+      </dl>
+    </div>
   )
 })
 

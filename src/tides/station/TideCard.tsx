@@ -2,6 +2,7 @@ import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { XY } from '../../common/charts/SmoothLine'
 import { SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { currentSpeeds, type Units, waterHeights } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { TermIcon } from '../TermDialog'
@@ -34,7 +35,11 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
       <strong className={styles.range}>{model.tideRange}</strong>
       {detail ? (
         <>
-          <Figure metres={model.shownHeight} unit={lengthUnit} />
+          <ValueWithUnit
+            className={styles.figure}
+            value={waterHeights.figure(model.shownHeight, lengthUnit)}
+            unit={waterHeights.label(lengthUnit)}
+          />
           <div className={styles.below}>
             {model.isToday ? (
               <Change model={model} />
@@ -49,7 +54,7 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
       <div className={styles.speed}>
         流速
         <span>
-          {currentSpeeds.text(model.shownSpeed, currentSpeedUnit)}
+          <ValueWithUnit {...currentSpeeds.amount(model.shownSpeed, currentSpeedUnit)} />
           <TermIcon term="currentSpeed" />
         </span>
       </div>
@@ -80,12 +85,4 @@ function Extremes({ extremes, unit }: { extremes: TideCourse['extremes']; unit: 
   if (!extremes) return null
   const write = ({ y }: XY) => waterHeights.text(y / 100, unit)
   return `最高 ${write(extremes.highest)}  最低 ${write(extremes.lowest)}`
-}
-
-function Figure({ metres, unit }: { metres?: number; unit: Units['lengthUnit'] }) {
-  return (
-    <p className={styles.figure}>
-      {waterHeights.figure(metres, unit)} <small>{waterHeights.label(unit)}</small>
-    </p>
-  )
 }

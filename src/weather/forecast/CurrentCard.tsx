@@ -1,8 +1,9 @@
 import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
-import { humidityPercent, precipitationIntensityText } from '../../common/sky/figures'
+import { percentOf, precipitationIntensity } from '../../common/sky/figures'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { pressures, temperatureRangeWithUnit, temperatures, type Units, windSpeeds } from '../../common/units'
 import styles from './CurrentCard.module.css'
@@ -22,10 +23,11 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
         </div>
       )}
       <div className={styles.main}>
-        <div className={styles.temperature}>
-          {temperatures.figure(weather.temperature, unit)}
-          <span className={styles.unit}>{temperatures.label(unit)}</span>
-        </div>
+        <ValueWithUnit
+          className={styles.temperature}
+          value={temperatures.figure(weather.temperature, unit)}
+          unit={temperatures.label(unit)}
+        />
         <div className={styles.sky}>
           <WeatherIcon code={weather.skycon} size={54} />
           {weather.skyconText}
@@ -42,25 +44,25 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
           icon={Wind}
           colour="#2d7ff9"
           label="风速"
-          value={windSpeeds.text(weather.windSpeed, units.windSpeedUnit)}
+          amount={windSpeeds.amount(weather.windSpeed, units.windSpeedUnit)}
         />
         <WeatherMetricTile
           icon={Droplets}
           colour="#0f9d8a"
           label="湿度"
-          value={humidityPercent(weather.humidity)}
+          amount={percentOf(weather.humidity)}
         />
         <WeatherMetricTile
           icon={Gauge}
           colour="#c26a2d"
           label="气压"
-          value={pressures.text(weather.pressure, units.pressureUnit)}
+          amount={pressures.amount(weather.pressure, units.pressureUnit)}
         />
         <WeatherMetricTile
           icon={CloudRain}
           colour="#2aa6c8"
           label="降水"
-          value={precipitationIntensityText(weather.precipitationIntensity)}
+          amount={precipitationIntensity(weather.precipitationIntensity)}
         />
       </div>
     </SoftCard>

@@ -1,3 +1,4 @@
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { DaylightArc } from '../../common/drawings/DaylightArc'
 import { ShareBar } from '../../common/drawings/ShareBar'
 import styles from './DashboardTile.module.css'
@@ -11,7 +12,7 @@ export function DashboardTile({ card }: { card: DashboardCard }) {
         <Icon />
         {card.heading}
       </h3>
-      <p className={styles.value}>{card.value}</p>
+      <ValueWithUnit {...card.amount} className={styles.value} />
       {card.description && <p className={styles.description}>{card.description}</p>}
       <div className={styles.indicator}>
         {card.isDaylight ? (

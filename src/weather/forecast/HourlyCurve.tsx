@@ -4,6 +4,7 @@ import { hourMs } from '../../base/chinaTime'
 import { CurveLabel } from '../../common/charts/CurveLabel'
 import { type CurveScale, hasValues } from '../../common/charts/curvePlot'
 import { HourCurve } from '../../common/charts/HourCurve'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dateOnly } from '../../common/days'
 import type { Units } from '../../common/units'
 import styles from './HourlyCurve.module.css'
@@ -30,10 +31,10 @@ export const HourlyCurve = observer(({ kind, hours, units }: Props) => {
     <>
       <p className={styles.reading}>
         <b>{heading}</b>
-        {rows.map(({ colour, label, value }) => (
+        {rows.map(({ colour, label, ...amount }) => (
           <span key={label}>
             <i style={{ background: colour }} />
-            {label} <b>{value}</b>
+            {label} <ValueWithUnit {...amount} className={styles.value} />
           </span>
         ))}
       </p>

@@ -1,18 +1,20 @@
 import type { LucideIcon } from 'lucide-react'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
+import type { Amount } from '../../common/units'
 import styles from './WeatherMetricTile.module.css'
 
 interface Props {
   icon: LucideIcon
   colour: string
   label: string
-  value: string
+  amount: Amount
 }
 
-export function WeatherMetricTile({ icon: Icon, colour, label, value }: Props) {
+export function WeatherMetricTile({ icon: Icon, colour, label, amount }: Props) {
   return (
     <div className={styles.tile}>
       <Icon color={colour} />
-      <span className={styles.value}>{value}</span>
+      <ValueWithUnit {...amount} className={styles.value} />
       <span className={styles.label}>{label}</span>
     </div>
   )

@@ -12,9 +12,18 @@ import {
 import { clamp } from '../../base/numbers'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
-import { cloudPercent, humidityPercent, percentOrDash } from '../../common/sky/figures'
+import { percentOf } from '../../common/sky/figures'
 import { sunlightPeriodText } from '../../common/sky/sun'
-import { distances, pressures, temperatures, type Units, windSpeeds } from '../../common/units'
+import {
+  type Amount,
+  amountOf,
+  amountText,
+  distances,
+  pressures,
+  temperatures,
+  type Units,
+  windSpeeds,
+} from '../../common/units'
 import {
   cloudCoverText,
   humidityComment,
@@ -29,7 +38,7 @@ import type { DayRange, WeatherSnapshot } from './weatherSnapshot'
 export interface DashboardCard {
   icon: LucideIcon
   heading: string
-  value: string
+  amount: Amount
   /** The verdict in words. */
   description?: string
   lowLabel: string
@@ -42,10 +51,10 @@ export interface DashboardCard {
 }
 
 export function dashboardCards(weather: WeatherSnapshot, units: Units): DashboardCard[] {
-  const pressure = (pascals?: number) => pressures.text(pascals, units.pressureUnit)
-  const wind = (speed?: number) => windSpeeds.text(speed, units.windSpeedUnit)
-  const temperature = (celsius?: number) => temperatures.text(celsius, units.temperatureUnit)
-  const visibility = (m?: number) => distances.text(m, units.distanceUnit)
+  const pressure = (pascals?: number) => pressures.amount(pascals, units.pressureUnit)
+  const wind = (speed?: number) => windSpeeds.amount(speed, units.windSpeedUnit)
+  const temperature = (celsius?: number) => temperatures.amount(celsius, units.temperatureUnit)
+  const visibility = (m?: number) => distances.amount(m, units.distanceUnit)
   const { precipitationProbability: chance, cloudRate, sunrise, sunset } = weather
   const daylight = daylightProgress(sunrise, sunset)
   return [
@@ -59,7 +68,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
     {
       icon: Wind,
       heading: '风速',
-      description: `阵风 ${wind(weather.gust)}`,
+      description: `阵风 ${amountText(wind(weather.gust))}`,
       accent: '#2d7ff9',
       ...ranged(weather.windSpeed, weather.todayWind, wind),
     },
@@ -73,7 +82,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
     {
       icon: CloudRain,
       heading: '降水',
-      value: percentOrDash(chance),
+      amount: amountOf(chance, 0, '%'),
       description: precipitationComment(weather.precipitationIntensity, chance),
       accent: '#2aa6c8',
       ...share(chance === undefined ? undefined : chance / 100),
@@ -81,7 +90,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
     {
       icon: Cloud,
       heading: '云量',
-      value: cloudPercent(cloudRate),
+      amount: percentOf(cloudRate),
       description: cloudRate === undefined ? undefined : cloudCoverText(cloudRate),
       accent: '#5a6b7d',
       ...share(cloudRate),
@@ -89,7 +98,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
     {
       icon: Sunrise,
       heading: '日照窗口',
-      value: sunlightPeriodText(daylight),
+      amount: { value: sunlightPeriodText(daylight) },
       lowLabel: `日出\n${clockText(sunrise)}`,
       highLabel: `日落\n${clockText(sunset)}`,
       position: daylight,
@@ -101,7 +110,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
       heading: '湿度',
       description: humidityComment(weather.humidity),
       accent: '#0f9d8a',
-      ...ranged(weather.humidity, weather.todayHumidity, humidityPercent),
+      ...ranged(weather.humidity, weather.todayHumidity, percentOf),
     },
     {
       icon: Eye,
@@ -119,12 +128,12 @@ function withPresent({ min, max }: DayRange, value: number | undefined): DayRang
   return { min: Math.min(min, value), max: Math.max(max, value) }
 }
 
-function ranged(value: number | undefined, ofDay: DayRange, write: (value?: number) => string) {
+function ranged(value: number | undefined, ofDay: DayRange, write: (value?: number) => Amount) {
   const range = withPresent(ofDay, value)
   return {
-    value: write(value),
-    lowLabel: write(range.min),
-    highLabel: write(range.max),
+    amount: write(value),
+    lowLabel: amountText(write(range.min)),
+    highLabel: amountText(write(range.max)),
     position: positionInRange(value, range),
   }
 }
@@ -137,7 +146,7 @@ function share(value: number | undefined) {
 }
 
 /** Without a range of today, the bar ends at 20 km. */
-function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write: (m?: number) => string) {
+function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write: (m?: number) => Amount) {
   const card = ranged(visibility, todayVisibility, write)
   return {
     ...card,

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { atClock } from '../../common/days'
+import { amountText } from '../../common/units'
 import { defaultUserSettings } from '../../store/userSettings'
 import { type WeatherChartKind, weatherChartTip } from './hourlyChartSeries'
 import { nearestHourIndex } from './hourlyWeather'
@@ -14,7 +15,7 @@ const hours = [14, 15, 16].map(hour => ({
 const tipAt = (kind: WeatherChartKind, clock: string, units = defaultUserSettings) => {
   const now = new Date(`2026-12-31T${clock}+08:00`)
   const tip = weatherChartTip(kind, hours, units)(nearestHourIndex(hours, now))
-  return [tip.heading, ...tip.rows.map(row => `${row.label} ${row.value}`)].join(', ')
+  return [tip.heading, ...tip.rows.map(row => `${row.label} ${amountText(row)}`)].join(', ')
 }
 
 test('the chart speaks of the hour nearest to now, in the chosen units', () => {

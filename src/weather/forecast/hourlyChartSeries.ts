@@ -1,4 +1,3 @@
-import type { ChartTip } from '../../common/charts/chartTip'
 import type { ScaleOptions } from '../../common/charts/curvePlot'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
@@ -96,12 +95,11 @@ export function seriesOf(kind: WeatherChartKind, units: Units): [HourSeries, Hou
 
 /** What the chart says of an hour. */
 export function weatherChartTip(kind: WeatherChartKind, hours: HourlyWeather[], units: Units) {
-  return (index: number): ChartTip => {
+  return (index: number) => {
     const hour = hours[index]
     const rows = seriesOf(kind, units).flatMap(({ name, text, unit, colour }) => {
       const value = hour ? text(hour) : dash
-      const gap = unit === '%' || unit.startsWith('°') ? '' : ' '
-      return value === dash ? [] : [{ colour, label: name, value: value + gap + unit }]
+      return value === dash ? [] : [{ colour, label: name, value, unit }]
     })
     return { heading: clockText(hour?.time), rows }
   }

@@ -1,0 +1,32 @@
+import type { ReactNode } from 'react'
+import { gapBefore } from '../units'
+import styles from './ValueWithUnit.module.css'
+
+interface Props {
+  value: ReactNode
+  unit?: string
+  className?: string
+}
+
+/** A figure of a card, tile or table. Within a sentence, figures are plain text. */
+export const ValueWithUnit = ({ value, unit, className = '' }: Props) => (
+  <span className={`${styles.value} ${className}`}>
+    {value}
+    {unit && (
+      <small className={styles.unit}>
+        {gapBefore(unit)}
+        {unit}
+      </small>
+    )}
+  </span>
+)
+
+/** An entry of a `dl`, whose styles place the figure below its name or beside it. */
+export const NamedValue = ({ label, ...figure }: Props & { label: string }) => (
+  <div>
+    <dt>{label}</dt>
+    <dd>
+      <ValueWithUnit {...figure} />
+    </dd>
+  </div>
+)
