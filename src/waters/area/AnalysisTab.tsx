@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
@@ -112,10 +113,12 @@ const TopCatchRow = ({ shown, rank, onOpen }: TopCatchRowProps) => {
         {nickName}
       </span>
       <span className={styles.weight}>
-        <b>
-          {estimateMark(shown.isWeightEstimated)}
-          {weight ?? dash}公斤
-        </b>
+        <ValueWithUnit
+          className={styles.kilograms}
+          mark={estimateMark(shown.isWeightEstimated)}
+          value={weight ?? dash}
+          unit="公斤"
+        />
         {fishTime ? formatDay(fishTime, 'yyyy-MM-dd') : '未知时间'}
       </span>
     </button>

@@ -1,9 +1,10 @@
 import { observer } from 'mobx-react-lite'
 import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
+import { NamedValue } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { skyShortName, windDirectionName, windGradeOf } from '../../common/sky/words'
-import { pressures, temperatures } from '../../common/units'
+import { type Amount, pressures, temperatures } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import styles from './WeatherAndBiteCard.module.css'
 import type { WaterWeather } from './waterDetail'
@@ -18,20 +19,17 @@ interface Props {
 export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
   const { temperatureUnit, pressureUnit } = userSettings.current
   const { temperature, skycon, pressure } = weather
-  const cells = {
-    温度: temperatures.text(temperature, temperatureUnit),
-    天气: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon),
-    风力: windText(weather),
-    气压: pressures.text(pressure, pressureUnit),
+  const cells: Record<string, Amount> = {
+    温度: temperatures.amount(temperature, temperatureUnit),
+    天气: { value: skycon === undefined ? dash : (skyShortName(skycon) ?? skycon) },
+    风力: { value: windText(weather) },
+    气压: pressures.amount(pressure, pressureUnit),
   }
   return (
     <SoftCard title={closed ? '天气' : '天气与鱼情'}>
       <dl className={styles.weather}>
-        {Object.entries(cells).map(([label, value]) => (
-          <div key={label}>
-            <dt>{label}</dt>
-            <dd>{value}</dd>
-          </div>
+        {Object.entries(cells).map(([label, amount]) => (
+          <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
       {!closed && <Bite weather={weather} />}

@@ -1,6 +1,7 @@
 import { CloudSun, History, Mountain, Sparkles } from 'lucide-react'
 import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import styles from './AiAnalysisCard.module.css'
 import type { SpotAdvice } from './spotDetail'
@@ -25,9 +26,7 @@ export function AiAnalysisCard({ advice }: { advice: SpotAdvice }) {
       <header className={styles.score}>
         <Sparkles />
         <h2>今日推荐指数</h2>
-        <p>
-          <b>{advice.score?.toFixed(0) ?? dash}</b> 分
-        </p>
+        <ValueWithUnit className={styles.total} value={advice.score?.toFixed(0) ?? dash} unit="分" />
       </header>
       {rated.length > 0 && (
         <ul className={styles.factors}>
@@ -38,7 +37,7 @@ export function AiAnalysisCard({ advice }: { advice: SpotAdvice }) {
               <span className={styles.bar}>
                 <i style={{ width: `${clamp(points / most, 0, 1) * 100}%` }} />
               </span>
-              <span className={styles.points}>+{points.toFixed(0)}分</span>
+              <ValueWithUnit className={styles.points} value={`+${points.toFixed(0)}`} unit="分" />
             </li>
           ))}
         </ul>

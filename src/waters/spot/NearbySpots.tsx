@@ -1,6 +1,7 @@
 import { MapPin } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { openPlacePage } from '../openPlace'
 import { distanceFromUser, type MapPlace, neighbourOf } from '../place'
@@ -33,9 +34,7 @@ export function NearbySpots({ spots, place: near }: Props) {
               {fromUser === undefined ? '距此' : '距离'} <Distance metres={fromUser ?? distance} />
             </span>
           </span>
-          <span className={styles.score}>
-            <b>{score?.toFixed(0) ?? dash}</b> 分
-          </span>
+          <ValueWithUnit className={styles.score} value={score?.toFixed(0) ?? dash} unit="分" />
         </button>
       ))}
     </SoftCard>

@@ -2,6 +2,7 @@ import { catchDetailPage } from '../../catches/pages'
 import { Avatar } from '../../common/controls/Avatar'
 import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { showToast } from '../../common/popups/toast'
 import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
@@ -43,10 +44,12 @@ const CatchTile = ({ shown }: { shown: CatchSummary }) => {
       <span className={styles.photo}>
         <Photo address={thumbnailUrl200(photo ?? '')} />
         {weight && (
-          <span className={styles.weight}>
-            {estimateMark(shown.isWeightEstimated)}
-            {weight}公斤
-          </span>
+          <ValueWithUnit
+            className={styles.weight}
+            mark={estimateMark(shown.isWeightEstimated)}
+            value={weight}
+            unit="公斤"
+          />
         )}
       </span>
       <b>{fishName ?? '未知鱼种'}</b>

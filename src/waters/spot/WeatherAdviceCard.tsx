@@ -1,11 +1,13 @@
 import { Lightbulb, Thermometer, Wind } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { windGradeDescription } from '../../common/sky/words'
+import type { Amount } from '../../common/units'
 import { dayWeatherAdvice } from '../../weather/verdicts'
 import type { SpotWeather } from './spotDetail'
 import styles from './WeatherAdviceCard.module.css'
-import { temperatureText, windText } from './weatherTexts'
+import { dayTemperature, windText } from './weatherTexts'
 
 interface Props {
   weather: SpotWeather
@@ -19,13 +21,13 @@ export const WeatherAdviceCard = ({ weather, closed }: Props) => (
       <Tile
         icon={<Thermometer />}
         label="温度"
-        value={temperatureText(weather)}
+        amount={dayTemperature(weather)}
         note={weather.comfort?.desc}
       />
       <Tile
         icon={<Wind />}
         label="风力"
-        value={windText(weather)}
+        amount={{ value: windText(weather) }}
         note={weather.wind === undefined ? undefined : windGradeDescription(weather.wind)}
       />
     </div>
@@ -41,17 +43,17 @@ export const WeatherAdviceCard = ({ weather, closed }: Props) => (
 interface TileProps {
   icon: ReactNode
   label: string
-  value: string
+  amount: Amount
   note?: string
 }
 
-const Tile = ({ icon, label, value, note }: TileProps) => (
+const Tile = ({ icon, label, amount, note }: TileProps) => (
   <div className={styles.tile}>
-    <span>
+    <span className={styles.label}>
       {icon}
       {label}
     </span>
-    <b>{value}</b>
+    <ValueWithUnit className={styles.value} {...amount} />
     <span>{note}</span>
   </div>
 )

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
+import { amountText } from '../../common/units'
 import { readSpotDetail } from './spotDetail'
-import { temperatureText, windText } from './weatherTexts'
+import { dayTemperature, windText } from './weatherTexts'
 
 test('an odd answer still opens the spot, and what is missing is no number', () => {
   const nothing = { photos: [], tags: [], catches: [], nearbySpots: [] }
@@ -38,9 +39,9 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
 })
 
 test('the day’s weather is written only where it is known', () => {
-  expect(temperatureText({ temperature: { min: 12, max: 20.5 } })).toBe('12.0~20.5°C')
+  expect(amountText(dayTemperature({ temperature: { min: 12, max: 20.5 } }))).toBe('12.0~20.5°C')
   expect(windText({ windDaily: { min: 8, max: 25 } })).toBe('2-4级')
   for (const unknown of [{}, { temperature: { min: 0, max: 0 }, windDaily: { min: 0, max: 0 } }]) {
-    expect([temperatureText(unknown), windText(unknown)]).toEqual(['--', '--'])
+    expect([amountText(dayTemperature(unknown)), windText(unknown)]).toEqual(['--', '--'])
   }
 })

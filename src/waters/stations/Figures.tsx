@@ -1,21 +1,16 @@
+import { NamedValue } from '../../common/controls/ValueWithUnit'
+import type { Amount } from '../../common/units'
 import styles from './Figures.module.css'
 
-interface Figure {
+interface Figure extends Amount {
   label: string
-  value: string
-  unit?: string
 }
 
 /** Figures side by side, each below its name. */
 export const Figures = ({ figures }: { figures: Figure[] }) => (
   <dl className={styles.row}>
-    {figures.map(({ label, value, unit }) => (
-      <div key={label} className={styles.figure}>
-        <dt>{label}</dt>
-        <dd>
-          {value} {unit && <small>{unit}</small>}
-        </dd>
-      </div>
+    {figures.map(figure => (
+      <NamedValue key={figure.label} {...figure} />
     ))}
   </dl>
 )

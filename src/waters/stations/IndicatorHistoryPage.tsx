@@ -2,6 +2,7 @@ import { Droplets, Fish, Lightbulb } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
@@ -45,7 +46,7 @@ export const IndicatorHistoryPage = observer(({ stationId, stationName, indicato
                 </p>
                 当前值
                 <p>
-                  <strong className={styles.value}>{currentValue}</strong> {unit}
+                  <ValueWithUnit className={styles.value} value={currentValue} unit={unit} />
                 </p>
               </div>
               <div className={styles.trend}>

@@ -2,6 +2,7 @@ import { Clock, Fish, MapPin, Minus, TrendingDown, TrendingUp, TriangleAlert, Wa
 import { observer } from 'mobx-react-lite'
 import type { CSSProperties } from 'react'
 import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { usePageModel } from '../../common/PageLife'
@@ -84,19 +85,15 @@ function CurrentLevel({ level }: { level: WaterLevelDetail }) {
       <div className={styles.figures}>
         <p>
           当前水位
-          <span>
-            <strong>{formatLevel(currentHigh)}</strong> 米
-          </span>
+          <ValueWithUnit className={styles.level} value={formatLevel(currentHigh)} unit="米" />
         </p>
         <p>
           日变幅
-          <span>
-            <strong>
-              {change !== undefined && change > 0 && '+'}
-              {formatLevel(change)}
-            </strong>{' '}
-            米
-          </span>
+          <ValueWithUnit
+            className={styles.level}
+            value={`${change !== undefined && change > 0 ? '+' : ''}${formatLevel(change)}`}
+            unit="米"
+          />
         </p>
         <span className={styles.trend}>
           <WayIcon way={way} />

@@ -18,6 +18,7 @@ import {
 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { CardColumn, LabelValueRow, SectionHeading, SoftCard } from '../../common/controls/cards'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { usePageModel } from '../../common/PageLife'
 import { PlacePage } from '../PlacePage'
@@ -140,9 +141,7 @@ const IndicatorCard = observer(
           {label}
           {known && <ChevronRight className={styles.onwards} />}
         </span>
-        <span className={styles.value}>
-          {value} <small>{unit}</small>
-        </span>
+        <ValueWithUnit className={styles.value} value={value} unit={unit} />
       </SoftCard>
     )
   },
