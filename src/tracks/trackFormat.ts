@@ -1,8 +1,11 @@
 import { dash, formatDate, twoDigits } from '../common/format'
+import { type Amount, amountOf, amountText } from '../common/units'
+
+export const distanceOf = (metres: number): Amount =>
+  metres < 1000 ? amountOf(metres, 0, 'm') : amountOf(metres / 1000, 2, 'km')
 
 /** "850 m", "12.34 km" */
-export const formatDistance = (metres: number) =>
-  metres < 1000 ? `${metres.toFixed(0)} m` : `${(metres / 1000).toFixed(2)} km`
+export const formatDistance = (metres: number) => amountText(distanceOf(metres))
 
 /** "00:12:34"; a hundred hours have three digits. */
 export function formatDuration(milliseconds: number): string {
@@ -22,15 +25,15 @@ function clockOf(milliseconds: number) {
 }
 
 /** Minutes and seconds for a kilometre: "03:20 /km". Whoever stands has none. */
-export function formatPace(metresPerSecond: number): string {
-  if (!(metresPerSecond > 0.2 && metresPerSecond < Infinity)) return `${dash}/km`
+export function paceOf(metresPerSecond: number): Amount {
+  if (!(metresPerSecond > 0.2 && metresPerSecond < Infinity)) return { value: `${dash}/km` }
   const seconds = Math.round(1000 / metresPerSecond)
-  return `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)} /km`
+  return { value: `${twoDigits(Math.floor(seconds / 60))}:${twoDigits(seconds % 60)}`, unit: '/km' }
 }
 
 /** "18.0 km/h" */
-export const formatSpeed = (metresPerSecond: number) =>
-  metresPerSecond > 0 && metresPerSecond < Infinity ? `${(metresPerSecond * 3.6).toFixed(1)} km/h` : dash
+export const speedOf = (metresPerSecond: number): Amount =>
+  amountOf(metresPerSecond > 0 && metresPerSecond < Infinity ? metresPerSecond * 3.6 : undefined, 1, 'km/h')
 
 /** "03-07 09:05", by the phone's clock. */
 export const formatTrackTime = (time: number) => formatDate(new Date(time), 'MM-dd HH:mm')

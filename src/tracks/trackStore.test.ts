@@ -1,8 +1,9 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { beforeEach, expect, test, vi } from 'vitest'
+import { amountText } from '../common/units'
 import { memoryStorage } from '../store/storage'
-import { formatDistance, formatDuration, formatElapsed, formatPace, formatSpeed } from './trackFormat'
+import { formatDistance, formatDuration, formatElapsed, paceOf, speedOf } from './trackFormat'
 import { readTrackPoint, writeTrackPoint } from './trackPoint'
 import { readTrackSession, writeTrackSession } from './trackSession'
 
@@ -137,9 +138,9 @@ test.each([
   [formatDuration(-1), '00:00:00'],
   [formatElapsed(59_999), '00:59'],
   [formatElapsed(3_600_000), '01:00:00'],
-  [formatPace(5), '03:20 /km'],
-  [formatPace(0.21), '79:22 /km'],
-  [formatPace(0.2), '--/km'],
-  [formatSpeed(5), '18.0 km/h'],
-  [formatSpeed(0), '--'],
+  [amountText(paceOf(5)), '03:20 /km'],
+  [amountText(paceOf(0.21)), '79:22 /km'],
+  [amountText(paceOf(0.2)), '--/km'],
+  [amountText(speedOf(5)), '18.0 km/h'],
+  [amountText(speedOf(0)), '--'],
 ])('%s', (written, expected) => expect(written).toBe(expected))

@@ -2,7 +2,8 @@ import { Slider } from 'antd-mobile'
 import { ChevronDown, ChevronUp, Pause, Play, RotateCcw, Share2 } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { ChoiceChip, ChoiceChips } from '../../common/controls/ChoiceChip'
-import { formatDistance, formatElapsed, formatPace, formatSpeed, formatTrackTime } from '../trackFormat'
+import { NamedValue } from '../../common/controls/ValueWithUnit'
+import { distanceOf, formatElapsed, formatTrackTime, paceOf, speedOf } from '../trackFormat'
 import { endOf } from '../trackSession'
 import styles from './ControlPanel.module.css'
 import type { TrackPlaybackModel } from './TrackPlaybackModel'
@@ -39,10 +40,10 @@ export const FullControlPanel = observer(({ model }: PanelProps) => {
         </button>
       </div>
       <dl className={styles.tiles}>
-        <StatTile label="里程" value={formatDistance(model.distanceMeters)} />
-        <StatTile label="时长" value={formatElapsed(model.elapsedMs)} />
-        <StatTile label="均速" value={formatSpeed(model.speed)} />
-        <StatTile label="配速" value={formatPace(model.speed)} />
+        <NamedValue label="里程" {...distanceOf(model.distanceMeters)} />
+        <NamedValue label="时长" value={formatElapsed(model.elapsedMs)} />
+        <NamedValue label="均速" {...speedOf(model.speed)} />
+        <NamedValue label="配速" {...paceOf(model.speed)} />
       </dl>
       <p className={styles.time}>
         <strong>当前时刻 {formatTrackTime(model.time)}</strong>
@@ -91,13 +92,6 @@ export const CompactControlPanel = observer(({ model }: PanelProps) => {
     </section>
   )
 })
-
-const StatTile = ({ label, value }: { label: string; value: string }) => (
-  <div className={styles.tile}>
-    <dt>{label}</dt>
-    <dd>{value}</dd>
-  </div>
-)
 
 const ProgressSlider = observer(({ model }: PanelProps) => (
   <Slider

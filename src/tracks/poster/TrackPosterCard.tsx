@@ -1,9 +1,10 @@
+import { NamedValue, ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDate } from '../../common/format'
 import { EndMarks, type EndMarksProps } from '../playback/EndMarks'
 import type { PlaybackPoint } from '../playback/playbackPoint'
-import { formatDistance, formatElapsed, formatTrackTime } from '../trackFormat'
+import { distanceOf, formatElapsed, formatTrackTime } from '../trackFormat'
 import { endOf, type TrackSession } from '../trackSession'
-import { formatSpeedKmh, shortened } from './posterTexts'
+import { posterSpeed, shortened } from './posterTexts'
 import { RouteDrawing } from './RouteDrawing'
 import styles from './TrackPosterCard.module.css'
 
@@ -32,7 +33,6 @@ const labels = ['起', '终'] as const
 
 export function TrackPosterCard({ session, points, size, map }: TrackPosterCardProps) {
   const { title, startAt, distanceMeters, activeDurationMs, avgSpeedMps, maxSpeedMps } = session
-  const [distance, unit] = formatDistance(distanceMeters).split(' ')
   return (
     <article className={styles.poster} style={size}>
       {map ? (
@@ -51,24 +51,15 @@ export function TrackPosterCard({ session, points, size, map }: TrackPosterCardP
         </p>
       </header>
       <footer className={styles.bottom}>
-        <strong>
-          {distance} <small>{unit}</small>
-        </strong>
+        <ValueWithUnit className={styles.distance} {...distanceOf(distanceMeters)} />
         <p>本次里程</p>
         <dl>
-          <StatTile label="时长" value={formatElapsed(activeDurationMs)} />
-          <StatTile label="均速" value={formatSpeedKmh(avgSpeedMps)} />
-          <StatTile label="峰值" value={formatSpeedKmh(maxSpeedMps)} />
+          <NamedValue label="时长" value={formatElapsed(activeDurationMs)} />
+          <NamedValue label="均速" {...posterSpeed(avgSpeedMps)} />
+          <NamedValue label="峰值" {...posterSpeed(maxSpeedMps)} />
         </dl>
         {map?.notice && <small className={styles.notice}>{map.notice}</small>}
       </footer>
     </article>
   )
 }
-
-const StatTile = ({ label, value }: { label: string; value: string }) => (
-  <div>
-    <dt>{label}</dt>
-    <dd>{value}</dd>
-  </div>
-)

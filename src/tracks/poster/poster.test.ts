@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
+import { amountText } from '../../common/units'
 import { isUsablePicture } from './isUsablePicture'
-import { formatSpeedKmh, shortened } from './posterTexts'
+import { posterSpeed, shortened } from './posterTexts'
 import { posterTrackSegments } from './posterTrackSegments'
 
 const at = (seconds: number, metres: number) => ({
@@ -34,7 +35,7 @@ test.each([
 ])('%s', (_, pixels, usable) => expect(isUsablePicture(pixels)).toBe(usable))
 
 test('texts fit the poster', () => {
-  expect([0, 5, 150].map(formatSpeedKmh)).toEqual(['0.0 km/h', '18.0 km/h', '400.0 km/h'])
+  expect([0, 5, 150].map(posterSpeed).map(amountText)).toEqual(['0.0 km/h', '18.0 km/h', '400.0 km/h'])
   expect(shortened('轨迹 05-01 06:10')).toBe('轨迹 05-01 06:10')
   expect(shortened('从早到晚的一整天，开车坐船步行')).toBe('从早到晚的一整天，开车坐船…')
 })

@@ -1,4 +1,5 @@
 import { clamp } from '../../base/numbers'
+import { amountOf } from '../../common/units'
 
 /** So many Chinese letters fit two lines, wherever these break. */
 const longestTitle = 14
@@ -15,5 +16,5 @@ export function shortened(title: string): string {
 }
 
 /** Unlike in the replay, whoever stood has a speed. */
-export const formatSpeedKmh = (metresPerSecond: number) =>
-  `${clamp(metresPerSecond * 3.6, 0, 400).toFixed(1)} km/h`
+export const posterSpeed = (metresPerSecond: number) =>
+  amountOf(clamp(metresPerSecond * 3.6, 0, 400), 1, 'km/h')
