@@ -21,7 +21,7 @@ test('an angler looks back on his catches, and one that he deletes is gone from 
   await phone.tap(/钓点足迹/)
   await phone.see('三号码头')
   await phone.tap(/三号码头/)
-  await phone.see(/^48.6kg/)
+  await phone.see(/^48.6 kg/)
   await phone.tap(/^查看渔获/)
   await phone.see('捕获时指数')
   await phone.tap('更多')

@@ -56,6 +56,7 @@ export function CardSamples() {
         ))}
         <div className={styles.night}>
           <ValueWithUnit value="11.2" unit="kg" />
+          <ValueWithUnit mark="预估" value="0.4" unit="kg" />
         </div>
       </Sample>
     </>

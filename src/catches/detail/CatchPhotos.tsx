@@ -1,6 +1,7 @@
 import { ChevronRight, Ruler, Scale } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { PictureOr } from '../../common/controls/PictureOr'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { estimateMark } from '../../fish/catchSummary'
 import { openFishDictionaryPage } from '../../fish/pages'
@@ -47,14 +48,12 @@ function Recognition({ shown }: { shown: CatchDetail }) {
         )}
         {fishLength && (
           <Chip icon={<Ruler />}>
-            {estimateMark(fishLengthEs)}
-            {fishLength}cm
+            <ValueWithUnit mark={estimateMark(fishLengthEs)} value={fishLength} unit="cm" />
           </Chip>
         )}
         {fishWeight && (
           <Chip icon={<Scale />}>
-            {estimateMark(fishWeightEs)}
-            {fishWeight}kg
+            <ValueWithUnit mark={estimateMark(fishWeightEs)} value={fishWeight} unit="kg" />
           </Chip>
         )}
       </div>

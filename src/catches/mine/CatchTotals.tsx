@@ -1,4 +1,5 @@
 import { observer } from 'mobx-react-lite'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { currentLocation } from '../../location/currentLocation'
 import styles from './CatchTotals.module.css'
 import { CountUpNumber } from './CountUpNumber'
@@ -22,12 +23,11 @@ export const CatchTotals = observer(({ home, onOpen }: Props) => (
     <div className={styles.grid}>
       {totalsOf(home).map(total => (
         <button key={total.kind} type="button" className={styles[total.kind]} onClick={() => onOpen(total)}>
-          <span>
-            <b>
-              <CountUpNumber value={total.value} decimals={total.decimals} />
-            </b>
-            {total.unit}
-          </span>
+          <ValueWithUnit
+            className={styles.value}
+            value={<CountUpNumber value={total.value} decimals={total.decimals} />}
+            unit={total.unit}
+          />
           <small>{`// ${total.label}`}</small>
         </button>
       ))}

@@ -1,6 +1,7 @@
 import { Share2 } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { imageUrl500 } from '../../common/imageUrl'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
@@ -19,7 +20,9 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
     <div className={styles.texts}>
       <small>👑 历史巅峰记录</small>
       <h2>{best.fishName}</h2>
-      <p className={styles.weight}>{weightOf(best)} kg</p>
+      <p className={styles.weight}>
+        <ValueWithUnit mark={estimateMark(best.isEstimated)} value={weightText(best.weight)} unit="kg" />
+      </p>
       <p>{best.place ?? '未知水域'}</p>
     </div>
     <button type="button" className={styles.share} aria-label="分享" onClick={() => sharePoster(best)}>
@@ -28,10 +31,8 @@ export const HeaviestCatch = ({ best, onOpen }: { best: BestCatch; onOpen: () =>
   </SoftCard>
 )
 
-const weightOf = ({ weight, isEstimated }: BestCatch) => estimateMark(isEstimated) + weightText(weight)
-
-async function sharePoster(best: BestCatch) {
-  const content = `${best.fishName} · ${weightOf(best)}kg`
+async function sharePoster({ fishName, weight, isEstimated }: BestCatch) {
+  const content = `${fishName} · ${estimateMark(isEstimated)}${weightText(weight)}kg`
   const isWanted = await askQuestion({ title: '分享海报', content, confirm: '去分享', cancel: '关闭' })
   if (isWanted) showToast('分享海报功能开发中')
 }

@@ -1,5 +1,6 @@
 import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
@@ -42,10 +43,12 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
         <span className={styles.fish}>
           <strong>{fishName}</strong>
           {weight && (
-            <b>
-              {estimateMark(each.isWeightEstimated)}
-              {weightText(weight)}kg
-            </b>
+            <ValueWithUnit
+              className={styles.weight}
+              mark={estimateMark(each.isWeightEstimated)}
+              value={weightText(weight)}
+              unit="kg"
+            />
           )}
         </span>
         <span className={styles.where}>

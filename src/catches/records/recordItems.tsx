@@ -1,6 +1,7 @@
 import { SoftCard } from '../../common/controls/cards'
 import { onHold } from '../../common/controls/onHold'
 import { Photo, PhotoTile } from '../../common/controls/PhotoTile'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { thumbnailUrl200 } from '../../common/imageUrl'
@@ -15,8 +16,7 @@ interface Props {
 
 /** `named` tells the species, for a list of several. */
 export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: boolean }) {
-  const { photo = '', fishName = '未知鱼种', weight, length, address } = record
-  const isMeasured = weight !== undefined || length !== undefined
+  const { photo = '', fishName = '未知鱼种', address } = record
   return (
     <SoftCard className={styles.row}>
       <button
@@ -32,12 +32,32 @@ export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: bo
       <span className={styles.lines}>
         <span className={styles.first}>
           {named && <strong>{fishName}</strong>}
-          <span className={isMeasured ? undefined : styles.faint}>{measures(record)}</span>
+          <Measures record={record} />
         </span>
         <span className={styles.address}>{address ?? dash}</span>
         <time>{dateOf(record)}</time>
       </span>
     </SoftCard>
+  )
+}
+
+function Measures({ record }: { record: CatchSummary }) {
+  const { weight, isWeightEstimated, length, isLengthEstimated } = record
+  const isMeasured = weight !== undefined || length !== undefined
+  return (
+    <span className={isMeasured ? styles.measures : styles.faint}>
+      {weight === undefined ? (
+        '重量未知'
+      ) : (
+        <ValueWithUnit mark={estimateMark(isWeightEstimated)} value={weight} unit="kg" />
+      )}
+      {' · '}
+      {length === undefined ? (
+        '长度未知'
+      ) : (
+        <ValueWithUnit mark={estimateMark(isLengthEstimated)} value={length} unit="cm" />
+      )}
+    </span>
   )
 }
 
@@ -52,9 +72,3 @@ export const RecordTile = ({ record, onOpen, onHeld }: Props) => (
 )
 
 const dateOf = ({ fishTime }: CatchSummary) => (fishTime ? formatDay(fishTime, 'yyyy/MM/dd') : dash)
-
-/** "3.1kg · 25cm" */
-function measures({ weight, length, isWeightEstimated, isLengthEstimated }: CatchSummary): string {
-  const told = weight === undefined ? '重量未知' : `${estimateMark(isWeightEstimated)}${weight}kg`
-  return `${told} · ${length === undefined ? '长度未知' : `${estimateMark(isLengthEstimated)}${length}cm`}`
-}
