@@ -3,7 +3,7 @@ import { Avatar } from '../../common/controls/Avatar'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
 import { FollowButton } from '../../community/FollowButton'
-import type { ActiveAngler } from '../activeAngler'
+import { type ActiveAngler, levelText } from '../activeAngler'
 import type { MapPlace } from '../place'
 import styles from './ActiveAnglers.module.css'
 import { NothingYet } from './NothingYet'
@@ -35,7 +35,7 @@ const AnglerCard = ({ angler }: { angler: ActiveAngler }) => {
   return (
     <li className={styles.angler}>
       <Avatar url={avatarUrl} fallback={nickName?.slice(0, 1)} />
-      {level > 0 && <small className={styles.level}>LV{level}</small>}
+      {level > 0 && <small className={styles.level}>{levelText(level)}</small>}
       <h3>{nickName ?? '匿名钓友'}</h3>
       <p>{catchNum ?? dash}次渔获</p>
       <FollowButton angler={angler} />

@@ -10,12 +10,13 @@ import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
 import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
 import { timeAgo } from '../../fish/catchTime'
+import { levelText } from '../activeAngler'
 import styles from './CatchCard.module.css'
 
 /** A catch as its angler published it. */
 export const CatchCard = observer(({ shown, onOpen }: { shown: CatchSummary; onOpen: () => void }) => {
   const { id, nickName, avatarUrl, level, userCity, createTime, content, photo } = shown
-  const author = [level !== undefined && `Lv.${level}`, userCity, createTime && timeAgo(createTime)]
+  const author = [level !== undefined && levelText(level), userCity, createTime && timeAgo(createTime)]
   return (
     <SoftCard className={styles.card}>
       <button

@@ -4,6 +4,7 @@ import { ThumbButton } from '../../common/controls/ThumbButton'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { timeAgo } from '../../fish/catchTime'
 import { Thumbnails } from '../../media/Thumbnails'
+import { levelText } from '../activeAngler'
 import { StarRating } from '../StarRating'
 import type { PlaceReview } from './placeReview'
 import styles from './ReviewCard.module.css'
@@ -24,7 +25,7 @@ export const ReviewCard = observer(({ review, onUseful }: Props) => {
         <div className={styles.author}>
           <span className={styles.name}>
             <strong>{nickName ?? '匿名用户'}</strong>
-            <small>LV.{level}</small>
+            <small>{levelText(level)}</small>
           </span>
           {rating !== undefined && <StarRating rating={rating} size={10} />}
         </div>
