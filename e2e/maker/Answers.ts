@@ -1,133 +1,106 @@
+import { SharedRecords } from './SharedRecords'
 import * as samples from './samples'
-
-interface Call {
-  /** The documented fields; those with a question mark come only sometimes. */
-  asks: string
-  gives: (asked: URLSearchParams) => unknown
-}
 
 export const done = (data: unknown = null, msg = '操作成功') => ({ code: 100, msg, data })
 
 const nothing = { code: 500, msg: '没有找到', data: null }
 
-const pageOf = (records: object[]) => done({ records, current: 1, pages: 1, total: records.length })
+/** Lists without entries are written so. */
+const orNull = <T>(list: T[]) => (list.length > 0 ? list : null)
 
-/** What the server has been told, and what it answers. It keeps apart whatever has another number. */
+/** So many entries fit on a page. */
+const page = 2
+
+const pageOf = (records: object[], asked: URLSearchParams) => {
+  const current = Number(asked.get('currentPage'))
+  const shown = records.slice((current - 1) * page, current * page)
+  const pages = Math.ceil(records.length / page)
+  if (current > Math.max(pages, 1)) return nothing
+  return done({
+    records: orNull(shown),
+    current: String(current),
+    pages: String(pages),
+    total: String(records.length),
+  })
+}
+
+/**
+ * What the server has been told, and what it answers. It keeps apart whatever has another number, and has sentences
+ * of its own. To the other documented calls it says that there is nothing.
+ */
 export class Answers {
   /** The user's own, the last first. */
   catches: { id: string }[] = []
-  private readonly cards: { id: string; hash: string | null }[] = []
-  /** Of folders and what lies in them. */
-  readonly changes: object[] = []
-  private readonly reviews = new Map<string, object[]>([
-    ['7 101', [samples.theirReview('水面开阔，路亚很爽')]],
-    ['3 301', [samples.theirReview('老板每周都放鱼')]],
+  private cards: { id: string; hash: string | null }[] = []
+  /** Folders, what lies in them, and tracks. */
+  readonly shared = new SharedRecords()
+  private readonly reviews = new Map<string, { id: string; praise: boolean }[]>([
+    [subject(7, samples.water.id), ['水面开阔，路亚很爽', '停车方便', '有树荫'].map(samples.theirReview)],
+    [subject(3, samples.ground.id), [samples.theirReview('老板每周都放鱼')]],
   ])
+  /** Places and anglers. */
   private readonly followed = new Set<string>()
   /** What was said of a photo when its address was asked for. */
   private readonly signed: string[] = []
+  private polls = 0
 
-  readonly calls: Record<string, Call> = {
-    'POST /v1/users/appLog': { asks: 'action title', gives: () => done() },
-    'GET /v2/users/center': { asks: '', gives: () => done(samples.user) },
-    'GET /v1/users/unreadMessageListNum': { asks: '', gives: () => done({ status0: 0 }) },
+  private readonly answers: Record<string, (asked: URLSearchParams) => unknown> = {
+    'GET /v2/users/center': () => done(samples.user),
+    'GET /v1/users/unreadMessageListNum': () => done({ status0: '0' }),
+    'GET /v1/news/detail/*': () => done({ id: 1, title: '指南', content: '' }),
+    'GET /v1/getUpToken/*': () => done({ url: '/storage/uploads', authorization: '凭证', policy: '许可' }),
 
-    'GET /v2/fisherMap/defaultMap': { asks: '', gives: () => done([samples.mapSource]) },
-    'GET /v2/water/mapLayerDict': { asks: '', gives: () => done([]) },
-    'GET /v1/fisherMap/newMapData': { asks: 'type maxLat minLat maxLon minLon', gives: () => done([]) },
-    'GET /v1/waterAreas/queryBox': {
-      asks: 'geomClass maxLat minLat maxLon minLon geometry zoom limit min_area?',
-      gives: () => done({ type: 'FeatureCollection', features: [] }),
-    },
-    'GET /v1/banZone/bbox': { asks: 'minLng minLat maxLng maxLat zoom', gives: () => done([]) },
-    'GET /v1/news/detail/1': { asks: '', gives: () => done({ id: 1, title: '公告', content: '' }) },
-    'GET /v1/ipCoordinate': { asks: '', gives: () => done({ lat: 24.48, lon: 118.09 }) },
-    'POST /v1/reGeo': { asks: 'lat lon', gives: () => done(samples.address) },
-    'POST /v1/map/weather': { asks: 'lat? lon?', gives: () => done(samples.weather()) },
+    'GET /v2/fisherMap/defaultMap': () => done([samples.mapSource]),
+    'GET /v1/waterAreas/queryBox': () => done({ type: 'FeatureCollection', features: [] }),
+    'GET /v1/banZone/bbox': () => done({ type: 'FeatureCollection', features: [] }),
+    'GET /v1/ipCoordinate': () => done({ lat: 24.48, lon: 118.09 }),
+    'POST /v1/reGeo': () => done(samples.address),
+    'POST /v1/map/weather': () => done(samples.weather()),
 
-    'POST /v1/water/searchKeyword': {
-      asks: 'cityCode lat lon keyword',
-      gives: asked => done(samples.places.filter(({ name }) => name === asked.get('keyword'))),
-    },
-    'GET /v1/water/detail': {
-      asks: 'waterId lat lon',
-      gives: () => done({ ...samples.water, followed: this.followed.has('1 101') }),
-    },
-    'GET /v1/water/waterAreaHotSpotList': { asks: 'waterId lat lon', gives: () => done([]) },
-    'GET /v1/water/waterAreaCatchList': { asks: 'waterId type fishId?', gives: () => done([]) },
-    'GET /v1/water/spotBusinessDetailWater': {
-      asks: 'spotBusinessId lat lon',
-      gives: () => done({ ...samples.ground, followed: this.followed.has('3 301') }),
-    },
-    'GET /v1/water/setWaterFollowed': { asks: 'type ids', gives: asked => this.follow(asked) },
-    'GET /v1/water//waterFollowedList': { asks: '', gives: () => this.followedPlaces() },
-    'GET /v1/water/commentData': {
-      asks: 'type id',
-      gives: asked =>
-        done({ rating: 4, commentTotal: this.reviewsOf(asked).length, ratingList: [], tagFrequency: {} }),
-    },
-    'POST /v1/water/commentPage': {
-      asks: 'type id currentPage tag?',
-      gives: asked => pageOf(this.reviewsOf(asked)),
-    },
-    'POST /v1/water/saveComment': {
-      asks: 'id type rating content picList',
-      gives: asked => this.review(asked),
+    'POST /v1/water/searchKeyword': asked =>
+      done(orNull(samples.places.filter(({ name }) => name === asked.get('keyword')))),
+    'GET /v1/water/detail': () =>
+      done({ ...samples.water, followed: this.followed.has(subject(1, samples.water.id)) }),
+    'GET /v1/water/spotBusinessDetailWater': () =>
+      done({ ...samples.ground, followed: this.followed.has(subject(3, samples.ground.id)) }),
+    'GET /v1/water/setWaterFollowed': asked => this.follow(subject(asked.get('type'), asked.get('ids'))),
+    'GET /v1/plaza/attentionUsers': asked => this.follow(subject('angler', asked.get('id'))),
+    'GET /v1/water//waterFollowedList': () => this.followedPlaces(),
+    'GET /v1/water/commentData': asked => this.summary(this.reviewsOf(asked)),
+    'POST /v1/water/commentPage': asked => pageOf(this.reviewsOf(asked), asked),
+    'GET /v1/water/setPraiseComment': asked => this.praise(asked.get('commentId') ?? asked.get('id')),
+    'POST /v1/water/saveComment': asked => this.review(asked),
+    'GET /v1/water/waterQualityDetail': () => done(samples.qualityStation),
+    'GET /v1/water/waterQualityRecordList': asked =>
+      done(samples.qualityHistory(Number(asked.get('dayType')))),
+
+    'GET /v1/catch/fishDictData': () => done({ hotList: [samples.species], allList: samples.dictionary }),
+    'GET /v1/catch/getFishDetail': asked =>
+      asked.get('fishId') === samples.species.id ? done(samples.speciesDetail) : nothing,
+    'POST /v1/catch/friendsCatchFishPage': asked => pageOf([], asked),
+    'GET /v1/catch/getCatchDetail': () => done(samples.theirCatch),
+    'GET /v1/catch/commentPage': asked => pageOf([samples.theirComment], asked),
+    'GET /v1/catch/homeData': () => done(samples.catchHome()),
+    'GET /v1/catch/getFishCollectionBookData': () => done({}),
+    'POST /v1/catch/catchRecordByFishPage': asked => pageOf(this.catches, asked),
+    'POST /v1/catch/generateSignedUrl': asked => this.signPhoto(asked),
+    'POST /v1/catch/identifyFishUrl': () => done([samples.species]),
+    'POST /v1/catch/save': asked => this.saveCatch(asked),
+    'GET /v1/catch/verifyHash': asked => done(this.cards.some(({ hash }) => hash === asked.get('hash'))),
+    'POST /v1/catch/saveChat': asked => this.saveCard(asked),
+    'GET /v1/catch/getChat': asked => this.nameCards(asked.get('ids')!.split(',')),
+    'GET /v1/catch/shareChat': () => {
+      this.catches = [{ id: samples.idOf(900) }, ...this.catches]
+      return done({ catchRecordId: samples.idOf(900), stoneDes: 0 })
     },
 
-    'GET /v1/catch/fishDictData': {
-      asks: '',
-      gives: () => done({ hotList: [samples.species], allList: [samples.species] }),
-    },
-    'GET /v1/catch/getFishDetail': {
-      asks: 'fishId',
-      gives: asked => (asked.get('fishId') === samples.species.id ? done(samples.speciesDetail) : nothing),
-    },
-    'POST /v1/catch/friendsCatchFishPage': { asks: 'fishId currentPage', gives: () => pageOf([]) },
-    'GET /v1/catch/getCatchDetail': { asks: 'id', gives: () => done(samples.theirCatch) },
-    'GET /v1/catch/commentPage': {
-      asks: 'currentPage orderBy pid id',
-      gives: () => pageOf([samples.theirComment]),
-    },
-    'GET /v1/catch/homeData': { asks: '', gives: () => done(samples.catchHome()) },
-    'GET /v1/catch/getFishCollectionBookData': { asks: '', gives: () => done({}) },
-    'POST /v1/catch/catchRecordByFishPage': {
-      asks: 'currentPage sort fishId? recordSpotId? month?',
-      gives: () => pageOf(this.catches),
-    },
-    'POST /v1/catch/generateSignedUrl': {
-      asks: 'path lon? lat? fishTime?',
-      gives: asked => this.signPhoto(asked),
-    },
-    'POST /v1/catch/identifyFishUrl': { asks: 'url', gives: () => done([samples.species]) },
-    'POST /v1/catch/save': {
-      asks: `id? fishTime addressOpen fishId? fishList adCode adName address provinceCode provinceName cityCode cityName
-        lon lat content fishLength? fishWeight? waterDepth? release shareFriends`,
-      gives: asked => this.saveCatch(asked),
-    },
-    'GET /v1/catch/verifyHash': {
-      asks: 'hash',
-      gives: asked => done(this.cards.some(({ hash }) => hash === asked.get('hash'))),
-    },
-    'POST /v1/catch/saveChat': { asks: 'picList hashList', gives: asked => this.saveCard(asked) },
-    'GET /v1/catch/getChat': {
-      asks: 'ids',
-      gives: asked => done(this.cards.filter(({ id }) => asked.get('ids')?.split(',').includes(id))),
-    },
-    'GET /v1/catch/shareChat': {
-      asks: `id fishPic? hash? status? fishId? fishName? fishImage? fishLength? fishLengthEs? fishWeight? fishWeightEs?
-        address lat lon adName? adCode? cityName? provinceName? cityCode? addressOpen? fishTime fishTimeUpdate? content?
-        release shareFriends systemAvatar? systemNickname? detailId? maxFishLength? maximumWeight?`,
-      gives: () => {
-        this.catches = [{ id: '900' }, ...this.catches]
-        return done({ catchRecordId: '900', stoneDes: 0 })
-      },
-    },
-    'GET /v1/news/detail/10': { asks: '', gives: () => done({ id: 10, title: '指南', content: '' }) },
-    'GET /v1/news/getGuideInfo': { asks: '', gives: () => done() },
+    'GET /v1/map/sync/pull': asked => this.shared.pull(Number(asked.get('cursor') ?? 0)),
+    'POST /v1/map/sync/push': asked => this.shared.push(JSON.parse(asked.get('ops')!)),
+    'POST /v1/map/track/points': asked => this.shared.pointsOf(asked.get('sessionIds')!.split(',')),
+  }
 
-    'GET /v1/map/sync/pull': { asks: 'limit cursor?', gives: () => this.pull() },
-    'POST /v1/map/sync/push': { asks: 'clientRequestId deviceId ops', gives: asked => this.push(asked) },
+  to(call: string, asked: URLSearchParams): unknown {
+    return this.answers[call]?.(asked) ?? done()
   }
 
   /** Only who says the same of the photo as before may put it there. */
@@ -142,56 +115,61 @@ export class Answers {
   }
 
   private saveCatch(asked: URLSearchParams) {
-    const id = asked.get('id') ?? String(700 + this.catches.length)
+    const id = asked.get('id') ?? samples.idOf(700 + this.catches.length)
     const fishTime = Math.floor(Number(asked.get('fishTime')) / 1000)
     const saved = { ...samples.species, id, fishTime, fishPic: asked.get('fishList') }
     this.catches = [saved, ...this.catches.filter(each => each.id !== id)]
     return done()
   }
 
+  /** It looks at the photo only after it has answered. */
   private saveCard(asked: URLSearchParams) {
     const photo = { hash: asked.get('hashList'), fishPic: asked.get('picList') }
-    const named = { ...samples.species, fishLength: 20, fishWeight: 0.3, status: 2 }
-    const card = { ...named, ...photo, id: String(800 + this.cards.length) }
-    this.cards.push(card)
+    const card = { ...photo, id: samples.idOf(800 + this.cards.length), status: '1' }
+    this.cards = [...this.cards, card]
     return done([card])
   }
 
-  private reviewsOf = (asked: URLSearchParams) => this.reviews.get(subjectOf(asked, 'id')) ?? []
+  /** Knows nothing of the cards when it is asked for the first time. */
+  private nameCards(ids: string[]) {
+    if (++this.polls === 1) return done()
+    const named = { ...samples.species, fishLength: '20', fishWeight: '0.3', status: '2' }
+    const asked = this.cards.filter(({ id }) => ids.includes(id))
+    return done(asked.map(card => ({ ...card, ...named, id: card.id })))
+  }
+
+  private reviewsOf = (asked: URLSearchParams) => this.reviews.get(reviewed(asked)) ?? []
+
+  private summary({ length }: object[]) {
+    return length === 0 ? done() : done({ rating: '4', commentTotal: String(length), tagFrequency: null })
+  }
 
   private review(asked: URLSearchParams) {
     const written = {
       ...samples.theirReview(asked.get('content') ?? ''),
-      id: '9100',
+      id: samples.idOf(9100),
       nickName: samples.user.nickName,
     }
-    this.reviews.set(subjectOf(asked, 'id'), [written, ...this.reviewsOf(asked)])
+    this.reviews.set(reviewed(asked), [written, ...this.reviewsOf(asked)])
     return done()
+  }
+
+  private praise(id: string | null) {
+    for (const review of [...this.reviews.values()].flat()) if (review.id === id) review.praise = !review.praise
+    return done(null, '点赞状态已更新')
   }
 
   /** Switches, and doesn't say to what. */
-  private follow(asked: URLSearchParams) {
-    const place = subjectOf(asked, 'ids')
-    if (!this.followed.delete(place)) this.followed.add(place)
-    return done()
+  private follow(whom: string) {
+    if (!this.followed.delete(whom)) this.followed.add(whom)
+    return done(null, '关注状态已更新')
   }
 
   private followedPlaces() {
-    const ids = [...this.followed].map(subject => subject.split(' ')[1])
-    return done(samples.followable.filter(({ id }) => ids.includes(id)))
-  }
-
-  private pull() {
-    const nextCursor = String(this.changes.length)
-    return { code: 0, msg: 'ok', data: { changes: [], conflicts: [], hasMore: false, nextCursor } }
-  }
-
-  /** Says that all went well without a code, and nothing of each change. */
-  private push(asked: URLSearchParams) {
-    this.changes.push(...JSON.parse(asked.get('ops') ?? '[]'))
-    return { success: true, data: {} }
+    const ids = [...this.followed].map(each => each.split(' ')[1])
+    return done(orNull(samples.followable.filter(({ id }) => ids.includes(id))))
   }
 }
 
-/** "7 101" */
-const subjectOf = (asked: URLSearchParams, id: 'id' | 'ids') => `${asked.get('type')} ${asked.get(id)}`
+const subject = (type: unknown, id: unknown) => `${type} ${id}`
+const reviewed = (asked: URLSearchParams) => subject(asked.get('type'), asked.get('id'))

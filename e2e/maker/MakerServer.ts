@@ -3,27 +3,30 @@ import { extname } from 'node:path'
 import fastify, { type FastifyReply, type FastifyRequest } from 'fastify'
 import { builtApp } from '../world'
 import { Answers, done } from './Answers'
+import { complaintsOf } from './complaints'
 import { askedOf, sealed, signatureOf } from './requests'
 
 const signKey = 'a-key-of-the-makers-server'
 
 /**
  * Stands in for the maker's server where our own knows too much: it has the documented calls and nothing beyond,
- * and checks signatures by code of its own.
+ * answers as oddly as the documents allow, and checks signatures by code of its own.
  */
 export class MakerServer {
   readonly answers = new Answers()
   /** What phones have asked that the documents don't know. */
   readonly complaints = new Set<string>()
   private readonly losses: string[] = []
-  private readonly app = fastify({ forceCloseConnections: true })
+  private readonly app = fastify({ forceCloseConnections: true, bodyLimit: 8 * 1024 * 1024 })
 
   async start(): Promise<string> {
     this.app.removeAllContentTypeParsers()
     this.app.addContentTypeParser('*', { parseAs: 'buffer' }, (_, body, next) => next(null, body))
     this.app.all('/api/*', (request, reply) => this.answer(request, reply))
     this.app.put('/storage/photos/:name', (request, reply) => this.store(request, reply))
+    this.app.post('/storage/uploads', (request, reply) => this.upload(request, reply))
     this.app.get('/storage/*', ({ url }, reply) => sendPicture(url, reply))
+    this.app.get('/tiles/*', ({ url }) => this.refuse(`${url} is unknown`))
     this.app.get('/*', ({ url }, reply) => sendAppFile(url, reply))
     return this.app.listen({ port: 0, host: '127.0.0.1' })
   }
@@ -38,15 +41,13 @@ export class MakerServer {
   private answer(request: FastifyRequest, reply: FastifyReply) {
     const path = request.url.slice('/api'.length).split('?')[0] ?? ''
     if (path.endsWith('/security/signKey')) return done(sealed(signKey, String(request.headers['x-cid'])))
-    const call = this.answers.calls[`${request.method} ${path}`]
-    if (!call) return this.refuse(`${request.method} ${path} is unknown`)
-    if (request.headers['x-sign'] !== signatureOf(request, signKey))
-      return this.refuse(`${path}: wrong signature`)
+    const call = `${request.method} ${path.replace(/(?<=\/(news\/detail|getUpToken|wx-users-mini)\/)[^/]+/, '*')}`
     const asked = askedOf(request)
-    const wrong = wrongNames(call.asks, new Set(asked.keys()))
-    if (wrong.length > 0) return this.refuse(`${path}: ${wrong.join()}`)
-    const answer = call.gives(asked)
-    if (!this.losses.includes(path)) return answer
+    const complaints = complaintsOf(call, asked)
+    if (request.headers['x-sign'] !== signatureOf(request, signKey)) complaints.push('wrong signature')
+    if (complaints.length > 0) return this.refuse(`${call}: ${complaints.join()}`)
+    const answer = withNumbers(this.answers.to(call, asked))
+    if (!this.losses.includes(path)) return reply.type('application/json').send(answer)
     this.losses.splice(this.losses.indexOf(path), 1)
     reply.hijack()
     // A browser by itself repeats a call whose answer has not begun.
@@ -65,15 +66,22 @@ export class MakerServer {
     if (!taken) this.complaints.add(`photo: ${about}`)
     return reply.status(taken ? 200 : 403).send()
   }
+
+  /** Judges a file by its ending. */
+  private async upload({ body, headers }: FastifyRequest, reply: FastifyReply) {
+    const form = await new Response(body as Buffer<ArrayBuffer>, {
+      headers: { 'content-type': headers['content-type'] ?? '' },
+    }).formData()
+    const { name } = form.get('file') as File
+    if (/\.(jpg|png)$/.test(name) && form.get('authorization') === '凭证' && form.get('policy') === '许可')
+      return { url: `/storage/uploads/${name}` }
+    this.complaints.add(`upload: ${name}`)
+    return reply.status(403).send({ msg: '文件类型不支持' })
+  }
 }
 
-/** Names of fields that are missing, and of those that nobody knows. */
-function wrongNames(documented: string, sent: Set<string>): string[] {
-  const names = documented.split(/\s+/).filter(Boolean)
-  const missing = names.filter(name => !name.endsWith('?') && !sent.has(name)).map(name => `no ${name}`)
-  const known = new Set(names.map(name => name.replace('?', '')))
-  return [...missing, ...[...sent].filter(name => !known.has(name))]
-}
+/** Its ids are numbers. */
+const withNumbers = (answer: unknown) => JSON.stringify(answer).replace(/"(179\d{16})"/g, '$1')
 
 const onePixel = Buffer.from(
   'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkqPv/HwAEhgKAnwJBJQAAAABJRU5ErkJggg==',

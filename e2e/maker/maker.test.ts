@@ -103,6 +103,6 @@ test('a folder is stored by a server that only says that all went well', async (
   await phone.see('文件夹已创建')
   await phone.tap('同步云端')
   await phone.see('同步成功')
-  expect(JSON.stringify(world.answers().changes)).toContain('秋天的点')
+  expect(JSON.stringify(world.answers().shared.changes)).toContain('秋天的点')
   expect([phone.errors, world.complaints()]).toEqual([[], []])
 })

@@ -21,11 +21,12 @@ export function signatureOf(request: FastifyRequest, key: string): string {
 }
 
 const isJson = ({ headers }: FastifyRequest) => headers['content-type'] === 'application/json'
+const isForm = ({ headers }: FastifyRequest) => headers['content-type'] === 'application/x-www-form-urlencoded'
 
 /** Of the address and of a form. */
 const fieldsOf = (request: FastifyRequest): [string, string][] => [
   ...new URL(request.url, 'http://maker').searchParams,
-  ...new URLSearchParams(isJson(request) ? '' : String(request.body ?? '')),
+  ...new URLSearchParams(isForm(request) ? String(request.body ?? '') : ''),
 ]
 
 /** The fields of a JSON body, too, each as its text. */

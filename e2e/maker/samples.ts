@@ -1,6 +1,7 @@
 import { formatDate } from '../../src/common/format'
 
-// Answers with the documented keys alone, in the kinds of values that the documents name.
+// Answers with the documented keys alone, each value in the oddest kind that the documents allow: numbers as texts,
+// "null" for lists without entries, pictures by their paths.
 
 const minute = 60_000
 const hour = 60 * minute
@@ -8,7 +9,15 @@ const day = 24 * hour
 
 const seconds = (time: number) => Math.floor(time / 1000)
 
-export const user = { id: '8001', nickName: '海风', avatarUrl: '/storage/avatars/haifeng.jpg', admin: 0 }
+/** They go out as numbers, which are larger than scripts can count. */
+export const idOf = (number: number) => `17900000001000${String(number).padStart(5, '0')}`
+
+export const user = {
+  id: idOf(8001),
+  nickName: '海风',
+  avatarUrl: '/storage/avatars/haifeng.jpg',
+  admin: 0,
+}
 
 export const mapSource = {
   id: 1,
@@ -26,13 +35,15 @@ export const address = {
   address: '厦门市集美区杏林湾路',
 }
 
-const bay = { id: '101', name: '杏林湾', lat: 24.6, lon: 118.07 }
-const pond = { id: '301', name: '集美钓场', lat: 24.58, lon: 118.1 }
+const bay = { id: idOf(71001), name: '杏林湾', lat: 24.6, lon: 118.07 }
+const pond = { id: idOf(71002), name: '集美钓场', lat: 24.58, lon: 118.1 }
+export const station = { id: idOf(71003), name: '杏林湾水质站', lat: 24.59, lon: 118.08 }
 
 /** As the search finds them. */
 export const places = [
   { ...bay, type: 1, typeName: '水域', distance: '3.2', address: '厦门市集美区', icon: null },
   { ...pond, type: 9, typeName: '钓场', distance: '5.1', address: '厦门市集美区', icon: null },
+  { ...station, type: 13, typeName: '水质站', distance: '4.4', address: '厦门市集美区', icon: null },
 ]
 
 /** The list of what a user follows has other numbers for some kinds. */
@@ -41,38 +52,31 @@ export const followable = [
   { ...pond, type: 3, typeName: '钓场', description: null, icon: null, free: 0, createTime: 1_700_000_000 },
 ]
 
+export const angler = { usersId: idOf(8002), nickName: '阿明', avatarUrl: '/storage/avatars/aming.jpg' }
+
 export const water = {
   id: bay.id,
   name: bay.name,
   address: '厦门市集美区',
-  centerLat: bay.lat,
-  centerLon: bay.lon,
-  distance: 3.2,
-  rating: 4.5,
-  commentNum: 1,
-  tags: ['免费', '淡水'],
+  centerLat: String(bay.lat),
+  centerLon: String(bay.lon),
+  distance: '3.2',
+  rating: '4.5',
+  commentNum: '1',
+  tags: null,
   picList: ['/storage/waters/101.jpg'],
-  activeFriendList: [
-    {
-      usersId: '8002',
-      nickName: '阿明',
-      avatarUrl: '/storage/avatars/aming.jpg',
-      usersLeve: 3,
-      catchNum: 5,
-      attention: false,
-    },
-  ],
-  fishTypeList: [{ fishId: '11', fishName: '鲫鱼' }],
-  fishList: [],
-  admin: false,
-  layerDictType: 7,
-  newData: { peopleCount: 2, picList: [] },
+  activeFriendList: [{ ...angler, usersLeve: '3', catchNum: '5', attention: '0' }],
+  fishTypeList: [{ fishId: idOf(11), fishName: '鲫鱼' }],
+  fishList: null,
+  admin: '0',
+  layerDictType: '7',
+  newData: { peopleCount: '2', picList: null },
   weather: {
-    dayIndex: 78,
-    temperature: 21.5,
+    dayIndex: '78',
+    temperature: '21.5',
     weather: 'CLOUDY',
-    wind: { direction: 45, speed: 10 },
-    pressure: 101200,
+    wind: { direction: '45', speed: '10' },
+    pressure: '101200',
   },
 }
 
@@ -84,7 +88,7 @@ export const ground = {
   commentNum: 1,
   distance: 5.1,
   address: '厦门市集美区杏前路',
-  tagList: ['草鱼', '夜钓'],
+  tagList: null,
   checkInNum: 12,
   rule: '一人一竿',
   claimStatus: false,
@@ -95,56 +99,75 @@ export const ground = {
 }
 
 export const theirReview = (content: string) => ({
-  id: '9001',
+  id: idOf(9001),
   nickName: '阿明',
   avatarUrl: '/storage/avatars/aming.jpg',
-  usersLeve: 3,
-  rating: 4,
+  usersLeve: '3',
+  rating: '4',
   content,
-  picList: [],
+  picList: null,
   tags: '水质好',
   createTime: seconds(Date.now() - 2 * day),
-  praiseNum: 2,
+  praiseNum: '2',
   praise: false,
 })
 
+/** Every four hours of so many days, the oldest first: as old as its number, in hundredths of a degree. */
+export const qualityHistory = (days: number) =>
+  Array.from({ length: days * 6 }, (_, index) => ({
+    detectionTime: seconds(Date.now() - (days * 6 - 1 - index) * 4 * hour),
+    temperature: (10 + index / 100).toFixed(2),
+    ph: '*',
+  }))
+
+export const qualityStation = {
+  name: station.name,
+  province: '福建省',
+  basin: '闽江流域',
+  waterQualityRecord: {
+    detectionTime: seconds(Date.now()),
+    quality: 2,
+    siteStatus: '正常',
+    temperature: '21.50',
+    ph: '--',
+  },
+}
+
 export const theirCatch = {
-  id: '501',
+  id: idOf(501),
   content: '今天口很好',
   picList: ['/storage/catches/501.jpg'],
   city: '厦门市',
   inCity: '厦门',
   address: '杏林湾',
   createTime: '3小时前',
-  avatarUrl: '/storage/avatars/aming.jpg',
-  nickName: '阿明',
-  usersId: '8002',
-  isAttention: 0,
-  praiseNum: 4,
-  commentNum: 1,
-  isPraise: false,
-  fishId: '11',
+  ...angler,
+  isAttention: '0',
+  praiseNum: '4',
+  commentNum: '1',
+  isPraise: '0',
+  fishId: idOf(11),
   fishName: '鲫鱼',
   fishImage: '/storage/fish/11.jpg',
   fishLength: '21.5',
   fishWeight: '0.4',
   awardContent: '',
   baseAwardContent: '',
-  release: 0,
+  release: '0',
 }
 
 export const theirComment = {
-  id: '601',
+  id: idOf(601),
   pid: '',
   content: '用的什么饵',
   createTime: '半小时前',
   usersAvatar: '/storage/avatars/laochen.jpg',
   usersNickname: '老陈',
-  usersId: '8003',
+  usersId: idOf(8003),
   inCity: '厦门',
-  praise: 1,
+  praise: '1',
   isPraise: false,
-  subList: [],
+  subList: null,
 }
 
 export const catchHome = () => ({
@@ -155,10 +178,10 @@ export const catchHome = () => ({
   maxWeight: 1.2,
   maxCatchFishName: '鲫鱼',
   maxCatchFishImage: '/storage/fish/11.jpg',
-  maxCatchRecordId: '502',
+  maxCatchRecordId: idOf(502),
   latelyList: [
     {
-      id: '502',
+      id: idOf(502),
       fishName: '鲫鱼',
       fishPic: '/storage/catches/502.jpg',
       fishWeight: 1.2,
@@ -170,7 +193,21 @@ export const catchHome = () => ({
 })
 
 /** Its page is found by "id". */
-export const species = { id: '1011', fishId: '11', fishName: '鲫鱼', fishImage: '/storage/fish/11.jpg' }
+export const species = {
+  id: idOf(1011),
+  fishId: idOf(11),
+  fishName: '鲫鱼',
+  fishImage: '/storage/fish/11.jpg',
+}
+
+/** As many as there are: the last is known by its name. */
+export const dictionary = [
+  species,
+  ...Array.from({ length: 1500 }, (_, index) => ({
+    ...{ id: idOf(2000 + index), fishId: idOf(5000 + index) },
+    ...{ fishName: `鱼${index + 1}`, fishImage: '/storage/fish/11.jpg' },
+  })),
+]
 
 export const speciesDetail = {
   fishName: '鲫鱼',

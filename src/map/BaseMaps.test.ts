@@ -30,7 +30,7 @@ test('keeps the choice over refreshes and restarts, as long as the server offers
   let offered = [satellite, standard, roads]
   const maps = new BaseMaps(async () => offered)
   await maps.refresh()
-  expect([maps.base?.id, maps.roads?.id]).toEqual([1, 3])
+  expect([maps.base?.id, maps.roads?.id]).toEqual(['1', '3'])
   maps.choose(standard)
   maps.setShowRoadNetwork(false)
   await maps.refresh()
@@ -38,10 +38,10 @@ test('keeps the choice over refreshes and restarts, as long as the server offers
 
   await openPreferences(memoryStorage(Object.fromEntries(storage.texts)))
   const restarted = new BaseMaps(async () => offered)
-  expect([restarted.base?.id, restarted.roads, restarted.fittingRoads?.id]).toEqual([2, undefined, 3])
+  expect([restarted.base?.id, restarted.roads, restarted.fittingRoads?.id]).toEqual(['2', undefined, '3'])
   offered = [satellite]
   await restarted.refresh()
-  expect(restarted.base?.id).toBe(1)
+  expect(restarted.base?.id).toBe('1')
 })
 
 test('stores the road network that fits the chosen map', async () => {
@@ -50,7 +50,7 @@ test('stores the road network that fits the chosen map', async () => {
   const maps = new BaseMaps(async () => [satellite, roads, world, worldRoads])
   await maps.refresh()
   maps.choose(world)
-  expect(storedDisplaySettings.get()).toMatchObject({ activeGisId: 4, activeRoadNetworkId: 5 })
+  expect(storedDisplaySettings.get()).toMatchObject({ activeGisId: '4', activeRoadNetworkId: '5' })
 })
 
 test('shows a map without the server: the stored one, or the fallback after some patience', async () => {
@@ -63,7 +63,7 @@ test('shows a map without the server: the stored one, or the fallback after some
   await new BaseMaps(async () => [satellite]).refresh()
   const refused = new BaseMaps(() => Promise.reject(new Error('refused')))
   expect(await refused.refresh()).toBe(false)
-  expect(refused.base?.id).toBe(1)
+  expect(refused.base?.id).toBe('1')
 })
 
 test('asks again every half minute while the server is away, and a minute before tiles expire', async () => {

@@ -22,14 +22,13 @@ describe('map sources', () => {
       { tileUrl: '//tiles.example/{z}/{x}/{y}.png' },
       { tileUrl: 'https://{x}{y}{z}:port/' },
       { tileUrl: 42 },
-      { id: 'first' },
       { tileType: 3 },
-      { zoomMax: 99 },
       { tileSize: 'large' },
       { type: 'vector' },
     ]
     expect(readMapSources(odd.map(entry))).toEqual([])
     expect(readMapSource(entry({ tileUrl: '/tiles/satellite/{z}/{x}/{y}.jpg' }))?.zoomMax).toBe(18)
+    expect(readMapSource(entry({ type: '', zoomMax: 99 }))).toMatchObject({ type: 'raster', zoomMax: 24 })
   })
 
   test('have an address for each of their numbered servers', () => {
@@ -45,16 +44,16 @@ describe('map sources', () => {
 
   test('begin with the satellite map of the least number, and with roads that fit it', () => {
     const sources = readMapSources([
-      entry({ id: 9, name: '卫星影像' }),
-      entry({ id: 3, name: '卫星影像', coordinateType: 'WGS-84' }),
+      entry({ id: '1790000000100071001', name: '卫星影像' }),
+      entry({ id: 30, name: '卫星影像', coordinateType: 'WGS-84' }),
       entry({ id: 2, name: '标准地图' }),
       entry({ id: 5, name: '路网', tileType: 2 }),
       entry({ id: 6, name: '路网', tileType: 2, coordinateType: 'wgs84' }),
     ])!
     const base = pickDefaultBaseMap(baseMapsOf(sources))!
-    expect(base.id).toBe(3)
+    expect(base.id).toBe('30')
     const roads = sources.filter(source => source.tileType === 2)
-    expect(matchRoadNetworkOverlay(base, roads)?.id).toBe(6)
+    expect(matchRoadNetworkOverlay(base, roads)?.id).toBe('6')
     expect(matchRoadNetworkOverlay(base, roads.slice(0, 1))).toBeUndefined()
   })
 })

@@ -1,5 +1,16 @@
 import { canonicalCoordinateType, type System } from '../base/coordinates'
-import { listOf, map, number, oneOf, optional, type Reader, record, text, wholeNumber } from '../base/readers'
+import {
+  listOf,
+  map,
+  number,
+  oneOf,
+  optional,
+  orElse,
+  type Reader,
+  record,
+  text,
+  wholeNumber,
+} from '../base/readers'
 import { deployment } from '../platform/deployment'
 
 /** The makers of tiles whose maps are told apart, by the domains that they serve them from. */
@@ -12,7 +23,7 @@ const usually =
   value =>
     value === undefined || value === null ? usual : reader(value)
 
-const zoomLevel = map(wholeNumber, level => (level >= 0 && level <= 24 ? level : undefined))
+const zoomLevel = map(wholeNumber, level => (level >= 0 ? Math.min(level, 24) : undefined))
 const system: Reader<System> = canonicalCoordinateType
 
 /**
@@ -28,7 +39,7 @@ export const tileAddress: Reader<string> = map(text, address => {
 
 /** One base map or road network, in the server's own words. */
 export const readMapSource = record({
-  id: wholeNumber,
+  id: text,
   name: usually('', value => (typeof value === 'string' ? value.trim() : undefined)),
   tileUrl: tileAddress,
   /** 0 and 1 are base maps, 2 is a road network. */
@@ -42,7 +53,7 @@ export const readMapSource = record({
     256,
     map(number, size => (size >= 64 && size <= 2048 ? size : undefined)),
   ),
-  type: usually('raster', oneOf('raster')),
+  type: map(orElse(text, 'raster'), oneOf('raster')),
   logo: optional(text),
   /** Whose map it is, or its approval number, to be shown on it. */
   sourcesNum: optional(text),
@@ -55,7 +66,7 @@ export const readMapSources = listOf(readMapSource)
 
 /** Stands in when neither the server nor the phone has a map. */
 export const fallbackSource: MapSource = {
-  id: 0,
+  id: '0',
   name: 'OpenStreetMap',
   tileUrl: 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
   tileType: 0,
@@ -125,7 +136,7 @@ export function pickDefaultBaseMap(baseMaps: readonly MapSource[]): MapSource | 
     () => true,
   ]
   const tier = tiers.map(belongs => baseMaps.filter(belongs)).find(found => found.length > 0) ?? []
-  return tier.toSorted((a, b) => a.id - b.id)[0]
+  return tier.toSorted((a, b) => a.id.localeCompare(b.id, 'en', { numeric: true }))[0]
 }
 
 /** A road network fits a base map of the same coordinate system, best one from the same server. */

@@ -1,4 +1,4 @@
-import { anyRecord, map, optional, orElse, type RecordOf, record, wholeNumber, yesNo } from '../base/readers'
+import { anyRecord, map, optional, orElse, type RecordOf, record, text, yesNo } from '../base/readers'
 import { preference } from '../store/preferences'
 import {
   baseMapsOf,
@@ -14,8 +14,8 @@ import {
 const storedSources = preference('mapLayers', record({ gisList: readMapSources }))
 
 const displaySettings = {
-  activeGisId: optional(wholeNumber),
-  activeRoadNetworkId: optional(wholeNumber),
+  activeGisId: optional(text),
+  activeRoadNetworkId: optional(text),
   showRoadNetwork: orElse(yesNo, false),
   showCenterCross: orElse(yesNo, true),
 }
@@ -31,7 +31,7 @@ const storedSummary = preference(
 
 export const readStoredSources = (): MapSource[] => storedSources.get()?.gisList ?? []
 
-export function storeSources(sources: MapSource[], activeId: number | undefined) {
+export function storeSources(sources: MapSource[], activeId: string | undefined) {
   const gisList = sources.map(source => {
     const tiles = expandTileUrls(source)
     return { ...source, active: source.id === activeId, tiles, luwang: source.tileType === 2 ? tiles : [] }

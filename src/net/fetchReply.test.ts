@@ -36,3 +36,15 @@ test('a server that says nothing is given up, also where the way to it heeds no 
 test('a text that is no JSON stays a text', async () => {
   await expect(reply('OK')).resolves.toMatchObject({ status: 200, body: 'OK' })
 })
+
+test('ids that scripts would round come as texts, and nothing else does', async () => {
+  const id = '1790000000100071001'
+  const { body } = await reply(
+    `{"id":${id},"ids":[${id}, -${id},${id}],"lat":24.60000000000000142,"area":${id}e2,"time":1790000000000,
+      "note":"\\"编号\\",${id},","end":"\\\\","last": ${id}\n}`,
+  )
+  expect(body).toEqual({
+    ...{ id, ids: [id, `-${id}`, id], lat: 24.6, area: Number(`${id}e2`), time: 1_790_000_000_000 },
+    ...{ note: `"编号",${id},`, end: '\\', last: id },
+  })
+})

@@ -77,9 +77,21 @@ async function within<T>(
 /** What a server sends as JSON; anything else stays a text. */
 export function decoded(text: string): unknown {
   try {
-    return JSON.parse(text)
+    return JSON.parse(/[[:,\s]-?\d{16}/.test(text) ? withLongIds(text) : text)
   } catch {
     if (/^\s*[{[]/.test(text)) throw new ApiException('数据不完整，请重试', failure.noConnection)
     return text
   }
+}
+
+/** Scripts round whole numbers of 16 digits and more. They are ids, and become texts. */
+function withLongIds(json: string): string {
+  let isText = false
+  const pieces = json.split('"').map(piece => {
+    const wasText = isText
+    // A quote after a backslash that is not itself escaped belongs to the text.
+    isText = !wasText || /(^|[^\\])(\\\\)*\\$/.test(piece)
+    return wasText ? piece : piece.replace(/(^|[[:,\s])(-?\d{16,})(?=[\]},\s]|$)/g, '$1"$2"')
+  })
+  return pieces.join('"')
 }

@@ -42,6 +42,15 @@ test.each([
   await expect(uploadFile(picture)).rejects.toThrow(message)
 })
 
+test.each([
+  ['image/jpeg', 'picture.jpg'],
+  ['image/png', 'picture.png'],
+  ['', 'picture.jpg'],
+])('a host can judge a picture of the type "%s" by its name', async (type, name) => {
+  await uploadFile(new Blob(['bytes'], { type }))
+  expect((sent.mock.lastCall![1].body as FormData).get('file')).toMatchObject({ name })
+})
+
 test("the maker's host gets no field that only our server knows", async () => {
   const fieldsOf = async () => {
     await uploadFile(picture, 'users', { uploadId: 'one' })

@@ -32,12 +32,15 @@ export async function uploadFile(
   form.append('authorization', pass.authorization)
   form.append('policy', pass.policy)
   if (uploadId && deployment.ownServer) form.append('uploadId', uploadId)
-  form.append('file', file, file instanceof File ? file.name : 'picture')
+  form.append('file', file, `picture.${endingOf(file)}`)
   const url = new URL(pass.url, deployment.imageHost).href
   const stored = readStored(uploadAnswer(await sendFiles(url, { body: form }, options)))
   if (!stored) throw new ImageHostException('上传响应缺少url', failure.incomplete)
   return deployment.imageHost + stored.url
 }
+
+/** By which a host may judge what it gets. */
+const endingOf = ({ type }: Blob) => /^image\/(png|webp|gif)$/.exec(type)?.[1] ?? 'jpg'
 
 /** What the host says of a picture that it has taken: any status but 200 is a refusal. */
 export function uploadAnswer({ status, body }: FilesReply): unknown {

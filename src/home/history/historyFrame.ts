@@ -1,13 +1,13 @@
 import { isDay } from '../../base/chinaTime'
 import { convertCoordinates, type Position, type System } from '../../base/coordinates'
-import { listOf, map, record, text, wholeNumber } from '../../base/readers'
+import { listOf, map, record, text } from '../../base/readers'
 import { tileAddress } from '../../map/mapSource'
 import { fetchReply } from '../../net/fetchReply'
 import { deployment } from '../../platform/deployment'
 
 /** An earlier picture of a place from above. */
 const readHistoryFrame = record({
-  id: wholeNumber,
+  id: text,
   /** Of the picture: 2017-11-12. */
   date: map(text, date => (isDay(date) ? date : undefined)),
   tileUrl: tileAddress,

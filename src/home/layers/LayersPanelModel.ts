@@ -72,7 +72,7 @@ export class LayersPanelModel {
     )
   }
 
-  private async editSource(sourceId?: number) {
+  private async editSource(sourceId?: string) {
     if (await push(mapSourceEditorPage, { sourceId })) await this.refreshBaseMapList()
   }
 

@@ -33,7 +33,7 @@ export class MapSourceEditorModel {
 
   constructor(
     private readonly life: PageLife,
-    readonly sourceId?: number,
+    readonly sourceId?: string,
   ) {
     makeModel(this, { sourceId: false, leave: false })
     if (sourceId !== undefined) this.fillFromKnown(sourceId)
@@ -46,7 +46,7 @@ export class MapSourceEditorModel {
     return { name: name.trim(), coordinateType, zoomMin, zoomMax, tileUrl: tileUrl.trim() }
   }
 
-  private fillFromKnown(sourceId: number) {
+  private fillFromKnown(sourceId: string) {
     const source = baseMaps.baseMaps.find(({ id }) => id === sourceId)
     if (source) this.fillFromJson(source)
     else showToast('未找到图源数据')

@@ -19,7 +19,7 @@ const help = [
 ]
 
 /** Closes with true when the server has taken the source. */
-export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: number }) => {
+export const MapSourceEditorPage = observer(({ sourceId }: { sourceId?: string }) => {
   const model = usePageModel(life => new MapSourceEditorModel(life, sourceId))
   const { busy } = model.saving
   const save = (

@@ -6,7 +6,7 @@ import { apiGet, apiRequest } from '../../net/api'
 /** A base map as its owner writes it. */
 interface OwnMapSource {
   /** Missing for a new one. */
-  id?: number
+  id?: string
   name: string
   coordinateType: System
   zoomMin: number
@@ -17,7 +17,7 @@ interface OwnMapSource {
 export const saveFisherMap = (source: OwnMapSource) =>
   fetchDone(apiRequest('/v1/fisherMap/saveMap', { ...source }), '保存失败')
 
-export const deleteFisherMap = (id: number) =>
+export const deleteFisherMap = (id: string) =>
   fetchDone(apiGet('/v1/fisherMap/deleteMap', { id }), '删除底图失败')
 
 /** What the QR code of another map app tells of a map; any field may be missing. */
