@@ -155,7 +155,8 @@ export class Answers {
   }
 
   private praise(id: string | null) {
-    for (const review of [...this.reviews.values()].flat()) if (review.id === id) review.praise = !review.praise
+    for (const review of [...this.reviews.values()].flat())
+      if (review.id === id) review.praise = !review.praise
     return done(null, '点赞状态已更新')
   }
 

@@ -33,7 +33,11 @@ const photoFields = ['fishList', 'fishPic', 'url']
 export function complaintsOf(call: string, asked: URLSearchParams): string[] {
   const documented = calls[call]
   if (documented === undefined) return ['is unknown']
-  return [...wrongNames(documented, new Set(asked.keys())), ...wrongValues(asked), ...wrongSystem(call, asked)]
+  return [
+    ...wrongNames(documented, new Set(asked.keys())),
+    ...wrongValues(asked),
+    ...wrongSystem(call, asked),
+  ]
 }
 
 /** Names of fields that are missing, and of those that nobody knows. */

@@ -21,7 +21,8 @@ export function signatureOf(request: FastifyRequest, key: string): string {
 }
 
 const isJson = ({ headers }: FastifyRequest) => headers['content-type'] === 'application/json'
-const isForm = ({ headers }: FastifyRequest) => headers['content-type'] === 'application/x-www-form-urlencoded'
+const isForm = ({ headers }: FastifyRequest) =>
+  headers['content-type'] === 'application/x-www-form-urlencoded'
 
 /** Of the address and of a form. */
 const fieldsOf = (request: FastifyRequest): [string, string][] => [

@@ -204,8 +204,10 @@ export const species = {
 export const dictionary = [
   species,
   ...Array.from({ length: 1500 }, (_, index) => ({
-    ...{ id: idOf(2000 + index), fishId: idOf(5000 + index) },
-    ...{ fishName: `鱼${index + 1}`, fishImage: '/storage/fish/11.jpg' },
+    id: idOf(2000 + index),
+    fishId: idOf(5000 + index),
+    fishName: `鱼${index + 1}`,
+    fishImage: '/storage/fish/11.jpg',
   })),
 ]
 

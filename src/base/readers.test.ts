@@ -3,16 +3,19 @@ import {
   eachOnce,
   jsonText,
   listOf,
+  listOrNone,
   named,
   number,
   oneOf,
   optional,
   orElse,
+  type Reader,
   record,
   tagTexts,
   text,
   watchUnreadable,
   wholeNumber,
+  wholeRecord,
   yesNo,
 } from './readers'
 
@@ -99,6 +102,27 @@ describe('records', () => {
       ['3', ['a']],
     ])
     expect(listOf(readSpot)({})).toBeUndefined()
+  })
+
+  test('a list ends at its bound, and says so', () => {
+    const ends: string[] = []
+    const read = (reader: Reader<string[]>) => {
+      const list = Array.from({ length: 2191 }, (_, i) => i)
+      return watchUnreadable(
+        () => reader(list),
+        field => ends.push(field),
+      )?.length
+    }
+    expect([read(listOf(text)), read(listOf(text, wholeRecord)), ends]).toEqual([
+      1000,
+      2191,
+      ['第1000项以后'],
+    ])
+  })
+
+  test('an answer without a list has an empty one, and anything else is none', () => {
+    const read = listOrNone(text)
+    expect([undefined, null, ['a'], 'a', {}].map(read)).toEqual([[], [], ['a'], undefined, undefined])
   })
 
   test('what an answer says twice is read once', () => {

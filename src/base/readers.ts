@@ -67,21 +67,31 @@ export function oneOf<T extends string | number>(...allowed: readonly T[]): Read
   return value => allowed.find(each => each === value)
 }
 
-/** More than any list of the app needs, and no more than a screen can draw at once. */
+/** More than most lists of the app need, and no more than a screen can draw at once. */
 const usualMost = 1000
 
 /** For what the map draws: shapes have many corners, and a picture of the land many places. */
 export const wholeMap = 100_000
 
-/** An odd entry is skipped, the others stay. What a list holds beyond `most` is left out. */
+/** For what a station measures in a year, every quarter of an hour at most, and for all species that there are. */
+export const wholeRecord = 40_000
+
+/** An odd entry is skipped, the others stay. What a list holds beyond `most` is left out, and noted. */
 export function listOf<T>(reader: Reader<T>, most = usualMost): Reader<T[]> {
-  return value =>
-    Array.isArray(value)
-      ? value
-          .slice(0, most)
-          .map(entry => reader(entry))
-          .filter(entry => entry !== undefined)
-      : undefined
+  return value => {
+    if (!Array.isArray(value)) return undefined
+    if (value.length > most) noteUnreadable?.(`第${most}项以后`)
+    return value
+      .slice(0, most)
+      .map(entry => reader(entry))
+      .filter(entry => entry !== undefined)
+  }
+}
+
+/** For an answer that is a list: where it would be empty, some servers say null or nothing. */
+export const listOrNone = <T>(reader: Reader<T>, most?: number): Reader<T[]> => {
+  const read = listOf(reader, most)
+  return value => read(value ?? [])
 }
 
 /** Whether lists and records lie in one another deeper than anything that the app reads. */
@@ -160,7 +170,7 @@ export function recordWriter<S extends Shape>(shape: S): (value: RecordOf<S>) =>
 
 let noteUnreadable: ((field: string) => void) | undefined
 
-/** Names the fields of records that hold something which their readers can't make out. */
+/** Names the fields of records that hold something which their readers can't make out, and what lists leave out. */
 export function watchUnreadable<T>(read: () => T, found: (field: string) => void): T {
   const outer = noteUnreadable
   noteUnreadable = found

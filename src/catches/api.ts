@@ -1,4 +1,4 @@
-import { listOf, orElse, text } from '../base/readers'
+import { listOrNone, orElse, text } from '../base/readers'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
 import { catchChanges } from '../fish/catchChanges'
@@ -36,7 +36,11 @@ export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<Ca
 
 /** What an uploaded photo shows, the likeliest first; empty for an unknown fish. */
 export const recogniseCatch = (url: string, signal: AbortSignal): Promise<CaughtFish[]> =>
-  fetchData(apiRequest('/v1/catch/identifyFishUrl', { url }, { signal }), listOf(readCaughtFish), '识别失败')
+  fetchData(
+    apiRequest('/v1/catch/identifyFishUrl', { url }, { signal }),
+    listOrNone(readCaughtFish),
+    '识别失败',
+  )
 
 /** An administrator says why. */
 export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {

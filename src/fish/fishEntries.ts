@@ -1,6 +1,6 @@
 import {
   eachOnce,
-  listOf,
+  listOrNone,
   named,
   number,
   optional,
@@ -8,6 +8,7 @@ import {
   type RecordOf,
   record,
   text,
+  wholeRecord,
 } from '../base/readers'
 import { splitToTextList } from './textList'
 
@@ -40,7 +41,10 @@ const fishDictEntry = {
 }
 /** A species in the encyclopedia's lists. */
 export type FishDictEntry = RecordOf<typeof fishDictEntry>
-export const readFishDictEntries = eachOnce(listOf(record(fishDictEntry)), ({ fishId }) => fishId)
+export const readFishDictEntries = eachOnce(
+  listOrNone(record(fishDictEntry), wholeRecord),
+  ({ fishId }) => fishId,
+)
 
 const entriesOrNone = orElse(readFishDictEntries, [])
 const fishDictionary = {

@@ -121,7 +121,7 @@ export const refusesSignature = ({ body }: Reply) => readEnvelope(body).code ===
 function readEnvelope(body: unknown): ApiResult {
   const fields = anyRecord(body)
   const msg = text(fields?.msg) ?? text(fields?.message) ?? plainText(body)
-  return { ...fields, code: wholeNumber(fields?.code) ?? failure.incomplete, msg }
+  return { data: null, ...fields, code: wholeNumber(fields?.code) ?? failure.incomplete, msg }
 }
 
 /** A proxy or a hotel's login page answers with a whole document instead. */

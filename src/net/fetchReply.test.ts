@@ -44,7 +44,13 @@ test('ids that scripts would round come as texts, and nothing else does', async 
       "note":"\\"编号\\",${id},","end":"\\\\","last": ${id}\n}`,
   )
   expect(body).toEqual({
-    ...{ id, ids: [id, `-${id}`, id], lat: 24.6, area: Number(`${id}e2`), time: 1_790_000_000_000 },
-    ...{ note: `"编号",${id},`, end: '\\', last: id },
+    id,
+    ids: [id, `-${id}`, id],
+    lat: 24.6,
+    area: Number(`${id}e2`),
+    time: 1_790_000_000_000,
+    note: `"编号",${id},`,
+    end: '\\',
+    last: id,
   })
 })

@@ -1,4 +1,15 @@
-import { listOf, map, named, optional, orElse, type RecordOf, record, text, yesNo } from '../../base/readers'
+import {
+  listOf,
+  listOrNone,
+  map,
+  named,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../../base/readers'
 import { catchChanges } from '../../fish/catchChanges'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'
@@ -6,7 +17,7 @@ import { apiGet, apiRequest } from '../../net/api'
 import { serverNow } from '../../net/serverClock'
 import { type QuickCatch, readQuickCatch, weightOf } from './quickCatch'
 
-const readCards = listOf(readQuickCatch)
+const readCards = listOrNone(readQuickCatch)
 
 /** Whether the user has made a catch of this photo before. */
 export const isPhotoUsed = (hash: string, signal: AbortSignal): Promise<boolean> =>

@@ -1,4 +1,4 @@
-import { listOf, oneOf, optional, record, text } from '../../base/readers'
+import { listOrNone, oneOf, optional, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { readCatchSummary } from '../../fish/catchSummary'
 import { apiGet } from '../../net/api'
@@ -26,7 +26,12 @@ const readFilter = record({
   order: oneOf<CatchOrder>('latest', 'popular', 'bigfish'),
   fishId: optional(text),
 })
-export const areaCatches = new KeptQuestion('waterCatches', readFilter, listOf(readCatchSummary, 50), most)
+export const areaCatches = new KeptQuestion(
+  'waterCatches',
+  readFilter,
+  listOrNone(readCatchSummary, 50),
+  most,
+)
 
 const orderTypes: Record<CatchOrder, string> = { latest: '1', popular: '2', bigfish: '3' }
 

@@ -1,6 +1,7 @@
 import {
   anyRecord,
   listOf,
+  listOrNone,
   map,
   named,
   number,
@@ -37,7 +38,7 @@ const hotSpot = {
 
 /** One of the best places to fish a water. */
 export type HotSpot = RecordOf<typeof hotSpot>
-export const readHotSpots = listOf(record(hotSpot))
+export const readHotSpots = listOrNone(record(hotSpot))
 
 /** Newest, most praised, or only great fish. */
 export const catchOrders = { latest: '最新发布', popular: '最多点赞', bigfish: '只看大物' }

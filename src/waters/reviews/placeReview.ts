@@ -78,7 +78,8 @@ const readSummaryFields = record({
 })
 
 export const readReviewSummary: Reader<ReviewSummary> = map(
-  readSummaryFields,
+  // Some servers say nothing of a place without reviews.
+  value => readSummaryFields(value ?? {}),
   ({ average, total, ratingList, tagFrequency }) => ({
     average: total > 0 ? average : undefined,
     total,

@@ -1,10 +1,10 @@
-import { listOf, number, record, text } from '../../base/readers'
+import { number, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { readBasinStations, readLevelDetail } from './waterLevel'
-import { readHistoryRecord, readQualityStation } from './waterQuality'
+import { readQualityHistory, readQualityStation } from './waterQuality'
 
 /** A station, and for how many days back its curve is wanted. */
 export interface StationPeriod {
@@ -15,7 +15,7 @@ export interface StationPeriod {
 const stationPeriod = record({ id: text, days: number })
 const most = 20
 const stations = new KeptQuestion('waterQuality', text, readQualityStation, most)
-const histories = new KeptQuestion('waterQualityHistory', stationPeriod, listOf(readHistoryRecord), most)
+const histories = new KeptQuestion('waterQualityHistory', stationPeriod, readQualityHistory, most)
 const levels = new KeptQuestion('waterLevel', stationPeriod, readLevelDetail, most)
 
 const loadFailed = '加载失败'

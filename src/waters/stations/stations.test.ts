@@ -18,7 +18,7 @@ import {
 import {
   formatIndicatorValue,
   qualityClass,
-  readHistoryRecord,
+  readQualityHistory,
   readQualityStation,
   stationState,
 } from './waterQuality'
@@ -52,7 +52,8 @@ test('a station says what it measured, and makes nothing up', () => {
 })
 
 describe('a curve', () => {
-  const records = [9, '--', '7', '*', 0].map((ph, i) => readHistoryRecord({ detectionTime: 1000 + i, ph })!)
+  const values = [9, '--', '7', '*', 0]
+  const records = readQualityHistory(values.map((ph, i) => ({ detectionTime: 1000 + i, ph })))!
   const readings = indicatorReadings(records, 'ph')
 
   test('leaves a gap for what is missing, and counts only what was measured', () => {
@@ -61,7 +62,7 @@ describe('a curve', () => {
     expect(data.map(([, value]) => value)).toEqual([9, null, 7, null, 0])
     // By China's clock, wherever the phone is.
     expect(new Date(data[0]![0]).toISOString()).toBe('1970-01-01T08:16:40.000Z')
-    expect(readHistoryRecord({ ph: 7 })).toBeUndefined()
+    expect(readQualityHistory([{ ph: 7 }])).toEqual([])
     expect(indicatorStats(readings)).toEqual({ lowest: '7', mean: '8', highest: '9' })
     const change = indicatorChangePercent(readings)!
     expect([trendWord(change), changePercentText(change)]).toEqual(['明显下降', '-12.5%'])

@@ -1,6 +1,7 @@
 import {
   eachOnce,
   listOf,
+  listOrNone,
   moment,
   named,
   number,
@@ -10,6 +11,7 @@ import {
   record,
   tagTexts,
   text,
+  wholeRecord,
 } from '../../base/readers'
 import { dash } from '../../common/format'
 import type { Reading } from './indicatorStatistics'
@@ -33,14 +35,14 @@ const levelDetail = {
   minHigh: optional(number),
   tm: optional(moment),
   typeCode: optional(number),
-  recordList: orElse(listOf(record(levelReading)), []),
+  recordList: orElse(listOf(record(levelReading), wholeRecord), []),
 }
 export type WaterLevelDetail = RecordOf<typeof levelDetail>
 export const readLevelDetail = record(levelDetail)
 
 const basinStation = { code: text, name: optional(text) }
 export type BasinStation = RecordOf<typeof basinStation>
-export const readBasinStations = eachOnce(listOf(record(basinStation)), ({ code }) => code)
+export const readBasinStations = eachOnce(listOrNone(record(basinStation)), ({ code }) => code)
 
 /** Rivers tell their level as "z", reservoirs as "rz". */
 export const levelReadings = ({ typeCode, recordList }: WaterLevelDetail): Reading[] =>

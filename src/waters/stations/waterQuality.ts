@@ -1,4 +1,14 @@
-import { moment, number, optional, type Reader, type RecordOf, record, text } from '../../base/readers'
+import {
+  listOrNone,
+  moment,
+  number,
+  optional,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  wholeRecord,
+} from '../../base/readers'
 import { dash } from '../../common/format'
 
 export const indicators = {
@@ -61,7 +71,7 @@ export const readQualityStation = record(qualityStation)
 /** Without a time there is no place for it on a curve. */
 const historyRecord = { ...indicatorValues, detectionTime: moment }
 export type WaterQualityHistoryRecord = RecordOf<typeof historyRecord>
-export const readHistoryRecord = record(historyRecord)
+export const readQualityHistory = listOrNone(record(historyRecord), wholeRecord)
 
 /** Stands where a station gives no value. */
 export const noValue = '*'
