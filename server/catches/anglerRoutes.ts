@@ -1,3 +1,4 @@
+import { yesNo } from '../../src/base/readers'
 import { refuse, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import type { Silence } from './anglers'
@@ -8,7 +9,8 @@ export function anglerRoutes({ api, anglers, users }: ServerParts) {
   api.get('/v1/plaza/attentionUsers', { signedIn: true }, ({ params, user }) => {
     const angler = users.find(params.whole('id') ?? 0) ?? refuse('用户不存在')
     if (angler.id === user.id) refuse('不能关注自己')
-    return withMessage(anglers.toggleFollow(angler.id, user) ? '关注成功' : '已取消关注')
+    const isFollowed = anglers.toggleFollow(angler.id, user, yesNo(params.all.wanted))
+    return withMessage(isFollowed ? '关注成功' : '已取消关注')
   })
 
   // Apps that name no mode mean the milder one.

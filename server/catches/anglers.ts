@@ -28,12 +28,14 @@ export class Anglers {
     return by !== undefined && this.database.has(sql, by.id, anglerId)
   }
 
-  /** Says whether the angler is followed now. */
-  toggleFollow(anglerId: number, by: User): boolean {
+  /** Says whether the angler is followed now: as is wanted, or else not as before. */
+  toggleFollow(anglerId: number, by: User, wanted?: boolean): boolean {
     const sql = 'DELETE FROM followed_anglers WHERE user_id = ? AND angler_id = ?'
-    if (this.database.run(sql, by.id, anglerId).changes > 0) return false
-    this.database.run('INSERT INTO followed_anglers VALUES (?, ?, ?)', by.id, anglerId, this.now())
-    return true
+    const wasFollowed = this.database.run(sql, by.id, anglerId).changes > 0
+    const isFollowed = wanted ?? !wasFollowed
+    if (isFollowed)
+      this.database.run('INSERT INTO followed_anglers VALUES (?, ?, ?)', by.id, anglerId, this.now())
+    return isFollowed
   }
 
   silence(userId: number, word: Silence) {

@@ -1,3 +1,4 @@
+import { yesNo } from '../../src/base/readers'
 import { placeKind } from '../../src/common/placeKind'
 import { reviewLimits } from '../../src/waters/reviews/reviewLimits'
 import { pageAnswer, refuse, seconds, withMessage } from '../answers'
@@ -69,7 +70,10 @@ export function reviewRoutes(parts: ServerParts) {
     const [switched, set] = [params.whole('commentId'), params.whole('id')]
     const id = switched ?? set ?? 0
     if (!reviews.has(id)) refuse('评价已删除')
-    if (switched !== undefined) return withMessage(reviews.toggleUseful(id, user.id) ? '点赞成功' : '已取消')
+    if (switched !== undefined) {
+      const isUseful = reviews.toggleUseful(id, user.id, yesNo(params.all.wanted))
+      return withMessage(isUseful ? '点赞成功' : '已取消')
+    }
     reviews.findUseful(id, user.id)
     return withMessage('点赞成功')
   })

@@ -142,11 +142,12 @@ export class Reviews {
     this.database.run('INSERT OR IGNORE INTO useful_reviews VALUES (?, ?)', id, userId)
   }
 
-  /** Says whether the user finds it useful now. */
-  toggleUseful(id: number, userId: number): boolean {
+  /** Says whether the user finds it useful now: as is wanted, or else not as before. */
+  toggleUseful(id: number, userId: number, wanted?: boolean): boolean {
     const sql = 'DELETE FROM useful_reviews WHERE review_id = ? AND user_id = ?'
-    if (this.database.run(sql, id, userId).changes > 0) return false
-    this.findUseful(id, userId)
-    return true
+    const wasUseful = this.database.run(sql, id, userId).changes > 0
+    const isUseful = wanted ?? !wasUseful
+    if (isUseful) this.findUseful(id, userId)
+    return isUseful
   }
 }

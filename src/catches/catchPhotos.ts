@@ -19,7 +19,7 @@ interface AboutCatchPhoto {
 
 const readAddresses = record({ uploadUrl: text, imageUrl: text })
 
-/** Puts a redrawn photo (`PhotoInfo.file`) where the server says, and gives its address. */
+/** Puts a redrawn photo (`PhotoInfo.file`) where the server says, and gives its address as the server knows it. */
 export async function uploadCatchPhoto(
   file: Blob,
   { uploadId, position, fishTime }: AboutCatchPhoto = {},
@@ -36,5 +36,5 @@ export async function uploadCatchPhoto(
   const headers = { 'Content-Type': 'image/jpeg', ...Object.fromEntries(notes) }
   const url = new URL(addresses.uploadUrl, deployment.imageHost).href
   uploadAnswer(await sendFiles(url, { body: file, headers }, options))
-  return new URL(addresses.imageUrl, deployment.imageHost).href
+  return addresses.imageUrl
 }

@@ -1,6 +1,6 @@
-import { switchTo } from '../common/loading/switchTo'
 import { fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
+import { forOwnServer } from '../platform/deployment'
 import { Toggle } from './Toggle'
 
 /** Another angler, as an answer told of him. */
@@ -15,8 +15,9 @@ export const followedAnglers = new Toggle<OtherAngler>(({ followed }) => ({ mark
 /** Follows an angler, or stops that. */
 export const toggleFollow = (angler: OtherAngler) =>
   followedAnglers.turn(angler, async wanted => {
-    const switchFollow = () => fetchDone(apiGet('/v1/plaza/attentionUsers', { id: angler.id }), '操作失败')
-    return (await switchTo(wanted, switchFollow)) ?? (wanted ? '关注成功' : '已取消关注')
+    const asked = { id: angler.id, ...forOwnServer({ wanted: Number(wanted) }) }
+    const told = await fetchDone(apiGet('/v1/plaza/attentionUsers', asked), '操作失败')
+    return told ?? (wanted ? '关注成功' : '已取消关注')
   })
 
 /** A muted angler cannot comment, a banned one cannot publish either. */
@@ -26,6 +27,6 @@ const restrictionModes: Record<Restriction, number> = { 禁言: 1, 封禁: 2 }
 
 /** For administrators. */
 export async function restrictAngler(id: string, restriction: Restriction): Promise<undefined> {
-  const mode = restrictionModes[restriction]
-  await fetchDone(apiGet('/v1/users/noTalking', { id, mode }), `${restriction}失败`)
+  const asked = { id, ...forOwnServer({ mode: restrictionModes[restriction] }) }
+  await fetchDone(apiGet('/v1/users/noTalking', asked), `${restriction}失败`)
 }

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react'
+import { absoluteImageUrl } from '../common/imageUrl'
 import { fileOfPhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 /** A web address, a reference to a photo that waits on this phone, or the photo itself. */
@@ -38,7 +39,7 @@ export function usePictureAddress(picture: Picture): string | undefined {
       URL.revokeObjectURL(made)
     }
   }, [picture])
-  return isOnPhone(picture) ? address : (picture as string)
+  return isOnPhone(picture) ? address : absoluteImageUrl(picture)
 }
 
 async function addressOnPhone(picture: Picture): Promise<string> {

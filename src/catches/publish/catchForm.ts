@@ -12,7 +12,6 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
-import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
 import { catchTime } from '../../fish/catchTime'
 import { readCaughtFish } from '../../fish/fishEntries'
@@ -51,7 +50,8 @@ export function catchFields(draft: CatchDraft): Fields {
 
 const readPublished = record({
   catchId: named(['id', 'catchId'], text),
-  photos: named('picList', orElse(listOf(picture), [])),
+  /** As the server names them, to which they go back. */
+  photos: named('picList', orElse(listOf(text), [])),
   fishTime: optional(map(catchTime, time => time.getTime())),
   content: orElse(text, ''),
   fishLength: optional(measure),

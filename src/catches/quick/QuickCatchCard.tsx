@@ -37,7 +37,7 @@ export const QuickCatchCard = observer(({ card, model }: Props) => {
         <Avatar className={styles.avatar} url={absoluteImageUrl(session.user?.avatarUrl)} />
       </div>
       <div className={styles.answer}>
-        <Avatar className={styles.avatar} url={card.systemAvatar} fallback={<Sparkles />} />
+        <Avatar className={styles.avatar} url={absoluteImageUrl(card.systemAvatar)} fallback={<Sparkles />} />
         {isPending(card) ? <PhotoOnItsWay card={card} model={model} /> : <Result card={card} model={model} />}
       </div>
     </article>

@@ -9,7 +9,6 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/readers'
-import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
 import { roughWeight } from '../../fish/usualSize'
 import { coordinatesText, type ReverseGeocodeResult } from '../../location/placeNames'
@@ -27,13 +26,13 @@ const quickCatch = {
   /** The photo on the phone, as a reference. */
   localImg: orElse(text, ''),
   /** On the image host. */
-  fishPic: optional(picture),
+  fishPic: optional(text),
   /** By which the photo is known again. */
   hash: orElse(text, ''),
   status: orElse(wholeNumber, 0),
   fishId: optional(text),
   fishName: optional(text),
-  fishImage: optional(picture),
+  fishImage: optional(text),
   /** "是" or "否". */
   protectedAnimal: optional(text),
   /** Centimetres. */
@@ -57,7 +56,7 @@ const quickCatch = {
   content: optional(text),
   release: orElse(wholeNumber, 0),
   shareFriends: orElse(wholeNumber, 1),
-  systemAvatar: optional(picture),
+  systemAvatar: optional(text),
   systemNickname: optional(text),
   /** Of the catch that has become of it. */
   detailId: optional(text),

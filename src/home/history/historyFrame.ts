@@ -14,8 +14,9 @@ const readHistoryFrame = record({
 })
 export type HistoryFrame = NonNullable<ReturnType<typeof readHistoryFrame>>
 
-/** The pictures of a place, the oldest first, in the coordinate system of the map; perhaps none. */
+/** The pictures of a place, the oldest first, in the coordinate system of the map. Only our own server has any. */
 export async function fetchHistoryFrames(place: Position, system: System, signal: AbortSignal) {
+  if (!deployment.ownServer) return []
   const { lat, lng } = convertCoordinates(place, 'gcj02')
   const asked = new URLSearchParams({ lat: lat.toFixed(4), lon: lng.toFixed(4), coordinateType: system })
   const { body } = await fetchReply(`${deployment.webHost}/tiles/history?${asked}`, { signal })

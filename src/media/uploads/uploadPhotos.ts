@@ -1,4 +1,4 @@
-import { imageUrl500 } from '../../common/imageUrl'
+import { absoluteImageUrl, imageUrl500 } from '../../common/imageUrl'
 import { ApiException, ImageHostException } from '../../net/errors'
 import { keepTrying } from '../../net/keepTrying'
 import type { SendOptions } from '../../net/sendFiles'
@@ -80,7 +80,7 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
 
 /** Loads the size that forms and lists show, so that the browser has it when there is no network. */
 function seeAgain(address: string) {
-  fetchByBrowser(imageUrl500(address), { mode: 'no-cors' }).catch(() => undefined)
+  fetchByBrowser(imageUrl500(absoluteImageUrl(address)), { mode: 'no-cors' }).catch(() => undefined)
 }
 
 /** What the host or the phone says of the failure; a status code tells the user nothing. */

@@ -1,6 +1,7 @@
 import { useState } from 'react'
 import { clamp } from '../../base/numbers'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
+import { absoluteImageUrl } from '../../common/imageUrl'
 import { isOnPhone, type Picture } from '../picture'
 import { downloadPicture } from './downloadPicture'
 import styles from './ImagePreviewPage.module.css'
@@ -25,4 +26,4 @@ export function ImagePreviewPage({ pictures, initialIndex }: Props) {
 }
 
 const wholePicture = async (picture: Picture, signal: AbortSignal, onPart: (part: number) => void) =>
-  isOnPhone(picture) ? picture : downloadPicture(picture as string, signal, onPart)
+  isOnPhone(picture) ? picture : downloadPicture(absoluteImageUrl(picture), signal, onPart)

@@ -39,9 +39,11 @@ export const fetchReviews = (subject: ReviewSubject, tag: string, page: number, 
 export const findLastReviews = (subject: ReviewSubject, tag: string, page: number) =>
   pages.known(JSON.stringify(pageOf(subject, tag, page)))
 
-/** Marks a review as useful, or takes the mark back; gives the server's message, which tells which of the two. */
-export const switchUseful = (commentId: string) =>
-  fetchDone(apiGet('/v1/water/setPraiseComment', { commentId }), '操作失败')
+/** Marks a review as useful, or takes the mark back. */
+export const switchUseful = (commentId: string, wanted: boolean) => {
+  const asked = { commentId, ...forOwnServer({ wanted: Number(wanted) }) }
+  return fetchDone(apiGet('/v1/water/setPraiseComment', asked), '操作失败')
+}
 
 /** Marks a review as useful; the mark cannot be taken back. */
 export const setUseful = (id: string) => fetchDone(apiGet('/v1/water/setPraiseComment', { id }), '点赞失败')

@@ -1,4 +1,3 @@
-import { switchTo } from '../../common/loading/switchTo'
 import { showToast } from '../../common/popups/toast'
 import { Toggle } from '../../community/Toggle'
 import { setUseful, switchUseful } from './api'
@@ -16,7 +15,7 @@ export const usefulReviews = new Toggle<Markable>(({ praised, praiseNum }) => ({
 export async function markUseful(review: Markable, { stays = false } = {}) {
   if (stays && usefulReviews.has(review)) return showToast('您已点赞')
   await usefulReviews.turn(review, async wanted => {
-    await (stays ? setUseful(review.id) : switchTo(wanted, () => switchUseful(review.id)))
+    await (stays ? setUseful(review.id) : switchUseful(review.id, wanted))
     return wanted ? '点赞成功' : '已取消'
   })
 }
