@@ -94,3 +94,28 @@ test('a card whose answer was lost is there with the next try, though the server
   await vi.waitFor(() => expect(card()).toMatchObject({ hash: 'hash-307', status: 2 }), { timeout: 10_000 })
   vi.stubGlobal('fetch', send)
 })
+
+test('a card that answers leave out is asked for again, and can be handed over anew only after a minute', async () => {
+  const send = fetch
+  const waiting = { timeout: 10_000, interval: 1 }
+  let questions = 0
+  vi.stubGlobal('fetch', (...call: Parameters<typeof fetch>) => {
+    if (!String(call[0]).includes('getChat')) return send(...call)
+    questions++
+    return Promise.resolve(Response.json({ code: 100, data: null }))
+  })
+  const page = new QuickCatchRecordModel(life, [photo('104')])
+  const card = () => page.cards.at(-1)
+  void sendQuickCatches(life.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(card()?.id).toBeDefined(), { timeout: 10_000 })
+  await vi.waitFor(async () => {
+    await page.poll()
+    expect(questions).toBeGreaterThan(50)
+  }, waiting)
+  expect(card()?.failure).toBeUndefined()
+  await vi.waitFor(async () => {
+    await page.poll()
+    expect(card()?.failure).toBe('保存失败')
+  }, waiting)
+  vi.stubGlobal('fetch', send)
+})

@@ -21,6 +21,9 @@ import { addQuickCatches, forgetFinished, handOverAgain, openCards, quickCatches
 
 const pollPause = 1000
 
+/** So many answers in a row may leave a card out before it counts as lost: a server may not know it at once. */
+const mostMisses = 60
+
 /** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
 export class QuickCatchRecordModel {
   readonly guide: LoadState<{ content: string }>
@@ -32,6 +35,8 @@ export class QuickCatchRecordModel {
   firstNew?: string
   /** The page closes with this, so that the one below it can show the new catches. */
   private hasSaved = false
+  /** How many answers in a row have left out a card, by its hash. */
+  private readonly misses = new Map<string, number>()
 
   constructor(
     private readonly life: PageLife,
@@ -39,7 +44,7 @@ export class QuickCatchRecordModel {
   ) {
     this.guide = new LoadState(life, signal => fetchArticle(helpArticles.quickCatch, signal))
     this.editor = new CardEditor(life)
-    makeModel<this, 'hasSaved'>(this, { hasSaved: false })
+    makeModel<this, 'hasSaved' | 'misses'>(this, { hasSaved: false, misses: false })
     void reportGuideOpened()
     void this.begin(photos)
     life.every(pollPause, this.poll)
@@ -101,10 +106,17 @@ export class QuickCatchRecordModel {
   private async enter(card: QuickCatch, answer: QuickCatch | undefined) {
     // The answer may come after another account has signed in.
     if (quickCatches.get(card.hash) !== card) return
-    if (!answer) return handOverAgain(card)
+    if (!answer) return this.miss(card)
+    this.misses.delete(card.hash)
     if (isPending(answer)) return
     await quickCatches.put(answered(card, answer))
     tick()
+  }
+
+  private async miss(card: QuickCatch) {
+    const misses = (this.misses.get(card.hash) ?? 0) + 1
+    this.misses.set(card.hash, misses % mostMisses)
+    if (misses === mostMisses) await handOverAgain(card)
   }
 
   tryAgain(card: QuickCatch) {
