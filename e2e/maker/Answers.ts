@@ -40,6 +40,12 @@ export class Answers {
   ])
   /** Places and anglers. */
   private readonly followed = new Set<string>()
+  /** Reviews that the user finds useful, and all that he follows. */
+  get marks(): string[] {
+    const useful = [...this.reviews.values()].flat().filter(({ praise }) => praise)
+    return [...useful.map(({ id }) => id), ...this.followed]
+  }
+
   /** What was said of a photo when its address was asked for. */
   private readonly signed: string[] = []
   private polls = 0

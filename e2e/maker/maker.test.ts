@@ -43,6 +43,60 @@ test('what is said of a water or ground stands where others read it, and both st
   expect([phone.errors, world.complaints()]).toEqual([[], []])
 })
 
+test('who is followed no more, and what is useful no more, stays so', async () => {
+  const phone = await world.phone()
+  await phone.open()
+  await phone.find('杏林湾')
+  await phone.tap('关注')
+  await phone.tap('已关注')
+  await phone.page.getByRole('button', { name: '关注', exact: true }).waitFor()
+  await phone.tap('有用(2)')
+  await phone.tap('有用(3)')
+  await phone.see('已取消')
+  await phone.see('有用(2)')
+  expect([world.answers().marks, phone.errors, world.complaints()]).toEqual([[], [], []])
+})
+
+test('a station tells of a whole year', async () => {
+  const phone = await world.phone()
+  await phone.open()
+  await phone.find('杏林湾水质站')
+  await phone.tap(/^水温/)
+  await phone.tap('近1年')
+  // Every four hours a hundredth of a degree more.
+  await phone.see('10')
+  await phone.see('31.89')
+  expect([phone.errors, world.complaints()]).toEqual([[], []])
+})
+
+test('a marker with its photo comes to the other phone', async () => {
+  const [first, second] = [await world.phone(), await world.phone()]
+  await first.open()
+  await first.mapDrawn()
+  await first.pressMap({ right: -60, down: -80 })
+  await first.tap('加标记')
+  await first.type('标记名称', '退潮礁')
+  const chooser = first.page.waitForEvent('filechooser')
+  await first.tap('添加图片')
+  await (await chooser).setFiles(photo)
+  await first.page.getByLabel('移除图片').waitFor()
+  await first.tap('保存标记')
+  await first.see('标记已创建')
+  await first.tap('文件夹')
+  await first.tap('同步云端')
+  await first.see('同步成功')
+
+  await second.open()
+  await second.tap('文件夹')
+  await second.tap('拉取云端')
+  await second.see('下拉成功')
+  await second.tap(/^标记1 条对象/)
+  await second.tap(/^退潮礁/)
+  await second.tapMap({ right: 0, down: -15 }, '编辑')
+  await expect.poll(() => drawnPictures(second)).toContain('picture.jpg')
+  expect([...first.errors, ...second.errors, ...world.complaints()]).toEqual([])
+})
+
 test('times and pictures show as this server gives them', async () => {
   const phone = await world.phone()
   await phone.open('/quan/post-detail?detailId=501')

@@ -32,8 +32,12 @@ export function makerWorld() {
     complaints: () => [...server.complaints],
     loseAnswer: (path: string) => server.loseAnswer(path),
     answers: () => server.answers,
-    phone(options?: PhoneOptions) {
-      const localStorage = Object.entries(remembered).map(([name, value]) => ({ name, value }))
+    /** @param kept what lies on the phone already, by its stored names */
+    phone(options?: PhoneOptions, kept: Record<string, string> = {}) {
+      const localStorage = Object.entries({ ...remembered, ...kept }).map(([name, value]) => ({
+        name,
+        value,
+      }))
       return phones!.phone(options, { cookies: [], origins: [{ origin: address, localStorage }] })
     },
   }

@@ -1,3 +1,4 @@
+import { absoluteImageUrl } from '../../common/imageUrl'
 import { errorText } from '../../common/loading/LoadState'
 import { showToast } from '../../common/popups/toast'
 import { knownNames } from '../../location/locationFix'
@@ -84,9 +85,10 @@ async function save(whole: CatchDraft, more: Fields, signal: AbortSignal) {
 
 /** Gives the id of the user's own catch that has the same photo. */
 async function findPublished({ fishTime = Infinity, photos }: CatchDraft, signal: AbortSignal) {
+  const address = absoluteImageUrl(photos[0])
   for (let page = 1; ; page++) {
     const { items, pages } = await fetchCatchRecords({}, 'time', page, signal)
-    const same = items.find(({ photo }) => photo === photos[0])
+    const same = items.find(({ photo }) => photo === address)
     // Lists tell times by the second.
     const isPassed = items.some(({ fishTime: time }) => time && time.getTime() < fishTime - 1000)
     if (same || isPassed || page >= pages) return same?.id
