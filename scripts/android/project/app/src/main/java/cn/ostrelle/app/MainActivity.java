@@ -25,6 +25,7 @@ public class MainActivity extends BridgeActivity {
     @Override
     protected void onCreate(Bundle savedInstanceState) {
         registerPlugin(PhotoPositions.class);
+        registerPlugin(HttpWithLongIds.class);
         EdgeToEdge.enable(this);
         super.onCreate(savedInstanceState);
     }
