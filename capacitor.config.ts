@@ -12,7 +12,8 @@ export default {
     minWebViewVersion: 99,
     // Else positions end after five minutes in the background.
     useLegacyBridge: true,
-    // The app itself always comes by https; a server at home may have no certificate.
+    // The app itself always comes by https; a server at home may have no certificate. Beside any other, only pictures
+    // and maps may come by plain http: the phone fetches them, and the web view takes nothing else.
     allowMixedContent: process.env.VITE_API_BASE_URL?.startsWith('http:') ?? false,
   },
   plugins: {

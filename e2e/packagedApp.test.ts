@@ -7,6 +7,7 @@ import { listen, openPackagedApp } from './packagedApp'
 declare const app: typeof import('../src/net/fetchReply') &
   typeof import('../src/net/sendFiles') &
   typeof import('../src/map/pictures') &
+  typeof import('../src/common/imageUrl') &
   typeof import('../src/sdks/push')
 
 const square =
@@ -29,7 +30,7 @@ const server = http.createServer(async (request, response) => {
   got = { request, body: await buffer(request) }
   const answer = () => response.writeHead(200, { 'Content-Type': 'application/json' }).end('{"code":100}')
   if (request.method === 'OPTIONS') response.writeHead(405).end()
-  else if (request.url === '/picture')
+  else if (request.url?.startsWith('/picture'))
     response.writeHead(200, { 'Content-Type': 'image/svg+xml' }).end(square)
   else if (request.url === '/late') answerLate = answer
   else answer()
@@ -41,7 +42,13 @@ let close: () => Promise<void>
 beforeAll(async () => {
   address = await listen(server)
   process.env.VITE_WEB_HOST = address
-  ;({ page, close } = await openPackagedApp(['net/fetchReply', 'net/sendFiles', 'map/pictures', 'sdks/push']))
+  ;({ page, close } = await openPackagedApp([
+    'net/fetchReply',
+    'net/sendFiles',
+    'map/pictures',
+    'common/imageUrl',
+    'sdks/push',
+  ]))
 })
 afterAll(async () => {
   await close()
@@ -119,6 +126,17 @@ test("the map shows another server's pictures", async () => {
     return drawn
   }, `${address}/picture`)
   expect(colour).toEqual([255, 0, 0, 255])
+})
+
+test('a picture that comes by plain http is fetched by the phone, in any of its sizes', async () => {
+  const shown = page.evaluate(async url => {
+    const image = new Image()
+    image.src = `${app.absoluteImageUrl(app.absoluteImageUrl(url))}?x-oss-process=style/x200`
+    await image.decode()
+    return image.src
+  }, `${address}/picture`)
+  expect(await shown).toContain('/_capacitor_http_interceptor_?')
+  expect(got.request.url).toBe('/picture?x-oss-process=style/x200')
 })
 
 test('a message comes at once, not with those after it', async () => {

@@ -9,7 +9,6 @@ interface Wanted {
   name: string
   version: string
   server: string
-  cleartext: string
 }
 
 /** What the app asks the phone for, whether its own manifest or a plugin's brings it. */
@@ -28,7 +27,7 @@ const permissions = [
 ]
 
 /** Reads the finished project again and names what is not in it. */
-export function missingParts(project: string, { name, version, server, cleartext }: Wanted): string[] {
+export function missingParts(project: string, { name, version, server }: Wanted): string[] {
   const main = `${project}/app/src/main`
   const read = (file: string) => (existsSync(file) ? readFileSync(file, 'utf8') : '')
   const manifest = read(`${main}/AndroidManifest.xml`)
@@ -46,7 +45,8 @@ export function missingParts(project: string, { name, version, server, cleartext
   const parts: [part: string, there: boolean][] = [
     ['the name', manifest.includes(`android:label="${name}"`)],
     ['the upright screen', manifest.includes('android:screenOrientation="portrait"')],
-    ['the setting for a server without https', manifest.includes(`usesCleartextTraffic="${cleartext}"`)],
+    ['pictures and maps without https', manifest.includes('usesCleartextTraffic="true"')],
+    ['ids that scripts would round', activity.includes('HttpWithLongIds')],
     ['the map apps', ['androidamap', 'baidumap', 'qqmap'].every(app => manifest.includes(`scheme="${app}"`))],
     ['Chinese', activity.includes('setLocale')],
     ['the text size of its own', activity.includes('setTextZoom(100)') && activity.includes('fontScale = 1')],

@@ -25,7 +25,6 @@ const addresses = {
 }
 const settings = {
   name: capacitor.appName,
-  cleartext: String(addresses.VITE_API_BASE_URL.startsWith('http:')),
   queries: appSchemes().map(queryFor).join(''),
 }
 

@@ -1,11 +1,12 @@
 import { anyRecord, type LooseRecord, map, text } from '../base/readers'
 import { deployment } from '../platform/deployment'
+import { pictureSource } from '../platform/phoneNetwork'
 
 /** The whole address of a picture that the server names by its path; empty when there is none. */
 export function absoluteImageUrl(value: unknown): string {
   const address = text(value) ?? ''
   if (address.startsWith('//')) return `https:${address}`
-  return address.startsWith('/') ? deployment.imageHost + address : address
+  return pictureSource(address.startsWith('/') ? deployment.imageHost + address : address)
 }
 
 export const picture = map(text, absoluteImageUrl)

@@ -15,6 +15,12 @@ declare global {
 export const fetchByBrowser: typeof fetch = (...request) =>
   (globalThis.CapacitorWebFetch ?? globalThis.fetch)(...request)
 
+/** Where a web view finds a picture: what comes by plain http it refuses, unless the phone fetches it. */
+export const pictureSource = (address: string) =>
+  asksByPhone && address.startsWith('http:')
+    ? `${location.origin}/_capacitor_http_interceptor_?u=${encodeURIComponent(address)}`
+    : address
+
 /** The phone empties whatever is no `File`, and spoils Chinese names. */
 export function forPhone(body: FormData | Blob): FormData | File {
   if (!(body instanceof FormData)) return new File([body], 'file', { type: body.type })
