@@ -12,12 +12,13 @@ const orNull = <T>(list: T[]) => (list.length > 0 ? list : null)
 const page = 2
 
 const pageOf = (records: object[], asked: URLSearchParams) => {
+  if (records.length === 0) return done()
   const current = Number(asked.get('currentPage'))
   const shown = records.slice((current - 1) * page, current * page)
   const pages = Math.ceil(records.length / page)
-  if (current > Math.max(pages, 1)) return nothing
+  if (current > pages) return nothing
   return done({
-    records: orNull(shown),
+    records: shown,
     current: String(current),
     pages: String(pages),
     total: String(records.length),
@@ -35,7 +36,10 @@ export class Answers {
   /** Folders, what lies in them, and tracks. */
   readonly shared = new SharedRecords()
   private readonly reviews = new Map<string, { id: string; praise: boolean }[]>([
-    [subject(7, samples.water.id), ['水面开阔，路亚很爽', '停车方便', '有树荫'].map(samples.theirReview)],
+    [
+      subject(7, samples.water.id),
+      ['水面开阔，路亚很爽', '停车方便', '有树荫'].map((words, number) => samples.theirReview(words, number)),
+    ],
     [subject(3, samples.ground.id), [samples.theirReview('老板每周都放鱼')]],
   ])
   /** Places and anglers. */

@@ -98,8 +98,8 @@ export const ground = {
   contactPhone: '0592-1234567',
 }
 
-export const theirReview = (content: string) => ({
-  id: idOf(9001),
+export const theirReview = (content: string, number = 0) => ({
+  id: idOf(9001 + number),
   nickName: '阿明',
   avatarUrl: '/storage/avatars/aming.jpg',
   usersLeve: '3',
