@@ -10,6 +10,12 @@ interface FromMiddle {
   down: number
 }
 
+interface PictureFile {
+  name: string
+  mimeType: string
+  buffer: Buffer
+}
+
 export const succeeds = (promise: Promise<unknown>) =>
   promise.then(
     () => true,
@@ -115,6 +121,19 @@ export class Phone {
     await finger.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] })
   }
 
+  /** Makes a marker with a photo, so many pixels from the middle of the map. */
+  async markPlace(place: FromMiddle, name: string, photo: PictureFile) {
+    await this.pressMap(place)
+    await this.tap('加标记')
+    await this.type('标记名称', name)
+    const chooser = this.page.waitForEvent('filechooser')
+    await this.tap('添加图片')
+    await (await chooser).setFiles(photo)
+    await this.page.getByLabel('移除图片').waitFor()
+    await this.tap('保存标记')
+    await this.see('标记已创建')
+  }
+
   /** That of the home page, which fills the screen. */
   private get map() {
     return this.page.locator('.maplibregl-canvas').first()
@@ -186,7 +205,7 @@ export class Phone {
   }
 
   /** Changes a picture for one of the library. */
-  async choosePicture(name: string, file: { name: string; mimeType: string; buffer: Buffer }) {
+  async choosePicture(name: string, file: PictureFile) {
     await this.tap(name)
     const chooser = this.page.waitForEvent('filechooser')
     await this.tap('从相册选择')

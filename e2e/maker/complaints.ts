@@ -10,7 +10,7 @@ const whole = /^\d+$/
 /** Of a position that the phone may not know. */
 const degrees = /^(\d{1,3}(\.\d+)?)?$/
 
-/** How fields are written. Times are milliseconds, but seconds in what is stored with the photo of a quick record. */
+/** How fields are written. Times are milliseconds. */
 const formats: Record<string, RegExp> = {
   lat: degrees,
   lon: degrees,
@@ -20,7 +20,7 @@ const formats: Record<string, RegExp> = {
   dayType: /^(7|30|365)$/,
   day: /^\d{4}-\d\d-\d\d$/,
   date: /^\d{8}$/,
-  fishTime: /^\d{10}(\d{3})?$/,
+  fishTime: /^\d{13}$/,
   addressOpen: /^[01]$/,
   release: /^(0|1|true|false)$/,
   shareFriends: /^(0|1|true|false)$/,
@@ -35,7 +35,7 @@ export function complaintsOf(call: string, asked: URLSearchParams): string[] {
   if (documented === undefined) return ['is unknown']
   return [
     ...wrongNames(documented, new Set(asked.keys())),
-    ...wrongValues(asked),
+    ...wrongValues(call, asked),
     ...wrongSystem(call, asked),
   ]
 }
@@ -48,11 +48,13 @@ function wrongNames(documented: string, sent: Set<string>): string[] {
   return [...missing, ...[...sent].filter(name => !known.has(name))]
 }
 
-const wrongValues = (asked: URLSearchParams) =>
+const wrongValues = (call: string, asked: URLSearchParams) =>
   [...asked]
     .filter(([name, value]) => {
       const isWhole = photoFields.includes(name) && value.startsWith('http')
-      return isWhole || formats[name]?.test(value) === false
+      // What is stored with the photo of a quick record tells seconds.
+      const isInSeconds = call.endsWith('generateSignedUrl') && /^\d{10}$/.test(value)
+      return isWhole || (!isInSeconds && formats[name]?.test(value) === false)
     })
     .map(pair => pair.join('='))
 

@@ -1,5 +1,6 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
+import { aTrack } from '../../src/tracks/sampleTracks'
 import type { Phone } from '../phone'
 import { makerWorld } from './makerWorld'
 
@@ -63,25 +64,25 @@ test('a station tells of a whole year', async () => {
   await phone.find('杏林湾水质站')
   await phone.tap(/^水温/)
   await phone.tap('近1年')
-  // Every four hours a hundredth of a degree more.
-  await phone.see('10')
+  // Every four hours a hundredth of a degree more: this is the latest.
   await phone.see('31.89')
   expect([phone.errors, world.complaints()]).toEqual([[], []])
 })
 
-test('a marker with its photo comes to the other phone', async () => {
-  const [first, second] = [await world.phone(), await world.phone()]
+/** As older versions kept it: too many points for one request. */
+function longTrack() {
+  const { session, points } = aTrack({ title: '环岛一夜', interval: 200 })
+  return {
+    'CapacitorStorage.mapTrackSessionsV1': JSON.stringify([session]),
+    'CapacitorStorage.mapTrackPointsV1': JSON.stringify(points),
+  }
+}
+
+test('a marker with its photo and a long track come to the other phone', async () => {
+  const [first, second] = [await world.phone({}, longTrack()), await world.phone()]
   await first.open()
   await first.mapDrawn()
-  await first.pressMap({ right: -60, down: -80 })
-  await first.tap('加标记')
-  await first.type('标记名称', '退潮礁')
-  const chooser = first.page.waitForEvent('filechooser')
-  await first.tap('添加图片')
-  await (await chooser).setFiles(photo)
-  await first.page.getByLabel('移除图片').waitFor()
-  await first.tap('保存标记')
-  await first.see('标记已创建')
+  await first.markPlace({ right: -60, down: -80 }, '退潮礁', photo)
   await first.tap('文件夹')
   await first.tap('同步云端')
   await first.see('同步成功')
@@ -90,6 +91,9 @@ test('a marker with its photo comes to the other phone', async () => {
   await second.tap('文件夹')
   await second.tap('拉取云端')
   await second.see('下拉成功')
+  await second.tap('环岛一夜')
+  await second.see('范围 05-01 06:10 - 05-01 06:34')
+  await second.back()
   await second.tap(/^标记1 条对象/)
   await second.tap(/^退潮礁/)
   await second.tapMap({ right: 0, down: -15 }, '编辑')

@@ -62,7 +62,7 @@ export const water = {
   centerLon: String(bay.lon),
   distance: '3.2',
   rating: '4.5',
-  commentNum: '1',
+  commentNum: '3',
   tags: null,
   picList: ['/storage/waters/101.jpg'],
   activeFriendList: [{ ...angler, usersLeve: '3', catchNum: '5', attention: '0' }],

@@ -155,6 +155,12 @@ export function record<S extends Shape>(shape: S): Reader<RecordOf<S>> {
   }
 }
 
+/** For an answer that is about a list: where there is nothing to tell, some servers say null or nothing. */
+export const recordOrNone = <S extends Shape>(shape: S): Reader<RecordOf<S>> => {
+  const read = record(shape)
+  return value => read(value ?? {})
+}
+
 /**
  * The stored form of what `record` reads. A missing value is written as such, since a key left out keeps what is
  * stored, and other phones expect every key.

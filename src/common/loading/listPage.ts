@@ -7,7 +7,7 @@ import {
   optional,
   orElse,
   type Reader,
-  record,
+  recordOrNone,
   wholeNumber,
 } from '../../base/readers'
 import type { ListPage } from './PagedList'
@@ -18,7 +18,7 @@ import type { ListPage } from './PagedList'
  */
 export function listPage<T extends { id: string }>(item: Reader<T>, pagesUntold = 1): Reader<ListPage<T>> {
   const items = eachOnce(listOf(item), ({ id }) => id)
-  const page = record({
+  return recordOrNone({
     items: named('records', orElse(items, [])),
     pages: orElse(
       map(number, pages => (pages >= 1 ? Math.trunc(pages) : undefined)),
@@ -26,6 +26,4 @@ export function listPage<T extends { id: string }>(item: Reader<T>, pagesUntold 
     ),
     total: optional(wholeNumber),
   })
-  // Some servers write null where there is nothing to list.
-  return value => page(value ?? {})
 }

@@ -1,5 +1,4 @@
 import {
-  anyRecord,
   listOf,
   listOrNone,
   map,
@@ -9,6 +8,7 @@ import {
   orElse,
   type RecordOf,
   record,
+  recordOrNone,
   tagTexts,
   text,
   yesNo,
@@ -72,4 +72,4 @@ const areaCatchStatistics = {
 
 export type AreaCatchStatistics = RecordOf<typeof areaCatchStatistics>
 export type TopWeightCatch = RecordOf<typeof topCatch>
-export const readAreaCatchStatistics = map(anyRecord, record(areaCatchStatistics))
+export const readAreaCatchStatistics = recordOrNone(areaCatchStatistics)

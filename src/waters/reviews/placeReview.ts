@@ -11,6 +11,7 @@ import {
   type Reader,
   type RecordOf,
   record,
+  recordOrNone,
   tagTexts,
   text,
   wholeNumber,
@@ -70,7 +71,7 @@ export interface ReviewSummary {
 }
 
 const readStarCount = record({ ratingType: wholeNumber, ratingNum: orElse(wholeNumber, 0) })
-const readSummaryFields = record({
+const readSummaryFields = recordOrNone({
   average: named(['rating', 'score'], optional(number)),
   total: named(['commentTotal', 'commentNum'], orElse(wholeNumber, 0)),
   ratingList: orElse(listOf(readStarCount), []),
@@ -78,8 +79,7 @@ const readSummaryFields = record({
 })
 
 export const readReviewSummary: Reader<ReviewSummary> = map(
-  // Some servers say nothing of a place without reviews.
-  value => readSummaryFields(value ?? {}),
+  readSummaryFields,
   ({ average, total, ratingList, tagFrequency }) => ({
     average: total > 0 ? average : undefined,
     total,
