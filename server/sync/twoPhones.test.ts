@@ -122,6 +122,24 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
     ])
 })
 
+test('what has arrived without an answer undoes nothing that the other phone makes of it', async () => {
+  await shared()
+  await a.mapObjects.add(marker(a, 'm', { title: 'rock' }))
+  const send = globalThis.fetch
+  vi.stubGlobal('fetch', async (address: string, request: RequestInit) => {
+    const answer = await send(address, request)
+    return address.endsWith('/sync/push') ? Promise.reject(new TypeError()) : answer
+  })
+  await a.backup()
+  vi.stubGlobal('fetch', send)
+  await a.pull()
+  await b.pull()
+  await b.mapObjects.change('m', { title: 'pier' })
+  await b.backup()
+  await a.backup()
+  expect(a.mapObjects.get('m')?.title).toBe('pier')
+})
+
 test('a field that one phone empties is empty on the other; what a server doesn’t know stays', async () => {
   const { id: user } = await shared()
   const { session, points } = a.aTrack({ interval: 200_000, pausedAt: 5, folderId: 'folder_default_track' })

@@ -83,7 +83,12 @@ export function mergedWithCloud<T extends SyncedRecord>(
 
   const editedElsewhere = cloud.deletedAt === undefined && !sentHere(cloud.syncMeta.opId)
   const undeleted = here.deletedAt !== undefined && editedElsewhere
-  const unsent = syncMeta.dirtyFields.filter(field => !(undeleted && field === 'deletedAt'))
+  // What went out without an answer has arrived: else this phone would undo what others make of it.
+  const arrived = (field: string) =>
+    sentHere(cloud.syncMeta.opId) && isSame(fieldOf(here, field), fieldOf(cloud, field))
+  const unsent = syncMeta.dirtyFields.filter(
+    field => !arrived(field) && !(undeleted && field === 'deletedAt'),
+  )
   if (unsent.every(field => field === 'updatedAt')) return cloud
   // It is deleted on the server, which has to hear that this edit brings it back.
   const dirtyFields = cloud.deletedAt === undefined ? unsent : [...new Set([...unsent, 'deletedAt'])]
