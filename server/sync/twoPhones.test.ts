@@ -269,6 +269,28 @@ test('a long track arrives whole, its points also later, and goes with its delet
   expect(a.listTracks()).toEqual([])
 })
 
+test('a track that has gone out in part is known at once, and waits for the rest of its points', async () => {
+  await shared()
+  const track = a.aTrack({ interval: 200 })
+  const { id } = track.session
+  await a.keepTrack(track)
+  const send = globalThis.fetch
+  let pushes = 0
+  vi.stubGlobal('fetch', (address: string, request: RequestInit) =>
+    address.endsWith('/sync/push') && ++pushes > 1 ? Promise.reject(new TypeError()) : send(address, request),
+  )
+  expect(await a.backup()).toBe('同步完成，部分失败：网络异常，请稍后重试 x1')
+  vi.stubGlobal('fetch', send)
+  const state = () => a.trackSessions.get(id)
+  expect(state()).toMatchObject({ remoteId: expect.any(String), syncMeta: { syncState: 'failed' } })
+  await a.pull()
+  expect(state()?.syncMeta.syncState).not.toBe('synced')
+  expect(await a.backup()).toBe('同步成功')
+  expect(state()?.syncMeta.syncState).toBe('synced')
+  await b.pull()
+  expect(await b.loadTrackPoints(id)).toHaveLength(track.points.length)
+})
+
 test('of a track that has grown since the last backup only the new points travel', async () => {
   await shared()
   const { session, points } = a.aTrack({ interval: 60_000 })
@@ -280,8 +302,8 @@ test('of a track that has grown since the last backup only the new points travel
   })
   const { pushed } = await backupOf(a)
   expect(pushed.ops).toMatchObject([
-    { entityType: 'track_point', pointsPayload: { startSeq: 11, endSeq: points.length } },
     { entityType: 'track_session' },
+    { entityType: 'track_point', pointsPayload: { startSeq: 11, endSeq: points.length } },
   ])
   await b.pull()
   expect(await b.loadTrackPoints(session.id)).toEqual(points)

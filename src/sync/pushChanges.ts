@@ -65,7 +65,7 @@ async function send(run: SyncRun, entries: PushEntry[], round: number): Promise<
   await run.write(write => {
     for (const entry of entries) {
       const { opId } = entry.operation
-      // A track counts as refused when some of its points, which are sent before it, were refused.
+      // When some of a track's points are refused, those after them count as refused, too.
       const reason = reasons.get(opId) ?? run.failures.get(entry.subject)
       if (reason !== undefined) refuse(entry, reason, run, write)
       else {
