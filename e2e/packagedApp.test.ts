@@ -42,6 +42,7 @@ let close: () => Promise<void>
 beforeAll(async () => {
   address = await listen(server)
   process.env.VITE_WEB_HOST = address
+  process.env.VITE_API_BASE_URL = 'https://map.example.com/api'
   ;({ page, close } = await openPackagedApp([
     'net/fetchReply',
     'net/sendFiles',

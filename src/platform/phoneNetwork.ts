@@ -1,4 +1,5 @@
 import { Capacitor } from '@capacitor/core'
+import { deployment } from './deployment'
 
 /**
  * The packaged app's `fetch` and `XMLHttpRequest` hand over to the phone, which reaches every server: a web view
@@ -15,9 +16,9 @@ declare global {
 export const fetchByBrowser: typeof fetch = (...request) =>
   (globalThis.CapacitorWebFetch ?? globalThis.fetch)(...request)
 
-/** Where a web view finds a picture: what comes by plain http it refuses, unless the phone fetches it. */
+/** Where a web view finds a picture. Beside a server with https it refuses what comes without: the phone fetches it. */
 export const pictureSource = (address: string) =>
-  asksByPhone && address.startsWith('http:')
+  asksByPhone && address.startsWith('http:') && deployment.apiBaseUrl.startsWith('https:')
     ? `${location.origin}/_capacitor_http_interceptor_?u=${encodeURIComponent(address)}`
     : address
 

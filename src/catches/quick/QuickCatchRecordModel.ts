@@ -21,8 +21,8 @@ import { addQuickCatches, forgetFinished, handOverAgain, openCards, quickCatches
 
 const pollPause = 1000
 
-/** So many answers in a row may leave a card out before it counts as lost: a server may not know it at once. */
-const mostMisses = 60
+/** For a minute answers may leave a card out, as a server may not know it at once. Then it counts as lost. */
+const mostMisses = 60_000 / pollPause
 
 /** A conversation: the user hands photos over, the server says what it sees, and each becomes a catch or not. */
 export class QuickCatchRecordModel {

@@ -39,7 +39,8 @@ export class KeptQuestion<S, T> {
     private readonly options: Options<S> = {},
     private readonly store: Pick<LargeStore<unknown>, 'get' | 'set'> = lastAnswers,
   ) {
-    const answer: Reader<unknown> = value => value
+    // An answer that there is nothing may be null.
+    const answer: Reader<unknown> = value => value ?? null
     this.entries = listOf(record({ subject, answer, time: wholeNumber })) as typeof this.entries
   }
 
