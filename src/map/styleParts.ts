@@ -56,9 +56,16 @@ export const nameBelow = {
   'text-optional': true,
 }
 
-/** Pictures give way to each other, the less important first; beneath each lies a dot that stays. */
+/** Pictures give way to each other, the less important first; a dot stands for each that found no room. */
 export const givesWay = { 'icon-allow-overlap': false, 'icon-padding': 0 }
 export const stays = { 'icon-allow-overlap': true, 'icon-ignore-placement': true }
+
+/** Where pictures show, a dot that one of them would cover in part is left out. Dots never drive each other away. */
+export const dotBesidePictures = {
+  ...givesWay,
+  'icon-allow-overlap': ['step', ['zoom'], true, zoomRanges.near[0], false] as ExpressionSpecification,
+  'icon-ignore-placement': true,
+}
 
 /** Below the middle of a picture of 30 pixels. */
 export const underPicture = em(0, 1.45)

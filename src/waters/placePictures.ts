@@ -36,7 +36,10 @@ export function placePicture(name: string, size = 80): string {
   const badge = badges[name]
   const dot = dots[name]
   const drawing = badge ? drawBadge(...badge) : dot ? drawDot(dot) : drawPin()
-  const frame = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 40" width="${size}" height="${size}">${drawing}</svg>`
+  // A dot fills its frame, as the map leaves it out where something else overlaps the frame.
+  const [start, side] = !badge && dot ? [9, 22] : [0, 40]
+  const length = (size * side) / 40
+  const frame = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="${start} ${start} ${side} ${side}" width="${length}" height="${length}">${drawing}</svg>`
   return `data:image/svg+xml,${encodeURIComponent(frame)}`
 }
 

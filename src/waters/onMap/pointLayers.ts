@@ -4,6 +4,7 @@ import { mapLayers } from '../../map/mapLayer'
 import {
   byValue,
   countBadge,
+  dotBesidePictures,
   em,
   get,
   getOr,
@@ -11,7 +12,6 @@ import {
   ifElse,
   is,
   nameBelow,
-  stays,
   underPicture,
   writing,
 } from '../../map/styleParts'
@@ -39,7 +39,7 @@ export const pointLayers = mapLayers('points', {
     source,
     zoom: [7, 20],
     layout: {
-      ...stays,
+      ...dotBesidePictures,
       'icon-image': get('displayIconSmall'),
       'icon-size': ifElse(is('placeType', marker), 0.6, 1.2),
       'icon-anchor': anchor,

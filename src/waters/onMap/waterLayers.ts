@@ -3,6 +3,7 @@ import { mapLayers } from '../../map/mapLayer'
 import {
   byZoom,
   countBadge,
+  dotBesidePictures,
   em,
   get,
   getOr,
@@ -14,7 +15,6 @@ import {
   type LayerStyle,
   nameBelow,
   round,
-  stays,
   underPicture,
   writing,
   zoomRanges,
@@ -47,7 +47,7 @@ const line: LayerStyle = {
 
 const dot: LayerStyle = {
   type: 'symbol',
-  layout: { ...stays, 'icon-image': 'syXiao', 'icon-size': 1.2 },
+  layout: { ...dotBesidePictures, 'icon-image': 'syXiao', 'icon-size': 1.2 },
 }
 
 /** Which water keeps its marker where they are crowded: the one where most was caught. */
