@@ -25,7 +25,8 @@ export const banZoneLayers = mapLayers('banZones', {
       'icon-size': 0.8,
       'icon-allow-overlap': false,
       'icon-anchor': 'center',
-      'text-field': get('name'),
+      // On a map of a larger region the names would cover those of towns, bays and islands.
+      'text-field': ['step', ['zoom'], '', 13, get('name')],
       'text-offset': em(0, 0.8),
       ...nameBelow,
     },
