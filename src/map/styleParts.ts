@@ -56,11 +56,11 @@ export const nameBelow = {
   'text-optional': true,
 }
 
-/** Pictures give way to each other, the less important first; a dot stands for each that found no room. */
+/** Pictures that would overlap are left out, the less important first; a dot is shown instead of each. */
 export const givesWay = { 'icon-allow-overlap': false, 'icon-padding': 0 }
 export const stays = { 'icon-allow-overlap': true, 'icon-ignore-placement': true }
 
-/** Where pictures show, a dot that one of them would cover in part is left out. Dots never drive each other away. */
+/** At zoom levels with pictures, a dot is left out where a picture or a name would cover part of it. Dots may overlap. */
 export const dotBesidePictures = {
   ...givesWay,
   'icon-allow-overlap': ['step', ['zoom'], true, zoomRanges.near[0], false] as ExpressionSpecification,
@@ -77,13 +77,13 @@ export const writing = (color: string, haloWidth = 1.4) => ({
   'text-halo-blur': 0.3,
 })
 
-/** A number on a disc at the upper right of a picture; it drives no other picture away. */
+/** A number on a disc at the upper right of a picture. No other picture is left out because of it. */
 export const countBadge = (field: string, offset: [number, number]): LayerStyle => ({
   type: 'symbol',
   fixedText: true,
   layout: {
     'icon-image': 'numCircle',
-    'icon-size': 0.75,
+    'icon-size': ['step', get(field), 0.9, 10, 1.1, 100, 1.4],
     ...stays,
     'text-field': ['to-string', get(field)],
     'text-size': 12,

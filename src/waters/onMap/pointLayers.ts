@@ -71,7 +71,7 @@ export const pointLayers = mapLayers('points', {
     paint: writing('#333333'),
   },
   'fish-count': {
-    ...countBadge('fishNum', [10, -20]),
+    ...countBadge('fishNum', [15, -20]),
     source,
     zoom: [12, 20],
     filter: ['all', is('placeType', catchPoint), ['>', get('fishNum'), 0]],

@@ -97,7 +97,7 @@ const badge = (icon: string, offset: number, ...conditions: ExpressionSpecificat
 const noneCounted: ExpressionSpecification = ['<=', get('catchNum'), 0]
 const checkMarker = badge('dakaIcon', 10, is('catch30day', false), noneCounted, is('check30day', true))
 const catchMarker = badge('catchIcon', 15, is('catch30day', true), noneCounted)
-const catchCount: LayerStyle = { ...countBadge('catchNum', [7, -8]), filter: ['>', get('catchNum'), 0] }
+const catchCount: LayerStyle = { ...countBadge('catchNum', [14, -12]), filter: ['>', get('catchNum'), 0] }
 
 const riverShapes = { source: 'water-lines-source' }
 const lakeShapes = { source: 'water-areas-source' }
