@@ -31,6 +31,20 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   expect(phone.errors).toEqual([])
 })
 
+test('a pressed place stays in sight above its sheet, which a tap on the map closes', async () => {
+  const phone = await world.phone()
+  await phone.startAnew()
+  await phone.mapDrawn()
+  await phone.pressMap({ right: 0, down: 150 })
+  await phone.atRest()
+  const boxOf = async (thing: string) => (await phone.page.locator(thing).boundingBox())!
+  const [pin, sheet] = [await boxOf('[class*=_ripple_] + [class*=_pin_]'), await boxOf('.adm-popup-body')]
+  expect(pin.y + pin.height).toBeLessThan(sheet.y)
+  await phone.page.touchscreen.tap(180, 60)
+  await phone.gone('加标记')
+  expect(phone.errors).toEqual([])
+})
+
 test('two quick taps on "标点" mark the place once, and press nothing on the map', async () => {
   const phone = await world.phone()
   await phone.startAnew()

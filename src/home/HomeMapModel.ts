@@ -27,7 +27,7 @@ import { keepRegionFresh } from './regionRefresh'
 interface Features {
   openOverlays: (home: HomeMap) => MapOverlay[]
   /** What they show over the map. */
-  FeatureSheets: ComponentType<{ overlays: readonly MapOverlay[]; press: LongPress }>
+  FeatureSheets: ComponentType<{ map: MapRenderer; overlays: readonly MapOverlay[]; press: LongPress }>
 }
 
 const startZoom = 13
@@ -61,7 +61,7 @@ export class HomeMapModel implements HomeMap {
       },
       { center: usualCenter, zoom: startZoom },
     )
-    this.press = new LongPress(life, this.map)
+    this.press = new LongPress(life)
     this.myLocation = new MyLocation(this)
     makeModel(this, { map: false, features: observableRef, featureOverlays: observableRef, overlay: false })
 

@@ -26,7 +26,7 @@ export const HomeMapPage = observer(() => {
         </MapView>
       )}
       {!measuring && model.mode !== 'history' && <MapButtons model={model} />}
-      {Sheets && <Sheets overlays={model.featureOverlays} press={model.press} />}
+      {Sheets && <Sheets map={model.map} overlays={model.featureOverlays} press={model.press} />}
       <Cover model={model} />
     </div>
   )

@@ -1,4 +1,5 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { reaction } from 'mobx'
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { gcj02, wgs84 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
 import { addressAt } from '../location/placeAddress'
@@ -10,12 +11,11 @@ import { LongPress } from './LongPress'
 vi.mock('../location/placeAddress', () => ({ addressAt: vi.fn() }))
 
 let press: LongPress
-const keepAboveSheet = vi.fn(() => () => {})
 beforeEach(async () => {
   await openPreferences(memoryStorage())
   vi.mocked(addressAt).mockResolvedValue(undefined)
   vi.useFakeTimers()
-  press = new LongPress(new PageLife(), { keepAboveSheet })
+  press = new LongPress(new PageLife())
   return () => vi.useRealTimers()
 })
 const pause = (milliseconds: number) => vi.advanceTimersByTimeAsync(milliseconds)
@@ -49,13 +49,14 @@ test('forgets a pin that was taken away or set elsewhere meanwhile', async () =>
   expect(press.address?.shortAddress).toBe('未知位置')
 })
 
-test('moves the map once for two quick presses on one place', async () => {
-  keepAboveSheet.mockClear()
+test('opens one sheet for two quick presses on one place', async () => {
+  const opened = vi.fn()
+  onTestFinished(reaction(() => press.place, opened))
   const place = gcj02(24, 118)
   press.press(place)
   await pause(100)
   press.press(place)
   await pause(1600)
   expect(press.place?.position).toEqual(place)
-  expect(keepAboveSheet).toHaveBeenCalledOnce()
+  expect(opened).toHaveBeenCalledOnce()
 })

@@ -6,7 +6,6 @@ import type { PageLife } from '../common/PageLife'
 import { currentLocation } from '../location/currentLocation'
 import { addressAt } from '../location/placeAddress'
 import { type ReverseGeocodeResult, readAddressAnswer } from '../location/placeNames'
-import type { MapRenderer } from '../map/MapRenderer'
 import { tick } from '../platform/haptics'
 
 /** Milliseconds until the sheet opens: the pin has landed, and the user has seen where. */
@@ -33,20 +32,9 @@ export class LongPress {
   place?: PressedPlace
   /** Missing until the server has answered; the sheet opens without it. */
   address?: ReverseGeocodeResult
-  /** Moves the map back to where it was before the sheet opened. */
-  private lower = () => {}
 
-  constructor(
-    private readonly life: PageLife,
-    private readonly map: Pick<MapRenderer, 'keepAboveSheet'>,
-  ) {
-    makeModel<this, 'map' | 'lower'>(this, {
-      lower: false,
-      pin: observableRef,
-      place: observableRef,
-      address: observableRef,
-      map: false,
-    })
+  constructor(private readonly life: PageLife) {
+    makeModel(this, { pin: observableRef, place: observableRef, address: observableRef })
   }
 
   press(place: Position, found: FoundPlace = {}) {
@@ -64,8 +52,6 @@ export class LongPress {
     this.pin = undefined
     this.place = undefined
     this.address = undefined
-    this.lower()
-    this.lower = () => {}
   }
 
   /** Meanwhile the pin may have been taken away, or another one set. */
@@ -77,6 +63,5 @@ export class LongPress {
     if (this.pin !== place.mapPosition) return
     const user = currentLocation.exactPosition
     this.place = { ...place, distance: user && haversineMeters(user, place.position) }
-    this.lower = this.map.keepAboveSheet(place.mapPosition)
   }
 }

@@ -10,9 +10,11 @@ import {
   SystemChip,
 } from '../common/controls/placeSheet'
 import { usePageLife } from '../common/PageLife'
-import { BottomSheet } from '../common/popups/BottomSheet'
 import { fishingIndex } from '../fish/commands'
 import { navigate } from '../location/commands'
+import type { ReverseGeocodeResult } from '../location/placeNames'
+import type { MapRenderer } from '../map/MapRenderer'
+import { MapSheet } from '../map/MapSheet'
 import { offeredOf } from '../navigation/command'
 import { addMarker } from '../objects/commands'
 import { MarkerPinView } from '../objects/markers/MarkerPinView'
@@ -32,17 +34,21 @@ interface Props {
   banZones?: BanZoneOverlay
 }
 
+interface ContentProps extends Props {
+  place: PressedPlace
+  address?: ReverseGeocodeResult
+}
+
 /** Where the pressed point is, and what to do there. */
-export const PointInfoSheet = observer(({ press, ...props }: Props) => (
-  <BottomSheet visible={press.place !== undefined} onClose={press.clear}>
-    {press.place && <Content press={press} place={press.place} {...props} />}
-  </BottomSheet>
+export const PointInfoSheet = observer(({ map, press, ...props }: Props & { map: MapRenderer }) => (
+  <MapSheet map={map} place={press.place?.mapPosition} onClose={press.clear}>
+    {press.place && <Content press={press} place={press.place} address={press.address} {...props} />}
+  </MapSheet>
 ))
 
-const Content = observer(({ press, place, banZones }: Props & { place: PressedPlace }) => {
+const Content = observer(({ press, place, address, banZones }: ContentProps) => {
   const life = usePageLife()
   const { name, kind, position, distance } = place
-  const { address } = press
   const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
   const marker = newMarkerStyle()
   // The second line is there before the address is, so that the sheet does not grow.

@@ -1,4 +1,5 @@
 import type { ComponentType } from 'react'
+import type { MapRenderer } from '../map/MapRenderer'
 import type { HomeMap, MapOverlay } from '../map/mapOverlay'
 import { MarkerOverlay } from '../objects/markers/MarkerOverlay'
 import { MarkerSheet } from '../objects/markers/MarkerSheet'
@@ -17,15 +18,20 @@ import { HistoryTimeline } from './history/HistoryTimeline'
 import type { LongPress } from './LongPress'
 import { PointInfoSheet } from './PointInfoSheet'
 
+interface SheetProps<O> {
+  map: MapRenderer
+  overlay: O
+}
+
 interface MapFeature {
   Overlay: new (home: HomeMap) => MapOverlay
   /** Stands over the map: the sheet of a tapped thing, the panel of a tool. */
-  Sheet?: ComponentType<{ overlay: MapOverlay }>
+  Sheet?: ComponentType<SheetProps<MapOverlay>>
 }
 
 const feature = <O extends MapOverlay>(
   Overlay: new (home: HomeMap) => O,
-  Sheet?: ComponentType<{ overlay: O }>,
+  Sheet?: ComponentType<SheetProps<O>>,
 ): MapFeature => ({ Overlay, Sheet: Sheet as MapFeature['Sheet'] })
 
 /**
@@ -45,9 +51,21 @@ const features = [
 
 export const openOverlays = (home: HomeMap): MapOverlay[] => features.map(({ Overlay }) => new Overlay(home))
 
-export const FeatureSheets = ({ overlays, press }: { overlays: readonly MapOverlay[]; press: LongPress }) => (
+interface Props {
+  map: MapRenderer
+  overlays: readonly MapOverlay[]
+  press: LongPress
+}
+
+export const FeatureSheets = ({ map, overlays, press }: Props) => (
   <>
-    <PointInfoSheet press={press} banZones={overlays.find(each => each instanceof BanZoneOverlay)} />
-    {features.map(({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} overlay={overlays[index]!} />)}
+    <PointInfoSheet
+      map={map}
+      press={press}
+      banZones={overlays.find(each => each instanceof BanZoneOverlay)}
+    />
+    {features.map(
+      ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} map={map} overlay={overlays[index]!} />,
+    )}
   </>
 )

@@ -5,6 +5,8 @@ type Listener = (event: { originalEvent?: unknown }) => void
 interface Flight {
   center?: [number, number]
   zoom?: number
+  /** Pixels between the middle of the view and the place after the flight. */
+  offset?: [number, number]
 }
 interface Layer {
   id: string
@@ -98,8 +100,6 @@ export class FakeEngine {
     this.fire('movestart')
   }
   flyTo = this.easeTo
-  panBy = ([x, y]: [number, number], _: object, event?: object) =>
-    this.easeTo({ center: [this.center.lng + x / side, this.center.lat - y / side] }, event)
   /** A flight that is under way leads to where the middle was before, here a quarter of a view away. */
   becomeLower() {
     const [lng, lat] = this.flight?.to.center ?? []
@@ -109,7 +109,9 @@ export class FakeEngine {
   land() {
     const { flight } = this
     this.flight = undefined
-    if (flight) this.jumpTo({ center: [this.center.lng, this.center.lat], ...flight.to }, flight.event)
+    if (!flight) return
+    const { center = [this.center.lng, this.center.lat], zoom, offset: [x, y] = [0, 0] } = flight.to
+    this.jumpTo({ center: [center[0] - x / side, center[1] + y / side], zoom }, flight.event)
   }
   getBearing = () => 0
   getCenter = () => this.center

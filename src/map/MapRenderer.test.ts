@@ -173,25 +173,35 @@ test('goes to whole levels, however quickly they are tapped', () => {
   }
 })
 
-test('lets a flight end before it lifts the place above a sheet, and goes back when the sheet closes', () => {
+test('brings a place into the middle of what a sheet leaves free, and goes back when the sheet closes', () => {
   const { map, engine, attach } = openMap({ base: satellite, layers: [] })
   attach()
+  /** Half of the view. */
+  const sheet = 200
+  const rise = 0.25
+  const heightOf = ({ lng, lat }: Position) => Math.round(engine.project([lng, lat]).y)
   const place = gcj02(20, 118)
   map.flyTo(place)
-  const lower = map.keepAboveSheet(place)
+  const lower = map.keepAboveSheet(place, sheet)
   engine.land()
-  expect(engine.center.lat).toBe(20)
-  const region = map.restingRegion
-  engine.land()
-  expect(engine.center.lat).toBeLessThan(19.8)
-  // Nobody loads what lies under the sheet.
-  expect([map.restingRegion, map.moving]).toEqual([region, undefined])
+  expect([heightOf(place), map.restingRegion?.box.south]).toEqual([100, 19.5 - rise])
   lower()
   engine.land()
-  expect(engine.center.lat).toBeCloseTo(20)
+  expect(engine.center.lat).toBe(20)
 
-  const lowerUnwanted = map.keepAboveSheet(place)
+  // A place that the sheet doesn't cover stays where it is.
+  map.keepAboveSheet(gcj02(20.3, 118), sheet)()
+  expect(engine.isMoving()).toBe(false)
+
+  // The engine would stop the flight while a finger lies on the map.
+  map.hold(true)
+  const lowerUnwanted = map.keepAboveSheet(place, sheet)
+  expect(engine.isMoving()).toBe(false)
+  const region = map.restingRegion
+  map.hold(false)
   engine.land()
+  // No data are loaded for this view.
+  expect([heightOf(place), map.restingRegion, map.moving]).toEqual([100, region, undefined])
   engine.drag([110, 30])
   lowerUnwanted()
   engine.land()

@@ -22,6 +22,8 @@ export interface Flight {
   bearing?: number
   /** Milliseconds; as long as the way asks for unless told otherwise. */
   duration?: number
+  /** Pixels that something covers on each side; the place comes to the middle of the rest. */
+  inset?: PaddingOptions
 }
 
 /** What a map shows, as functions of observable state: whenever that changes, the map follows. */
@@ -46,13 +48,21 @@ export class MapRenderer {
   camera: Camera
   /** Who is moving the camera; missing while it stands still. */
   moving?: 'user' | 'app'
+  /** A finger lies on the map; until it leaves, the engine stops every flight. */
+  held = false
   /** The first picture has all its tiles. */
   complete = false
   /** The network is there, but the source of the base map refuses what the view needs. */
   unsupplied = false
   private dataMayCome = false
   /** Where a flight of the app's ends, and when by `performance.now()`. One that only comes nearer has no place. */
-  private destination?: { place?: Position; zoom: number; bearing?: number; at?: number }
+  private destination?: {
+    place?: Position
+    zoom: number
+    bearing?: number
+    inset?: PaddingOptions
+    at?: number
+  }
   /** Counts how often the user or the app has moved the camera. */
   journeys = 0
   restingRegion?: MapRegion
@@ -127,6 +137,10 @@ export class MapRenderer {
     this.life.onEnd(autorun(follow))
   }
 
+  hold(held: boolean) {
+    this.held = held
+  }
+
   /** The camera begins to move. */
   setOut(who: 'user' | 'app') {
     this.moving = who
@@ -139,8 +153,8 @@ export class MapRenderer {
     this.restingRegion = region
   }
 
-  /** Slides to a place near the view, and zooms out on the way to one far away. */
-  flyTo(target: Position, { zoom, bearing = 0, duration }: Flight = {}) {
+  /** Slides to a place near the view, and zooms out on the way to one far away. `event` goes along with the move. */
+  flyTo(target: Position, { zoom, bearing = 0, duration, inset }: Flight = {}, event?: object) {
     const { camera, engine, system } = this
     const center = convertCoordinates(target, system)
     if (!engine) {
@@ -160,10 +174,11 @@ export class MapRenderer {
       zoom: zoom ?? this.destination?.zoom ?? camera.zoom,
       bearing,
       duration: duration ?? usual,
+      offset: middleWithin(inset),
     }
-    if (near) engine.easeTo(move)
-    else engine.flyTo(move)
-    this.sent({ place: target, zoom: move.zoom, bearing, at: performance.now() + move.duration })
+    if (near) engine.easeTo(move, event)
+    else engine.flyTo(move, event)
+    this.sent({ place: target, zoom: move.zoom, bearing, inset, at: performance.now() + move.duration })
   }
 
   /** The engine would still fly to where the middle of the map was before. */
@@ -176,26 +191,28 @@ export class MapRenderer {
   }
 
   /**
-   * Moves a place out from under a sheet that covers the lower part of the map, once the camera has arrived
-   * there. The function that it gives moves the map back, unless the map has been moved since.
+   * Moves a place to the middle of what a sheet of this height leaves free. The function that it gives moves the map
+   * back, unless the map has been moved since.
    */
-  keepAboveSheet(place: Position): () => void {
+  keepAboveSheet(place: Position, height: number): () => void {
     let stood: Position | undefined
-    const { journeys } = this
+    let { journeys } = this
+    const { bearing } = this.destination ?? this.camera
     const lift = () => {
-      const { engine } = this
+      const { moving, destination, camera, engine } = this
       if (!engine || journeys !== this.journeys) return
-      const free = engine.getContainer().clientHeight * 0.4
+      const free = engine.getContainer().clientHeight - height
       const { y } = engine.project(lngLat(convertCoordinates(place, this.system)))
-      if (y <= free) return
-      stood = this.camera.center
-      // The map will soon move back, so no data are loaded for this view.
-      engine.panBy([0, y - free / 1.5], { duration: 300 }, aside)
+      if (!moving && y > 0.25 * free && y < 0.85 * free) return
+      stood = destination?.place ?? camera.center
+      // The map will soon move back, so no data are loaded for this view, unless it was on its way to another region.
+      this.flyTo(place, { bearing, inset: { bottom: height } }, moving ? undefined : aside)
+      journeys = this.journeys
     }
-    const stopWaiting = when(() => !this.moving, lift)
+    const stopWaiting = when(() => !this.held, lift)
     return () => {
       stopWaiting()
-      if (stood && journeys === this.journeys) this.flyTo(stood, { duration: 300 })
+      if (stood && journeys === this.journeys) this.flyTo(stood, { bearing, duration: 300 })
     }
   }
 
@@ -285,6 +302,14 @@ export class MapRenderer {
 // Shapes have more points than a call takes arguments.
 const least = (values: number[]) => values.reduce((a, b) => Math.min(a, b))
 const greatest = (values: number[]) => values.reduce((a, b) => Math.max(a, b))
+
+/** Pixels, to the right and down, from the middle of the map to the middle of its uncovered part. */
+const middleWithin = ({
+  left = 0,
+  right = 0,
+  top = 0,
+  bottom = 0,
+}: Partial<PaddingOptions> = {}): [number, number] => [(left - right) / 2, (top - bottom) / 2]
 
 const lngLat = ({ lng, lat }: Position): [number, number] => [lng, lat]
 

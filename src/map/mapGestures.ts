@@ -34,8 +34,11 @@ export function reportGestures(
   engine.on('movestart', () => {
     aimed = undefined
   })
+  const surface = engine.getCanvasContainer()
+  for (const type of ['touchstart', 'touchend', 'touchcancel'] as const)
+    surface.addEventListener(type, event => map.hold(event.touches.length > 0), { passive: true })
   // Lifting the finger after a long press is no tap, neither on the map nor on what has opened over it.
-  engine.getCanvasContainer().addEventListener('touchend', event => {
+  surface.addEventListener('touchend', event => {
     if (pressed) event.preventDefault()
     pressed = false
     if (aimed) onTap(aimed)

@@ -9,13 +9,17 @@ interface BottomSheetProps {
   onClose: () => void
   title?: ReactNode
   children: ReactNode
+  /** No dark layer covers the page behind it. */
+  clear?: boolean
+  /** Called with the height of the sheet in pixels. */
+  onOpen?: (height: number) => void
 }
 
 /**
  * Slides up over the page; a pull or a flick down, a tap beside it and the back key close it. It belongs to its
  * page: a login page that opens by itself covers it and gets the back key, and it is still open afterwards.
  */
-export function BottomSheet({ visible, onClose, ...sheet }: BottomSheetProps) {
+export function BottomSheet({ visible, onClose, clear = false, ...sheet }: BottomSheetProps) {
   const life = usePageLife()
   const screen = useContext(PageScreenContext)
   useEffect(() => {
@@ -29,6 +33,8 @@ export function BottomSheet({ visible, onClose, ...sheet }: BottomSheetProps) {
     <Popup
       visible={visible}
       onMaskClick={onClose}
+      maskClassName={clear ? styles.clear : undefined}
+      bodyClassName={clear ? styles.raised : undefined}
       destroyOnClose
       getContainer={() => screen.current ?? document.body}
     >
@@ -37,10 +43,19 @@ export function BottomSheet({ visible, onClose, ...sheet }: BottomSheetProps) {
   )
 }
 
-export function SheetFrame({ title, children, onClose }: Omit<BottomSheetProps, 'visible'>) {
+export function SheetFrame({
+  title,
+  children,
+  onClose,
+  onOpen,
+}: Omit<BottomSheetProps, 'visible' | 'clear'>) {
   const sheet = useRef<HTMLDivElement>(null)
   const close = useEffectEvent(onClose)
-  useEffect(() => followFinger(sheet.current!, () => close()), [])
+  const opened = useEffectEvent(() => onOpen?.(sheet.current!.offsetHeight))
+  useEffect(() => {
+    opened()
+    return followFinger(sheet.current!, () => close())
+  }, [])
   return (
     <div className={styles.sheet} ref={sheet}>
       <span className={styles.grip} />

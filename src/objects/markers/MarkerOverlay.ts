@@ -24,10 +24,9 @@ export class MarkerOverlay implements MapOverlay {
 
   constructor(private readonly home: HomeMap) {
     this.around = new Surroundings(home.map, home.life)
-    makeModel<this, 'home' | 'around' | 'lower' | 'drawn'>(this, {
+    makeModel<this, 'home' | 'around' | 'drawn'>(this, {
       home: false,
       around: false,
-      lower: false,
       picture: false,
       drawn: computed({ equals: compareShallow }),
     })
@@ -81,16 +80,11 @@ export class MarkerOverlay implements MapOverlay {
     chooseObject(this.home, marker)
     this.openId = marker.id
     this.home.map.flyTo(positionOf(marker))
-    this.lower = this.home.map.keepAboveSheet(positionOf(marker))
     void completeAddress(marker).catch(() => undefined)
   }
 
-  /** Lets the map go back to where it stood before the sheet. */
-  private lower = () => {}
-
   close() {
     this.openId = undefined
-    this.lower()
   }
 
   letGo(marker: MapObject) {

@@ -10,8 +10,9 @@ import {
   WayThere,
 } from '../../common/controls/placeSheet'
 import { haversineMeters } from '../../common/distance'
-import { BottomSheet } from '../../common/popups/BottomSheet'
 import { currentLocation } from '../../location/currentLocation'
+import type { MapRenderer } from '../../map/MapRenderer'
+import { MapSheet } from '../../map/MapSheet'
 import { Thumbnails } from '../../media/Thumbnails'
 import type { MapObject } from '../mapObject'
 import type { MarkerOverlay } from './MarkerOverlay'
@@ -23,11 +24,13 @@ import { positionOf } from './markerFeature'
 import { markerStyleFromJson } from './markerStyle'
 
 /** What the user has written about a tapped marker, and what to do with it. */
-export const MarkerSheet = observer(({ overlay: markers }: { overlay: MarkerOverlay }) => (
-  <BottomSheet visible={markers.opened !== undefined} onClose={markers.close}>
-    {markers.opened && <Content marker={markers.opened} markers={markers} />}
-  </BottomSheet>
-))
+export const MarkerSheet = observer(
+  ({ map, overlay: markers }: { map: MapRenderer; overlay: MarkerOverlay }) => (
+    <MapSheet map={map} place={markers.opened && positionOf(markers.opened)} onClose={markers.close}>
+      {markers.opened && <Content marker={markers.opened} markers={markers} />}
+    </MapSheet>
+  ),
+)
 
 const Content = observer(({ marker, markers }: { marker: MapObject; markers: MarkerOverlay }) => {
   const position = positionOf(marker)

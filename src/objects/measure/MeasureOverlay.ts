@@ -1,4 +1,5 @@
-import { compareShallow, computed } from 'mobx'
+import { compareShallow, computed, observableRef } from 'mobx'
+import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
 import type { MapLayer } from '../../map/mapLayer'
@@ -22,15 +23,15 @@ export class MeasureOverlay implements MapOverlay {
   /** The id of the measurement whose sheet is open. */
   private openId?: string
   private readonly around: Surroundings
-  /** Lets the map go back to where it stood before the sheet. */
-  private lower = () => {}
+  /** Where the user has tapped it. */
+  tappedAt?: Position
 
   constructor(private readonly home: HomeMap) {
     this.around = new Surroundings(home.map, home.life)
-    makeModel<this, 'home' | 'around' | 'lower' | 'drawn'>(this, {
+    makeModel<this, 'home' | 'around' | 'drawn'>(this, {
       home: false,
       around: false,
-      lower: false,
+      tappedAt: observableRef,
       drawn: computed({ equals: compareShallow }),
     })
     home.map.draw('measure-records-source', 'wgs84', () =>
@@ -77,13 +78,12 @@ export class MeasureOverlay implements MapOverlay {
     if (!object) return false
     tick()
     this.openId = object.id
-    this.lower = this.home.map.keepAboveSheet(position)
+    this.tappedAt = position
     return true
   }
 
   close() {
     this.openId = undefined
-    this.lower()
   }
 
   async hide(object: MapObject) {

@@ -8,7 +8,8 @@ import {
   PlaceValues,
 } from '../../common/controls/placeSheet'
 import { formatMoment } from '../../common/format'
-import { BottomSheet } from '../../common/popups/BottomSheet'
+import type { MapRenderer } from '../../map/MapRenderer'
+import { MapSheet } from '../../map/MapSheet'
 import type { MapObject } from '../mapObject'
 import type { MeasureOverlay } from './MeasureOverlay'
 import { MeasureSign } from './MeasureSign'
@@ -17,11 +18,13 @@ import { resultText } from './measureMath'
 import { kindNames, measurementOf } from './measureRecord'
 
 /** What a tapped measurement says, and what to do with it. */
-export const MeasureSheet = observer(({ overlay: saved }: { overlay: MeasureOverlay }) => (
-  <BottomSheet visible={saved.opened !== undefined} onClose={saved.close}>
-    {saved.opened && <Content object={saved.opened} saved={saved} />}
-  </BottomSheet>
-))
+export const MeasureSheet = observer(
+  ({ map, overlay: saved }: { map: MapRenderer; overlay: MeasureOverlay }) => (
+    <MapSheet map={map} place={saved.opened && saved.tappedAt} onClose={saved.close}>
+      {saved.opened && <Content object={saved.opened} saved={saved} />}
+    </MapSheet>
+  ),
+)
 
 function Content({ object, saved }: { object: MapObject; saved: MeasureOverlay }) {
   const measurement = measurementOf(object)

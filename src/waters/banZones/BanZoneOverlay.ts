@@ -19,10 +19,17 @@ const leastZoom = 6
 export class BanZoneOverlay implements MapOverlay {
   /** Whose sheet is open. */
   shown?: BanZone
+  /** Where the user has tapped it. */
+  tappedAt?: Position
   private zones: readonly Feature[] = []
 
   constructor({ map }: HomeMap) {
-    makeModel<this, 'zones'>(this, { picture: false, shown: observableRef, zones: observableRef })
+    makeModel<this, 'zones'>(this, {
+      picture: false,
+      shown: observableRef,
+      tappedAt: observableRef,
+      zones: observableRef,
+    })
     map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
   }
 
@@ -56,8 +63,9 @@ export class BanZoneOverlay implements MapOverlay {
     return this.zones.some(zone => zone.properties?.isCurrentlyBanned && covers(zone, place))
   }
 
-  tapped({ properties }: MapHit): boolean {
+  tapped({ properties, position }: MapHit): boolean {
     this.shown = banZoneFromProperties(properties)
+    this.tappedAt = position
     return this.shown !== undefined
   }
 

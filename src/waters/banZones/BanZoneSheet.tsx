@@ -1,17 +1,20 @@
 import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { WideButton } from '../../common/controls/WideButton'
-import { BottomSheet } from '../../common/popups/BottomSheet'
+import type { MapRenderer } from '../../map/MapRenderer'
+import { MapSheet } from '../../map/MapSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
 import styles from './BanZoneSheet.module.css'
 import { type BanZone, banZoneTypes } from './banZone'
 
 /** What a tapped ban zone is, and what fishing there may cost. */
-export const BanZoneSheet = observer(({ overlay: zones }: { overlay: BanZoneOverlay }) => (
-  <BottomSheet visible={zones.shown !== undefined} onClose={zones.close}>
-    {zones.shown && <Content zone={zones.shown} hide={zones.hide} close={zones.close} />}
-  </BottomSheet>
-))
+export const BanZoneSheet = observer(
+  ({ map, overlay: zones }: { map: MapRenderer; overlay: BanZoneOverlay }) => (
+    <MapSheet map={map} place={zones.shown && zones.tappedAt} onClose={zones.close}>
+      {zones.shown && <Content zone={zones.shown} hide={zones.hide} close={zones.close} />}
+    </MapSheet>
+  ),
+)
 
 function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close: () => void }) {
   const { title, colour } = banZoneTypes[zone.typeCode]
