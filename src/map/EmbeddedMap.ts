@@ -2,6 +2,7 @@ import { observableRef, observableStruct, reaction } from 'mobx'
 import type { Gcj02, Position } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
+import { designUnits } from '../common/theme/scale'
 import { baseMaps, type MapKind } from './BaseMaps'
 import {
   type EmbeddedMapIconStyle,
@@ -29,6 +30,9 @@ export interface EmbeddedMapContent {
 }
 
 const layers = [...embeddedMapLayers, ...myLocationLayers]
+/** Pixels around the shapes; the source notice needs more of them at the lower edge. */
+const aroundShapes = () => ({ top: 20, left: 20, right: 20, bottom: designUnits(38) })
+
 const usualIcon: EmbeddedMapIconStyle = { iconPath: marker, iconAnchor: 'bottom' }
 
 /** The small map that pages embed: a base map and what the page puts on it. */
@@ -88,7 +92,7 @@ export class EmbeddedMap {
   private showAll() {
     const { polygons = [], markers = [], fitToMarkers } = this.content
     const shapes = positionsOf(polygons)
-    if (shapes.length > 0) this.map.fit(shapes, { inset: 20 })
+    if (shapes.length > 0) this.map.fit(shapes, { inset: aroundShapes() })
     else if (fitToMarkers) this.map.fit(positionsOfMarkers(markers), { inset: 50, maxZoom: 16 })
   }
 }
