@@ -5,7 +5,7 @@ import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
 import { MessageCenterButton } from '../../community/messages/MessageCenterButton'
 import { pushRoute } from '../../navigation/stack'
-import { UnsentHint } from '../../objects/sync/CloudButtons'
+import { CloudHint, UnsentHint } from '../../objects/sync/CloudButtons'
 import { deployment } from '../../platform/deployment'
 import { session } from '../../store/session'
 import { confirmSignOut } from '../confirmSignOut'
@@ -33,6 +33,7 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
       <UserCard />
       <OwnThings />
       <UnsentHint />
+      <CloudHint />
       <SectionHeading title="常用功能" />
       <QuickEntries openToolbox={openToolbox ?? (() => void pushRoute('/toolbox'))} />
       <SectionHeading title="服务与设置" />

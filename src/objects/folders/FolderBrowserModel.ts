@@ -55,11 +55,6 @@ export class FolderBrowserModel {
     return mapObjects.loaded && trackSessions.loaded && mapFolders.loaded
   }
 
-  /** As on a new phone, whose owner may have all of his things in the cloud. */
-  get nothingHere(): boolean {
-    return mapObjects.live.length === 0 && listTracks().length === 0
-  }
-
   private get tree(): FolderInTree[] {
     return flattenFolderTree()
   }

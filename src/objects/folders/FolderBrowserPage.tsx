@@ -35,7 +35,7 @@ export const FolderBrowserPage = observer(({ kind }: { kind?: OwnKind }) => {
         {model.ready ? (
           <>
             <Rows model={model} />
-            {model.nothingHere && <CloudHint />}
+            <CloudHint />
           </>
         ) : (
           <LoadView state={model.reading} shape="rows">
