@@ -43,20 +43,27 @@ export function PageHeaderBar({
   )
 }
 
-/** A button of the header's right side: an icon, or a word. */
-export function HeaderAction({
-  label,
-  children,
-  onClick,
-  disabled,
-}: {
+interface HeaderActionProps {
   label: string
+  /** Shown instead of the label. */
   children?: ReactNode
+  /** Shown above the label. */
+  icon?: ReactNode
   onClick: () => void
   disabled?: boolean
-}) {
+}
+
+/** A button on the right side of the header: a word, an icon, or both. */
+export function HeaderAction({ label, children, icon, onClick, disabled }: HeaderActionProps) {
   return (
-    <button type="button" className={styles.action} aria-label={label} onClick={onClick} disabled={disabled}>
+    <button
+      type="button"
+      className={`${styles.action} ${icon ? styles.both : ''}`}
+      aria-label={label}
+      onClick={onClick}
+      disabled={disabled}
+    >
+      {icon}
       {children ?? label}
     </button>
   )

@@ -11,12 +11,18 @@ import { cloudSync, lastSyncedAt } from './cloudSync'
 
 export const CloudButtons = observer(() => (
   <>
-    <HeaderAction label="拉取云端" onClick={cloudSync.pullFromCloud} disabled={cloudSync.busy}>
-      <CloudDownload />
-    </HeaderAction>
-    <HeaderAction label="同步云端" onClick={cloudSync.backupToCloud} disabled={cloudSync.busy}>
-      <CloudUpload />
-    </HeaderAction>
+    <HeaderAction
+      label="拉取云端"
+      icon={<CloudDownload />}
+      onClick={cloudSync.pullFromCloud}
+      disabled={cloudSync.busy}
+    />
+    <HeaderAction
+      label="同步云端"
+      icon={<CloudUpload />}
+      onClick={cloudSync.backupToCloud}
+      disabled={cloudSync.busy}
+    />
   </>
 ))
 
@@ -28,6 +34,7 @@ export const CloudHint = observer(
   () =>
     session.signedIn &&
     !cloudSync.busy &&
+    nothingHere() &&
     syncNotes.loaded &&
     noteOf(lastSyncedAt) === undefined && (
       <p className={styles.hint}>
