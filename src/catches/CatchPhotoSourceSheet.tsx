@@ -1,7 +1,7 @@
 import { Camera, Check, Image, Images, type LucideIcon, X } from 'lucide-react'
 import { PhotoStrip } from '../common/art/PhotoStrip'
 import { PictureOr } from '../common/controls/PictureOr'
-import type { SheetProps } from '../navigation/showSheet'
+import type { SheetProps } from '../common/popups/CalledSheet'
 import styles from './CatchPhotoSourceSheet.module.css'
 import type { CatchWay } from './catchWay'
 import { chooseCatchPhoto, photographCatch, recordSeveral } from './publish/newCatch'

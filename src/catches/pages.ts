@@ -1,5 +1,5 @@
+import type { SheetProps } from '../common/popups/CalledSheet'
 import { type PageHandle, page } from '../navigation/page'
-import type { SheetProps } from '../navigation/showSheet'
 import type { CatchWay } from './catchWay'
 
 /** Opened with the catch's `{ id }`. */

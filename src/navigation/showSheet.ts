@@ -1,11 +1,8 @@
+import type { SheetProps } from '../common/popups/CalledSheet'
 import { showToast } from '../common/popups/toast'
 import { holdBackKey } from '../platform/backKey'
 import type { PageHandle } from './page'
 import { pageStack } from './stack'
-
-export interface SheetProps<Result> {
-  close: (result?: Result) => void
-}
 
 /**
  * Opens a sheet over whatever is shown, for what may begin on any page. Gives what it closes with, or nothing when
@@ -15,7 +12,9 @@ export async function showSheet<Result>(
   handle: PageHandle<SheetProps<Result>, unknown>,
 ): Promise<Result | undefined> {
   const { top } = pageStack
-  const loaded = await Promise.all([handle.load(), import('./CalledSheet')]).catch(() => undefined)
+  const loaded = await Promise.all([handle.load(), import('../common/popups/CalledSheet')]).catch(
+    () => undefined,
+  )
   // The user has left the page while it loaded, and no longer wants it.
   if (pageStack.top !== top) return undefined
   if (!loaded) {

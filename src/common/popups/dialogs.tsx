@@ -1,9 +1,11 @@
-import { ActionSheet, Dialog, type DialogShowProps } from 'antd-mobile'
+import { Dialog, type DialogShowProps } from 'antd-mobile'
 import { type ReactNode, useState } from 'react'
 import { holdBackKey } from '../../platform/backKey'
 import { AppTextField } from '../controls/AppTextField'
+import { openCalledSheet, type SheetProps } from './CalledSheet'
 import { isAskedTwice } from './doubleTap'
 import './kitRender'
+import styles from './options.module.css'
 import { showToast } from './toast'
 
 interface ActionSheetItem {
@@ -20,23 +22,48 @@ export function showActionSheet(
   if (isAskedTwice(items.map(({ label }) => label).join())) return Promise.resolve()
   return new Promise(resolve => {
     let chosen: ActionSheetItem | undefined
-    const sheet = ActionSheet.show({
-      actions: items.map((item, index) => ({ key: index, text: item.label, danger: item.isDestructive })),
-      extra: (title || message) && [title, message].filter(Boolean).join('\n'),
-      cancelText: '取消',
-      closeOnAction: true,
-      onAction: (_, index) => {
-        chosen = items[index]
-      },
+    const close = (item?: ActionSheetItem) => {
+      chosen = item
+      closeSheet()
+    }
+    const closeSheet = openCalledSheet<ActionSheetItem>({
+      title,
+      Content: sheet => <Actions items={items} message={message} {...sheet} />,
+      close,
       onClose: () => releaseBack(),
       afterClose: () => {
         chosen?.onPressed()
         resolve()
       },
     })
-    const releaseBack = holdBackKey(() => sheet.close())
+    const releaseBack = holdBackKey(close)
   })
 }
+
+interface ActionsProps extends SheetProps<ActionSheetItem> {
+  items: readonly ActionSheetItem[]
+  message?: string
+}
+
+const Actions = ({ items, message, close }: ActionsProps) => (
+  <>
+    {message && <p className={styles.message}>{message}</p>}
+    {items.map(item => (
+      <button
+        key={item.label}
+        type="button"
+        className={styles.option}
+        data-destroys={item.isDestructive || undefined}
+        onClick={() => close(item)}
+      >
+        {item.label}
+      </button>
+    ))}
+    <button type="button" className={`${styles.option} ${styles.cancel}`} onClick={() => close()}>
+      取消
+    </button>
+  </>
+)
 
 /** The one of these that the user taps; nothing when he turns away. */
 export async function askChoice<T>(choices: readonly { label: string; value: T }[]): Promise<T | undefined> {

@@ -1,15 +1,20 @@
 import { Popup } from 'antd-mobile'
 import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
 import type { ComponentType, ReactNode } from 'react'
-import { SheetFrame } from '../common/popups/BottomSheet'
-import '../common/popups/kitRender'
-import type { SheetProps } from './showSheet'
+import { SheetFrame } from './BottomSheet'
+import './kitRender'
+
+export interface SheetProps<Result> {
+  close: (result?: Result) => void
+}
 
 interface CalledSheetProps<Result> extends SheetProps<Result> {
+  title?: string
   Content: ComponentType<SheetProps<Result>>
   onClose: () => void
   /** Set by the kit. */
   visible?: boolean
+  /** Called when the sheet has slid out of the screen. */
   afterClose?: () => void
 }
 
@@ -18,6 +23,7 @@ export const openCalledSheet = <Result,>(props: CalledSheetProps<Result>): (() =
   renderImperatively(<CalledSheet {...props} />).close
 
 function CalledSheet<Result>({
+  title,
   Content,
   close,
   visible,
@@ -26,7 +32,7 @@ function CalledSheet<Result>({
 }: CalledSheetProps<Result>): ReactNode {
   return (
     <Popup visible={visible} onMaskClick={onClose} afterClose={afterClose}>
-      <SheetFrame onClose={onClose}>
+      <SheetFrame title={title} onClose={onClose}>
         <Content close={close} />
       </SheetFrame>
     </Popup>
