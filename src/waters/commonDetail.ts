@@ -20,4 +20,6 @@ export interface CommonDetail extends RecordOf<typeof commonDetail> {
   id?: string
   /** One text that may hold several numbers. */
   phone?: string
+  /** The number of reviews. */
+  reviews?: number
 }

@@ -1,29 +1,36 @@
 import { observer } from 'mobx-react-lite'
 import { dash } from '../../common/format'
 import { StarRating } from '../StarRating'
-import type { ReviewSummary } from './placeReview'
+import { fiveCounts, type ReviewSummary } from './placeReview'
 import styles from './RatingSummary.module.css'
 
-/** The average, and how many gave each number of stars. */
-export const RatingSummary = ({ summary: { average, total, counts } }: { summary: ReviewSummary }) => (
-  <div className={styles.summary}>
-    <div className={styles.average}>
-      <strong>{average?.toFixed(1) ?? dash}</strong>
-      {average === undefined ? <span>暂无评价</span> : <StarRating rating={Math.floor(average)} size={12} />}
+/** The average, and how many gave each number of stars. Without a summary it has the same height. */
+export const RatingSummary = ({ summary }: { summary?: ReviewSummary }) => {
+  const { average, total = 0, counts = fiveCounts() } = summary ?? {}
+  return (
+    <div className={styles.summary}>
+      <div className={styles.average}>
+        <strong>{average?.toFixed(1) ?? dash}</strong>
+        {summary && average === undefined ? (
+          <span>暂无评价</span>
+        ) : (
+          <StarRating rating={Math.floor(average ?? 0)} size={12} />
+        )}
+      </div>
+      <ol className={styles.counts}>
+        {counts.map(({ stars, count }) => (
+          <li key={stars} aria-label={`${stars}星${count ?? dash}条`}>
+            <span>{stars}</span>
+            <span className={styles.track}>
+              <span style={{ width: `${total > 0 ? Math.min(100, ((count ?? 0) / total) * 100) : 0}%` }} />
+            </span>
+            <span className={styles.count}>{count ?? dash}</span>
+          </li>
+        ))}
+      </ol>
     </div>
-    <ol className={styles.counts}>
-      {counts.map(({ stars, count }) => (
-        <li key={stars} aria-label={`${stars}星${count}条`}>
-          <span>{stars}</span>
-          <span className={styles.track}>
-            <span style={{ width: `${total > 0 ? Math.min(100, (count / total) * 100) : 0}%` }} />
-          </span>
-          <span className={styles.count}>{count}</span>
-        </li>
-      ))}
-    </ol>
-  </div>
-)
+  )
+}
 
 interface TagsProps {
   tags: ReviewSummary['tags']

@@ -28,7 +28,8 @@ export const ReviewsPanel = observer(({ place, most = 10 }: Props) => {
     place.expectReview(false)
   }, [place, hasNewReview])
   if (!model) return null
-  const { value: summary } = model.summary
+  const { value: summary, status } = model.summary
+  const expected = Math.min(most, place.detail.value?.reviews ?? most)
   return (
     <SoftCard
       icon={Star}
@@ -40,11 +41,12 @@ export const ReviewsPanel = observer(({ place, most = 10 }: Props) => {
       }
     >
       <div ref={panel} className={styles.body}>
-        {summary && <RatingSummary summary={summary} />}
+        <RatingSummary summary={summary} />
         {summary && summary.tags.length > 0 && (
           <ReviewTags tags={summary.tags.slice(0, 5)} chosen={model.tag} onChoose={model.chooseTag} />
         )}
-        <Reviews model={model} most={most} onReview={place.review} />
+        {status === 'loading' && expected > 0 && <div className={styles.tagsComing} />}
+        <Reviews model={model} most={most} expected={expected} onReview={place.review} />
       </div>
     </SoftCard>
   )
@@ -53,16 +55,18 @@ export const ReviewsPanel = observer(({ place, most = 10 }: Props) => {
 interface ReviewsProps {
   model: ReviewsModel
   most: number
+  /** How many reviews will probably be shown. */
+  expected: number
   onReview: () => void
 }
 
-const Reviews = observer(({ model, most, onReview }: ReviewsProps) => {
+const Reviews = observer(({ model, most, expected, onReview }: ReviewsProps) => {
   const { list, tag, summary } = model
   if (list.status === 'failed') return <FailedView message={list.message} retry={model.refresh} />
   // The summary stands above the reviews, and would push them down.
   if (list.status === 'loading' || summary.status === 'loading')
     return (
-      <div className={styles.coming}>
+      <div className={styles.coming} style={{ '--expected': expected } as object}>
         <LoadingView />
       </div>
     )

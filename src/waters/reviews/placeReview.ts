@@ -60,15 +60,24 @@ interface TagCount {
   count: number
 }
 
+interface StarCount {
+  stars: number
+  /** Missing until the summary has been loaded. */
+  count?: number
+}
+
 export interface ReviewSummary {
   /** Missing without reviews. */
   average?: number
   total: number
   /** How many gave 5 stars, 4 stars … 1 star. */
-  counts: { stars: number; count: number }[]
+  counts: StarCount[]
   /** Most frequent first. */
   tags: TagCount[]
 }
+
+export const fiveCounts = (countOf: (stars: number) => number | undefined = () => undefined): StarCount[] =>
+  [5, 4, 3, 2, 1].map(stars => ({ stars, count: countOf(stars) }))
 
 const readStarCount = record({ ratingType: wholeNumber, ratingNum: orElse(wholeNumber, 0) })
 const readSummaryFields = recordOrNone({
@@ -83,10 +92,9 @@ export const readReviewSummary: Reader<ReviewSummary> = map(
   ({ average, total, ratingList, tagFrequency }) => ({
     average: total > 0 ? average : undefined,
     total,
-    counts: [5, 4, 3, 2, 1].map(stars => ({
-      stars,
-      count: ratingList.findLast(({ ratingType }) => ratingType === stars)?.ratingNum ?? 0,
-    })),
+    counts: fiveCounts(
+      stars => ratingList.findLast(({ ratingType }) => ratingType === stars)?.ratingNum ?? 0,
+    ),
     tags: Object.entries(tagFrequency)
       .map(([tag, count]) => ({ tag, count: wholeNumber(count) ?? 0 }))
       .filter(({ tag }) => tag.trim() !== '')
