@@ -17,7 +17,7 @@ const bodies: Record<WaterTab, ComponentType<TabProps>> = {
 export const WaterTabs = observer(({ model, water }: TabProps) => {
   const Body = bodies[model.chosen]
   return (
-    <section>
+    <section className={styles.tabs}>
       <Tabs tabs={waterTabs} chosen={model.chosen} onChoose={model.choose} />
       <div className={styles.body}>
         <Body model={model} water={water} />
