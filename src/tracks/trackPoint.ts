@@ -38,7 +38,7 @@ const fields = {
   cumulativeDistanceMeters: orElse(number, 0),
   source: orElse(oneOf('gps', 'network', 'fused'), 'fused'),
   qualityFlag: orElse(oneOf('valid', 'low_accuracy', 'jump_suspected', 'stationary_filtered'), 'valid'),
-  /** Where the track begins, which is shown whatever its quality. */
+  /** Here the track begins, or goes on after a pause. */
   isKeyPoint: isTrue,
   createdAt: optional(wholeNumber),
   deletedAt: optional(positive),
@@ -70,3 +70,6 @@ export const writeTrackPoint: (point: TrackPoint) => LooseRecord = recordWriter(
 export const trackPointId = (sessionId: string, seq: number) => `tp_${sessionId}_${seq}`
 
 export const positionOf = ({ lat, lon }: Pick<TrackPoint, 'lat' | 'lon'>): Wgs84 => wgs84(lat, lon)
+
+/** Whether the track leads through a point: all others were measured too badly, or at rest. */
+export const isOnWay = ({ qualityFlag, isKeyPoint }: TrackPoint) => isKeyPoint || qualityFlag === 'valid'

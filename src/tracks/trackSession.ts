@@ -18,6 +18,8 @@ export const trackSessionForm = syncedForm({
   pausedDurationMs: count,
   /** When the present pause began. */
   pausedAt: optional(wholeNumber),
+  /** The number of the first point after the last pause; missing until there was one. */
+  pieceStartSeq: optional(wholeNumber),
   distanceMeters: amount,
   avgSpeedMps: amount,
   maxSpeedMps: amount,

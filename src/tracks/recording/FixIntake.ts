@@ -20,29 +20,28 @@ export const sampleFrom = (fix: LocationFix, now = Date.now()): TrackSample => (
 export class FixIntake {
   private busy = false
   private recent: LocationFix[] = []
-  private readonly filter: FixQualityFilter
+  private filter!: FixQualityFilter
 
   constructor(
     private readonly recorder: TrackRecorder,
     private readonly now = Date.now,
   ) {
-    this.filter = new FixQualityFilter(now)
+    this.begin()
   }
 
-  /** The track begins, or goes on from its last good point. */
+  /** The track begins, or goes on. */
   begin() {
-    const { points } = this.recorder
-    const last = points.findLast(({ qualityFlag }) => qualityFlag === 'valid') ?? points.at(-1)
     this.recent = []
-    // The very first fix is often the worst and must not keep out the good ones that follow.
-    this.filter.startFrom(
-      last && points.length > 1 ? { time: last.sampledAt, position: wgs84(last.lat, last.lon) } : undefined,
-    )
+    this.filter = new FixQualityFilter(this.now)
   }
 
   /** Whether the fix has become a point. What comes while the one before it is being stored is left out. */
   async add(fix: LocationFix): Promise<boolean> {
     if (this.busy || this.recorder.session?.status !== 'recording') return false
+    const { timestamp = this.now() } = fix
+    // The first fix is often the worst, and must not keep out the good ones that follow.
+    const isFirst = timestamp - (this.recent.at(-1)?.timestamp ?? 0) >= longGap
+    if (isFirst) this.filter.forgetPlace()
     const onCourse = isOnCourse([...this.recent, fix])
     this.recent = [...this.recent.slice(-2), fix]
     if (!this.filter.judge(fix, onCourse)) return false
@@ -52,6 +51,7 @@ export class FixIntake {
       kept = await this.recorder.append({ ...sampleFrom(fix, this.now()), onCourse })
     } finally {
       this.filter.settle(kept)
+      if (isFirst) this.filter.forgetPlace()
       this.busy = false
     }
     return kept

@@ -23,21 +23,20 @@ export class FixQualityFilter {
   private anchor?: Anchor
   /** That of the last fix that was stored. */
   private stored?: Anchor
-  private acceptedAt?: number
   private refusals = 0
   private acceptances = 0
   private confidence = 100
 
-  constructor(private readonly now = Date.now) {}
+  private acceptedAt: number
 
-  /** A track that is taken up goes on from its last good point. */
-  startFrom(anchor?: Anchor) {
-    this.anchor = anchor
-    this.stored = anchor
-    this.acceptedAt = anchor && this.now()
-    this.refusals = 0
-    this.acceptances = 0
-    this.confidence = 100
+  constructor(private readonly now = Date.now) {
+    this.acceptedAt = now()
+  }
+
+  /** The next fix is measured against none before it. */
+  forgetPlace() {
+    this.anchor = undefined
+    this.stored = undefined
   }
 
   /** Whether the fix is accepted. `onCourse`: it lies where the fixes before it were heading, accepted or not. */
@@ -64,7 +63,7 @@ export class FixQualityFilter {
     if (accuracy > 60) return false
     const way = this.anchor && wayFrom(this.anchor, fix.wgs84, time)
     if (way && way.duration < 1) return false
-    const silence = this.acceptedAt === undefined ? 0 : this.now() - this.acceptedAt
+    const silence = this.now() - this.acceptedAt
     if (onCourse && silence >= longGap) return true
 
     const measured = measuredSpeed(fix.speed)

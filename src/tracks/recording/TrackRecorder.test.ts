@@ -6,6 +6,7 @@ import { memoryStorage } from '../../store/storage'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { FixIntake, sampleFrom } from './FixIntake'
+import { figuresOf } from './figures'
 import { type Leg, simulatedDay } from './simulatedDay'
 import { TrackRecorder } from './TrackRecorder'
 
@@ -92,11 +93,18 @@ const withoutCar: readonly Leg[] = [
   { minutes: 100, speed: 0 },
 ]
 
+const inCabin: readonly Leg[] = [
+  { minutes: 30, speed: 6.4, bend: 1, accuracy: 22 },
+  { minutes: 240, speed: 0, accuracy: 22 },
+  { minutes: 115, speed: 1.3, bend: 3, accuracy: 22 },
+]
+
 /** The error may be such a part of the way, which is short on a day without a car. */
 test.each([
   ['with a drive, a tunnel and a motorway', 0.005, undefined],
   ['on foot and in a boat', 0.025, withoutCar],
   ['in a chair', 0, [{ minutes: 240, speed: 0 }]],
+  ['with nothing but poor positions', 0.05, inCabin],
 ])('a day %s gives the true distance, however the phone errs', async (_, tolerance, legs) => {
   for (const seed of [1, 2, 3, 4, 5, 6, 7, 8]) {
     const { fixes, distance } = simulatedDay(legs, seed)
@@ -112,7 +120,7 @@ test.each([
     const { session, points } = phone.track
     const error = Math.abs(session.distanceMeters - distance)
     expect(error, `seed ${seed}`).toBeLessThanOrEqual(distance * tolerance)
-    expect(session.pointCount).toBe(points.length)
+    expect(session).toMatchObject({ ...figuresOf(points), pointCount: points.length })
     expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
   }
 })
@@ -165,12 +173,46 @@ test('a first fix that was far off does not become the start of the track', asyn
   expect(session.distanceMeters).toBeCloseTo(96, -1)
   expect(points[0]).toMatchObject({ qualityFlag: 'low_accuracy', isKeyPoint: false })
 
-  // Nothing at all came for a while: the track begins with what comes then.
-  const late = new Phone()
-  await late.begin({ at: 300 })
-  await late.measure(50, 0)
-  expect(late.track.points).toMatchObject([{ seq: 1, lat: 24.4, isKeyPoint: true, qualityFlag: 'valid' }])
-  expect(late.track.session).toMatchObject({ startAt: late.now, pointCount: 1, distanceMeters: 0 })
+  // The phone was sure of it, but all that follows says otherwise.
+  const sure = new Phone()
+  await sure.begin({ at: 300 })
+  await sure.walk(0, 100)
+  expect(sure.track.session.distanceMeters).toBeCloseTo(96, -1)
+})
+
+test('a phone that sleeps but for some seconds every ten minutes loses nothing of the way', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  let north = 0
+  for (let look = 0; look < 4; look++) {
+    north += 780
+    // Whoever looks at his phone stands. Once it is thrown off at first.
+    await phone.measure(600, look === 2 ? north + 400 : north, { speed: 0 })
+    for (let fix = 0; fix < 3; fix++) await phone.measure(3, north, { speed: 0 })
+  }
+  const { session, points } = phone.track
+  expect(session.distanceMeters).toBeCloseTo(3120, -1)
+  expect([session.startLat, points[0]!.isKeyPoint]).toEqual([24.4, true])
+})
+
+test('the way made during a pause does not count', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 780)
+  await phone.recorder.pause()
+  phone.now += 900_000
+  await phone.recorder.resume()
+  // The app ends before anything is measured.
+  await phone.restart(5)
+  await phone.measure(1, 12_480, { speed: 1.3 })
+  const goesOn = { isKeyPoint: true, distanceFromPrevMeters: 0, durationFromPrevMs: 0 }
+  expect(phone.track.points.at(-1)).toMatchObject(goesOn)
+  await phone.walk(12_480, 13_260)
+  const { session, points } = phone.track
+  expect(session.distanceMeters).toBeCloseTo(1560, -1)
+  expect(session.maxSpeedMps).toBeLessThan(1.5)
+  expect(session.avgSpeedMps).toBeCloseTo(1.3, 1)
+  expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
 })
 
 test('what cannot be stored has not happened, and can be tried again', async () => {

@@ -5,20 +5,19 @@ import { deviceId } from '../../store/deviceId'
 import { latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { averageSpeed } from '../averageSpeed'
 import { formatTrackTime } from '../trackFormat'
-import { type TrackPoint, type TrackPointQuality, trackPointId } from '../trackPoint'
+import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
 import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
 import { changedTrack } from './changedTrack'
+import { figuresAfter, figuresOf } from './figures'
 import {
   classifySample,
   isTurn,
   isWorthKeeping,
-  leastAccuracy,
-  longGap,
+  refutes,
   type Step,
   samplePolicyVersion,
   stepTo,
   type TrackSample,
-  topSpeed,
 } from './sampleRules'
 
 /** Where the recorder keeps its track; a test brings its own. */
@@ -55,11 +54,9 @@ export class TrackRecorder {
   async start(sample: TrackSample, folderId?: string): Promise<TrackSession> {
     const time = sample.sampledAt
     const id = this.freeId(time)
-    const standing = { duration: 0, distance: 0, speed: 0, previousAccuracy: sample.accuracyMeters }
-    const first = pointFrom(sample, standing, {
+    const first = pointFrom(sample, stepTo(sample), {
       sessionId: id,
       seq: 1,
-      qualityFlag: classifySample(sample, standing),
       isKeyPoint: true,
       createdAt: this.now(),
     })
@@ -69,10 +66,16 @@ export class TrackRecorder {
       description: '',
       status: 'recording',
       folderId,
-      ...startingAt(sample),
+      startAt: time,
+      activeDurationMs: 0,
+      pausedDurationMs: 0,
+      avgSpeedMps: 0,
+      ...figuresOf([first]),
+      pointCount: 1,
       samplePolicyVersion,
       sourceType: 'manual',
       createdAt: time,
+      updatedAt: time,
       syncMeta: { ...readSyncMeta({})!, opId: `track_session_start_${time}`, deviceId: deviceId() },
     }
     this.setTrack(session, [first])
@@ -89,101 +92,51 @@ export class TrackRecorder {
   /** Whether the sample has become a point. */
   async append(sample: TrackSample): Promise<boolean> {
     const { session, points } = this
-    const last = points.at(-1)
-    if (session?.status !== 'recording' || !last) return false
-    const valid = points.findLastIndex(isValid)
-    const anchor = points[valid]
-    const reference = anchor ?? last
-    const step = stepTo(sample, reference)
+    if (session?.status !== 'recording') return false
+    const way = this.wayEnd(session)
+    const mistake = way[0] && refutes(sample, way[0]) ? way.shift() : undefined
+    const [last, previous] = way
+    const step = stepTo(sample, last)
     if (step.duration < 0) return false
-    const exact = sample.accuracyMeters <= leastAccuracy
-    if (points.length === 1 && exact && step.duration >= longGap && step.distance >= 60)
-      return this.startAgain(session, last, sample)
-
-    const previous = points[points.findLastIndex((point, index) => index < valid && isValid(point))]
-    const quality = classifySample(sample, step)
-    const turn = anchor !== undefined && isTurn(sample, anchor, previous)
-    if (!isWorthKeeping(quality, sample, step, turn)) return false
-    if (!anchor && last.isKeyPoint && exact && step.distance >= 50)
-      return this.moveStart(session, last, sample)
-    return this.add(session, sample, step, quality)
-  }
-
-  private async add(session: TrackSession, sample: TrackSample, step: Step, quality: TrackPointQuality) {
-    const counts = quality === 'valid'
-    const distanceMeters = session.distanceMeters + (counts ? step.distance : 0)
-    const point = this.next(session, sample, step, quality, distanceMeters)
-    const changes = {
-      ...this.soFar(session, sample, distanceMeters),
-      maxSpeedMps: Math.max(session.maxSpeedMps, topSpeed(quality, sample, step)),
-      ...(counts && endingAt(sample, this.points.some(isValid) ? session : undefined)),
-    }
-    return this.keep(session, 'sample', changes, [...this.points, point], point.seq)
-  }
-
-  /** The first fix was far off, and so the track begins where the next one is. */
-  private async moveStart(session: TrackSession, first: TrackPoint, sample: TrackSample) {
-    const step = { duration: 0, distance: 0, speed: 0, previousAccuracy: 0 }
-    const point = this.next(session, sample, step, 'valid', 0)
-    const changes = {
-      ...this.soFar(session, sample, session.distanceMeters),
-      startLat: sample.lat,
-      startLon: sample.lon,
-      ...endingAt(sample),
-    }
-    const former: TrackPoint = { ...first, qualityFlag: 'low_accuracy', isKeyPoint: false }
-    return this.keep(session, 'sample', changes, [former, point], 1)
-  }
-
-  /** Nothing but the first fix came for long: the track begins now. */
-  private async startAgain(session: TrackSession, first: TrackPoint, sample: TrackSample) {
-    const step = { duration: 0, distance: 0, speed: 0, previousAccuracy: 0 }
-    const { sessionId, seq, createdAt } = first
-    const kept = { sessionId, seq, createdAt, qualityFlag: 'valid', isKeyPoint: true } as const
-    return this.keep(session, 'start_rebase', startingAt(sample), [pointFrom(sample, step, kept)], 1)
-  }
-
-  private next(
-    session: TrackSession,
-    sample: TrackSample,
-    step: Step,
-    qualityFlag: TrackPointQuality,
-    distance: number,
-  ): TrackPoint {
-    return pointFrom(sample, step, {
+    const seq = (points.at(-1)?.seq ?? 0) + 1
+    const point = pointFrom(sample, step, {
       sessionId: session.id,
-      seq: this.points.at(-1)!.seq + 1,
-      qualityFlag,
-      isKeyPoint: false,
+      seq,
+      isKeyPoint: !last,
       createdAt: this.now(),
-      cumulativeDistanceMeters: distance,
     })
-  }
-
-  private soFar(session: TrackSession, { sampledAt }: TrackSample, distanceMeters: number) {
-    const activeDurationMs = Math.max(0, sampledAt - session.startAt - session.pausedDurationMs)
-    return {
+    if (last && !mistake && !isWorthKeeping(point.qualityFlag, sample, step, isTurn(sample, last, previous)))
+      return false
+    const grown = [...points, point]
+    if (mistake)
+      grown[points.indexOf(mistake)] = { ...mistake, qualityFlag: 'low_accuracy', isKeyPoint: false }
+    const figures = mistake ? figuresOf(grown) : isOnWay(point) && figuresAfter(session, point)
+    const { distanceMeters } = figures || session
+    point.cumulativeDistanceMeters = distanceMeters
+    const activeDurationMs = Math.max(0, sample.sampledAt - session.startAt - session.pausedDurationMs)
+    const changed = changedTrack(session, `track_sample_${uniqueMicroseconds()}`, {
+      ...figures,
+      pointCount: grown.length,
       activeDurationMs,
-      distanceMeters,
       avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
-      pointCount: session.pointCount + 1,
-      updatedAt: sampledAt,
-    }
-  }
-
-  private async keep(
-    session: TrackSession,
-    change: string,
-    changes: Partial<TrackSession>,
-    points: readonly TrackPoint[],
-    from: number,
-  ) {
-    const opId = `track_${change}_${uniqueMicroseconds()}`
-    await this.keeper.save(changedTrack(session, opId, changes), points, from)
+      updatedAt: sample.sampledAt,
+    })
+    await this.keeper.save(changed, grown, mistake?.seq ?? seq)
     runInAction(() => {
-      this.points = points
+      this.points = grown
     })
     return true
+  }
+
+  /** The last points of the way, the latest first. None from before a pause says how the track goes on. */
+  private wayEnd({ pieceStartSeq = 1 }: TrackSession): TrackPoint[] {
+    const found: TrackPoint[] = []
+    for (let index = this.points.length - 1; index >= 0 && found.length < 3; index--) {
+      const point = this.points[index]!
+      if (point.seq < pieceStartSeq) break
+      if (isOnWay(point)) found.push(point)
+    }
+    return found
   }
 
   async pause(): Promise<boolean> {
@@ -197,6 +150,7 @@ export class TrackRecorder {
       status: 'recording',
       pausedDurationMs: this.pausedUntil(now),
       pausedAt: undefined,
+      pieceStartSeq: (this.points.at(-1)?.seq ?? 0) + 1,
       updatedAt: now,
     })
   }
@@ -257,48 +211,20 @@ export class TrackRecorder {
   }
 }
 
-const isValid = ({ qualityFlag }: TrackPoint) => qualityFlag === 'valid'
-
-type PointFields = Pick<TrackPoint, 'sessionId' | 'seq' | 'qualityFlag' | 'isKeyPoint' | 'createdAt'> &
-  Partial<TrackPoint>
-
 function pointFrom(
-  { onCourse: _, ...sample }: TrackSample,
-  { distance, duration }: Step,
-  fields: PointFields,
+  sample: TrackSample,
+  step: Step,
+  fields: Pick<TrackPoint, 'sessionId' | 'seq' | 'isKeyPoint' | 'createdAt'>,
 ): TrackPoint {
+  const { onCourse: _, ...measured } = sample
   return {
-    ...sample,
+    ...measured,
     id: trackPointId(fields.sessionId, fields.seq),
-    distanceFromPrevMeters: distance,
-    durationFromPrevMs: duration,
+    distanceFromPrevMeters: step.distance,
+    durationFromPrevMs: step.duration,
     cumulativeDistanceMeters: 0,
     source: 'fused',
+    qualityFlag: classifySample(sample, step),
     ...fields,
   }
 }
-
-/** The fields of a track that has just begun here. */
-const startingAt = (sample: TrackSample) => ({
-  startAt: sample.sampledAt,
-  activeDurationMs: 0,
-  pausedDurationMs: 0,
-  distanceMeters: 0,
-  avgSpeedMps: 0,
-  maxSpeedMps: 0,
-  pointCount: 1,
-  startLat: sample.lat,
-  startLon: sample.lon,
-  ...endingAt(sample),
-  updatedAt: sample.sampledAt,
-})
-
-/** Where the track ends now, and its box, which grows when there is one. */
-const endingAt = ({ lat, lon }: TrackSample, box?: TrackSession) => ({
-  endLat: lat,
-  endLon: lon,
-  bboxMinLat: Math.min(lat, box?.bboxMinLat ?? lat),
-  bboxMinLon: Math.min(lon, box?.bboxMinLon ?? lon),
-  bboxMaxLat: Math.max(lat, box?.bboxMaxLat ?? lat),
-  bboxMaxLon: Math.max(lon, box?.bboxMaxLon ?? lon),
-})

@@ -50,10 +50,9 @@ test.each([
   ['a motorway, without a speed', undefined, step(3, 94), 94 / 3],
   ['a stroll in small steps', 1.2, step(3, 3.6), 1.2],
   ['a wild speed on a stroll', 45, step(3, 4), 4 / 3],
-])('the top speed of %s', (_, speedMps, way, top) => {
-  const sample = { ...at, accuracyMeters: 5, speedMps }
-  expect(topSpeed('valid', sample, way)).toBeCloseTo(top)
-  expect(topSpeed('low_accuracy', sample, way)).toBe(0)
+])('the top speed of %s', (_, speedMps, { distance, duration }, top) => {
+  const point = { speedMps, distanceFromPrevMeters: distance, durationFromPrevMs: duration }
+  expect(topSpeed(point)).toBeCloseTo(top)
 })
 
 /** Seconds, metres north, accuracy, speed. */
@@ -75,7 +74,7 @@ test.each<[string, boolean, ...Fix[]]>([
   ['a second doubtful one', false, [0, 0, 28], [3, 10, 28]],
   ['a second doubtful one after a good one', true, [0, 0, 28], [3, 10, 5], [6, 20, 28]],
 ])('the filter on %s: %s', (_, accepted, ...fixes) => {
-  let now = 0
+  let now = 1_000_000
   const filter = new FixQualityFilter(() => now)
   const verdicts = fixes.map(([seconds, north, accuracy, speed]) => {
     now = 1_000_000 + seconds * 1000

@@ -1,5 +1,6 @@
 import { clamp } from '../../base/numbers'
 import { haversineMeters } from '../../common/distance'
+import { averageSpeed } from '../averageSpeed'
 import { positionOf, type TrackPoint, type TrackPointQuality } from '../trackPoint'
 
 /** A measured place that may become a point of the track. */
@@ -21,8 +22,10 @@ export const leastAccuracy = 18
 export const longGap = 45_000
 /** Metres a second; who is faster must be so by the phone's own measurement, too. */
 const greatestSpeed = 20
+/** Metres a second. */
+const restingSpeed = 0.75
 
-/** The way from the last valid point to a sample. */
+/** The way to a sample from a point before it. */
 export interface Step {
   /** Milliseconds. */
   duration: number
@@ -31,13 +34,19 @@ export interface Step {
   /** Metres a second, along the straight way. */
   speed: number
   previousAccuracy: number
+  /** The point before it counts although it is poor. */
+  fromPoor?: boolean
 }
 
-export function stepTo(sample: TrackSample, from: TrackPoint): Step {
+/** No way at all where there is no point before it. */
+export function stepTo(sample: TrackSample, from?: TrackPoint): Step {
+  if (!from) return { duration: 0, distance: 0, speed: 0, previousAccuracy: sample.accuracyMeters }
   const duration = sample.sampledAt - from.sampledAt
   const distance = haversineMeters(positionOf(from), positionOf(sample))
   const speed = duration > 0 ? distance / (duration / 1000) : 0
-  return { duration, distance, speed, previousAccuracy: from.accuracyMeters }
+  const { accuracyMeters: previousAccuracy, qualityFlag } = from
+  const fromPoor = qualityFlag === 'valid' && previousAccuracy > leastAccuracy
+  return { duration, distance, speed, previousAccuracy, fromPoor }
 }
 
 export const measuredSpeed = (speed: number | undefined) =>
@@ -47,10 +56,17 @@ export function classifySample(sample: TrackSample, step: Step): TrackPointQuali
   const quality = qualityOf(sample, step)
   const doubtful = quality === 'low_accuracy' || quality === 'jump_suspected'
   // After a tunnel, or where the sky is narrow, nothing would ever count again.
-  if (doubtful && sample.onCourse && step.duration >= longGap)
-    return isStanding(sample, step) ? quality : 'valid'
-  return quality
+  const counts = doubtful && sample.onCourse && isOverdue(sample, step) && !isStanding(sample, step)
+  return counts ? 'valid' : quality
 }
+
+/**
+ * Whether nothing good has come for so long that poor positions count. From then on each does that lies farther away
+ * than it may be off, as long as the phone measures that it moves.
+ */
+const isOverdue = ({ speedMps, accuracyMeters }: TrackSample, { duration, distance, fromPoor }: Step) =>
+  duration >= longGap ||
+  (fromPoor === true && measuredSpeed(speedMps) > restingSpeed && distance > accuracyMeters)
 
 function qualityOf(sample: TrackSample, step: Step): TrackPointQuality {
   if (sample.accuracyMeters > leastAccuracy) return 'low_accuracy'
@@ -62,7 +78,8 @@ function isJump({ speedMps, accuracyMeters }: TrackSample, step: Step): boolean 
   const { distance, speed, duration, previousAccuracy } = step
   const measured = measuredSpeed(speedMps)
   if (speed > Math.max(greatestSpeed, measured + 2.5)) return true
-  if (distance < 15) return false
+  // What a phone measures now says nothing of a minute ago.
+  if (distance < 15 || duration >= longGap) return false
   if (measured <= 2.5 && speed > 6) return true
   const reach = measured * (duration / 1000) * 2.8 + Math.max(accuracyMeters, previousAccuracy)
   return measured > 0.4 && speed > Math.max(measured + 2.5, 5.8) && distance > Math.max(15, reach)
@@ -72,7 +89,22 @@ function isJump({ speedMps, accuracyMeters }: TrackSample, step: Step): boolean 
 function isStanding({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed }: Step): boolean {
   if (duration <= 0) return true
   const wander = clamp(3 * accuracyMeters, 15, 54)
-  return (measuredSpeed(speedMps) || speed) <= 0.75 && distance <= wander
+  return (measuredSpeed(speedMps) || speed) <= restingSpeed && distance <= wander
+}
+
+/**
+ * Whether a sample proves the last point of the way wrong. A poor first position gives way to the first good one; and
+ * of two that contradict each other after a silence the later holds.
+ */
+export function refutes(sample: TrackSample, point: TrackPoint): boolean {
+  const { accuracyMeters, qualityFlag, isKeyPoint, durationFromPrevMs } = point
+  // Some first positions are only known to a kilometre: then a poor one is good enough.
+  if (sample.accuracyMeters > Math.max(leastAccuracy, accuracyMeters / 3)) return false
+  const step = stepTo(sample, point)
+  const isSoon = step.duration < longGap
+  if (qualityFlag === 'low_accuracy') return isSoon || step.distance <= accuracyMeters
+  const isFirst = isKeyPoint || durationFromPrevMs >= longGap
+  return isFirst && isSoon && !sample.onCourse && isJump(sample, step)
 }
 
 const leastApart: Record<TrackPointQuality, { duration: number; distance: number }> = {
@@ -82,7 +114,7 @@ const leastApart: Record<TrackPointQuality, { duration: number; distance: number
   jump_suspected: { duration: 9000, distance: 24 },
 }
 
-/** Whether a sample tells more than the points before it; `turn` is how sharply the way bends there. */
+/** Whether a sample tells more than the points before it; `turn` says that the way bends there. */
 export function isWorthKeeping(
   quality: TrackPointQuality,
   { speedMps }: TrackSample,
@@ -128,9 +160,10 @@ function offset(from: Place, to: Place): [number, number] {
   return [(to.lon - from.lon) * metresPerDegree * Math.cos(middle), (to.lat - from.lat) * metresPerDegree]
 }
 
-/** What a step says of the track's greatest speed: whatever counts for the distance counts here, too. */
-export function topSpeed(quality: TrackPointQuality, { speedMps }: TrackSample, step: Step): number {
-  if (quality !== 'valid') return 0
+/** What a point says of the track's greatest speed, in metres a second. */
+export function topSpeed({ speedMps, distanceFromPrevMeters, durationFromPrevMs }: PointSpeed): number {
   const measured = measuredSpeed(speedMps)
-  return measured > greatestSpeed ? Math.min(measured, step.speed) : measured || step.speed
+  const average = averageSpeed(distanceFromPrevMeters, durationFromPrevMs)
+  return measured > greatestSpeed ? Math.min(measured, average) : measured || average
 }
+type PointSpeed = Pick<TrackPoint, 'speedMps' | 'distanceFromPrevMeters' | 'durationFromPrevMs'>

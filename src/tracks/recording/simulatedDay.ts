@@ -7,8 +7,10 @@ export interface Leg {
   speed: number
   /** How many degrees the way bends in a second, to one side and then to the other. */
   bend?: number
-  /** No sky: the phone measures nothing. */
+  /** The phone measures nothing: there is no sky, or it sleeps. */
   hidden?: boolean
+  /** Metres, by which the phone says that it may be wrong; some 6 unless told otherwise. */
+  accuracy?: number
 }
 
 /** Twelve hours: the drive with a tunnel and a motorway, a boat, a walk, long sitting, and back. */
@@ -60,7 +62,7 @@ export function simulatedDay(legs = fishingTrip, seed = 1) {
     1.4 * Math.sin((seconds / 67 + other) * 2 * Math.PI) +
     (chance() - 0.5) * 0.6
 
-  const measure = (speed: number) => {
+  const measure = (speed: number, poor?: number) => {
     if (thrownOff.fixes > 0) thrownOff.fixes--
     else if (chance() < 0.003) {
       const far = 40 + chance() * 1500
@@ -75,18 +77,19 @@ export function simulatedDay(legs = fishingTrip, seed = 1) {
     const y = north + wander(phases[2], phases[3]) + thrownOff.north
     const lat = 24.4 + y / metresPerDegree
     const lng = 118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180))
+    const accuracy = 3.5 + chance() * 5
     fixes.push(
       fixFromPhone({
         position: wgs84(lat, lng),
         time: startAt + Math.round(seconds * 1000),
-        accuracy: 3.5 + chance() * 5,
+        accuracy: poor ?? accuracy,
         speed: Math.max(0, speed + (chance() - 0.5) * 0.4),
         heading: speed > 0.5 ? (heading + 360) % 360 : undefined,
       }),
     )
   }
 
-  for (const { minutes, speed, bend = 0, hidden } of legs) {
+  for (const { minutes, speed, bend = 0, hidden, accuracy } of legs) {
     const end = seconds + minutes * 60
     for (; seconds < end; seconds++) {
       heading += bend * Math.sign(Math.sin(seconds / 40)) * (0.5 + chance())
@@ -95,7 +98,7 @@ export function simulatedDay(legs = fishingTrip, seed = 1) {
       distance += speed
       if (seconds < nextFix) continue
       nextFix = seconds + (chance() < 0.88 ? 3 : 2)
-      if (!hidden) measure(speed)
+      if (!hidden) measure(speed, accuracy)
     }
   }
   return { fixes, distance }

@@ -1,0 +1,27 @@
+import { isOnWay, type TrackPoint } from '../trackPoint'
+import type { TrackSession } from '../trackSession'
+import { topSpeed } from './sampleRules'
+
+/** What a track's points say of it as a whole. */
+type Figures = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
+type Corner = `${'start' | 'end' | 'bboxMin' | 'bboxMax'}${'Lat' | 'Lon'}`
+
+export const figuresOf = (points: readonly TrackPoint[]): Figures =>
+  points.filter(isOnWay).reduce<Figures | undefined>(figuresAfter, undefined)!
+
+/** Those of a track whose way goes on to this point, or begins there. */
+export function figuresAfter(before: Figures | undefined, point: TrackPoint): Figures {
+  const { lat, lon } = point
+  return {
+    distanceMeters: (before?.distanceMeters ?? 0) + point.distanceFromPrevMeters,
+    maxSpeedMps: Math.max(before?.maxSpeedMps ?? 0, point.isKeyPoint ? 0 : topSpeed(point)),
+    startLat: before?.startLat ?? lat,
+    startLon: before?.startLon ?? lon,
+    endLat: lat,
+    endLon: lon,
+    bboxMinLat: Math.min(before?.bboxMinLat ?? lat, lat),
+    bboxMinLon: Math.min(before?.bboxMinLon ?? lon, lon),
+    bboxMaxLat: Math.max(before?.bboxMaxLat ?? lat, lat),
+    bboxMaxLon: Math.max(before?.bboxMaxLon ?? lon, lon),
+  }
+}
