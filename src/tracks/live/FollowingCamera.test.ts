@@ -22,7 +22,7 @@ vi.mock('../recording/recording', () => track)
 class FakeMap {
   running = true
   moving?: 'user'
-  camera = { center: 'elsewhere', zoom: 17, bearing: 80 }
+  camera = { center: wgs84(23, 118), zoom: 17, bearing: 80 }
   flyTo = vi.fn()
   constructor() {
     makeModel(this, { flyTo: false, camera: false })
@@ -55,6 +55,9 @@ test('the map stays for a while at what the user opens, in a pause where he has 
     })
   arrive(24)
   expect(map.flyTo).toHaveBeenCalledOnce()
+  map.camera.center = wgs84(24, 118)
+  arrive(24.000001)
+  expect(map.flyTo).toHaveBeenCalledOnce()
   camera.lookAway()
   arrive(24.05)
   expect(map.flyTo).toHaveBeenCalledOnce()
@@ -71,6 +74,6 @@ test('the map stays for a while at what the user opens, in a pause where he has 
   expect(map.flyTo).toHaveBeenCalledTimes(2)
 
   change(undefined)
-  expect(map.flyTo).toHaveBeenLastCalledWith('elsewhere')
+  expect(map.flyTo).toHaveBeenLastCalledWith(wgs84(24, 118))
   life.end()
 })

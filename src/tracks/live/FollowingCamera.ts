@@ -1,13 +1,18 @@
 import { reaction } from 'mobx'
 import { makeModel } from '../../base/model'
+import { haversineMeters } from '../../common/distance'
 import { currentLocation } from '../../location/currentLocation'
 import { MyLocation } from '../../location/onMap/MyLocation'
 import type { HomeMap } from '../../map/mapOverlay'
 import { recording } from '../recording/recording'
+import { courseChange } from '../recording/sampleRules'
 
 const nearEnough = 16.8
 /** Milliseconds after which the camera comes back to a user who has looked around. */
 const returnsAfter = 10_000
+/** Metres and degrees; what is less cannot be seen. */
+const leastMove = 0.2
+const leastTurn = 0.8
 
 /** Keeps the map over the user, and turned to where the phone faces, while a track is being recorded. */
 export class FollowingCamera {
@@ -79,10 +84,14 @@ export class FollowingCamera {
     if (this.wandering || !fix || fix.isIpLocation || !recording.session) return
     const heading =
       recording.session.status === 'recording' ? this.home.overlay(MyLocation).heading : undefined
+    const { center, zoom, bearing } = map.camera
+    const turn = courseChange(bearing, heading ?? bearing)
+    if (zoom >= leastZoom && turn < leastTurn && haversineMeters(fix.gcj02, center) < leastMove) return
+    // A map that glides from one position to the next is drawn all the time, and empties the battery.
     map.flyTo(fix.gcj02, {
-      zoom: map.camera.zoom < leastZoom ? leastZoom : undefined,
-      bearing: heading ?? map.camera.bearing,
-      duration: 400,
+      zoom: zoom < leastZoom ? leastZoom : undefined,
+      bearing: heading ?? bearing,
+      duration: 0,
     })
   }
 }

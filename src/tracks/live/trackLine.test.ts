@@ -9,8 +9,8 @@ const metre = 1 / 111_195
 function jump(seconds: number, metres: number, speedMps?: number) {
   const [first] = aTrack().points
   const second = { ...first!, isKeyPoint: false, speedMps, sampledAt: first!.sampledAt + seconds * 1000 }
-  const line = new TrackLine().through([first!, { ...second, lat: first!.lat + metres * metre }])
-  return Math.round((line[1]![1]! - first!.lat) / metre)
+  const [line] = new TrackLine().through([first!, { ...second, lat: first!.lat + metres * metre }])
+  return Math.round((line![1]![1]! - first!.lat) / metre)
 }
 
 test('a slow user is drawn no farther off than his speed explains', () => {
@@ -21,18 +21,22 @@ test('a slow user is drawn no farther off than his speed explains', () => {
   expect(jump(10, 40, 1)).toBe(33)
 })
 
-test('only valid points and the start are drawn, and those that are added', () => {
-  const [start, second, third, fourth] = aTrack().points
+test('the line leads through the good points, as they come, and begins anew after a pause', () => {
+  const [start, second, third, fourth, fifth] = aTrack().points
   const line = new TrackLine()
   const begun = [
     { ...start!, qualityFlag: 'stationary_filtered' as const },
     { ...second!, qualityFlag: 'jump_suspected' as const },
   ]
   const places = (...points: TrackPoint[]) => points.map(({ lon, lat }) => [lon, lat])
-  expect(line.through(begun)).toEqual(places(start!))
-  expect(line.through([...begun, third!, fourth!])).toEqual(places(start!, third!, fourth!))
-  // The start was moved.
-  expect(line.through([third!, fourth!])).toEqual(places(third!, fourth!))
+  expect(line.through(begun)).toEqual([places(start!)])
+  const paused = { ...fourth!, isKeyPoint: true }
+  const grown = [...begun, third!, paused]
+  expect(line.through(grown)).toEqual([places(start!, third!), places(paused)])
+  expect(line.through([...grown, fifth!])).toEqual([places(start!, third!), places(paused, fifth!)])
+  // The last point proves wrong.
+  const wrong = { ...fifth!, qualityFlag: 'low_accuracy' as const }
+  expect(line.through([...grown, wrong])).toEqual([places(start!, third!), places(paused)])
 })
 
 test('a long track keeps few corners, and its ends', () => {

@@ -2,30 +2,45 @@ import type { Position as Pair } from 'geojson'
 import { wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { simplifyLine } from '../../common/lines'
-import type { TrackPoint } from '../trackPoint'
+import { piecesOf } from '../pieces'
+import { isOnWay, type TrackPoint } from '../trackPoint'
 
 type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyPoint'>
 
-/** What the map shows of a track, as longitude and latitude: its start and every valid point. */
+export type Line = readonly Pair[]
+
+/**
+ * What the map shows of a track, as longitudes and latitudes: a line through the points of its way, and a new one after
+ * each pause.
+ */
 export class TrackLine {
-  private drawn: readonly TrackPoint[] = []
-  private last?: Shown
-  private line: readonly Pair[] = []
+  private lines: readonly Line[] = []
+  private known = 0
+  /** The last point of the way, and where it is drawn. */
+  private last?: TrackPoint
+  private end?: Shown
 
   /** Costs as little after a day as in the beginning: only points that have been added are looked at. */
-  through(points: readonly TrackPoint[]): readonly Pair[] {
-    const known = this.drawn.length
-    const goesOn = known > 0 && points[0] === this.drawn[0] && points[known - 1] === this.drawn.at(-1)
-    if (!goesOn) this.last = undefined
-    const added: Pair[] = []
-    for (const point of points.slice(goesOn ? known : 0)) {
-      if (point.qualityFlag !== 'valid' && !point.isKeyPoint) continue
-      this.last = this.last ? pulledIn(point, this.last) : point
-      added.push([this.last.lon, this.last.lat])
+  through(points: readonly TrackPoint[]): readonly Line[] {
+    // The last point of the way may have been taken back.
+    const goesOn = this.last !== undefined && points.lastIndexOf(this.last) >= 0
+    const added = points.slice(goesOn ? this.known : 0).filter(isOnWay)
+    this.known = points.length
+    if (goesOn && added.length === 0) return this.lines
+    if (!goesOn) this.end = undefined
+    const lines = goesOn ? [...this.lines] : []
+    for (const piece of piecesOf(added, ({ isKeyPoint }) => isKeyPoint)) {
+      const before = piece[0]!.isKeyPoint ? [] : (lines.pop() ?? [])
+      lines.push([...before, ...piece.map(this.place)])
     }
-    this.drawn = points
-    if (!goesOn || added.length > 0) this.line = goesOn ? [...this.line, ...added] : added
-    return this.line
+    this.last = added.at(-1)
+    this.lines = lines
+    return lines
+  }
+
+  private readonly place = (point: TrackPoint): Pair => {
+    this.end = this.end ? pulledIn(point, this.end) : point
+    return [this.end.lon, this.end.lat]
   }
 }
 
@@ -48,7 +63,7 @@ function pulledIn(point: Shown, last: Shown): Shown {
 const mostCorners = 6000
 
 /** A long line keeps only the corners that can be seen from near by. */
-export function simplifyTrack(line: readonly Pair[]): readonly Pair[] {
+export function simplifyTrack(line: Line): Line {
   if (line.length <= 320) return line
   // In degrees. Coarser until it fits: corners dropped by their number alone would come and go as the line grows.
   let tolerance = 3e-6
@@ -61,7 +76,7 @@ export function simplifyTrack(line: readonly Pair[]): readonly Pair[] {
 }
 
 /** Rounds the corners by Catmull-Rom curves, which lead through every point. */
-export function smoothLine(line: readonly Pair[]): readonly Pair[] {
+export function smoothLine(line: Line): Line {
   const count = line.length
   if (count <= 2) return line
   const steps = count > 260 ? 2 : count > 120 ? 3 : 4
