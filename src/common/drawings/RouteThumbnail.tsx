@@ -1,7 +1,8 @@
 import { type LatLng, placeRoute } from './placeRoute'
 
 interface Props {
-  points: readonly LatLng[]
+  /** No line leads to a point that `begins` a new one. */
+  points: readonly (LatLng & { begins?: boolean })[]
   /** Design units. */
   width: number
   height: number
@@ -13,7 +14,12 @@ export function RouteThumbnail({ points, width, height }: Props) {
   const [start] = line
   const end = line.at(-1)
   if (!start || !end || line.length < 2) return null
-  const path = `M${line.map(({ x, y }) => `${x.toFixed(1)} ${y.toFixed(1)}`).join('L')}`
+  const path = line
+    .map(
+      ({ x, y }, index) =>
+        `${index === 0 || points[index]?.begins ? 'M' : 'L'}${x.toFixed(1)} ${y.toFixed(1)}`,
+    )
+    .join('')
   return (
     <svg
       viewBox={`0 0 ${width} ${height}`}

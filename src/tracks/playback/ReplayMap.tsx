@@ -8,6 +8,7 @@ import type { MapRenderer } from '../../map/MapRenderer'
 import { MapView } from '../../map/MapView'
 import { SourceNotice } from '../../map/SourceNotice'
 import { EndMarks } from './EndMarks'
+import { linesOf } from './playbackPoint'
 import styles from './ReplayMap.module.css'
 import { TrackMap } from './TrackMap'
 import type { TrackPlaybackModel } from './TrackPlaybackModel'
@@ -19,8 +20,9 @@ const labels = ['起点', '终点'] as const
 /** The whole track, with a mark that runs along it. */
 export const ReplayMap = observer(({ model }: { model: TrackPlaybackModel }) => {
   const life = usePageLife()
-  const places = model.playback!.points.map(({ position }) => position)
-  const [track] = useState(() => new TrackMap(life, inset, places))
+  const { points } = model.playback!
+  const places = points.map(({ position }) => position)
+  const [track] = useState(() => new TrackMap(life, inset, places, linesOf(points)))
   return (
     <section className={styles.card} aria-label="轨迹地图">
       <MapView map={track.map} still>

@@ -16,13 +16,13 @@ export class TrackMap {
 
   /**
    * @param inset the pixels between the track and the map's edges
-   * @param lines where not all places are joined by one
+   * @param lines what is drawn between the places
    */
   constructor(
     life: PageLife,
     private readonly inset: number | PaddingOptions,
     places: readonly Wgs84[],
-    lines: readonly (readonly Wgs84[])[] = [places],
+    lines: readonly (readonly Wgs84[])[],
   ) {
     this.corners = cornersOf(despikePoints(places))
     const [{ lat: south, lng: west }, { lat: north, lng: east }] = this.corners

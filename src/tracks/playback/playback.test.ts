@@ -13,6 +13,7 @@ import {
   playbackDurationMs,
   preparePlayback,
 } from './playbackData'
+import { linesOf } from './playbackPoint'
 import { playbackSegmentSpeed } from './playbackStops'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 
@@ -101,7 +102,7 @@ test('the clock shows when the user was at a place, however long the rests befor
   expect(model.speed).toBeLessThan(0.5)
 })
 
-test('a pause counts neither for the time nor for the speed', async () => {
+test('a pause of an older track counts neither for the time nor for the speed', async () => {
   const [half, hour] = [300, 3_600_000]
   const { points, session } = aTrack({ id: 'paused', speed: 5, corners: [north(0), north(9000)] })
   const { activeDurationMs, startAt, endAt } = session
@@ -140,6 +141,17 @@ const measured = (...fixes: [seconds: number, metres: number, quality?: TrackPoi
 
 const { session } = aTrack({ startAt: 0, activeDurationMs: 0 })
 const prepare = (points: TrackPoint[]) => preparePlayback(session, points)
+
+test('a pause is left out, and no silence in which the phone slept', () => {
+  // Eight minutes asleep on a walk, and a drive during a pause of five.
+  const walk = measured([0, 0], [60, 80], [540, 700], [600, 780], [900, 12_480], [960, 12_560])
+  walk[4]!.isKeyPoint = true
+  const recorded = { ...session, endAt: 960_000, activeDurationMs: 660_000 }
+  const { points, times, distances } = preparePlayback(recorded, walk)
+  expect(times.map(time => time / 1000)).toEqual([0, 60, 540, 600, 600, 660])
+  expect(distances.map(metres => Math.round(metres / 10))).toEqual([0, 8, 70, 78, 78, 86])
+  expect(linesOf(points).map(({ length }) => length)).toEqual([4, 2])
+})
 
 test('only good points are replayed, unless they make no way', () => {
   const doubtful = measured([0, 0], [10, 900, 'jump_suspected'], [20, 20])

@@ -50,7 +50,9 @@ export function playbackCumulativeDistances(points: readonly TrackPoint[]): numb
   const usable = stored.every(value => value >= 0 && value < Number.POSITIVE_INFINITY)
   if (usable && stored.some(value => value > 0)) return running(stored, Math.max)
   const steps = points.map((point, index) =>
-    index === 0 ? 0 : ellipsoidDistanceMeters(positionOf(points[index - 1]!), positionOf(point)),
+    index === 0 || point.isKeyPoint
+      ? 0
+      : ellipsoidDistanceMeters(positionOf(points[index - 1]!), positionOf(point)),
   )
   return running(steps, (sum, step) => sum + step)
 }

@@ -3,8 +3,8 @@ import { endOf, type TrackSession } from '../trackSession'
 import type { PlaybackPoint } from './playbackPoint'
 
 /**
- * Milliseconds that had been recorded when the user was at each of the replayed points. No point tells of a pause,
- * but none is measured in one either: what the recorded time lacks is taken from the longest silences.
+ * Milliseconds that had been recorded when the user was at each of the replayed points. What the recorded time lacks
+ * are the pauses. Each ends at a key point; older versions marked none, and there the longest silences count as pauses.
  */
 export function recordedTimes(
   session: TrackSession,
@@ -16,8 +16,12 @@ export function recordedTimes(
   let paused = activeDurationMs > 0 ? endOf(session) - startAt - activeDurationMs : 0
   const pauses = times
     .slice(1)
-    .map((until, index) => ({ until, length: until - times[index]! }))
-    .sort((a, b) => b.length - a.length)
+    .map((until, index) => ({
+      until,
+      length: until - times[index]!,
+      marked: Number(measured[index]?.isKeyPoint ?? false),
+    }))
+    .sort((a, b) => b.marked - a.marked || b.length - a.length)
     .map(({ until, length }) => {
       const pause = clamp(paused, 0, Math.max(0, length))
       paused -= pause

@@ -1,5 +1,6 @@
-import type { Wgs84 } from '../../base/coordinates'
+import type { LatLng } from '../../common/drawings/placeRoute'
 import { RouteThumbnail } from '../../common/drawings/RouteThumbnail'
+import type { PlaybackPoint } from '../playback/playbackPoint'
 import styles from './RouteDrawing.module.css'
 
 /** Design units, between the texts of the poster. */
@@ -8,19 +9,20 @@ const room = { width: 330, height: 260 }
 const least = 12
 
 /** The line of a route in its true shape, in the middle of what it lies on. */
-export function RouteDrawing({ points }: { points: readonly Wgs84[] }) {
-  const { width, height } = boxFor(points)
+export function RouteDrawing({ points }: { points: readonly PlaybackPoint[] }) {
+  const places = points.map(({ position, isKeyPoint }) => ({ ...position, begins: isKeyPoint }))
+  const { width, height } = boxFor(places)
   return (
     <div className={styles.route}>
       <div style={{ width: `${width / 100}rem` }}>
-        <RouteThumbnail points={points} width={width} height={height} />
+        <RouteThumbnail points={places} width={width} height={height} />
       </div>
     </div>
   )
 }
 
 /** The thumbnail stretches a route to its box. */
-function boxFor(points: readonly Wgs84[]) {
+function boxFor(points: readonly LatLng[]) {
   const latitudes = points.map(({ lat }) => lat)
   const eastward = span(points.map(({ lng }) => lng)) * Math.cos(((latitudes[0] ?? 0) * Math.PI) / 180)
   const northward = span(latitudes)

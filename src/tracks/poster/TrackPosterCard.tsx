@@ -41,7 +41,7 @@ export function TrackPosterCard({ session, points, size, map }: TrackPosterCardP
           <EndMarks start={map.start} end={map.end} labels={labels} />
         </>
       ) : (
-        <RouteDrawing points={points.map(({ position }) => position)} />
+        <RouteDrawing points={points} />
       )}
       <header className={styles.top}>
         <span className={styles.badge}>{formatDate(new Date(startAt), 'MM/dd')} 轨迹回放</span>

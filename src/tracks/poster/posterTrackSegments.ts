@@ -1,19 +1,14 @@
 import type { Wgs84 } from '../../base/coordinates'
 import { ellipsoidDistanceMeters } from '../../common/distance'
-import type { PlaybackPoint } from '../playback/playbackPoint'
+import { linesOf, type PlaybackPoint } from '../playback/playbackPoint'
 
-/** The track's lines: none leads over what was not recorded, such as a tunnel. */
+/** The track's lines: none leads over what was not recorded, such as a pause or a tunnel. */
 export function posterTrackSegments(points: readonly PlaybackPoint[]): Wgs84[][] {
-  const segments: Wgs84[][] = []
-  for (const [index, point] of points.entries()) {
-    const before = points[index - 1]
-    if (!before || isInterrupted(before, point)) segments.push([])
-    segments.at(-1)!.push(point.position)
-  }
-  const lines = segments.filter(({ length }) => length >= 2)
+  const lines = linesOf(points, isInterrupted)
   // A phone that tells where it is only once a minute has left nothing out.
-  return lines.length > 0 ? lines : [segments.flat()]
+  return lines.length > 0 ? lines : linesOf(points)
 }
 
-const isInterrupted = (from: PlaybackPoint, to: PlaybackPoint) =>
-  to.sampledAt - from.sampledAt >= 45_000 && ellipsoidDistanceMeters(from.position, to.position) >= 60
+const isInterrupted = (to: PlaybackPoint, from: PlaybackPoint) =>
+  to.isKeyPoint === true ||
+  (to.sampledAt - from.sampledAt >= 45_000 && ellipsoidDistanceMeters(from.position, to.position) >= 60)
