@@ -307,6 +307,26 @@ test('of a track that has grown since the last backup only the new points travel
   ])
   await b.pull()
   expect(await b.loadTrackPoints(session.id)).toEqual(points)
+
+  await b.trackSessions.change(session.id, { title: 'Morning' })
+  expect((await backupOf(b)).pushed.ops).toMatchObject([{ entityType: 'track_session' }])
+})
+
+test('a start that proves wrong after a backup goes up once more', async () => {
+  await shared()
+  const { session, points } = a.aTrack({ interval: 60_000 })
+  const { id } = session
+  const wrong = { ...points[0]!, lat: points[0]!.lat + 0.01 }
+  await a.keepTrack({ session: { ...session, pointCount: 2 }, points: [wrong, points[1]!] })
+  await a.backup()
+  await b.pull()
+  await a.writeRecords(write => {
+    a.putPoints(write, points.slice(0, 3))
+    a.trackSessions.putChange(write, id, { pointCount: 3 })
+  })
+  await a.backup()
+  await b.pull()
+  expect(await b.loadTrackPoints(id)).toEqual(points.slice(0, 3))
 })
 
 test('what older versions noted of unsent objects reaches the server, with their copies of what has gone', async () => {

@@ -5,6 +5,8 @@ import { RecordParts } from '../store/RecordParts'
 import { SyncedList } from '../store/SyncedList'
 import { latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
+import { putNote } from '../sync/syncNotes'
+import { pointsIn, pointsThere } from './sync/knownPoints'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
 import { type TrackSession, trackSessionForm } from './trackSession'
 
@@ -68,8 +70,17 @@ export async function loadTrackPoints(
   return includeDeleted ? points : points.filter(({ deletedAt }) => deletedAt === undefined)
 }
 
-/** Stores a track's points. Given all of them in their order, only those from `added` on are new. */
-export function putPoints(write: RecordWrite, points: readonly TrackPoint[], added = 1) {
+/**
+ * Stores a track's points. Given all of them in their order, only those from `added` on are new or have changed. `sent`
+ * is how many of them the server has then.
+ */
+export function putPoints(
+  write: RecordWrite,
+  points: readonly TrackPoint[],
+  added = 1,
+  sent = Math.min(sentPoints(points), added - 1),
+) {
+  if (sent !== sentPoints(points)) putNote(write, pointsThere(points[0]!.sessionId), sent)
   const start = points.findLastIndex(({ seq }) => blockOf(seq) < blockOf(added)) + 1
   for (const block of blocksOf(points.slice(start))) {
     const { sessionId, number } = block
@@ -84,6 +95,8 @@ export function putPoints(write: RecordWrite, points: readonly TrackPoint[], add
     }
   }
 }
+
+const sentPoints = ([first]: readonly TrackPoint[]) => (first ? pointsIn(pointsThere(first.sessionId)) : 0)
 
 const bySeqUp = (a: TrackPoint, b: TrackPoint) => a.seq - b.seq
 
@@ -104,6 +117,8 @@ export async function discardTrack(id: string, now = Date.now()): Promise<void> 
     putPoints(
       write,
       points.map(point => ({ ...point, deletedAt: point.deletedAt ?? now })),
+      1,
+      sentPoints(points),
     )
   })
 }

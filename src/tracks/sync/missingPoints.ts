@@ -4,7 +4,7 @@ import { putNote } from '../../sync/syncNotes'
 import { readTrackPoint, type TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { listTracks, loadTrackPoints, putPoints } from '../trackStore'
-import { pointsHere, pointsIn } from './knownPoints'
+import { pointsHere, pointsIn, pointsThere } from './knownPoints'
 
 /** An answer holds the points of so many tracks, and no more points than can be taken in at once. */
 const mostTracks = 80
@@ -58,8 +58,9 @@ async function keepPoints({ id, pointCount }: TrackSession, added: TrackPoint[],
   const stored = await loadTrackPoints(id, { includeDeleted: true })
   const bySeq = new Map([...stored, ...added].map(point => [point.seq, point]))
   const points = [...bySeq.values()].sort((a, b) => a.seq - b.seq)
+  const { seq: sent = 0 } = added.findLast(({ deletedAt }) => deletedAt === undefined) ?? {}
   await run.write(write => {
-    putPoints(write, points)
+    putPoints(write, points, 1, Math.max(sent, pointsIn(pointsThere(id))))
     const { length } = points.filter(({ deletedAt }) => deletedAt === undefined)
     if (length >= pointCount) putNote(write, pointsHere(id), length)
   })
