@@ -5,7 +5,7 @@ import { RecordParts } from '../store/RecordParts'
 import { SyncedList } from '../store/SyncedList'
 import { latestFirst } from '../store/syncMeta'
 import { type RecordWrite, writeRecords } from '../store/writeRecords'
-import { putNote } from '../sync/syncNotes'
+import { putNote, syncNotes } from '../sync/syncNotes'
 import { pointsIn, pointsThere } from './sync/knownPoints'
 import { readTrackPoint, type TrackPoint, writeTrackPoint } from './trackPoint'
 import { type TrackSession, trackSessionForm } from './trackSession'
@@ -57,6 +57,9 @@ const operations = new RecordList('mapTrackSyncOperationsV1', {
   id: 'opId',
   read: record({ opId: text, sessionId: orElse(anyText, '') }),
 })
+
+/** What whoever writes tracks and their points must know. */
+export const loadTracks = () => Promise.all([trackSessions.load(), syncNotes.load()])
 
 /** Those that are there, the latest change first. */
 export const listTracks = (): TrackSession[] => [...trackSessions.live].sort(latestFirst)

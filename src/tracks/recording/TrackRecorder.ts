@@ -194,9 +194,11 @@ export class TrackRecorder {
 
   /** Goes on with the track that this phone was recording when the app ended. */
   async restore(): Promise<TrackSession | undefined> {
+    if (this.session) return this.session
     const [session, ...others] = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
     if (!session) return undefined
     const points = await this.keeper.pointsOf(session.id)
+    if (this.session) return this.session
     for (const other of others) {
       const end = { status: 'completed', endAt: other.updatedAt } as const
       await this.keeper.save(changedTrack(other, `track_stop_${this.now()}`, end), [], 1)

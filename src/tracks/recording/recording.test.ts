@@ -1,11 +1,12 @@
 import 'fake-indexeddb/auto'
-import { IDBFactory } from 'fake-indexeddb'
+import { IDBFactory, IDBObjectStore } from 'fake-indexeddb'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { memoryStorage } from '../../store/storage'
 
-vi.mock('../../common/popups/dialogs', () => ({}))
+const askQuestion = vi.hoisted(() => vi.fn<() => Promise<boolean>>())
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
 let refused = false
 vi.mock('./recordingPermissions', () => ({
   prepareRecording: async () => ['只在前台'],
@@ -66,7 +67,10 @@ beforeEach(() => {
   vi.stubGlobal('navigator', { locks: browserLocks() })
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
-afterEach(() => vi.unstubAllGlobals())
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
 
 const fixFrom = (secondsAgo: number, north = 0) => {
   const position = wgs84(24.4 + north / 111_195, 118.1)
@@ -77,7 +81,7 @@ const fixFrom = (secondsAgo: number, north = 0) => {
 async function start() {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
-  await openPreferences(memoryStorage())
+  await openPreferences(memoryStorage({ sync_device_id: 'this phone' }))
   const { popups } = await import('../../common/popups/toast')
   return {
     ...(await import('./recording')),
@@ -111,6 +115,19 @@ test('two taps start one track, and one that has led nowhere is not kept', async
   expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
 })
 
+test('what was recorded for minutes stays, unless the user wants it gone', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const { recording, listTracks } = await start()
+  for (const unwanted of [false, true]) {
+    measured = fixFrom(0)
+    await recording.start()
+    vi.setSystemTime(Date.now() + 300_000)
+    askQuestion.mockResolvedValueOnce(unwanted)
+    expect(Boolean(await recording.finish())).toBe(!unwanted)
+  }
+  expect(listTracks()).toHaveLength(1)
+})
+
 test('one window records at a time, and lets another once its track has ended', async () => {
   const [first, second] = [await start(), await start()]
   measured = fixFrom(3)
@@ -121,6 +138,43 @@ test('one window records at a time, and lets another once its track has ended', 
   measured = fixFrom(1)
   await second.recording.start()
   expect(second.recording.session?.status).toBe('recording')
+})
+
+test('a track that one window ends comes back in no other, and goes on where its end cannot be stored', async () => {
+  const [first, second] = [await start(), await start()]
+  const windowClosed = new AbortController()
+  second.recording.restoreTracks(windowClosed.signal).catch(() => undefined)
+  measured = fixFrom(3)
+  await first.recording.start()
+  await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
+
+  const { put } = IDBObjectStore.prototype
+  IDBObjectStore.prototype.put = () => {
+    throw new DOMException('full', 'QuotaExceededError')
+  }
+  await first.recording.finish()
+  IDBObjectStore.prototype.put = put
+  await second.recording.start()
+  expect([first.recording.session?.status, second.said()]).toEqual(['recording', '另一个窗口正在记录轨迹'])
+
+  await first.recording.finish()
+  measured = fixFrom(1)
+  await second.recording.start()
+  expect(second.said()).toMatch('轨迹记录已开始')
+  expect(second.listTracks()).toHaveLength(1)
+  windowClosed.abort()
+})
+
+test('after a restart the track goes on, however soon the user starts another', async () => {
+  const before = await start()
+  measured = fixFrom(4)
+  await before.recording.start()
+  const { id } = before.recording.session!
+  vi.stubGlobal('navigator', { locks: browserLocks() })
+  const { recording, listTracks } = await start()
+  measured = fixFrom(0)
+  await recording.start()
+  expect([recording.session?.id, listTracks().length]).toEqual([id, 1])
 })
 
 test('without the permission the track pauses, and the user hears of it at once', async () => {

@@ -1,6 +1,8 @@
 import { reaction, runInAction, when } from 'mobx'
+import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
+import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
@@ -11,8 +13,10 @@ import { logError } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { writeRecords } from '../../store/writeRecords'
+import { formatDuration } from '../trackFormat'
+import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
-import { discardTrack, loadTrackPoints, putPoints, trackSessions } from '../trackStore'
+import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
 import { sampleFrom } from './FixIntake'
 import { RecorderFeed } from './RecorderFeed'
 import { claimRecording } from './recordingLock'
@@ -28,15 +32,14 @@ class Recording {
   readonly recorder = new TrackRecorder({
     find: id => trackSessions.get(id),
     async list() {
-      await trackSessions.load()
+      await loadTracks()
+      // Another window may have ended one a moment ago.
+      const unfinished = trackSessions.items.filter(isRecordedHere)
+      await Promise.all(unfinished.map(({ id }) => trackSessions.own.refresh(id)))
       return trackSessions.items
     },
     pointsOf: loadTrackPoints,
-    save: (session, points, from) =>
-      writeRecords(write => {
-        write.put(trackSessions, session)
-        putPoints(write, points, from)
-      }),
+    save: (session, points, from) => this.store(session, points, from),
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
@@ -46,6 +49,8 @@ class Recording {
   hint?: string
   private readonly feed = new RecorderFeed(this.recorder)
   private letOthers?: () => void
+  /** How many changes the phone has not confirmed yet. */
+  private storing = 0
   private stops: (() => void)[] = []
 
   constructor() {
@@ -56,6 +61,11 @@ class Recording {
       restoreTracks: false,
     })
     reaction(() => this.session?.status, this.follow)
+    // What cannot be stored has not ended, and another window must not begin beside it.
+    reaction(
+      () => !this.session && this.storing === 0,
+      ended => ended && this.release(),
+    )
     beforeHandOver(() => {
       if (this.session) this.recorder.stop().catch(notKept)
     })
@@ -71,6 +81,20 @@ class Recording {
     return this.recorder.activeAt(this.now)
   }
 
+  private async store(session: TrackSession, points: readonly TrackPoint[], from: number) {
+    this.storing++
+    try {
+      await writeRecords(write => {
+        write.put(trackSessions, session)
+        putPoints(write, points, from)
+      })
+    } finally {
+      runInAction(() => {
+        this.storing--
+      })
+    }
+  }
+
   start() {
     return this.attempt(async () => {
       const notes = this.session ? undefined : await prepareRecording()
@@ -78,6 +102,7 @@ class Recording {
       const fix = await startFix()
       if (!fix) return showToast('定位失败，无法开始轨迹记录')
       if (!(await this.claim({ ifAvailable: true }))) return showToast('另一个窗口正在记录轨迹')
+      if (await this.restore()) return
       await ensureDefaultFolders()
       const { title } = await this.recorder.start(sampleFrom(fix), defaultFolderIdFor('track'))
       const { accuracy = 0 } = fix
@@ -101,11 +126,11 @@ class Recording {
     })
   }
 
-  /** Gives the track, unless it has led nowhere. */
+  /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
     return this.attempt(async () => {
       const track = await this.recorder.stop()
-      if (track && track.distanceMeters > 0.1) return track
+      if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
       return undefined
@@ -125,18 +150,25 @@ class Recording {
 
   /** Goes on with what was being recorded when the app was ended, or another of its windows. */
   async restoreTracks(signal: AbortSignal) {
-    await trackSessions.load()
+    await loadTracks()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
       await this.claim({ signal })
-      const track = await this.recorder.restore()
-      if (!track) this.release()
-      else void tellRestored(track)
+      if (!(await this.restore())) this.release()
     }
   }
 
+  /** Whether there is such a track. Only the window that holds the lock may ask. */
+  private async restore(): Promise<boolean> {
+    const track = await this.recorder.restore()
+    if (track) void tellRestored(track)
+    return track !== undefined
+  }
+
   private async claim(options: LockOptions): Promise<boolean> {
-    this.letOthers ??= await claimRecording(options)
+    const letOthers = this.letOthers ?? (await claimRecording(options))
+    // Both a start and a restored track may have asked.
+    this.letOthers ??= letOthers
     return this.letOthers !== undefined
   }
 
@@ -148,7 +180,7 @@ class Recording {
   private follow(status: TrackSession['status'] | undefined) {
     for (const stop of this.stops.splice(0)) stop()
     this.hint = undefined
-    if (!status) return this.release()
+    if (!status) return
     this.tick()
     this.stops.push(every(1000, this.tick))
     if (status === 'paused') return
@@ -170,6 +202,17 @@ class Recording {
     if (lost && (await this.recorder.pause())) onceInFront(() => showToast('定位权限已关闭，轨迹记录已暂停'))
   }
 }
+
+/** Whoever has recorded for minutes decides himself. Turning away from the question loses nothing. */
+const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
+  activeDurationMs >= minuteMs &&
+  !(await askQuestion({
+    title: '轨迹距离为 0',
+    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
+    confirm: '删除',
+    cancel: '保留',
+    destructive: true,
+  }))
 
 /** Now, or as soon as the user is back. */
 function onceInFront(run: () => void) {
