@@ -4,9 +4,12 @@ import { locationUpdates } from '../../location/locationService'
 import { followInBackground } from '../../platform/backgroundLocation'
 import { FixSource, intervalFor } from './FixSource'
 
+let isBrowser = false
 vi.mock('../../platform/backgroundLocation', () => ({
   followInBackground: vi.fn(),
-  measuresInBackground: true,
+  get measuresInBackground() {
+    return !isBrowser
+  },
 }))
 vi.mock('../../location/locationService', () => ({ locationUpdates: vi.fn() }))
 
@@ -39,6 +42,31 @@ test('a silent source is started anew after 18 s, and not again within 45 s', as
   expect(await repairedAfter(0.1)).toBe(true)
   await source.stop()
   expect(await repairedAfter(100)).toBe(false)
+})
+
+test.each([
+  ['phone', [false, true, true]],
+  // It says nothing at rest, but it answers when it is asked anew.
+  ['browser', [false, false, true]],
+])('a %s that no longer tells its place has no signal', async (kind, silent) => {
+  isBrowser = kind === 'browser'
+  const source = aSource()
+  await source.start()
+  const tell = () => {
+    const [, measured] = vi.mocked(followInBackground).mock.calls.at(-1)!
+    measured({ position: wgs84(24, 118), time: Date.now(), accuracy: 5 })
+  }
+  tell()
+  const states = []
+  for (const seconds of [17, 1, 18]) {
+    await vi.advanceTimersByTimeAsync(seconds * 1000)
+    states.push(source.isSilent(Date.now()))
+    await source.repair()
+  }
+  expect(states).toEqual(silent)
+  tell()
+  expect(source.isSilent(Date.now())).toBe(false)
+  isBrowser = false
 })
 
 test('where the service does not start, the app measures by itself', async () => {

@@ -28,6 +28,8 @@ export class FixSource {
   private changedAt = 0
   private heardAt = 0
   private repairedAt = 0
+  /** Since when a position should have come. A browser says nothing at rest, but it answers a new question. */
+  private dueSince?: number
 
   constructor(
     private readonly onFix: (fix: LocationFix) => void,
@@ -42,7 +44,13 @@ export class FixSource {
   }
 
   stop() {
+    this.dueSince = undefined
     return this.next(() => this.end())
+  }
+
+  /** Nothing has come for so long that nobody knows how good the signal is. */
+  isSilent(now: number): boolean {
+    return this.dueSince !== undefined && now - this.dueSince >= leastSilence
   }
 
   private next(step: () => Promise<void>): Promise<void> {
@@ -56,9 +64,11 @@ export class FixSource {
     this.interval = intervalFor(fix)
     this.changedAt = this.now()
     this.heardAt = this.now()
+    this.dueSince ??= this.now()
     const { interval } = this
     const measured = (next: LocationFix) => {
       this.heardAt = this.now()
+      this.dueSince = measuresInBackground ? this.now() : undefined
       this.onFix(next)
       this.adapt(next)
     }
@@ -72,6 +82,7 @@ export class FixSource {
       error => {
         if (heard || this.stopMeasuring !== stop) return
         logWarning('[Track] 后台定位未启动，改用前台定位', error)
+        this.dueSince = 0
         void stop()
         this.stopMeasuring = locationUpdates(interval, measured)
       },

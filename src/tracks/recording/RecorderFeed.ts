@@ -43,6 +43,10 @@ export class RecorderFeed {
     }
   }
 
+  isSilent(now: number): boolean {
+    return this.source.isSilent(now)
+  }
+
   private receive(fix: LocationFix) {
     shareMove(fix)
     this.intake.add(fix).catch(error => {

@@ -63,7 +63,7 @@ const Figures = observer(() => {
 
 const Signal = observer(() => {
   const { fix } = currentLocation
-  const measured = fix?.isIpLocation ? undefined : fix
+  const measured = fix && !fix.isIpLocation && !fix.isOld && !recording.isSilent ? fix : undefined
   const { word, look } = gradeOf(measured?.accuracy)
   return (
     <ul className={styles.chips}>

@@ -81,6 +81,11 @@ class Recording {
     return this.recorder.activeAt(this.now)
   }
 
+  /** No position comes any more. */
+  get isSilent(): boolean {
+    return this.feed.isSilent(this.now)
+  }
+
   private async store(session: TrackSession, points: readonly TrackPoint[], from: number) {
     this.storing++
     try {
