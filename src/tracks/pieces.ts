@@ -1,4 +1,4 @@
-/** Cuts a track into pieces. `begins` says whether one begins with a point, given that before it. */
+/** Splits a track's points. `begins` says whether a new piece begins with a point, given the point before it. */
 export function piecesOf<T>(points: readonly T[], begins: (point: T, before: T) => boolean): T[][] {
   const pieces: T[][] = []
   for (const [index, point] of points.entries()) {

@@ -31,7 +31,7 @@ const fields = {
   heading: optional(number),
   accuracyMeters: orElse(number, 0),
   verticalAccuracyMeters: optional(number),
-  /** From the last valid point before it, as is the duration. */
+  /** Metres from the last point of the way before it. 0 at a key point, as is the duration. */
   distanceFromPrevMeters: orElse(number, 0),
   durationFromPrevMs: orElse(wholeNumber, 0),
   /** Of the whole track up to here. */
@@ -54,7 +54,7 @@ export type TrackPoint = Omit<Fields, 'id' | 'sampledAt' | 'createdAt'> & {
 }
 export type TrackPointQuality = TrackPoint['qualityFlag']
 
-/** Reads points as they are stored and as the server sends them. One without a place is none. */
+/** Reads points as they are stored and as the server sends them. An entry without coordinates is dropped. */
 export const readTrackPoint: Reader<TrackPoint> = map(record(fields), point => {
   const sampledAt = point.sampledAt ?? point.createdAt ?? Date.now()
   return {
@@ -71,5 +71,5 @@ export const trackPointId = (sessionId: string, seq: number) => `tp_${sessionId}
 
 export const positionOf = ({ lat, lon }: Pick<TrackPoint, 'lat' | 'lon'>): Wgs84 => wgs84(lat, lon)
 
-/** Whether the track leads through a point: all others were measured too badly, or at rest. */
+/** Whether the track leads through a point. The others were measured at rest or badly, and count for nothing. */
 export const isOnWay = ({ qualityFlag, isKeyPoint }: TrackPoint) => isKeyPoint || qualityFlag === 'valid'

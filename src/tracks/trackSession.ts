@@ -46,7 +46,7 @@ export const { read: readTrackSession, write: writeTrackSession } = trackSession
 export const isUnfinished = ({ status, deletedAt }: TrackSession) =>
   deletedAt === undefined && (status === 'recording' || status === 'paused')
 
-/** One that another phone records is its own affair. */
+/** Whether this phone records the track. One that another phone records is left alone. */
 export const isRecordedHere = (session: TrackSession) =>
   isUnfinished(session) && session.syncMeta.deviceId === deviceId()
 

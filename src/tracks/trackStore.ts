@@ -58,7 +58,7 @@ const operations = new RecordList('mapTrackSyncOperationsV1', {
   read: record({ opId: text, sessionId: orElse(anyText, '') }),
 })
 
-/** What whoever writes tracks and their points must know. */
+/** Reads what must be known before a track or its points are written. */
 export const loadTracks = () => Promise.all([trackSessions.load(), syncNotes.load()])
 
 /** Those that are there, the latest change first. */

@@ -20,9 +20,9 @@ export class TrackLine {
   private last?: TrackPoint
   private end?: Shown
 
-  /** Costs as little after a day as in the beginning: only points that have been added are looked at. */
+  /** Looks only at points that have been added, so that a long track costs no more than a short one. */
   through(points: readonly TrackPoint[]): readonly Line[] {
-    // The last point of the way may have been taken back.
+    // The last point of the way may have proved wrong since.
     const goesOn = this.last !== undefined && points.lastIndexOf(this.last) >= 0
     const added = points.slice(goesOn ? this.known : 0).filter(isOnWay)
     this.known = points.length
@@ -44,7 +44,7 @@ export class TrackLine {
   }
 }
 
-/** Who hardly moves does not jump: such points are drawn only as far off as their speed explains. */
+/** A point that is too far away for a slow user is drawn only as far away as the speed explains. */
 function pulledIn(point: Shown, last: Shown): Shown {
   const seconds = (point.sampledAt - last.sampledAt) / 1000
   const speed = Math.max(0, point.speedMps ?? 0)

@@ -4,7 +4,7 @@ import type { PageLife } from '../../common/PageLife'
 
 const tick = 40
 
-/** Runs through a replay as time passes, so that a late tick does not slow it down. */
+/** How far a replay has come. It follows the phone's clock, so that a late tick does not slow it down. */
 export class ReplayClock {
   playing = false
   /** How many times faster than usual. */
@@ -13,7 +13,7 @@ export class ReplayClock {
   elapsedMs = 0
   /** Of the whole replay. */
   totalMs = 1
-  /** Where and when it was set going. */
+  /** When it was started last, and how far it had come then. */
   private from = { elapsedMs: 0, time: 0 }
   private ticker?: ReturnType<typeof setInterval>
 

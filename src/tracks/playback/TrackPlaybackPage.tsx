@@ -8,7 +8,7 @@ import { ReplayMap } from './ReplayMap'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 import styles from './TrackPlaybackPage.module.css'
 
-/** Runs through a recorded track on a map. */
+/** Replays a recorded track on a map. */
 export const TrackPlaybackPage = observer(({ sessionId }: { sessionId: string }) => {
   const model = usePageModel(life => new TrackPlaybackModel(life, sessionId))
   return (

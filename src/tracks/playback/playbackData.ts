@@ -1,7 +1,7 @@
 import { isValidPosition, type Wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
 import { ellipsoidDistanceMeters } from '../../common/distance'
-import { positionOf, type TrackPoint } from '../trackPoint'
+import { isOnWay, positionOf, type TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
 import { detectPlaybackStops, type PlaybackStop } from './playbackStops'
@@ -23,7 +23,7 @@ export function preparePlayback(session: TrackSession, stored: readonly TrackPoi
   const placed = stored.filter(point => isValidPosition(positionOf(point)))
   const displayed = playbackDisplayPoints(placed)
   const points = displayed.map(toPlaybackPoint)
-  // A phone at rest measures on; only so is a long rest told from a phone that was off.
+  // Those measured at rest tell a long rest from a time in which the phone was off.
   const trusted = placed.filter(({ qualityFlag }) => trustedQualities.includes(qualityFlag))
   return {
     points,
@@ -36,9 +36,9 @@ export function preparePlayback(session: TrackSession, stored: readonly TrackPoi
 
 const trustedQualities = ['valid', 'stationary_filtered']
 
-/** The good points, or all of them where these make no way. */
+/** Those on the way, or all of them where these are fewer than two. */
 function playbackDisplayPoints(points: readonly TrackPoint[]): readonly TrackPoint[] {
-  const good = points.filter(({ qualityFlag, isKeyPoint }) => qualityFlag === 'valid' || isKeyPoint)
+  const good = points.filter(isOnWay)
   return good.length >= 2 ? good : points
 }
 
@@ -65,7 +65,7 @@ function running(values: readonly number[], join: (sofar: number, value: number)
   })
 }
 
-/** Without the points that the phone was thrown to and back from, which would make a map of the track tiny. */
+/** Without errors of measurement: single points far from both of their neighbours, for which a map would zoom out. */
 export function despikePoints(points: readonly Wgs84[]): Wgs84[] {
   return points.filter((point, index) => {
     const before = points[index - 1]

@@ -1,4 +1,4 @@
-/** So many pixels tell enough of a picture. */
+/** How many pixels are looked at. */
 const samples = 2200
 
 /** Whether a map's pixels show a map: it may have stayed empty or dark. They come as red, green, blue and opacity. */

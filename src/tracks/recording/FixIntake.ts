@@ -16,7 +16,7 @@ export const sampleFrom = (fix: LocationFix, now = Date.now()): TrackSample => (
   heading: fix.heading === undefined ? undefined : normalizeHeading360(fix.heading),
 })
 
-/** Leads each fix through the filter to the recorder, one at a time. */
+/** Passes each fix through the filter to the recorder, one at a time. */
 export class FixIntake {
   private busy = false
   private recent: LocationFix[] = []
@@ -58,7 +58,7 @@ export class FixIntake {
   }
 }
 
-/** Whether four fixes lie along one way, as of somebody who stands, walks or drives, but not of one who is thrown about. */
+/** Whether four fixes agree: the two in the middle lie about where they should between the first and the last. */
 function isOnCourse(fixes: readonly LocationFix[]): boolean {
   const [first, last] = [fixes[0], fixes.at(-1)]
   if (fixes.length < 4 || !first?.timestamp || !last?.timestamp) return false

@@ -16,8 +16,8 @@ interface Way {
 }
 
 /**
- * The first sieve: refuses fixes that cannot be, and trusts doubtful ones less the more of them come. After a
- * while without any it takes what it would have refused for being merely poor.
+ * The first check of each fix. It refuses impossible ones, and doubtful ones the sooner the more of them have come. When
+ * it has accepted none for a while, it no longer refuses a fix for being inaccurate alone.
  */
 export class FixQualityFilter {
   private anchor?: Anchor
@@ -39,7 +39,7 @@ export class FixQualityFilter {
     this.stored = undefined
   }
 
-  /** Whether the fix is accepted. `onCourse`: it lies where the fixes before it were heading, accepted or not. */
+  /** Whether the fix is accepted. `onCourse`: it agrees with the fixes before it, accepted or not. */
   judge(fix: LocationFix, onCourse = false): boolean {
     const time = fix.timestamp ?? this.now()
     const accepted = this.accepts(fix, time, onCourse)

@@ -8,7 +8,7 @@ interface Notice {
   message: string
 }
 
-/** Milliseconds from one position to the next: the faster, the shorter; poor ones are worth another look. */
+/** Milliseconds from one position to the next: fewer for a fast user, and where positions are inaccurate. */
 export function intervalFor({ accuracy, speed }: Pick<LocationFix, 'accuracy' | 'speed'> = {}): number {
   if (!accuracy || !(accuracy > 0 && accuracy <= 36)) return 2200
   if (speed === undefined || !(speed >= 0.8)) return 3200

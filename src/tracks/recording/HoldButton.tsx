@@ -4,7 +4,7 @@ import { tick } from '../../platform/haptics'
 import { Hold } from './Hold'
 import styles from './RecordingPanel.module.css'
 
-/** Ends the recording, but not by a finger that brushes against it. */
+/** Ends the recording after a long press. A short touch, which may be a mistake, does nothing. */
 export const HoldButton = observer(
   ({ icon, onHeld }: { icon: ReactNode; onHeld: () => Promise<unknown> }) => {
     const [hold] = useState(() => new Hold(onHeld))

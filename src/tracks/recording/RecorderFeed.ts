@@ -13,7 +13,7 @@ import type { TrackRecorder } from './TrackRecorder'
 
 const noticePause = minuteMs
 
-/** Feeds the recorder while a track is being recorded, and sees to it that positions keep coming. */
+/** Gives the recorder positions while a track is being recorded, and restarts their source when none come. */
 export class RecorderFeed {
   private readonly intake: FixIntake
   private readonly source: FixSource
@@ -32,7 +32,7 @@ export class RecorderFeed {
     this.intake.begin()
     void this.source.start(currentLocation.fix)
     const timer = setInterval(() => this.repair(), 1000)
-    // What the app was told last, when it was left, holds no more.
+    // How often to measure depends on the speed, which may have changed while the app was left.
     const stopWatching = onAppState(inFront => inFront && void this.source.start(currentLocation.fix))
     const letScreenSleep = measuresInBackground ? undefined : keepScreenOn()
     return () => {

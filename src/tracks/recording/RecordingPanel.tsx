@@ -22,7 +22,7 @@ import { HoldButton } from './HoldButton'
 import styles from './RecordingPanel.module.css'
 import { recording } from './recording'
 
-/** Floats over the map from the wish to record a track until its end. */
+/** The panel over the map, from before the start of a recording until its end. */
 export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
   overlay.panelOpen ? (
     <section className={styles.panel} aria-label="轨迹记录">

@@ -16,6 +16,6 @@ export function changedTrack(
   return { ...session, ...changes, updatedAt, syncMeta }
 }
 
-/** The corners of its box go by one name. */
+/** The four sides of its box are one field here. */
 const dirtyNames = (changes: Changes) =>
   Object.keys(changes).map(name => (name.startsWith('bbox') ? 'bbox' : name))

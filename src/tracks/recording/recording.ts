@@ -43,7 +43,7 @@ class Recording {
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
-  /** Moves on each second while there is a track. */
+  /** The time, renewed each second while there is a track. */
   now = Date.now()
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
   hint?: string
@@ -163,7 +163,7 @@ class Recording {
     }
   }
 
-  /** Whether there is such a track. Only the window that holds the lock may ask. */
+  /** Whether there was such a track. Only for the window that holds the lock. */
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
     if (track) void tellRestored(track)
@@ -172,7 +172,7 @@ class Recording {
 
   private async claim(options: LockOptions): Promise<boolean> {
     const letOthers = this.letOthers ?? (await claimRecording(options))
-    // Both a start and a restored track may have asked.
+    // A start and `restoreTracks` may both have asked, and only one of them gets the lock.
     this.letOthers ??= letOthers
     return this.letOthers !== undefined
   }
@@ -208,7 +208,7 @@ class Recording {
   }
 }
 
-/** Whoever has recorded for minutes decides himself. Turning away from the question loses nothing. */
+/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
 const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
   activeDurationMs >= minuteMs &&
   !(await askQuestion({

@@ -1,6 +1,6 @@
 /**
- * Only one window of the app records at a time. Gives the way to let others, or nothing when another does and
- * waiting was not asked for.
+ * Only one window of the app records at a time. Gives the function that lets another one record; nothing when another
+ * one records and `options` say not to wait.
  */
 export function claimRecording(options: LockOptions): Promise<(() => void) | undefined> {
   // Only a safe address has locks, and positions, too.

@@ -9,20 +9,20 @@ export interface TrackSample
     TrackPoint,
     'lat' | 'lon' | 'sampledAt' | 'accuracyMeters' | 'speedMps' | 'altitude' | 'heading'
   > {
-  /** It lies where the measurements before it were heading. */
+  /** It agrees with the three measurements before it. */
   onCourse?: boolean
 }
 
 /** Of the rules in this file; tracks say by which they were recorded. */
 export const samplePolicyVersion = 2
 
-/** Metres; what is less exact does not count. */
+/** Metres; less accurate positions count only when nothing better has come for long. */
 export const leastAccuracy = 18
-/** Milliseconds without a valid point, after which the track has to find its way again. */
+/** Milliseconds. After so long without a valid point, doubtful positions count, too. */
 export const longGap = 45_000
-/** Metres a second; who is faster must be so by the phone's own measurement, too. */
+/** Metres a second; a higher speed counts only when the phone measures it, too. */
 const greatestSpeed = 20
-/** Metres a second. */
+/** Metres a second; up to this the user may be at rest. */
 const restingSpeed = 0.75
 
 /** The way to a sample from a point before it. */
@@ -38,7 +38,7 @@ export interface Step {
   fromPoor?: boolean
 }
 
-/** No way at all where there is no point before it. */
+/** All zero where there is no point before it. */
 export function stepTo(sample: TrackSample, from?: TrackPoint): Step {
   if (!from) return { duration: 0, distance: 0, speed: 0, previousAccuracy: sample.accuracyMeters }
   const duration = sample.sampledAt - from.sampledAt
@@ -55,14 +55,14 @@ export const measuredSpeed = (speed: number | undefined) =>
 export function classifySample(sample: TrackSample, step: Step): TrackPointQuality {
   const quality = qualityOf(sample, step)
   const doubtful = quality === 'low_accuracy' || quality === 'jump_suspected'
-  // After a tunnel, or where the sky is narrow, nothing would ever count again.
+  // Else nothing would count again after a tunnel, or in a cabin.
   const counts = doubtful && sample.onCourse && isOverdue(sample, step) && !isStanding(sample, step)
   return counts ? 'valid' : quality
 }
 
 /**
- * Whether nothing good has come for so long that poor positions count. From then on each does that lies farther away
- * than it may be off, as long as the phone measures that it moves.
+ * Whether nothing good has come for so long that a doubtful position counts. After a poor one that counted, the next
+ * does so once it is farther away than its accuracy, if the phone measures that it moves.
  */
 const isOverdue = ({ speedMps, accuracyMeters }: TrackSample, { duration, distance, fromPoor }: Step) =>
   duration >= longGap ||
@@ -78,14 +78,14 @@ function isJump({ speedMps, accuracyMeters }: TrackSample, step: Step): boolean 
   const { distance, speed, duration, previousAccuracy } = step
   const measured = measuredSpeed(speedMps)
   if (speed > Math.max(greatestSpeed, measured + 2.5)) return true
-  // What a phone measures now says nothing of a minute ago.
+  // The speed that the phone measures now says nothing about a long gap.
   if (distance < 15 || duration >= longGap) return false
   if (measured <= 2.5 && speed > 6) return true
   const reach = measured * (duration / 1000) * 2.8 + Math.max(accuracyMeters, previousAccuracy)
   return measured > 0.4 && speed > Math.max(measured + 2.5, 5.8) && distance > Math.max(15, reach)
 }
 
-/** The position of a phone at rest wanders for hours, and all its little ways would add up. */
+/** The measured position of a phone at rest changes by some metres all the time, and these would add up. */
 function isStanding({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed }: Step): boolean {
   if (duration <= 0) return true
   const wander = clamp(3 * accuracyMeters, 15, 54)
@@ -93,12 +93,12 @@ function isStanding({ speedMps, accuracyMeters }: TrackSample, { duration, dista
 }
 
 /**
- * Whether a sample proves the last point of the way wrong. A poor first position gives way to the first good one; and
- * of two that contradict each other after a silence the later holds.
+ * Whether a sample shows that the last point of the way was measured wrongly: that was a poor first position and now a
+ * good one has come, or it was the first one after a silence and the sample contradicts it.
  */
 export function refutes(sample: TrackSample, point: TrackPoint): boolean {
   const { accuracyMeters, qualityFlag, isKeyPoint, durationFromPrevMs } = point
-  // Some first positions are only known to a kilometre: then a poor one is good enough.
+  // A first position may be known to a kilometre only. Then a poor one is better.
   if (sample.accuracyMeters > Math.max(leastAccuracy, accuracyMeters / 3)) return false
   const step = stepTo(sample, point)
   const isSoon = step.duration < longGap
@@ -142,7 +142,7 @@ export function courseChange(from: number | undefined, to: number | undefined): 
 
 type Place = Pick<TrackPoint, 'lat' | 'lon'>
 
-/** Degrees; 180 is straight on. Places on one spot make no angle. */
+/** Degrees; 180 is straight on. Missing where two of the places are the same. */
 export function angleAt(corner: Place, a: Place, b: Place): number | undefined {
   const toA = offset(corner, a)
   const toB = offset(corner, b)

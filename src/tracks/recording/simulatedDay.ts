@@ -46,8 +46,8 @@ function figures(seed: number) {
 const metresPerDegree = 111_195
 
 /**
- * What a phone measures on such a day, for tests: its positions wander by some three metres over two minutes, also
- * at rest, and now and then it is thrown far off for a few fixes.
+ * What a phone measures on such a day, for tests. Its positions are wrong by some three metres, which change over two
+ * minutes, also at rest; and now and then a few in a row are wrong by up to 1.5 km.
  */
 export function simulatedDay(legs = fishingTrip, seed = 1) {
   const chance = figures(seed)
