@@ -19,11 +19,13 @@ export const toPlaybackPoint = (point: TrackPoint): PlaybackPoint => ({
   isKeyPoint: point.isKeyPoint,
 })
 
-/** The lines of a track on a map. Unless told otherwise, a new one begins after each pause. */
-export const linesOf = (
-  points: readonly PlaybackPoint[],
-  begins: (point: PlaybackPoint, before: PlaybackPoint) => boolean = ({ isKeyPoint = false }) => isKeyPoint,
-): Wgs84[][] =>
+/** Whether a new line begins with a point, given the point before it. */
+type Begins = (point: PlaybackPoint, before: PlaybackPoint) => boolean
+
+export const beginsAnew: Begins = ({ isKeyPoint = false }) => isKeyPoint
+
+/** The lines of a track on a map, a new one after each pause unless told otherwise. */
+export const linesOf = (points: readonly PlaybackPoint[], begins = beginsAnew): Wgs84[][] =>
   piecesOf(points, begins)
     .filter(({ length }) => length >= 2)
     .map(piece => piece.map(({ position }) => position))

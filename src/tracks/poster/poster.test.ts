@@ -16,11 +16,11 @@ test('no line leads over what was not recorded, and one point makes none', () =>
   expect(posterTrackSegments([at(0, 0), at(44.9, 500), at(200, 555)])).toHaveLength(1)
 })
 
-test('a track that was measured once a minute is one line, or one on each side of a pause', () => {
+test('a track that was measured now and then is one line, or one on each side of a pause', () => {
   const sparse = [at(0, 0), at(60, 900), at(120, 1800)]
   expect(posterTrackSegments(sparse).map(({ length }) => length)).toEqual([3])
-  const later = [{ ...at(400, 9000), isKeyPoint: true }, at(460, 9900)]
-  expect(posterTrackSegments([...sparse, ...later]).map(({ length }) => length)).toEqual([3, 2])
+  const asleep = [{ ...at(400, 9000), isKeyPoint: true }, at(403, 9004), at(1003, 9784), at(1006, 9788)]
+  expect(posterTrackSegments([...sparse, ...asleep]).map(({ length }) => length)).toEqual([3, 4])
 })
 
 /** A picture of these colours, each for its share of a thousand pixels. */
