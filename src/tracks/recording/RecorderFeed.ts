@@ -47,9 +47,9 @@ export class RecorderFeed {
     return this.source.isSilent(now)
   }
 
-  private receive(fix: LocationFix) {
+  async receive(fix: LocationFix) {
     shareMove(fix)
-    this.intake.add(fix).catch(error => {
+    await this.intake.add(fix).catch(error => {
       logError('[Track] 轨迹点未能保存', error)
       this.tell('手机存储空间不足，轨迹暂时无法保存')
     })

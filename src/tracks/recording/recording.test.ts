@@ -128,6 +128,16 @@ test('what was recorded for minutes stays, unless the user wants it gone', async
   expect(listTracks()).toHaveLength(1)
 })
 
+test('the way behind a locked screen counts, however soon the user ends the track', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const { recording } = await start()
+  measured = fixFrom(0)
+  await recording.start()
+  vi.setSystemTime(Date.now() + 600_000)
+  measured = fixFrom(0, 780)
+  expect((await recording.finish())?.distanceMeters).toBeCloseTo(780, -1)
+})
+
 test('one window records at a time, and lets another once its track has ended', async () => {
   const [first, second] = [await start(), await start()]
   measured = fixFrom(3)

@@ -21,7 +21,7 @@ import { sampleFrom } from './FixIntake'
 import { RecorderFeed } from './RecorderFeed'
 import { claimRecording } from './recordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
-import { leastAccuracy } from './sampleRules'
+import { leastAccuracy, longGap } from './sampleRules'
 import { TrackRecorder } from './TrackRecorder'
 
 /**
@@ -104,7 +104,7 @@ class Recording {
     return this.attempt(async () => {
       const notes = this.session ? undefined : await prepareRecording()
       if (!notes) return
-      const fix = await startFix()
+      const fix = await freshFix()
       if (!fix) return showToast('定位失败，无法开始轨迹记录')
       if (!(await this.claim({ ifAvailable: true }))) return showToast('另一个窗口正在记录轨迹')
       if (await this.restore()) return
@@ -118,9 +118,10 @@ class Recording {
   }
 
   pause() {
-    return this.attempt(async () =>
-      showToast((await this.recorder.pause()) ? '轨迹记录已暂停' : '当前状态不可暂停'),
-    )
+    return this.attempt(async () => {
+      await this.catchUp()
+      showToast((await this.recorder.pause()) ? '轨迹记录已暂停' : '当前状态不可暂停')
+    })
   }
 
   resume() {
@@ -134,12 +135,21 @@ class Recording {
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
     return this.attempt(async () => {
+      await this.catchUp()
       const track = await this.recorder.stop()
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
       return undefined
     })
+  }
+
+  /** After a sleep of the phone the user may be quicker than its first position, and the way since the last was lost. */
+  private async catchUp() {
+    const last = this.recorder.points.at(-1)
+    const isLate = last !== undefined && Date.now() - last.sampledAt >= longGap
+    const fix = isLate && this.session?.status === 'recording' ? await freshFix() : undefined
+    if (fix) await this.feed.receive(fix)
   }
 
   /** What cannot be stored has not happened, and the button may be tried again. */
@@ -247,7 +257,7 @@ async function tellRestored({ status }: TrackSession) {
 /** Milliseconds; what was measured earlier says nothing of where the user is. */
 const stillHere = 20_000
 
-async function startFix(): Promise<LocationFix | undefined> {
+async function freshFix(): Promise<LocationFix | undefined> {
   const fix = await getCurrentLocation({ forceFresh: true, allowIpFallback: false })
   const now = Date.now()
   const ageOf = ({ timestamp = 0 }: LocationFix) => now - timestamp
