@@ -5,6 +5,9 @@ import { runningTime } from './minuteClock'
 /** What stands where a value is missing. */
 export const dash = '--'
 
+/** How far an angler has got. */
+export const levelText = (level: number) => `Lv.${level}`
+
 export const twoDigits = (value: number) => String(value).padStart(2, '0')
 
 /** For messages: "刚刚" … "昨天", then 3月5日. Takes whole seconds since the epoch. */

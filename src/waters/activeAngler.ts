@@ -25,9 +25,6 @@ const activeAngler = {
 /** Who fished lately at a water or spot. */
 export type ActiveAngler = RecordOf<typeof activeAngler>
 
-/** How far an angler has got, wherever his name stands. */
-export const levelText = (level: number) => `Lv.${level}`
-
 /** What waters and spots tell of their visitors, under the server's names. */
 export const visitors = {
   anglers: named('activeFriendList', optional(eachOnce(listOf(record(activeAngler)), ({ id }) => id))),

@@ -4,6 +4,7 @@ import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { Photo } from '../../common/controls/PhotoTile'
+import { levelText } from '../../common/format'
 import { absoluteImageUrl, thumbnailUrl200 } from '../../common/imageUrl'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
@@ -65,12 +66,12 @@ function Level({ book }: { book: CollectionBook }) {
     <header className={styles.level}>
       <LevelBadge level={level} />
       <h2>
-        <span className={styles.rank}>Lv.{level}</span> {levelTitles[level]}
+        <span className={styles.rank}>{levelText(level)}</span> {levelTitles[level]}
       </h2>
       <p>
         {needed === undefined
           ? '已达最高等级'
-          : `再发现 ${needed} 个新鱼种，即可晋级 Lv.${level + 1} 「${levelTitles[level + 1]}」`}
+          : `再发现 ${needed} 个新鱼种，即可晋级 ${levelText(level + 1)} 「${levelTitles[level + 1]}」`}
       </p>
       <dl className={styles.counters}>
         <div>

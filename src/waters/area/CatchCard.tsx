@@ -6,11 +6,10 @@ import { catchPraises } from '../../catches/praises'
 import { Avatar } from '../../common/controls/Avatar'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
-import { dash } from '../../common/format'
+import { dash, levelText } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
 import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
 import { timeAgo } from '../../fish/catchTime'
-import { levelText } from '../activeAngler'
 import styles from './CatchCard.module.css'
 
 /** A catch as its angler published it. */
