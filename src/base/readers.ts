@@ -108,6 +108,8 @@ export function orElse<T>(reader: Reader<T>, fallback: T): Reader<T> {
   return Object.assign((value: unknown) => reader(value) ?? fallback, { keys: reader.keys })
 }
 
+export const textOrEmpty = orElse(text, '')
+
 /** The first of these keys that holds a readable value gives the field. */
 export function named<R extends Reader<unknown>>(keys: string | readonly string[], reader: R): R {
   const wrapped = (value: unknown) => reader(value)

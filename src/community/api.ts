@@ -1,4 +1,4 @@
-import { optional, orElse, record, text, wholeNumber } from '../base/readers'
+import { optional, orElse, record, text, textOrEmpty, wholeNumber } from '../base/readers'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchDone } from '../net/answer'
@@ -8,7 +8,7 @@ import { logWarning } from '../platform/log'
 import { readMessagePage } from './messages/messageItem'
 import { readTicket } from './tickets/ticketRecord'
 
-const readArticle = orElse(record({ title: optional(text), content: orElse(text, '') }), { content: '' })
+const readArticle = orElse(record({ title: optional(text), content: textOrEmpty }), { content: '' })
 
 const articles = new KeptQuestion('article', wholeNumber, readArticle, 10, { forEverybody: true })
 

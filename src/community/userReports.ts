@@ -1,4 +1,4 @@
-import { listOf, orElse, record, text } from '../base/readers'
+import { listOf, orElse, record, text, textOrEmpty } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import { forOwnServer } from '../platform/deployment'
@@ -43,7 +43,7 @@ export const fetchOptions = (
   usualTitle: string,
   signal: AbortSignal,
 ): Promise<Option[]> => {
-  const readOption = record({ id: orElse(text, ''), title: orElse(text, usualTitle) })
+  const readOption = record({ id: textOrEmpty, title: orElse(text, usualTitle) })
   const answer = apiGet('/v1/plaza/optionList', { type: optionLists[list] }, { signal })
   return fetchData(answer, orElse(listOf(readOption), []), '加载失败')
 }

@@ -9,6 +9,7 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   yesNo,
 } from '../base/readers'
 import { splitToTextList } from './textList'
@@ -60,8 +61,8 @@ export type FishingRelated = RecordOf<typeof fishingRelated>
 
 const fishDetail = {
   fishId: named(['fishId', 'id'], optional(text)),
-  fishName: orElse(text, ''),
-  fishImage: orElse(text, ''),
+  fishName: textOrEmpty,
+  fishImage: textOrEmpty,
   scientificName: optional(text),
   localCommonNames: splitToTextList,
   /** Class, order and family. */

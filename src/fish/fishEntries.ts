@@ -8,11 +8,10 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   wholeRecord,
 } from '../base/readers'
 import { splitToTextList } from './textList'
-
-const textOrEmpty = orElse(text, '')
 
 const caughtFish = {
   fishId: named(['fishId', 'id'], text),

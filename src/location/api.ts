@@ -8,7 +8,7 @@ import {
   number,
   orElse,
   record,
-  text,
+  textOrEmpty,
 } from '../base/readers'
 import { loadFailedText } from '../common/loading/LoadState'
 import { fetchData } from '../net/answer'
@@ -37,9 +37,9 @@ export interface FoundPlace {
 
 const readFoundPlace = map(
   record({
-    title: orElse(text, ''),
-    address: orElse(text, ''),
-    city: orElse(text, ''),
+    title: textOrEmpty,
+    address: textOrEmpty,
+    city: textOrEmpty,
     lat: number,
     lng: named(['lon', 'lng'], number),
   }),

@@ -8,12 +8,12 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
 } from '../base/readers'
 import { listPage } from '../common/loading/listPage'
 import { readCatchSummaries } from '../fish/catchSummary'
 
-const textOrEmpty = orElse(text, '')
 const unknownSpecies = '未知鱼种'
 
 const readSection = record({ title: textOrEmpty, content: text })

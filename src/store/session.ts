@@ -9,6 +9,7 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   yesNo,
 } from '../base/readers'
 import { otherWindows } from './otherWindows'
@@ -21,9 +22,9 @@ const storedLogin = preference('is_logged_in', yesNo, false)
 const storedIsNew = preference('is_reg', yesNo, false)
 
 const userFields = {
-  id: orElse(text, ''),
+  id: textOrEmpty,
   nickName: orElse(named(['nickName', 'nickname'], text), ''),
-  avatarUrl: orElse(text, ''),
+  avatarUrl: textOrEmpty,
   province: optional(text),
   city: optional(text),
   admin: orElse(yesNo, false),
@@ -34,11 +35,11 @@ type SignedInUser = RecordOf<typeof userFields>
 const readLogin = record({
   token: headerWord,
   isReg: value => value === true || value === 1,
-  id: orElse(text, ''),
-  nickName: orElse(text, ''),
-  avatarUrl: orElse(text, ''),
+  id: textOrEmpty,
+  nickName: textOrEmpty,
+  avatarUrl: textOrEmpty,
   admin: value => value ?? 0,
-  pid: orElse(text, ''),
+  pid: textOrEmpty,
 })
 
 /** Who is signed in. Observable, so that every page follows a login and its end. */

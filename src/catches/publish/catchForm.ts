@@ -10,6 +10,7 @@ import {
   type Reader,
   record,
   text,
+  textOrEmpty,
   yesNo,
 } from '../../base/readers'
 import { measure } from '../../fish/catchSummary'
@@ -53,7 +54,7 @@ const readPublished = record({
   /** As the server names them, to which they go back. */
   photos: named('picList', orElse(listOf(text), [])),
   fishTime: optional(map(catchTime, time => time.getTime())),
-  content: orElse(text, ''),
+  content: textOrEmpty,
   fishLength: optional(measure),
   fishWeight: optional(measure),
   waterDepth: optional(measure),

@@ -6,6 +6,7 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
   yesNo,
 } from '../../base/readers'
@@ -24,11 +25,11 @@ const quickCatch = {
   /** Missing until the server has the photo. */
   id: optional(text),
   /** The photo on the phone, as a reference. */
-  localImg: orElse(text, ''),
+  localImg: textOrEmpty,
   /** On the image host. */
   fishPic: optional(text),
   /** By which the photo is known again. */
-  hash: orElse(text, ''),
+  hash: textOrEmpty,
   status: orElse(wholeNumber, 0),
   fishId: optional(text),
   fishName: optional(text),

@@ -6,12 +6,13 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
 } from '../../base/readers'
 import { listPage } from '../../common/loading/listPage'
 
 const readRoute = record({
-  routeName: orElse(text, ''),
+  routeName: textOrEmpty,
   id: optional(text),
 })
 
@@ -23,8 +24,8 @@ const fields = {
   createTime: orElse(wholeNumber, 0),
   status: orElse(wholeNumber, 0),
   businessType: optional(wholeNumber),
-  url: orElse(text, ''),
-  payload: orElse(text, ''),
+  url: textOrEmpty,
+  payload: textOrEmpty,
   messageRoute: optional(
     map(anyRecord, ({ routeName, params }) => readRoute({ routeName, id: anyRecord(params)?.id })),
   ),

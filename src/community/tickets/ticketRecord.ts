@@ -7,6 +7,7 @@ import {
   type Reader,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
 } from '../../base/readers'
 import { absoluteImageUrl } from '../../common/imageUrl'
@@ -35,12 +36,12 @@ const readPicture: Reader<string> = map(
 )
 
 const readFields = record({
-  id: orElse(text, ''),
+  id: textOrEmpty,
   status: orElse(wholeNumber, 0),
   usersAdmin: orElse(wholeNumber, 0),
   createTime: orElse(wholeNumber, 0),
   content: orElse(anyText, ''),
-  usersAvatarUrl: orElse(text, ''),
+  usersAvatarUrl: textOrEmpty,
   usersNickName: orElse(text, '匿名用户'),
   picList: orElse(listOf(readPicture), []),
   subList: orElse(

@@ -9,6 +9,7 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
@@ -20,8 +21,6 @@ export const fishingMethods = [
   { code: 'l', name: '路亚' },
   { code: 'h', name: '海钓' },
 ] as const satisfies { code: FishingMethod; name: string }[]
-
-const textOrEmpty = orElse(text, '')
 
 /** Anything but a clear "no" counts as locked. */
 const readLock = (value: unknown) => value !== false && String(value).toLowerCase() !== 'false'

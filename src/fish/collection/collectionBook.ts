@@ -8,6 +8,7 @@ import {
   type RecordOf,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
 } from '../../base/readers'
 
@@ -22,8 +23,8 @@ const collectedSpecies = {
   recentAddress: optional(text),
   fish: record({
     id: text,
-    fishName: orElse(text, ''),
-    fishImage: orElse(text, ''),
+    fishName: textOrEmpty,
+    fishImage: textOrEmpty,
   }),
 }
 /** A species in the book, caught or still missing. */

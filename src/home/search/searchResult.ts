@@ -1,5 +1,16 @@
 import { type Box, type Gcj02, gcj02 } from '../../base/coordinates'
-import { listOf, map, named, number, optional, orElse, record, text, wholeNumber } from '../../base/readers'
+import {
+  listOf,
+  map,
+  named,
+  number,
+  optional,
+  orElse,
+  record,
+  text,
+  textOrEmpty,
+  wholeNumber,
+} from '../../base/readers'
 import { fromKilometres } from '../../common/units'
 import { pointTypeLabel } from '../../waters/place'
 import { placePicture } from '../../waters/placePictures'
@@ -22,14 +33,14 @@ export interface MapSearchResult {
 
 export const readSearchResult = map(
   record({
-    id: orElse(text, ''),
-    name: orElse(text, ''),
+    id: textOrEmpty,
+    name: textOrEmpty,
     placeType: named('type', orElse(wholeNumber, 0)),
-    typeName: orElse(text, ''),
+    typeName: textOrEmpty,
     lat: optional(number),
     lng: optional(named(['lon', 'lng'], number)),
     distance: fromKilometres,
-    address: orElse(text, ''),
+    address: textOrEmpty,
     icon: optional(text),
     bbox: optional(listOf(number)),
   }),

@@ -1,4 +1,4 @@
-import { listOf, map, orElse, type Reader, record, text, wholeNumber } from '../../base/readers'
+import { listOf, map, orElse, type Reader, record, textOrEmpty, wholeNumber } from '../../base/readers'
 import { placeKind } from '../../common/placeKind'
 
 /** A kind of things on the map that the user can switch; the server groups them. */
@@ -16,9 +16,9 @@ export interface LayerCategory {
 const readCategory: Reader<LayerCategory> = map(
   record({
     id: wholeNumber,
-    name: orElse(text, ''),
-    des: orElse(text, ''),
-    icon: orElse(text, ''),
+    name: textOrEmpty,
+    des: textOrEmpty,
+    icon: textOrEmpty,
     show: orElse(wholeNumber, 0),
     subList: orElse((value: unknown) => listOf(readCategory)(value), []),
   }),

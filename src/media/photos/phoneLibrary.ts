@@ -1,7 +1,7 @@
 import { registerPlugin } from '@capacitor/core'
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
-import { listOf, map, number, optional, orElse, record, text } from '../../base/readers'
+import { listOf, map, number, optional, orElse, record, text, textOrEmpty } from '../../base/readers'
 import { inTime } from '../../platform/inTime'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
 import { cameraPosition } from '../../platform/pictures/cameraNotes'
@@ -17,10 +17,10 @@ import {
 /** Part of the packaged app: Android hides where a photo was taken from those who have not asked for it. */
 const PhotoPositions = registerPlugin<{ requestPermissions(): Promise<unknown> }>('PhotoPositions')
 
-const readAlbum = record({ id: text, title: orElse(text, ''), assetCount: orElse(number, 0) })
+const readAlbum = record({ id: text, title: textOrEmpty, assetCount: orElse(number, 0) })
 const readAsset = record({
   id: text,
-  fileName: orElse(text, ''),
+  fileName: textOrEmpty,
   type: orElse(text, 'image'),
   duration: orElse(number, 0),
   width: orElse(number, 0),

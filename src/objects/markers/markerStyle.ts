@@ -7,6 +7,7 @@ import {
   type Reader,
   record,
   text,
+  textOrEmpty,
   yesNo,
 } from '../../base/readers'
 import { canonicalHexColor } from '../hexColor'
@@ -50,8 +51,6 @@ const oneOfWords = <T extends string>(usual: T, ...others: T[]): Reader<T> =>
     usual,
   )
 
-const words = orElse(text, '')
-
 /** Where each part of the look is stored; markers of older versions have only "icon" and "color". */
 const readStored = record({
   presetId: optional(named(['markerPresetId', 'icon'], text)),
@@ -60,7 +59,7 @@ const readStored = record({
   borderColor: named('markerBorderColorHex', orElse(canonicalHexColor, white)),
   glyphColor: named('markerGlyphColorHex', orElse(canonicalHexColor, white)),
   innerContent: named('markerInnerContentType', oneOfWords<'icon' | 'text'>('icon', 'text')),
-  innerCharacter: named('markerInnerText', words),
+  innerCharacter: named('markerInnerText', textOrEmpty),
   scale: named('markerScale', within(0.7, 2, 1)),
   innerIconScale: named('markerInnerIconScale', within(0.6, 1.6, 1)),
   innerTextScale: named('markerInnerTextScale', within(0.7, 1.8, 1)),
@@ -69,9 +68,9 @@ const readStored = record({
   labelFontSize: named('markerLabelFontSize', within(8, 18, 12)),
   shadow: named('markerShadow', orElse(yesNo, true)),
   customEnabled: named('markerCustomPresetEnabled', orElse(yesNo, false)),
-  customId: named('markerCustomPresetId', words),
-  customName: named('markerCustomName', words),
-  customGlyph: named('markerCustomGlyphPresetId', words),
+  customId: named('markerCustomPresetId', textOrEmpty),
+  customName: named('markerCustomName', textOrEmpty),
+  customGlyph: named('markerCustomGlyphPresetId', textOrEmpty),
   customColour: optional(named('markerCustomColorHex', canonicalHexColor)),
 })
 

@@ -7,6 +7,7 @@ import {
   orElse,
   record,
   text,
+  textOrEmpty,
   wholeNumber,
 } from '../../base/readers'
 import { addDays, dayFromKey } from '../../common/days'
@@ -19,10 +20,10 @@ import { preference } from '../../store/preferences'
 /** Times in milliseconds since 1970. */
 const readEntry = record({
   entryId: text,
-  stationNo: orElse(text, ''),
-  stationName: orElse(text, ''),
-  date: orElse(text, ''),
-  payloadKey: orElse(text, ''),
+  stationNo: textOrEmpty,
+  stationName: textOrEmpty,
+  date: textOrEmpty,
+  payloadKey: textOrEmpty,
   savedAt: orElse(wholeNumber, 0),
   expireAt: orElse(wholeNumber, 0),
   lastAccessAt: orElse(wholeNumber, 0),

@@ -8,6 +8,7 @@ import {
   record,
   tagTexts,
   text,
+  textOrEmpty,
 } from '../../base/readers'
 import { fromKilometres } from '../../common/units'
 import { visitors } from '../activeAngler'
@@ -18,7 +19,7 @@ import { readSpeciesTrends } from './catchTrend'
 const waterWeather = {
   /** The day's bite index, 0 to 100. */
   dayIndex: optional(number),
-  hourlyIndex: orElse(listOf(record({ hour: orElse(text, ''), index: orElse(number, 0) }), 48), []),
+  hourlyIndex: orElse(listOf(record({ hour: textOrEmpty, index: orElse(number, 0) }), 48), []),
   /** °C */
   temperature: optional(number),
   skycon: named('weather', optional(text)),

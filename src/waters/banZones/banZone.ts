@@ -1,6 +1,16 @@
 import type { Feature, MultiPolygon, Polygon } from 'geojson'
 import { convertCoordinates, type Position } from '../../base/coordinates'
-import { anyRecord, listOf, map, oneOf, orElse, record, text, wholeMap, yesNo } from '../../base/readers'
+import {
+  anyRecord,
+  listOf,
+  map,
+  oneOf,
+  orElse,
+  record,
+  textOrEmpty,
+  wholeMap,
+  yesNo,
+} from '../../base/readers'
 import { surrounds } from '../../common/lines'
 
 /** What a ban rests on, with its colours on the map. */
@@ -17,9 +27,9 @@ const codes = Object.keys(banZoneTypes) as BanZoneType[]
 
 /** When in doubt a zone counts as banned. */
 export const banZoneFromProperties = record({
-  name: orElse(text, ''),
+  name: textOrEmpty,
   typeCode: orElse(oneOf(...codes), 'provincial'),
-  province: orElse(text, ''),
+  province: textOrEmpty,
   isCurrentlyBanned: orElse(yesNo, true),
 })
 export type BanZone = NonNullable<ReturnType<typeof banZoneFromProperties>>

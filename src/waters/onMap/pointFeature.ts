@@ -6,9 +6,9 @@ import {
   named,
   number,
   optional,
-  orElse,
   record,
   text,
+  textOrEmpty,
   wholeMap,
   wholeNumber,
 } from '../../base/readers'
@@ -31,7 +31,7 @@ export interface PointFeature {
 const readPoint = map(
   record({
     id: text,
-    name: orElse(text, ''),
+    name: textOrEmpty,
     lat: number,
     lon: number,
     num: optional(wholeNumber),
