@@ -1,9 +1,15 @@
 import { BarChart3, Bot, ClipboardList, CloudSun, MapPinned, MessagesSquare } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { hourOf } from '../../base/chinaTime'
 import { SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
+import { runningTime } from '../../common/minuteClock'
+import { amountText } from '../../common/units'
+import { userSettings } from '../../store/userSettings'
 import { distanceFromUser, type MapPlace } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
+import { dayTemperature } from '../spot/weatherTexts'
 import styles from './BridgeFacts.module.css'
 import { Chips, Group, plainHours, Rows } from './factRows'
 
@@ -66,11 +72,9 @@ const AdviceBlock = ({ analysis }: { analysis?: SpotAdvice }) =>
     </SoftCard>
   )
 
-function WeatherBlock({ weather }: { weather?: SpotWeather }) {
+const WeatherBlock = observer(({ weather }: { weather?: SpotWeather }) => {
   if (!weather) return null
-  const { min, max } = weather.temperature ?? {}
-  const isKnown = min !== undefined || max !== undefined
-  const temperature = isKnown ? `${formatNumberOrDash(min)}~${formatNumberOrDash(max)}℃` : dash
+  const temperature = amountText(dayTemperature(weather, userSettings.current.temperatureUnit))
   return (
     <SoftCard icon={CloudSun} title="天气">
       <Rows
@@ -81,10 +85,11 @@ function WeatherBlock({ weather }: { weather?: SpotWeather }) {
       />
     </SoftCard>
   )
-}
+})
 
-function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
+const CatchesBlock = observer(({ analysis }: { analysis?: SpotFigures }) => {
   if (!analysis) return null
+  const hour = hourOf(runningTime())
   const hours = analysis.goldenWindows.slice(0, 4)
   const days = analysis.catchDays.filter(({ count }) => count > 0).slice(-4)
   if (hours.length + days.length === 0) return null
@@ -93,7 +98,9 @@ function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
       <Spaced>
         {hours.length > 0 && (
           <Group title="黄金时段">
-            <Chips texts={hours.map(goldenHoursText)} />
+            <Chips
+              texts={hours.map(window => `${plainHours(window, hour)} · ${window.avgScore ?? dash}分`)}
+            />
           </Group>
         )}
         {days.length > 0 && (
@@ -104,8 +111,4 @@ function CatchesBlock({ analysis }: { analysis?: SpotFigures }) {
       </Spaced>
     </SoftCard>
   )
-}
-
-type GoldenHours = SpotFigures['goldenWindows'][number]
-const goldenHoursText = ({ avgScore, ...hours }: GoldenHours) =>
-  `${plainHours(hours)} · ${avgScore ?? dash}分`
+})

@@ -1,14 +1,18 @@
 import { ArrowDownUp, Clock, RadioTower, Waves } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
+import { hourOf } from '../../base/chinaTime'
 import { nearestIndex } from '../../base/numbers'
 import { SoftCard, Spaced } from '../../common/controls/cards'
 import { formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
+import { runningTime } from '../../common/minuteClock'
 import { Chips, Group, plainHours, Rows } from './factRows'
 import type { StationTides } from './stationTides'
 
 /** The day's tides at a station in a few rows. */
-export function TideFacts({ detail }: { detail: StationTides }) {
+export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
   const { stationName = dash, lat, lng, turningPoints, fishingWindows, foragingWindows } = detail
+  const hour = hourOf(runningTime())
   return (
     <>
       <SoftCard icon={RadioTower} title="站点信息">
@@ -34,12 +38,12 @@ export function TideFacts({ detail }: { detail: StationTides }) {
           <Spaced>
             {fishingWindows.length > 0 && (
               <Group title="垂钓">
-                <Chips texts={fishingWindows.map(plainHours)} />
+                <Chips texts={fishingWindows.map(window => plainHours(window, hour))} />
               </Group>
             )}
             {foragingWindows.length > 0 && (
               <Group title="赶海">
-                <Chips texts={foragingWindows.map(plainHours)} />
+                <Chips texts={foragingWindows.map(window => plainHours(window, hour))} />
               </Group>
             )}
           </Spaced>
@@ -47,7 +51,7 @@ export function TideFacts({ detail }: { detail: StationTides }) {
       )}
     </>
   )
-}
+})
 
 function PresentTide({ hours }: Pick<StationTides, 'hours'>) {
   const now = presentTime().getTime() / 1000

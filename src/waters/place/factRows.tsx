@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { LabelValueRow, PillTag, Spaced } from '../../common/controls/cards'
 import { dash } from '../../common/format'
-import type { HourWindow } from '../../common/hourWindow'
+import { type HourWindow, isOver, overText } from '../../common/hourWindow'
 import { closedTag } from '../closedTag'
 import styles from './factRows.module.css'
 
@@ -31,8 +31,6 @@ export const Group = ({ title, children }: { title: string; children: ReactNode 
   </Spaced>
 )
 
-/** "5:00-7:00" */
-export const plainHours = ({
-  start = dash,
-  end = dash,
-}: Partial<Record<keyof HourWindow, number | string>>) => `${start}:00-${end}:00`
+/** "5:00-7:00"; those that are over by this hour say so. */
+export const plainHours = (window: HourWindow, hour: number) =>
+  `${window.start ?? dash}:00-${window.end ?? dash}:00${isOver(window, hour) ? ` ${overText}` : ''}`

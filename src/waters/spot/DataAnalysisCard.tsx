@@ -1,6 +1,10 @@
+import { observer } from 'mobx-react-lite'
 import { useMemo } from 'react'
+import { hourOf } from '../../base/chinaTime'
 import { SoftCard } from '../../common/controls/cards'
 import { dash } from '../../common/format'
+import { isOver, overText } from '../../common/hourWindow'
+import { runningTime } from '../../common/minuteClock'
 import { CountChart } from '../area/CountChart'
 import styles from './DataAnalysisCard.module.css'
 import type { SpotFigures } from './spotDetail'
@@ -12,32 +16,35 @@ const winds = [
 ]
 
 /** When to go, with which wind, and how it went lately. */
-export const DataAnalysisCard = ({ figures }: { figures: SpotFigures }) => (
-  <SoftCard title="数据分析" className={styles.card}>
-    {figures.goldenWindows.length > 0 && (
-      <>
-        <h3>最佳出钓时间</h3>
-        <ul className={styles.hours}>
-          {figures.goldenWindows.map(({ start = dash, end = dash }) => (
-            <li key={`${start}-${end}`}>
-              {start}-{end}点
-            </li>
-          ))}
-        </ul>
-      </>
-    )}
-    <h3>风向影响</h3>
-    <ul className={styles.winds}>
-      {winds.map(({ name, grade, look }) => (
-        <li key={name} className={look}>
-          {name}
-          <b>{grade}</b>
-        </li>
-      ))}
-    </ul>
-    {figures.catchDays.some(({ count }) => count >= 1) && <CatchDays days={figures.catchDays} />}
-  </SoftCard>
-)
+export const DataAnalysisCard = observer(({ figures }: { figures: SpotFigures }) => {
+  const hour = hourOf(runningTime())
+  return (
+    <SoftCard title="数据分析" className={styles.card}>
+      {figures.goldenWindows.length > 0 && (
+        <>
+          <h3>最佳出钓时间</h3>
+          <ul className={styles.hours}>
+            {figures.goldenWindows.map(window => (
+              <li key={window.start}>
+                {window.start ?? dash}-{window.end ?? dash}点{isOver(window, hour) && ` ${overText}`}
+              </li>
+            ))}
+          </ul>
+        </>
+      )}
+      <h3>风向影响</h3>
+      <ul className={styles.winds}>
+        {winds.map(({ name, grade, look }) => (
+          <li key={name} className={look}>
+            {name}
+            <b>{grade}</b>
+          </li>
+        ))}
+      </ul>
+      {figures.catchDays.some(({ count }) => count >= 1) && <CatchDays days={figures.catchDays} />}
+    </SoftCard>
+  )
+})
 
 function CatchDays({ days }: { days: SpotFigures['catchDays'] }) {
   // "2026-03-14" becomes "03-14".

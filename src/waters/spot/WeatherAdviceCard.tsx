@@ -1,9 +1,11 @@
 import { Lightbulb, Thermometer, Wind } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
 import type { ReactNode } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { windGradeDescription } from '../../common/sky/words'
 import type { Amount } from '../../common/units'
+import { userSettings } from '../../store/userSettings'
 import { dayWeatherAdvice } from '../../weather/verdicts'
 import type { SpotWeather } from './spotDetail'
 import styles from './WeatherAdviceCard.module.css'
@@ -15,13 +17,13 @@ interface Props {
   closed: boolean
 }
 
-export const WeatherAdviceCard = ({ weather, closed }: Props) => (
+export const WeatherAdviceCard = observer(({ weather, closed }: Props) => (
   <SoftCard title={closed ? '天气' : '天气建议'}>
     <div className={styles.tiles}>
       <Tile
         icon={<Thermometer />}
         label="温度"
-        amount={dayTemperature(weather)}
+        amount={dayTemperature(weather, userSettings.current.temperatureUnit)}
         note={weather.comfort?.desc}
       />
       <Tile
@@ -38,7 +40,7 @@ export const WeatherAdviceCard = ({ weather, closed }: Props) => (
       </p>
     )}
   </SoftCard>
-)
+))
 
 interface TileProps {
   icon: ReactNode

@@ -39,9 +39,11 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
 })
 
 test('the day’s weather is written only where it is known', () => {
-  expect(amountText(dayTemperature({ temperature: { min: 12, max: 20.5 } }))).toBe('12.0~20.5°C')
+  expect(amountText(dayTemperature({ temperature: { min: 12, max: 20.5 } }, 'fahrenheit'))).toBe(
+    '53.6~68.9°F',
+  )
   expect(windText({ windDaily: { min: 8, max: 25 } })).toBe('2-4级')
   for (const unknown of [{}, { temperature: { min: 0, max: 0 }, windDaily: { min: 0, max: 0 } }]) {
-    expect([amountText(dayTemperature(unknown)), windText(unknown)]).toEqual(['--', '--'])
+    expect([amountText(dayTemperature(unknown, 'celsius')), windText(unknown)]).toEqual(['--', '--'])
   }
 })

@@ -1,12 +1,15 @@
 import { dash } from '../../common/format'
 import { windGradeOf } from '../../common/sky/words'
-import type { Amount } from '../../common/units'
+import { type Amount, temperatureRange, temperatures, type Units } from '../../common/units'
 import type { SpotWeather } from './spotDetail'
 
 /** A server that knows neither value sends 0 for both. */
-export function dayTemperature({ temperature: { min, max } = {} }: SpotWeather): Amount {
-  if (min === undefined || max === undefined || (min === 0 && max === 0)) return { value: dash }
-  return { value: `${min.toFixed(1)}~${max.toFixed(1)}`, unit: '°C' }
+export function dayTemperature(
+  { temperature: { min, max } = {} }: SpotWeather,
+  unit: Units['temperatureUnit'],
+): Amount {
+  if ((min === undefined && max === undefined) || (min === 0 && max === 0)) return { value: dash }
+  return { value: temperatureRange(min, max, unit), unit: temperatures.label(unit) }
 }
 
 export function windText({ windDaily: { min, max } = {} }: SpotWeather): string {
