@@ -1,4 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
+import { wgs84 } from '../../src/base/coordinates'
+import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
 
 const server = await startTestServer({ now: () => Date.parse('2026-07-20T10:20:00+08:00') })
@@ -33,4 +35,30 @@ test('a report opens for its owner alone, and its shared address for everybody',
 
   const shared = await server.app.inject(`${new URL(report.urlPrefix).pathname}?v=${report.usersId}`)
   expect([shared.statusCode, shared.body]).toEqual([200, expect.stringContaining('钓况解读')])
+})
+
+test('the report of a day that is dangerous from hour to hour sends nobody out', async () => {
+  const { places, reports } = server
+  const name = '池塘'
+  const placeId = places.add({
+    kind: placeKind.spot,
+    name,
+    position: wgs84(31.9, 117.7),
+    address: '',
+    about: {},
+  })
+  const day = '2027-05-21'
+  reports.add({
+    userId: 10001,
+    placeId,
+    speciesId: '101',
+    method: 't',
+    day,
+    createdAt: Date.parse(day),
+    fishingStatus: 2,
+  })
+  const [newest] = (await page(1)).records
+  expect(newest).toMatchObject({ address: name, fishingDes: expect.stringContaining('全天不宜出钓') })
+  const { data } = await owner.get('/v1/ai/getWeatherIndexReport', { id: newest.id })
+  expect(Object.keys(data.fishingAdviceData)).toEqual(['fishing_outlook', 'risk_reminder'])
 })

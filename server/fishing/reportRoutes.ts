@@ -55,13 +55,14 @@ export function reportRoutes(parts: ServerParts) {
   function summaryOf(report: Report, user: User) {
     const situation = situationOf(report)
     const index = situation && dayIndex(situation.hours)
+    const [best] = situation?.windows ?? []
     return {
       ...subjectOf(report),
       createTime: seconds(report.createdAt),
       dayIndex: index,
       fishNum: catches.ownOf(user).onDay(report.day).length,
       fishingDes: situation
-        ? `${verdict(situation)}最佳窗口${windowText(situation.windows[0]!)}，综合评分${index}。`
+        ? `${verdict(situation)}${best ? `最佳窗口${windowText(best)}，` : ''}综合评分${index}。`
         : '这一天此处禁钓。',
       fishingStatus: report.fishingStatus,
       fishingType: report.method,

@@ -1,5 +1,6 @@
 import { dayOf, hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
+import { dangerAhead } from '../../src/common/sky/danger'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
@@ -7,11 +8,10 @@ import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
-import { type BiteSituation, tideInWords, windowText } from '../world/bite/biteAdvice'
+import { type BiteSituation, tideInWords, tomorrowInWords, windowText } from '../world/bite/biteAdvice'
 import { isAhead } from '../world/bite/goldenWindows'
 import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
-import { dangerAhead } from '../world/sky/danger'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
@@ -62,9 +62,14 @@ export function spotRoutes(parts: ServerParts) {
 
 function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation, current: SkyHour, hour: number) {
   const { reasons, ...scores } = spotScore(parts, spot, bite.hours)
+  const ahead = bite.windows.filter(window => isAhead(window, hour))
+  const later = tomorrowInWords({ ...bite, ahead })
+  // Nobody is sent to the shore when it is dangerous there, however well the fish may bite.
+  if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
+  const timing = `今日${bite.species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
   return {
     ...scores,
-    aiAdvice: `${timing(bite, hour)}，${windInWords(current)}。${tideInWords(bite)}${reasons.join('；')}。`,
+    aiAdvice: `${timing}，${windInWords(current)}。${later}${tideInWords(bite)}${reasons.join('；')}。`,
   }
 }
 
@@ -91,13 +96,6 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
     windDaily: { min: windOf(byWind[0]!), max: windOf(byWind.at(-1)!), avg: { speed: sky.windSpeed } },
     comfort: { index: rank, desc },
   }
-}
-
-/** Nobody is sent to the shore when it is dangerous there, however well the fish may bite. */
-function timing({ species, windows }: BiteSituation, hour: number): string {
-  if (windows.length === 0) return '今日不宜出钓'
-  const ahead = windows.filter(window => isAhead(window, hour))
-  return `今日${species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
 }
 
 const windInWords = ({ windDirection, windSpeed }: SkyHour) =>

@@ -1,17 +1,25 @@
-import { clockOf } from '../../../src/base/chinaTime'
+import { clockOf, dayMs, dayOf, midnightOf } from '../../../src/base/chinaTime'
 import type { Position } from '../../../src/base/coordinates'
+import { dangerAhead } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
-import { dangerAhead } from '../sky/danger'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
-import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
+import { type GoldenWindow, goldenWindows, hoursPastMidnight, isAhead } from './goldenWindows'
 
-export interface BiteSituation {
+interface Outing {
+  place: Position
+  /** Of China, yyyy-MM-dd. */
+  day: string
   species: Species
   method: FishingMethod
+}
+
+export interface BiteSituation extends Outing {
   /** 24 of them, from 00:00. */
   hours: readonly BiteHour[]
+  /** The first ones of the next day, to which a window can reach; none when fishing is forbidden from then on. */
+  night: readonly BiteHour[]
   /** The hour that it is on this day; -1 before it begins. */
   now: number
   /** Of the whole day, best first. */
@@ -22,28 +30,23 @@ export interface BiteSituation {
   highWaters: readonly Date[]
 }
 
-interface Outing {
-  place: Position
-  /** Of China, yyyy-MM-dd. */
-  day: string
-  species: Species
-  method: FishingMethod
-}
-
 /**
  * How one species bites at one place on one day. Spots, tide stations, reports and the fishing index all take their
  * hours from here, so that none of them contradicts another. Where fishing is forbidden that day there is nothing to tell.
  * @param now hour of the day; without it the whole day is still to come
  */
-export function biteSituation({ place, day, species, method }: Outing, now = -1): BiteSituation | undefined {
+export function biteSituation(outing: Outing, now = -1): BiteSituation | undefined {
+  const { place, day, species } = outing
   if (isClosed(place, day)) return undefined
   const hours = biteDay(place, day, species)
-  const windows = goldenWindows(hours)
+  const tomorrow = dayAfter(day)
+  const night = isClosed(place, tomorrow) ? [] : biteDay(place, tomorrow, species, hoursPastMidnight)
+  const windows = goldenWindows([...hours, ...night])
   const ahead = windows.filter(window => isAhead(window, now))
   return {
-    species,
-    method,
+    ...outing,
     hours,
+    night,
     now,
     windows,
     ahead,
@@ -51,14 +54,30 @@ export function biteSituation({ place, day, species, method }: Outing, now = -1)
   }
 }
 
+const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
+
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
+  const { windows, ahead } = situation
+  if (windows.length === 0) return unfit + warning(situation) + tomorrowInWords(situation)
   // In the evening nobody is sent out for the hours of the morning.
-  const outlook = situation.ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
-  return outlook + timing(situation) + tactics(situation) + warning(situation)
+  const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
+  return outlook + timing(situation) + tomorrowInWords(situation) + tactics(situation) + warning(situation)
 }
 
-export function verdict({ species, hours }: BiteSituation): string {
+/** Of a day that is dangerous from hour to hour. */
+const unfit = '全天不宜出钓。'
+
+/** When to go tomorrow, once today's hours are over; and that a ban begins then, however early it is. */
+export function tomorrowInWords({ ahead, night, day, place, species, method }: BiteSituation): string {
+  if (night.length === 0) return '明天起此处禁钓。'
+  if (ahead.length > 0) return ''
+  const best = biteSituation({ day: dayAfter(day), place, species, method })?.windows[0]
+  return best ? `明天首选${windowText(best)}。` : '明天不宜出钓。'
+}
+
+export function verdict({ species, hours, windows }: BiteSituation): string {
+  if (windows.length === 0) return unfit
   const index = dayIndex(hours)
   const water = hours[12]!.sky.waterTemperature
   if (appetiteAt(water, species) < 0.35) {
@@ -73,7 +92,7 @@ export function verdict({ species, hours }: BiteSituation): string {
 export function conditions(situation: BiteSituation): string {
   const { hours, now, windows, ahead } = situation
   // Within a window nobody wants to hear how it began.
-  const hour = Math.max(now, (ahead[0] ?? windows[0]!).startHour)
+  const hour = Math.max(now, (ahead[0] ?? windows[0])?.startHour ?? 12)
   const { sky } = hours[hour]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
   const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
@@ -91,8 +110,7 @@ export function tideInWords({ highWaters }: BiteSituation): string {
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
 
-function timing({ windows, ahead }: BiteSituation): string {
-  if (windows.length === 0) return '今天不宜出钓。'
+function timing({ ahead }: BiteSituation): string {
   const [first, ...others] = ahead.map(windowText)
   if (!first) return '今天的黄金时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`

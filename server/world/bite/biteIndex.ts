@@ -25,14 +25,18 @@ const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
 }
 type Habits = typeof anyFish
 
-/** A day of China, 00:00 to 23:00; without a species for fish in general. */
-export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHour[] {
+/** No fish is worth such an hour. */
+const mostInDanger = 20
+
+/** The first hours of a day of China, all 24 as a rule; without a species for fish in general. */
+export function biteDay(place: SkyPlace, day: string, species?: Species, length = 24): BiteHour[] {
   const midnight = midnightOf(day)
   const tide = species?.sea && tideFavour(place, day)
-  return Array.from({ length: 24 }, (_, hour) => {
+  return Array.from({ length }, (_, hour) => {
     const time = new Date(midnight + hour * hourMs)
     const sky = skyAt(place, time)
-    return { hour, sky, score: scoreOf(place, sky, species ?? anyFish, tide?.(time)) }
+    const score = scoreOf(place, sky, species ?? anyFish, tide?.(time))
+    return { hour, sky, score: sky.danger ? Math.min(score, mostInDanger) : score }
   })
 }
 

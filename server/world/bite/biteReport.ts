@@ -23,28 +23,33 @@ const closings = [
 export function biteReport(situation: BiteSituation, number: number) {
   return {
     fishing_outlook: section('钓况概览', verdict(situation) + conditions(situation)),
-    bite_windows: biteWindows(situation),
-    technique_suggestion: section('钓法建议', `主攻${whereToFish(situation)}。${situation.species.note}。`),
-    bait_suggestion: section('饵料建议', `${baitToUse(situation)}。`),
-    gear_recommendation: gear(situation),
+    ...(situation.windows.length > 0 && howToFish(situation, number)),
     risk_reminder: section('风险提示', risks(situation)),
-    signature: closings[number % closings.length],
   }
 }
 
-function biteWindows({ hours, windows }: BiteSituation) {
+/** Left out of a day on which nobody should go. */
+const howToFish = (situation: BiteSituation, number: number) => ({
+  bite_windows: biteWindows(situation),
+  technique_suggestion: section('钓法建议', `主攻${whereToFish(situation)}。${situation.species.note}。`),
+  bait_suggestion: section('饵料建议', `${baitToUse(situation)}。`),
+  gear_recommendation: gear(situation),
+  signature: closings[number % closings.length],
+})
+
+function biteWindows({ hours, night, windows }: BiteSituation) {
   return {
     title: '最佳窗口期',
     periods: windows.map(window => ({
       time: windowText(window),
-      reason: `指数${window.avgScore}，${reasonOf(hours[middleOf(window)]!)}`,
+      reason: `指数${window.avgScore}，${reasonOf([...hours, ...night][middleOf(window)]!)}`,
     })),
     comment: '其余时段可以补窝、换位，不必死守。',
   }
 }
 
 const middleOf = ({ startHour, endHour }: GoldenWindow) =>
-  (startHour + Math.floor(((endHour - startHour + 24) % 24) / 2)) % 24
+  startHour + Math.floor(((endHour - startHour + 24) % 24) / 2)
 
 function reasonOf({ hour, sky }: BiteHour): string {
   const air = `${sky.temperature.toFixed(0)}°C`

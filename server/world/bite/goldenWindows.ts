@@ -13,6 +13,9 @@ const most = 3
 /** Less than any score: such an hour is in no window. */
 const never = 0
 
+/** So many hours of the next day can belong to a window that begins on this one. */
+export const hoursPastMidnight = longest - 1
+
 interface Hour {
   score: number
   sky: Pick<SkyHour, 'danger'>
@@ -21,14 +24,15 @@ interface Hour {
 /**
  * The day's best stretches, best first. Even a poor day has one, with its poor score; one that is dangerous from
  * hour to hour has none.
+ * @param hours the day's 24, and the first ones of the next day as far as one may fish there then
  */
 export function goldenWindows(hours: readonly Hour[]): GoldenWindow[] {
-  const isSafe = (hour: number) => !hours.at(hour % hours.length)!.sky.danger
+  const isSafe = (hour: number) => hours[hour] !== undefined && !hours[hour].sky.danger
   // A window needs an end, so no hour makes one alone.
   const scores = hours.map(({ score }, hour) =>
     isSafe(hour) && (isSafe(hour - 1) || isSafe(hour + 1)) ? score : never,
   )
-  const top = Math.max(...scores)
+  const top = Math.max(...scores.slice(0, 24))
   if (top === never) return []
   const windows = goodRuns(scores, top * 0.8).map(run => windowOf(scores, run))
   return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, top < 45 ? 1 : most)
@@ -38,31 +42,27 @@ export function goldenWindows(hours: readonly Hour[]): GoldenWindow[] {
 export const isAhead = ({ startHour, endHour }: GoldenWindow, hour: number) =>
   endHour > hour || endHour < startHour
 
-/** Neighbouring hours above the limit, with 23:00 and 00:00 as neighbours. */
+/** Neighbouring hours above the limit. Those that begin after midnight are the next day's. */
 function goodRuns(scores: number[], limit: number): number[][] {
-  const good = scores.map(score => score >= limit)
-  const firstBad = good.indexOf(false)
   const runs: number[][] = []
-  for (let step = 0; step < scores.length; step++) {
-    const hour = (Math.max(firstBad, 0) + step) % scores.length
-    if (!good[hour]) continue
+  for (const [hour, score] of scores.entries()) {
+    if (score < limit) continue
     const last = runs.at(-1)
-    if (last?.at(-1) === (hour + scores.length - 1) % scores.length) last.push(hour)
-    else runs.push([hour])
+    if (last?.at(-1) === hour - 1) last.push(hour)
+    else if (hour < 24) runs.push([hour])
   }
   return runs
 }
 
 function windowOf(scores: number[], run: number[]): GoldenWindow {
   const hours = run.length === 1 ? withBetterNeighbour(scores, run[0]!) : bestPart(scores, run)
-  return { startHour: hours[0]!, endHour: hours.at(-1)!, avgScore: Math.round(mean(scores, hours)) }
+  return { startHour: hours[0]!, endHour: hours.at(-1)! % 24, avgScore: Math.round(mean(scores, hours)) }
 }
 
 /** A window needs an end, so a single good hour takes in the better of its neighbours. */
 function withBetterNeighbour(scores: number[], hour: number): number[] {
-  const before = (hour + scores.length - 1) % scores.length
-  const after = (hour + 1) % scores.length
-  return scores[before]! > scores[after]! ? [before, hour] : [hour, after]
+  const [before = never, after = never] = [scores[hour - 1], scores[hour + 1]]
+  return before > after ? [hour - 1, hour] : [hour, hour + 1]
 }
 
 function bestPart(scores: number[], run: number[]): number[] {

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { dayOf, hourMs } from '../../../src/base/chinaTime'
-import { dangerOf } from './danger'
+import { dangerOf } from '../../../src/common/sky/danger'
 import { forecastSentence } from './forecastSentence'
 import { skyAt } from './sky'
 

@@ -1,6 +1,6 @@
 import { dayOf, hourOf } from '../../../src/base/chinaTime'
+import { type Danger, dangerTexts, worstDanger } from '../../../src/common/sky/danger'
 import { skyShortName } from '../../../src/common/sky/words'
-import { type Danger, dangerTexts, worstDanger } from './danger'
 import type { SkyDay, SkyHour } from './sky'
 
 type Hour = Pick<SkyHour, 'time' | 'skycon' | 'precipitation' | 'gust' | 'danger'>

@@ -2,12 +2,12 @@ import { hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
 import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
+import { type Danger, dangerOf } from '../../../src/common/sky/danger'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
 import { step } from '../smooth'
 import { clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
 import { type SkyPlace, sunHeight } from './climate'
-import { type Danger, dangerOf } from './danger'
 import { prevailingSky, skyCodeOf } from './skyCode'
 import { pressureAt, wetness } from './weatherSystems'
 
@@ -107,7 +107,7 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
     daylight,
     thundery,
   })
-  return {
+  const told = {
     time,
     temperature: rounded(temperature, 1),
     apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed / 3.6), 1),
@@ -122,11 +122,11 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
     chanceOfRain: rounded(chanceOfRain, 2),
     visibility: rounded(visibility, 1),
     skycon,
-    danger: dangerOf({ skycon, gust, precipitation, visibility }),
     uv: rounded(12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud), 1),
     aqi,
     waterTemperature: rounded(waterTemperatureAt(place, time), 1),
   }
+  return { ...told, danger: dangerOf(told) }
 }
 
 export function skyDay(at: SkyPlace, day: string): SkyDay {

@@ -1,3 +1,4 @@
+import { fogSight, heavyRain } from '../../../src/common/sky/danger'
 import type { Skycon } from '../../../src/common/sky/words'
 
 interface Air {
@@ -12,13 +13,9 @@ interface Air {
 }
 
 /** Least mm/h of each strength; anything less isn't shown as rain. */
-const strengths = { light: 0.06, moderate: 0.9, heavy: 2.9, storm: 12.9 }
+const strengths = { light: 0.06, moderate: 0.9, heavy: heavyRain, storm: 12.9 }
 
 export const leastRain = strengths.light
-export const heavyRain = strengths.heavy
-
-/** Less than so many km of sight is fog. */
-export const fogSight = 1.5
 
 function falling({ temperature, precipitation, thundery }: Air): Skycon {
   if (thundery) return 'THUNDER_SHOWER'

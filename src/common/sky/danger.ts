@@ -1,6 +1,11 @@
-import { hourOf } from '../../../src/base/chinaTime'
-import { type Skycon, windGradeOf } from '../../../src/common/sky/words'
-import { fogSight, heavyRain } from './skyCode'
+import { hourOf } from '../../base/chinaTime'
+import { windGradeOf } from './words'
+
+/** Less than so many km of sight is fog. */
+export const fogSight = 1.5
+
+/** mm/h */
+export const heavyRain = 2.9
 
 /** What to tell people at the water, the worst first. A time can stand before each. */
 export const dangerTexts = {
@@ -15,21 +20,27 @@ export type Danger = keyof typeof dangerTexts
 const dangers = Object.keys(dangerTexts) as Danger[]
 
 interface Air {
-  skycon: Skycon
+  /** A sky code. */
+  skycon?: string
   /** km/h */
-  gust: number
+  gust?: number
   /** mm/h */
-  precipitation: number
+  precipitation?: number
   /** km */
-  visibility: number
+  visibility?: number
 }
 
 /** All advice goes by this: none may send people to the water at an hour for which another warns them. */
-export function dangerOf({ skycon, gust, precipitation, visibility }: Air): Danger | undefined {
+export function dangerOf({
+  skycon = '',
+  gust = 0,
+  precipitation = 0,
+  visibility = fogSight,
+}: Air): Danger | undefined {
   if (skycon === 'THUNDER_SHOWER') return 'thunder'
   if (windGradeOf(gust) >= 7) return 'storm'
   if (precipitation >= heavyRain) return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
-  return visibility < fogSight ? 'fog' : undefined
+  return skycon === 'FOG' || visibility < fogSight ? 'fog' : undefined
 }
 
 export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>

@@ -17,7 +17,7 @@ interface Props {
 }
 
 export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Props) {
-  if (windows.length === 0) return null
+  if (windows.length === 0 && !advice) return null
   const best = bestHour(hourly)
   const golden = windows.some(window => isNowInWindow(window, now))
   return (
@@ -30,7 +30,7 @@ export function GoldenHoursCard({ fishName, hourly, windows, advice, now }: Prop
           golden={golden}
         />
       </div>
-      <CardHeading title="今日黄金时段" trailing={fishName && `按${fishName}计算`} />
+      {windows.length > 0 && <CardHeading title="今日黄金时段" trailing={fishName && `按${fishName}计算`} />}
       {[...windows]
         .sort((a, b) => a.start - b.start)
         .map(window => (
