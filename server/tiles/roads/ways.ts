@@ -1,8 +1,11 @@
 import type { Path2D } from '@napi-rs/canvas'
+import { wgs84 } from '../../../src/base/coordinates'
 import { citiesOfDistricts } from '../../world/geography/cities'
 import { districts } from '../../world/geography/districts'
 import { landmarks, roads } from '../../world/geography/landmarks'
-import { type Point, type TileFrame, toPlane } from '../frame'
+import { covers } from '../../world/geography/outlines'
+import { lakes } from '../../world/geography/waters'
+import { type Point, type TileFrame, toDegrees, toPlane } from '../frame'
 import { landShare } from '../ground/surroundings'
 import { chance } from '../noise'
 
@@ -82,7 +85,7 @@ const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y)
 function neighbours(places: Point[]): [Point, Point][] {
   const sorted = places.filter(place => !onIsland(place)).sort((a, b) => a.x - b.x)
   return sorted.flatMap((a, i) => {
-    const near = nearestOf(sorted, i)
+    const near = nearestOf(sorted, i).filter(b => !crossesLake(a, b))
     return near
       .filter(b => b.x > a.x || (b.x === a.x && b.y > a.y))
       .filter(
@@ -125,16 +128,41 @@ function isOverLand(a: Point, b: Point): boolean {
   )
 }
 
+/** Square kilometres of a lake that a road goes round. */
+const greatLake = 50
+/** Units of open water that a bridge still spans. */
+const longestBridge = 2500
+
+const greatLakes = lakes
+  .filter(({ areaKm2 }) => areaKm2 >= greatLake)
+  .map(({ rings }) => {
+    const corners = rings[0]!.map(([lng, lat]) => toPlane(lng, lat))
+    return { rings, ...boundsOf(corners, 0) }
+  })
+
+function crossesLake(a: Point, b: Point): boolean {
+  const { west, north, east, south } = boundsOf([a, b], distance(a, b) * 0.2)
+  const near = greatLakes.filter(
+    lake => lake.west < east && lake.east > west && lake.north < south && lake.south > north,
+  )
+  if (near.length === 0) return false
+  const isWet = (point: Point) => {
+    const { lng, lat } = toDegrees(point)
+    return near.some(({ rings }) => covers(rings, wgs84(lat, lng)))
+  }
+  return winding(a, b, longestBridge).some((point, i, way) => i > 0 && isWet(point) && isWet(way[i - 1]!))
+}
+
 /** Half-way points moved aside again and again, as valleys and hills would have it. */
-function winding(a: Point, b: Point): Point[] {
+function winding(a: Point, b: Point, longest = 900): Point[] {
   const length = Math.hypot(b.x - a.x, b.y - a.y)
-  if (length < 900) return [a, b]
+  if (length < longest) return [a, b]
   const aside = (chance(Math.round(a.x + b.x), Math.round(a.y + b.y), 71) - 0.5) * 0.22
   const middle = {
     x: (a.x + b.x) / 2 + (b.y - a.y) * aside,
     y: (a.y + b.y) / 2 - (b.x - a.x) * aside,
   }
-  return [...winding(a, middle), ...winding(middle, b).slice(1)]
+  return [...winding(a, middle, longest), ...winding(middle, b, longest).slice(1)]
 }
 
 /** The roads of the sample world: real ones round 厦门, elsewhere the likely ones between neighbouring towns. */
