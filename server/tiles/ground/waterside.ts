@@ -75,8 +75,10 @@ export function drawBoats(pen: SKRSContext2D, frame: TileFrame, land: NearLand) 
       const [a, b] = [stops[j - 1]!, stops[j]!]
       const t = chance(i, j, 105)
       const at = { x: a.x + (b.x - a.x) * t, y: a.y + (b.y - a.y) * t }
-      if (!frame.touches(at, 260) || land.isNearDry(at.x, at.y)) continue
       const heading = Math.atan2(b.y - a.y, b.x - a.x)
+      const wakeEnd = beside(at, heading, -wakeLength, 0)
+      const isOnWater = [at, wakeEnd].every(({ x, y }) => !land.isNearDry(x, y))
+      if (!frame.touches(at, wakeLength) || !isOnWater) continue
       drawWake(pen, frame, at, heading)
       boat(frame, hulls, decks, at, heading, 30)
     }
@@ -107,13 +109,16 @@ function boat(frame: TileFrame, hull: Path2D, deck: Path2D, at: Point, heading: 
   deck.rect(middle.x - size / 2, middle.y - size / 2, size, size)
 }
 
+/** Units behind the middle of a ferry. */
+const wakeLength = 120
+
 function drawWake(pen: SKRSContext2D, frame: TileFrame, at: Point, heading: number) {
   const stern = frame.pixel(beside(at, heading, -12, 0))
-  const [left, right] = [-1, 1].map(side => frame.pixel(beside(at, heading, -240, side * 26))) as [
+  const [left, right] = [-1, 1].map(side => frame.pixel(beside(at, heading, -wakeLength, side * 7))) as [
     Point,
     Point,
   ]
-  const end = frame.pixel(beside(at, heading, -240, 0))
+  const end = frame.pixel(beside(at, heading, -wakeLength, 0))
   const foam = pen.createLinearGradient(stern.x, stern.y, end.x, end.y)
   foam.addColorStop(0, 'rgba(236, 243, 240, 0.75)')
   foam.addColorStop(1, 'rgba(236, 243, 240, 0)')
