@@ -90,7 +90,7 @@ function lay(pen: SKRSContext2D, { size }: TileFrame, picture: Canvas) {
 /** Metres across, by rank. */
 const roadWidths = [0, 30, 26, 18, 13]
 
-/** Asphalt with a pale verge; tunnels do not show. */
+/** Asphalt, with a pale verge where there is room for one; tunnels do not show. */
 function drawRoads(pen: SKRSContext2D, frame: TileFrame) {
   const seen = waysOn(frame, 100).filter(
     ({ kind, rank }) => kind !== 'tunnel' && frame.scale > [0, 1 / 300, 1 / 150, 1 / 70, 1 / 40][rank]!,
@@ -100,10 +100,11 @@ function drawRoads(pen: SKRSContext2D, frame: TileFrame) {
   for (const rank of [4, 3, 2, 1]) {
     const line = lineOf(frame, seen, way => way.rank === rank)
     const width = Math.max(roadWidths[rank]! * frame.scale, 1.4)
-    pen.strokeStyle = 'rgba(206, 200, 186, 0.75)'
+    const hasVerge = width >= 5
+    pen.strokeStyle = hasVerge ? 'rgba(206, 200, 186, 0.75)' : 'rgba(160, 157, 150, 0.75)'
     pen.lineWidth = width
     pen.stroke(line)
-    if (width < 5) continue
+    if (!hasVerge) continue
     pen.strokeStyle = '#8b8a86'
     pen.lineWidth = width * 0.76
     pen.stroke(line)

@@ -6,7 +6,7 @@ import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
 import { type Terrain, terrainOf } from './ground/terrain'
 import { drawLabels } from './names/names'
-import { drawNetwork } from './roads/network'
+import { drawNetwork, drawThinNetwork } from './roads/network'
 import { blankCanvas, painted } from './scratch'
 import { drawAirfield } from './town/airfield'
 import { townBlocks } from './town/blocks'
@@ -45,12 +45,7 @@ export function drawStandard(frame: TileFrame, underApp = false): Canvas {
 export function drawRoadOverlay(frame: TileFrame, underApp = false): Canvas {
   const canvas = blankCanvas('tile', frame.size)
   const pen = canvas.getContext('2d')
-  // What lies under the roads shines through.
-  const roads = blankCanvas('roads', frame.size)
-  drawNetwork(roads.getContext('2d'), frame, zoomOf(frame))
-  pen.globalAlpha = 0.62
-  pen.drawImage(roads, 0, 0)
-  pen.globalAlpha = 1
+  drawThinNetwork(pen, frame, zoomOf(frame))
   drawLabels(pen, frame, { underApp, onPicture: true })
   return canvas
 }

@@ -13,8 +13,8 @@ export interface TileOrder {
   underApp?: boolean
 }
 
-/** As a WebP of half the bytes that a JPEG or PNG would take; lines and letters need more of them than a landscape. */
+/** As a WebP of half the bytes that a JPEG or PNG would take; a plain map needs more of them to keep its edges clean. */
 export function draw({ kind, system, z, x, y, yearsAgo, underApp }: TileOrder): Uint8Array {
   const canvas = drawTile(kind, TileFrame.ofTile(z, x, y, system, yearsAgo), underApp)
-  return canvas.encodeSync('webp', kind === 'satellite' ? 80 : 90)
+  return canvas.encodeSync('webp', kind === 'standard' ? 90 : 80)
 }

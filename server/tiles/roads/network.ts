@@ -61,6 +61,9 @@ const styles: Record<number, Style> = {
   },
 }
 
+/** The app's pixels across of a road over the picture, which shows how wide it is, by rank. */
+const thin = [0, 2.2, 1.8, 1.4, 1]
+
 const ferryWays = ferries.map(line => line.map(([lng, lat]) => toPlane(lng, lat)))
 
 const isTunnel = ({ kind }: Way) => kind === 'tunnel'
@@ -104,6 +107,26 @@ export function drawNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) 
     pen.stroke(lineOf(frame, ways, isTunnel))
     pen.globalAlpha = 1
   }
+}
+
+/** Roads over the picture from above, as lines of which the colour and width tell the rank. */
+export function drawThinNetwork(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
+  const ratio = frame.size / 256
+  const seen = waysOn(frame, 60 / frame.scale)
+  pen.lineJoin = 'round'
+  pen.lineCap = 'round'
+  for (const rank of [4, 3, 2, 1]) {
+    const style = styles[rank]!
+    if (zoom < style.from) continue
+    pen.strokeStyle = style.surface
+    pen.lineWidth = Math.min(thin[rank]!, widthAt(style, zoom)) * ratio
+    pen.globalAlpha = 0.8
+    pen.stroke(lineOf(frame, seen, way => way.rank === rank && isOpen(way)))
+    pen.globalAlpha = 0.4
+    pen.stroke(lineOf(frame, seen, way => way.rank === rank && isTunnel(way)))
+  }
+  pen.globalAlpha = 1
+  if (zoom >= 11) drawFerries(pen, frame, ratio)
 }
 
 function drawFerries(pen: SKRSContext2D, frame: TileFrame, ratio: number) {
