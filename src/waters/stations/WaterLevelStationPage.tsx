@@ -19,6 +19,7 @@ import styles from './WaterLevelStationPage.module.css'
 import {
   fishingAdviceFor,
   formatLevel,
+  isInFlood,
   levelRange,
   levelReadings,
   type WaterLevelDetail,
@@ -161,11 +162,14 @@ const effects = [
   },
 ] as const
 
+const floodWords = { title: '水情危险，不宜垂钓', hint: '水流急，浅滩随时会被淹没，请远离岸边' }
+
 function Advice({ level }: { level: WaterLevelDetail }) {
-  if (isClosed(level)) {
+  const warning = isClosed(level) ? closedWords : isInFlood(level) ? floodWords : undefined
+  if (warning) {
     return (
       <SoftCard>
-        <NothingYet {...closedWords} />
+        <NothingYet {...warning} />
       </SoftCard>
     )
   }

@@ -9,6 +9,7 @@ import {
 import { axisLabelText, chartUnitScale, stationChartOption } from './stationCharts'
 import {
   fishingAdviceFor,
+  isInFlood,
   levelRange,
   levelReadings,
   readLevelDetail,
@@ -79,6 +80,18 @@ describe('a curve', () => {
     ])
     expect([0, 123.456, 5, 0.05, 0.001].map(axisLabelText)).toEqual(['0', '123.5', '5.00', '0.050', '0.0010'])
   })
+})
+
+test.each([
+  ['that comes up by more than half a metre a day', 1, [3, 3, 3.6], true],
+  ['that still runs high while it falls', 1, [3.6, 7.3, 6], true],
+  ['that is back in its bed', 1, [4.5, 4.1, 3.9], false],
+  ['behind a dam, which may be full for months', 2, [60, 61.4, 61.6], false],
+])('nobody is advised where to stand at a water %s', (_, typeCode, levels, expected) => {
+  const [before = 0, currentHigh = 0] = levels.slice(-2)
+  const recordList = levels.map((z, day) => ({ z, tm: 1_800_000_000 + day * 86_400 }))
+  const answer = { typeCode, currentHigh, currentDiffHigh: currentHigh - before, recordList }
+  expect(isInFlood(readLevelDetail(answer)!)).toBe(expected)
 })
 
 test('words about a level change exactly at their bounds, and say nothing of a missing one', () => {

@@ -54,6 +54,9 @@ export function levelRange({ maxHigh, minHigh }: WaterLevelDetail): string {
   return formatLevel(maxHigh === undefined || minHigh === undefined ? undefined : maxHigh - minHigh)
 }
 
+/** Metres a day. */
+const fastRise = 0.5
+
 interface Trend {
   label: string
   colour?: string
@@ -63,7 +66,7 @@ interface Trend {
 /** @param change in metres since the day before */
 export function waterLevelTrend(change?: number): Trend {
   if (change === undefined) return { label: dash, way: 'level' }
-  if (change > 0.5) return { label: '快速上涨', colour: '#ef4444', way: 'up' }
+  if (change > fastRise) return { label: '快速上涨', colour: '#ef4444', way: 'up' }
   if (change > 0.1) return { label: '缓慢上涨', colour: '#f97316', way: 'up' }
   if (change < -0.5) return { label: '快速下降', colour: '#3b82f6', way: 'down' }
   if (change < -0.1) return { label: '缓慢下降', colour: '#06b6d4', way: 'down' }
@@ -71,7 +74,7 @@ export function waterLevelTrend(change?: number): Trend {
 }
 
 export function waterLevelAlert(change = 0) {
-  if (change > 0.5)
+  if (change > fastRise)
     return {
       title: '水位快速上涨',
       message: '近期可能有降雨，水位上涨较快，请注意安全。',
@@ -86,6 +89,18 @@ export function waterLevelAlert(change = 0) {
       background: '#deebff',
     }
   return undefined
+}
+
+/** Metres of rise within a week that make a flood of a river. */
+const floodRise = 1
+
+/** Nobody is told where to stand while the water comes up fast, or a river runs high. */
+export function isInFlood(level: WaterLevelDetail): boolean {
+  const { currentHigh, currentDiffHigh = 0, typeCode } = level
+  if (currentDiffHigh > fastRise) return true
+  const lately = levelReadings(level).slice(-7)
+  const lowest = Math.min(...lately.flatMap(({ value }) => value ?? []))
+  return typeCode === 1 && currentHigh !== undefined && currentHigh - lowest > floodRise
 }
 
 export function fishingAdviceFor(change = 0) {
