@@ -107,9 +107,14 @@ test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s ha
   expect(days.length).toBeLessThan(300)
 })
 
-test('the flats of 厦门 stay covered at neap tide', () => {
-  const windows = ['2027-02-17', '2027-02-20'].map(
-    day => tideDetail(port('厦门'), day, midnightOf(day)).seaTimeList,
+test('where no flats lie bare by day, or shores are closed, the page can say so', () => {
+  const days = ['2027-02-15', '2027-02-17', '2027-02-20', '2027-05-20'].map(day =>
+    tideDetail(port('厦门'), day, midnightOf(day)),
   )
-  expect(windows).toEqual([[], [{ start: 16, end: 18 }]])
+  expect(days).toMatchObject([
+    { seaTimeList: [], noSeaTime: '干潮时水位仍高，滩涂不露出' },
+    { seaTimeList: [], noSeaTime: '滩涂只在天黑时露出' },
+    { seaTimeList: [{ start: 16, end: 17 }], noSeaTime: undefined },
+    { closedShores: expect.arrayContaining(['同安湾蛏蛤种苗保护区', '厦门文昌鱼保护区（黄厝海域）']) },
+  ])
 })

@@ -6,6 +6,7 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { biteAtShore } from '../places/spotBite'
 import type { GoldenWindow } from '../world/bite/goldenWindows'
+import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
 import { forecastDays, skyAt, skyDay } from '../world/sky/sky'
 import { monthlyRange, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
@@ -52,19 +53,31 @@ export function tideDetail(station: TideStation, day: string, now: number) {
       weathers: foretold ? hourWeather(station, time) : undefined,
     })),
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),
-    seaTimeList: foretold ? foragingOn(station, day, turns) : [],
+    ...(foretold ? foragingOn(station, day, turns) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
 }
 
-const foragingOn = (station: TideStation, day: string, turns: TurningPoint[]) =>
-  foragingHours({
-    turns,
-    month: monthlyRange(station, day),
-    sun: sunOf(station, day),
-    hours: skyDay(station.position, day).hours,
-  })
+/** Metres of coast, to each side, that people reach from a tide station. */
+const shoreReach = 20_000
+
+function foragingOn(station: TideStation, day: string, turns: TurningPoint[]) {
+  const { position } = station
+  const { windows, whyNot } = isClosed(position, day)
+    ? { windows: [], whyNot: '此处禁止采捕' }
+    : foragingHours({
+        turns,
+        month: monthlyRange(station, day),
+        sun: sunOf(station, day),
+        hours: skyDay(position, day).hours,
+      })
+  return {
+    seaTimeList: windows,
+    noSeaTime: whyNot,
+    closedShores: closedShoresAround(position, shoreReach, day),
+  }
+}
 
 /** cm/s of current for each cm/h that the water rises or falls, as in a bay that is open to the sea. */
 const currentPerRise = 0.6

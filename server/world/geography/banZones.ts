@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position } from '../../../src/base/coordinates'
+import { convertCoordinates, type Position, type Wgs84 } from '../../../src/base/coordinates'
 import { closedTag } from '../../../src/waters/closedTag'
 import { readGeography } from './geographyFiles'
 import { covers, metresToLine } from './outlines'
@@ -94,6 +94,8 @@ export function isBannedOn({ season }: BanZone, day: string): boolean {
   return from <= to ? day >= from && day <= to : day >= from || day <= to
 }
 
+const monthAndDay = (day: string) => day.slice('2026-'.length)
+
 /** Metres: whoever stands at the water's edge fishes in it. */
 const edge = 50
 
@@ -102,8 +104,15 @@ export function isClosed(place: Position, day: string): boolean {
   const at = convertCoordinates(place, 'wgs84')
   const isThere = (rings: Ring[]) =>
     covers(rings, at) || rings.some(ring => metresToLine(at, ring, edge) < edge)
-  return banZones.some(zone => isBannedOn(zone, day.slice('2026-'.length)) && zone.polygons.some(isThere))
+  return banZones.some(zone => isBannedOn(zone, monthAndDay(day)) && zone.polygons.some(isThere))
 }
+
+/** The names of zones by the sea, so many metres around at most, where nobody may fish or gather that day. */
+export const closedShoresAround = (place: Wgs84, metres: number, day: string): string[] =>
+  banZones
+    .filter(zone => outlines[zone.name] && isBannedOn(zone, monthAndDay(day)))
+    .filter(({ polygons }) => polygons.flat().some(ring => metresToLine(place, ring, metres) < metres))
+    .map(({ name }) => name)
 
 /** What the tags of such a place begin with; nothing where fishing is allowed. */
 export const closingTags = (place: Position, day: string) => (isClosed(place, day) ? [closedTag] : [])

@@ -1,4 +1,5 @@
 import { hourOf } from '../../../src/base/chinaTime'
+import { dangerTexts, worstDanger } from '../../../src/common/sky/danger'
 import type { SunTimes } from '../../../src/common/sky/sun'
 import type { SkyHour } from '../sky/sky'
 import type { TurningPoint } from './tidePredictions'
@@ -7,6 +8,12 @@ import type { TurningPoint } from './tidePredictions'
 export interface HourWindow {
   start: number
   end: number
+}
+
+export interface Foraging {
+  windows: HourWindow[]
+  /** Why there are none. */
+  whyNot?: string
 }
 
 interface ShoreDay {
@@ -20,23 +27,31 @@ interface ShoreDay {
 
 const longest = 2
 
+/** Hours of daylight that are left to whoever turns back. */
+const wayBack = 0.5
+
 /** Of all that the water does in a month: the flats lie bare only when it falls this far. */
 const lowPart = 0.25
 
 /**
- * Families go by these hours. Each window ends with the low water, as the sea then comes in behind whoever is still
+ * Families go by these hours. Each window ends with the low water at the latest, as the sea then comes in behind whoever is still
  * out there; and nobody should be there in the dark, in a thunderstorm or without sight of the shore.
  */
-export function foragingHours({ turns, month, sun, hours }: ShoreDay): HourWindow[] {
+export function foragingHours({ turns, month, sun, hours }: ShoreDay): Foraging {
   const { sunrise, sunset } = sun
-  if (!sunrise || !sunset) return []
   const bareBelow = month.lowest + lowPart * (month.highest - month.lowest)
-  return turns
-    .filter(({ high, height }) => !high && height <= bareBelow)
-    .map(({ time }) => {
-      const end = Math.floor(hourOf(time))
-      return { start: Math.max(Math.ceil(hourOf(sunrise)), end - longest), end }
-    })
-    .filter(({ start, end }) => start < end && end <= hourOf(sunset))
-    .filter(({ start, end }) => hours.slice(start, end + 1).every(({ danger }) => !danger))
+  const bare = turns.filter(({ high, height }) => !high && height <= bareBelow)
+  if (bare.length === 0) return { windows: [], whyNot: '干潮时水位仍高，滩涂不露出' }
+  const byDay = bare.flatMap(({ time }) => {
+    if (!sunrise || !sunset) return []
+    const low = Math.floor(hourOf(time))
+    const start = Math.max(Math.ceil(hourOf(sunrise)), low - longest)
+    const end = Math.min(low, Math.floor(hourOf(sunset) - wayBack))
+    return start < end ? { start, end } : []
+  })
+  if (byDay.length === 0) return { windows: [], whyNot: '滩涂只在天黑时露出' }
+  const dangerIn = ({ start, end }: HourWindow) => worstDanger(hours.slice(start, end + 1))
+  const windows = byDay.filter(window => !dangerIn(window))
+  const danger = byDay.map(dangerIn).find(Boolean)
+  return windows.length === 0 && danger ? { windows, whyNot: `干潮前后${dangerTexts[danger]}` } : { windows }
 }

@@ -81,6 +81,10 @@ export const readTideDetail = record({
   /** Whom the fishing windows are for. */
   fishName: optional(text),
   foragingWindows: named('seaTimeList', atMost(12, readWindow)),
+  /** Why there are none of these. */
+  noForaging: named('noSeaTime', optional(text)),
+  /** Along the coast, where nobody may fish or gather that day. */
+  closedShores: orElse(listOf(text), []),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),

@@ -27,6 +27,23 @@ test('the assessment says what is known', () => {
   expect(windowTexts(detail.fishingWindows)).toEqual(['05:00-07:00'])
 })
 
+test('the assessment warns of danger, of days without safe hours on the flats, and of closed shores', () => {
+  const midnight = Date.parse('2027-05-29T00:00:00+08:00') / 1000
+  const skies = ['FOG', 'FOG', 'CLOUDY', 'THUNDER_SHOWER']
+  const detail = detailOf({
+    chartTides: skies.map((skyCon, hour) => ({ dateTime: midnight + hour * 3600, weathers: { skyCon } })),
+    fishingTimeList: [{ start: 1, end: 2 }],
+    noSeaTime: '滩涂只在天黑时露出',
+    closedShores: ['同安湾'],
+  })
+  const at = (hour: number) => spotAssessmentText(detail, { hour }, 'meter')
+  expect([at(0), at(3.6)]).toEqual([
+    '3点前后有雷阵雨，打雷立即收竿离开水边。最佳垂钓时段：01:00–02:00。' +
+      '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
+    '不宜赶海：滩涂只在天黑时露出。今天的好时段已过。',
+  ])
+})
+
 test('one odd value of an answer costs only itself, and no answer is too long', () => {
   const detail = detailOf({
     stationNo: 7,

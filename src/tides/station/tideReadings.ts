@@ -1,6 +1,9 @@
+import { hourOf } from '../../base/chinaTime'
+import { rounded } from '../../base/numbers'
 import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
+import { dangerAhead, dangerOf } from '../../common/sky/danger'
 import { type Units, waterHeights } from '../../common/units'
-import type { TideDetail } from './tideDetail'
+import type { TideDetail, TideHour } from './tideDetail'
 
 /** "05:00-07:00"; windows without both ends are left out, and those that are over by this hour say so. */
 export function windowTexts(windows: HourWindow[], hour?: number): string[] {
@@ -31,12 +34,18 @@ export function spotAssessmentText(
   // Hours that are over are no longer recommended.
   const fishing = detail.fishingWindows.filter(window => !isOver(window, present.hour))
   const foraging = foragingAhead(detail, present.hour)
-  const allOver = fishing.length + foraging.length === 0 && detail.fishingWindows.length > 0
+  const { fishingWindows, foragingWindows, noForaging, closedShores } = detail
+  const anyAhead = fishing.length + foraging.length > 0
+  const foragingIsOver = foragingWindows.length > 0 && foraging.length === 0
   const sentences = [
     tideNowText(present, unit),
+    dangerText(detail.hours, present.hour),
     windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
     windowsText('赶海推荐', foraging),
-    allOver && '今天的好时段已过。',
+    noForaging && `不宜赶海：${noForaging}。`,
+    anyAhead && foragingIsOver && '今天的赶海时段已过。',
+    !anyAhead && (fishingWindows.length > 0 || foragingIsOver) && '今天的好时段已过。',
+    anyAhead && closedShores.length > 0 && `沿岸禁止垂钓和采捕：${closedShores.join('、')}。`,
   ]
   return sentences.filter(Boolean).join('') || '建议在满潮/干潮转换前后1小时内作钓，鱼情最佳。'
 }
@@ -45,6 +54,19 @@ function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): st
   if (rising === undefined) return undefined
   const heightText = height === undefined ? '' : `，当前潮高 ${waterHeights.text(height, unit)}`
   return `目前正值${rising ? '涨' : '退'}潮期${heightText}。`
+}
+
+/** Of the day's hours from this one on: the nearest full hour holds. */
+function dangerText(hours: TideHour[], from = 0): string | undefined {
+  const ahead = hours.slice(0, 24).flatMap(({ dateTime, weathers }) => {
+    if (dateTime === undefined || !weathers) return []
+    const { skyCon: skycon, gust = 0, precipitation, visibility } = weathers
+    const air = { skycon, precipitation, gust: rounded(gust * 3.6, 1) }
+    const danger = dangerOf({ ...air, visibility: visibility && visibility / 1000 })
+    return { time: new Date(dateTime * 1000), danger }
+  })
+  const text = dangerAhead(ahead.filter(({ time }) => hourOf(time) >= from - 0.5))
+  return text && `${text}。`
 }
 
 function windowsText(title: string, windows: HourWindow[]): string | undefined {
