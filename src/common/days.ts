@@ -9,6 +9,9 @@ export const weekdayNames = ['一', '二', '三', '四', '五', '六', '日'] as
 /** Now, whatever the phone's clock says: it may be years off, and people go out by what is shown for now. */
 export const presentTime = () => new Date(serverNow())
 
+/** Whether the phone's own clock shows China's time. */
+export const isChinasClock = () => new Date().getTimezoneOffset() === -8 * 60
+
 /** The midnight before a moment. */
 export function dateOnly(time: Date): Date {
   return new Date(midnightOf(dayOf(time)))

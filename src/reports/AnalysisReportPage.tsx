@@ -41,7 +41,12 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
     </div>
   )
   return (
-    <Page title={report.value ? titleOf(report.value) : heading} footer={report.value && buttons} bare>
+    <Page
+      title={report.value ? titleOf(report.value) : heading}
+      footer={report.value && buttons}
+      tellsHours
+      bare
+    >
       <LoadView state={report}>
         {loaded => (
           <CardColumn>

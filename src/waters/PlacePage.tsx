@@ -26,6 +26,7 @@ export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePage
       actions={detail.value && actions}
       onRefresh={onRefresh}
       footer={detail.value && <PlaceActionBar place={place} {...bar} />}
+      tellsHours
       bare
     >
       <LoadView state={detail} retry={onRefresh ?? refresh}>

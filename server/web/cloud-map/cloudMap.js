@@ -73,13 +73,15 @@ function show(hour) {
   return complete
 }
 
-/** In China's time, like all forecasts. */
+/** Forecasts go by China's time, which is named to phones elsewhere. */
+const zone = new Date().getTimezoneOffset() === -480 ? '' : '北京时间 '
+
 function clockText(hour) {
   const dayOf = time => Math.floor((time + 8) / 24)
   const day = ['昨天', '今天', '明天'][dayOf(hour) - dayOf(now) + 1]
   const time = new Date((hour + 8) * hourMs).toISOString()
   const present = Math.abs(hour - now) < 0.1 ? ' 现在' : ''
-  return `${day} ${time.slice(11, 15)}0${present}`
+  return `${zone}${day} ${time.slice(11, 15)}0${present}`
 }
 
 function play(on) {

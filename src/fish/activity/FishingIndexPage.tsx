@@ -33,7 +33,7 @@ export const FishingIndexPage = observer(({ place, inTab = false }: Props) => {
     </HeaderAction>
   )
   return (
-    <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} bare>
+    <Page title={model.title} actions={reports} showBack={!inTab} onRefresh={model.refresh} tellsHours bare>
       <Sections model={model} />
     </Page>
   )

@@ -24,7 +24,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
   }
   const strip = <DayStrip days={model.days} selectedDay={model.selectedDay} onSelectDay={choose} soft />
   return (
-    <Page title="月相" pinned={strip} bare>
+    <Page title="月相" pinned={strip} tellsHours bare>
       <Swiper
         // After midnight it has other days, and begins anew at the chosen one.
         key={dayOf(model.days[0]!)}

@@ -41,7 +41,7 @@ export const TideDetailPage = observer(({ stationNo, stationName }: Props) => {
     />
   )
   return (
-    <Page title={model.title} pinned={strip} bare>
+    <Page title={model.title} pinned={strip} tellsHours bare>
       {tide.since && <EarlierNotice since={tide.since} />}
       <CardColumn>
         <TideCard model={model} />

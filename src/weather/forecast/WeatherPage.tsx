@@ -23,7 +23,7 @@ interface Props {
 export const WeatherPage = observer(({ place, inTab = false }: Props) => {
   const model = usePageModel(life => new WeatherModel(life, place))
   return (
-    <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} bare>
+    <Page title={model.title} showBack={!inTab} onRefresh={() => model.refresh()} tellsHours bare>
       <LoadView state={model.weather}>{told => <Cards weather={model.present(told)} />}</LoadView>
     </Page>
   )
