@@ -1,6 +1,7 @@
 import { createCanvas } from '@napi-rs/canvas'
 import { imageSize } from 'image-size'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dayMs } from '../../src/base/chinaTime'
 import { startTestServer } from '../testing'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
@@ -85,9 +86,13 @@ test('a photo that nothing names goes: after a day that of a stranger, later tha
   clock += 25 * 3600_000
   await send()
   expect(await statuses()).toEqual([200, 404, 200, 200])
-  clock += 30 * 24 * 3600_000
+  // The phone may send its form after a year; a photo that was in use before is needed by nobody.
+  await li.post('/v1/users/modifyInfo', { nickName: '小潮', avatarUrl: await send(li) })
+  clock += 60_000
+  await li.post('/v1/users/modifyInfo', { nickName: '小潮' })
+  clock += 31 * dayMs
   await send()
-  expect(await statuses()).toEqual([200, 404, 404, 200])
+  expect(await statuses()).toEqual([200, 404, 200, 404])
 })
 
 test.each([

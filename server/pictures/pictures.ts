@@ -26,8 +26,13 @@ const textColumns = `
     WHERE tables.type = 'table' AND tables.name NOT IN ('pictures', 'track_points', 'usage_events')
       AND columns.type NOT IN ('INTEGER', 'REAL', 'BLOB')`
 
-/** So long photos stay that nothing names: those of a user may belong to a form that he has yet to send. */
-const unusedStay = { guest: dayMs, user: 30 * dayMs }
+const wasNamed = 'ALTER TABLE pictures ADD COLUMN was_named INTEGER NOT NULL DEFAULT 0'
+
+/**
+ * So long photos stay that nothing names. One of a user that nothing has named so far may belong to a marker or a form
+ * that his phone has yet to send, and may have no copy there.
+ */
+const unusedStay = { guest: dayMs, user: 30 * dayMs, unsent: 400 * dayMs }
 
 interface Owner {
   userId?: number
@@ -64,7 +69,7 @@ export class Pictures {
   ) {
     // Those that were there before count as new.
     const begin = () => void database.run('UPDATE pictures SET saved_at = ?', now())
-    database.tables('pictures', [tables, uploadIds, savedAt, begin])
+    database.tables('pictures', [tables, uploadIds, savedAt, begin, wasNamed])
     users.haveRowsIn('pictures')
   }
 
@@ -84,7 +89,7 @@ export class Pictures {
     this.removeUnused()
     const jpeg = await this.office.draw(['redrawn', file, { longer: longestSide }]).catch(refuseDamaged)
     // The repeated upload may have been quicker.
-    const sql = 'INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?, ?)'
+    const sql = 'INSERT OR IGNORE INTO pictures VALUES (?, ?, ?, ?, ?, 0)'
     this.database.run(sql, name, jpeg, userId, uploadId, this.now())
     return `/files/${this.nameOf(userId, uploadId) ?? name}`
   }
@@ -130,10 +135,16 @@ export class Pictures {
           .all<{ text: string }>(`SELECT "${column}" AS text FROM "${table}" WHERE "${column}" LIKE '%.jpg%'`)
           .flatMap(({ text }) => text.match(/[0-9a-f]{24}\.jpg/g) ?? []),
       )
+    const names = JSON.stringify(named)
+    const { guest, user, unsent } = unusedStay
     this.database.runIfPossible(
-      `DELETE FROM pictures WHERE saved_at < CASE WHEN user_id IS NULL THEN ? ELSE ? END
-        AND name NOT IN (SELECT value FROM json_each(?))`,
-      ...[now - unusedStay.guest, now - unusedStay.user, JSON.stringify(named)],
+      `UPDATE pictures SET was_named = 1 WHERE was_named = 0 AND name IN (SELECT value FROM json_each(?))`,
+      names,
+    )
+    this.database.runIfPossible(
+      `DELETE FROM pictures WHERE name NOT IN (SELECT value FROM json_each(?))
+        AND saved_at < CASE WHEN user_id IS NULL THEN ? WHEN was_named = 1 THEN ? ELSE ? END`,
+      ...[names, now - guest, now - user, now - unsent],
     )
   }
 

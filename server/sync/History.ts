@@ -1,4 +1,5 @@
 import { expect } from 'vitest'
+import { dayMs } from '../../src/base/chinaTime'
 import type { LooseRecord } from '../../src/base/readers'
 import type { Owner } from '../../src/media/uploads/waitingPhotos'
 import type { SyncedRecord } from '../../src/store/SyncedList'
@@ -14,6 +15,8 @@ interface Parts {
   /** One that the image host takes. */
   photo: Blob
   newUser(): number
+  /** So many milliseconds go by on the phones and on the server. */
+  wait(time: number): void
 }
 
 /** A few days of somebody with two phones, of which one is lent to somebody else now and then. */
@@ -46,9 +49,16 @@ export class History {
       const phone = this.below(2)
       if (this.random() < 0.65) await this.change(phone)
       else await this.exchange(phone)
+      if (this.random() < 0.05) this.rest()
     }
     await this.settle()
     this.compare()
+  }
+
+  /** Longer than anybody keeps what he thinks is no longer needed. */
+  private rest() {
+    this.parts.wait(35 * dayMs)
+    this.story.push('five weeks go by')
   }
 
   private below = (limit: number) => Math.floor(this.random() * limit)

@@ -21,6 +21,9 @@ vi.mock('../../src/net/sendFiles', () => ({
 // Two phones of one user make no folder within the same millisecond, but here they are quick enough to.
 let time = Date.now()
 vi.spyOn(Date, 'now').mockImplementation(() => ++time)
+const wait = (milliseconds: number) => {
+  time += milliseconds
+}
 
 const server = await startTestServer({ sampleWorld: false })
 afterAll(() => server.close())
@@ -368,7 +371,7 @@ test('whatever happens to two phones and their backups, both end with the same, 
   timeout: 60_000 + seeds.length * 1000,
 }, async () => {
   for (const seed of seeds) {
-    const history = new History(seed, { server, phones: [a, b], photo, newUser })
+    const history = new History(seed, { server, phones: [a, b], photo, newUser, wait })
     try {
       await history.play()
     } catch (error) {
