@@ -12,6 +12,8 @@ import { LargeStore } from '../../src/store/database'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
+vi.mock('../../src/common/popups/dialogs', () => ({}))
+
 let later = 0
 const server = await startAppOnServer({ now: () => Date.now() + later })
 afterAll(() => server.close())

@@ -2,6 +2,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { dayMs } from '../../src/base/chinaTime'
 import { Caller, startTestServer } from '../testing'
 
 let clock = Date.parse('2026-06-01T08:00:00+08:00')
@@ -133,10 +134,27 @@ test('without the stand-ins, the logins that they gave are void, and no others',
   rmSync(dataFolder, { recursive: true })
 })
 
+test('a login ends when its user leaves, and by itself after half a year without use', async () => {
+  const [phone, tablet] = [server.angler(10002), server.angler(10002)]
+  const codes = async () =>
+    (await Promise.all([phone, tablet].map(each => each.get('/v2/users/center')))).map(({ code }) => code)
+  await server.guest.post('/v1/users/logout', { token: phone.token })
+  expect(await codes()).toEqual([403, 100])
+  for (let month = 0; month < 12; month++) {
+    clock += 30 * dayMs
+    expect(await codes()).toEqual([403, 100])
+  }
+  clock += 181 * dayMs
+  expect(await codes()).toEqual([403, 403])
+})
+
 test('a removed account leaves nothing behind and ends all its logins', async () => {
   const [phone, tablet] = [server.angler(10004), server.angler(10004)]
   await phone.post('/v1/users/appLog', { action: 'a', title: '甲' })
   expect((await phone.get('/v1/users/destroyAccount')).code).toBe(100)
   expect((await tablet.get('/v2/users/center')).code).toBe(403)
+  const isRemoved = async ({ token }: Caller) =>
+    (await server.guest.post('/v1/users/isRemoved', { token })).data
+  expect([await isRemoved(tablet), await isRemoved(server.angler(10001))]).toEqual([true, false])
   expect(server.database.all('SELECT * FROM usage_events WHERE user_id = 10004')).toEqual([])
 })

@@ -45,6 +45,9 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     return signIn(users.arrive('wechat', account))
   })
 
+  /** Comes when the phone has already forgotten its login, so the token is no header. */
+  api.post('/v1/users/logout', ({ params }) => users.endSession(params.text('token') ?? ''))
+
   api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
     ...user,
     admin: isAdmin ? 1 : 0,
@@ -62,4 +65,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
   })
 
   api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
+
+  /** Whether the account of a login that no longer holds was removed. */
+  api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))
 }

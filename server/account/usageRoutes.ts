@@ -1,3 +1,4 @@
+import { dayMs } from '../../src/base/chinaTime'
 import type { ServerParts } from '../api'
 
 const tables = `
@@ -5,14 +6,20 @@ const tables = `
   CREATE INDEX usage_events_by_user ON usage_events (user_id);
 `
 
+const byTime = 'CREATE INDEX usage_events_by_time ON usage_events (at)'
+
+/** Milliseconds. */
+const kept = 30 * dayMs
+
 /** What the app reports of its use, by users and by guests. */
 export function usageRoutes({ api, database, users }: ServerParts) {
-  database.tables('usage', [tables])
+  database.tables('usage', [tables, byTime])
   users.haveRowsIn('usage_events')
 
   api.post('/v1/users/appLog', ({ params, user, now }) => {
     const [action, title] = [params.text('action'), params.text('title')]
     if (!action || !title) return
+    database.runIfPossible('DELETE FROM usage_events WHERE at < ?', now - kept)
     const sql = 'INSERT INTO usage_events VALUES (?, ?, ?, ?)'
     database.runIfPossible(sql, action.slice(0, 100), title.slice(0, 500), user?.id, now)
   })

@@ -1,5 +1,5 @@
 import { randomBytes, randomInt } from 'node:crypto'
-import { minuteMs } from '../../src/base/chinaTime'
+import { dayMs, minuteMs } from '../../src/base/chinaTime'
 import type { Database } from '../database'
 import { digest } from '../digest'
 
@@ -25,6 +25,19 @@ const tables = `
 
 /** Until then stand-ins gave all logins. */
 const sessionsOfStandIns = 'ALTER TABLE sessions ADD COLUMN by_stand_ins INTEGER NOT NULL DEFAULT 1'
+
+/** When it was last used, to the day. Those that were there before count as used when the server was updated. */
+const sessionsEnd = `
+  ALTER TABLE sessions RENAME COLUMN created_at TO used_at;
+  UPDATE sessions SET used_at = unixepoch() * 1000;
+`
+
+/** Those of removed accounts: a phone may not have heard that its account is gone. */
+const removedLogins =
+  'CREATE TABLE removed_logins (token_digest TEXT PRIMARY KEY, removed_at INTEGER NOT NULL)'
+
+/** Milliseconds after which a login that nobody has used ends. */
+const longestRest = 180 * dayMs
 
 /** Milliseconds until a changed profile has passed its review. */
 const reviewTime = minuteMs
@@ -56,7 +69,7 @@ export class Users {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    database.tables('users', [tables, '', sessionsOfStandIns])
+    database.tables('users', [tables, '', sessionsOfStandIns, sessionsEnd, removedLogins])
     this.haveRowsIn('sessions', 'profile_proposals')
   }
 
@@ -66,7 +79,19 @@ export class Users {
 
   /** Whose session this is; only a digest of the token is kept. */
   ofToken(token: string): User | undefined {
-    return this.read('JOIN sessions ON sessions.user_id = users.id WHERE token_digest = ?', digest(token))
+    const known = this.database.get<{ userId: number; usedAt: number }>(
+      'SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_digest = ?',
+      digest(token),
+    )
+    const now = this.now()
+    if (!known || known.usedAt < now - longestRest) return undefined
+    if (known.usedAt < now - dayMs)
+      this.database.runIfPossible(
+        'UPDATE sessions SET used_at = ? WHERE token_digest = ?',
+        now,
+        digest(token),
+      )
+    return this.find(known.userId)
   }
 
   /** Whoever comes with this proof for the first time gets an account. */
@@ -104,11 +129,19 @@ export class Users {
   }
 
   startSession(userId: number, byStandIns = false): string {
+    this.database.run('DELETE FROM sessions WHERE used_at < ?', this.now() - longestRest)
     const token = randomBytes(32).toString('base64url')
     const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?)'
     this.database.run(sql, digest(token), userId, this.now(), byStandIns)
     return token
   }
+
+  endSession(token: string) {
+    this.database.run('DELETE FROM sessions WHERE token_digest = ?', digest(token))
+  }
+
+  isRemoved = (token: string) =>
+    this.database.has('SELECT 1 FROM removed_logins WHERE token_digest = ?', digest(token))
 
   /** Nobody knows who is behind them: stand-ins sign anybody in as anybody. */
   endSessionsOfStandIns() {
@@ -129,6 +162,11 @@ export class Users {
 
   remove(userId: number) {
     this.database.transaction(() => {
+      this.database.run('DELETE FROM removed_logins WHERE removed_at < ?', this.now() - longestRest)
+      this.database.run(
+        'INSERT INTO removed_logins SELECT token_digest, ? FROM sessions WHERE user_id = ?',
+        ...[this.now(), userId],
+      )
       for (const forget of this.removals) forget(userId)
       this.database.run('DELETE FROM users WHERE id = ?', userId)
     })

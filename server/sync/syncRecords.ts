@@ -1,3 +1,4 @@
+import { dayMs } from '../../src/base/chinaTime'
 import { type LooseRecord, wholeNumber } from '../../src/base/readers'
 import { type SyncKind, syncKinds } from '../../src/store/syncKinds'
 import type { Users } from '../account/users'
@@ -50,6 +51,9 @@ const tables = `
     PRIMARY KEY (user_id, session_id, seq)) WITHOUT ROWID;
 `
 
+/** Milliseconds. A phone that repeats an older operation is told that there is a newer version, and takes that over. */
+const operationsKept = 30 * dayMs
+
 const columns = `
   id, entity_type AS entityType, local_id AS localId, version AS serverVersion, updated_at AS updatedAtServer,
   deleted_at AS deletedAt, payload, change`
@@ -88,6 +92,11 @@ export class SyncRecords {
         this.database.run(sql, userId, sessionId, seq, JSON.stringify(point))
       return { serverVersion: 1, updatedAtServer: this.now() }
     })
+  }
+
+  forgetOldOperations(userId: number) {
+    const sql = 'DELETE FROM sync_operations WHERE user_id = ? AND updated_at < ?'
+    this.database.run(sql, userId, this.now() - operationsKept)
   }
 
   /** In the order in which they happened. */

@@ -31,6 +31,7 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     if (operations.length > mostOperations) refuse('一次提交的内容过多')
     const answer = { applied: [] as object[], invalid: [] as object[], conflicts: [] as object[] }
     database.transaction(() => {
+      syncRecords.forgetOldOperations(user.id)
       for (const operation of operations) {
         const opId = text(operation.opId) ?? ''
         const applied = opId && apply(user.id, opId, operation)

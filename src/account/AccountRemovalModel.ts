@@ -1,13 +1,11 @@
-import { forgetAnswersFor } from '../common/loading/KeptQuestion'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import type { PageLife } from '../common/PageLife'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { goTo } from '../navigation/stack'
-import { logError } from '../platform/log'
-import { removeRecords } from '../store/removeRecords'
 import { session } from '../store/session'
 import { destroyAccount } from './api'
+import { forgetAccount } from './forgetAccount'
 import { signOut } from './signOut'
 
 interface Question {
@@ -51,13 +49,12 @@ export class AccountRemovalModel {
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await signOut()
-      await Promise.all([removeRecords(), forgetAnswersFor(userId)]).catch(error =>
-        logError('清除手机上的记录失败', error),
-      )
+      await forgetAccount(userId)
       showToast('账号已注销')
       if (this.life.open) goTo('/login')
     } catch (error) {
-      showToast(errorText(error, '注销失败，请稍后重试'))
+      // Whoever has lost his login meanwhile has been told why.
+      if (session.signedIn) showToast(errorText(error, '注销失败，请稍后重试'))
     } finally {
       hide()
     }

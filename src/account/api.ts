@@ -1,8 +1,9 @@
-import { anyRecord, type LooseRecord } from '../base/readers'
+import { anyRecord, type LooseRecord, yesNo } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
 import { deployment } from '../platform/deployment'
+import { logInfo } from '../platform/log'
 import type { CaptchaPass } from '../sdks/captcha'
 import { session } from '../store/session'
 
@@ -34,6 +35,11 @@ async function signIn(call: Promise<ApiResult>, fallback: string) {
   await session.saveLoginResult(await fetchData(call, anyRecord, fallback))
 }
 
+/** Nobody else can use it any more, unless the phone has no network now. */
+export const endLogin = (token: string) =>
+  deployment.ownServer &&
+  apiRequest('/v1/users/logout', { token }).catch(() => logInfo('退出登录未能告知服务器'))
+
 /** The user's own profile; a refusal leaves the login as it is. */
 export const fetchUserCenter = (signal?: AbortSignal): Promise<LooseRecord> =>
   fetchData(
@@ -53,3 +59,8 @@ export const modifyUserInfo = (change: ProfileChange) =>
   fetchDone(apiRequest('/v1/users/modifyInfo', { ...change }), '保存个人信息失败，请稍后重试')
 
 export const destroyAccount = () => fetchDone(apiGet('/v1/users/destroyAccount'), '注销账号失败，请稍后重试')
+
+/** Whether a refused login belonged to an account that is gone: the answer to its removal may have been lost. */
+export const isAccountRemoved = async (token: string): Promise<boolean> =>
+  deployment.ownServer &&
+  fetchData(apiRequest('/v1/users/isRemoved', { token }), yesNo, '查询账号状态失败').catch(() => false)

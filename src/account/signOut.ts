@@ -1,8 +1,11 @@
 import { closePagesElsewhere } from '../navigation/stack'
 import { session } from '../store/session'
+import { endLogin } from './api'
 
 /** Unlike a login that has expired, this leaves no page of the user's open in any window. */
 export async function signOut() {
+  const { token } = session
   await session.logout()
   closePagesElsewhere()
+  void endLogin(token)
 }

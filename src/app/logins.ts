@@ -1,7 +1,7 @@
 import { reaction, when } from 'mobx'
 import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
-import { pageStack } from '../navigation/stack'
+import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/expiredLogin'
 import { session } from '../store/session'
 
@@ -10,9 +10,10 @@ import { session } from '../store/session'
  * in, they are closed, as they belong to the former user; only the main screen stays.
  */
 export function askForNewLogins() {
-  onSessionExpired(async () => {
+  onSessionExpired(async refused => {
     // During the start, the main screen would replace the login page, so it has to be there first.
     await when(() => pageStack.path !== '/')
+    if (await forgetIfRemoved(refused)) return
     showToast('登录状态已失效，请重新登录')
     await popups.restBusyDuring(openLogin)
   })
@@ -25,4 +26,17 @@ export function askForNewLogins() {
       else if (id !== former.id) pageStack.closeOpenedBefore(former.leftAt)
     },
   )
+}
+
+/** The phone may have asked for the end of the account and never heard the answer. Gives whether the account is gone. */
+async function forgetIfRemoved({ token, userId }: { token: string; userId: string }): Promise<boolean> {
+  const [{ isAccountRemoved }, { forgetAccount }] = await Promise.all([
+    import('../account/api'),
+    import('../account/forgetAccount'),
+  ])
+  if (!(await isAccountRemoved(token))) return false
+  await forgetAccount(userId)
+  showToast('账号已注销')
+  goTo('/login')
+  return true
 }

@@ -1,10 +1,15 @@
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 
-let askForLogin = async (): Promise<unknown> => logWarning('登录已失效，但没有登录页可去')
+interface RefusedLogin {
+  token: string
+  userId: string
+}
+
+let askForLogin = async (_: RefusedLogin): Promise<unknown> => logWarning('登录已失效，但没有登录页可去')
 
 /** The app says here how to ask for a new login; `ask` ends when the user has signed in or turned back. */
-export function onSessionExpired(ask: () => Promise<unknown>) {
+export function onSessionExpired(ask: (refused: RefusedLogin) => Promise<unknown>) {
   askForLogin = ask
 }
 
@@ -22,6 +27,7 @@ export async function renewLogin(refusedToken: string) {
 }
 
 async function endLogin() {
+  const { token, userId } = session
   await session.logout()
-  await askForLogin()
+  await askForLogin({ token, userId })
 }
