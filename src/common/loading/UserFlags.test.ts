@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import { beforeEach, expect, test } from 'vitest'
+import { beforeEach, expect, test, vi } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
@@ -55,4 +55,17 @@ test('a second tap waits for the first; a refused one changes nothing', async ()
   void flags.change('lake', async () => Boolean(++sent))
   await expect(refused).rejects.toThrow('操作失败')
   expect([sent, flags.has('lake'), flags.isChanging('lake')]).toEqual([1, undefined, false])
+})
+
+test('the second tap of a double tap takes nothing back', async () => {
+  const clock = vi.spyOn(performance, 'now').mockReturnValue(1000)
+  const turn = () => flags.change('lake', async () => !flags.has('lake'))
+  await turn()
+  clock.mockReturnValue(1200)
+  await turn()
+  expect(flags.has('lake')).toBe(true)
+  clock.mockReturnValue(2000)
+  await turn()
+  expect(flags.has('lake')).toBe(false)
+  clock.mockRestore()
 })

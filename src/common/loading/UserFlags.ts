@@ -2,6 +2,7 @@ import { runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { isUnreached, toApiException } from '../../net/errors'
 import { whenUserChanges } from '../../store/session'
+import { doubleTapTime } from '../popups/doubleTap'
 
 /** Tells the order in which questions went out and taps were answered. */
 type Moment = number
@@ -16,13 +17,20 @@ export class UserFlags {
   private readonly changing = new Set<string>()
   /** Their last change went out, and no answer came back. */
   private readonly inDoubt = new Set<string>()
+  /** When the user tapped what was changed last. */
+  private tapped = { id: '', time: 0 }
   /** A whole list was read: what is not in it is not marked. */
   private complete = false
   private moment: Moment = 0
   private emptied: Moment = 0
 
   constructor() {
-    makeModel<this, 'changed' | 'moment' | 'emptied'>(this, { changed: false, moment: false, emptied: false })
+    makeModel<this, 'changed' | 'moment' | 'emptied' | 'tapped'>(this, {
+      changed: false,
+      moment: false,
+      emptied: false,
+      tapped: false,
+    })
     whenUserChanges(this.empty)
   }
 
@@ -59,9 +67,14 @@ export class UserFlags {
     this.complete = true
   }
 
-  /** Takes no second tap until the first is answered. `send` gives what holds afterwards. */
+  /**
+   * Takes no second tap until the first is answered, and none that comes so soon that it would undo what a double tap
+   * has just done. `send` gives what holds afterwards.
+   */
   async change(id: string, send: () => Promise<boolean>): Promise<void> {
-    if (this.changing.has(id)) return
+    const time = performance.now()
+    const isDoubleTap = this.tapped.id === id && time - this.tapped.time < doubleTapTime
+    if (this.changing.has(id) || isDoubleTap) return
     const { emptied } = this
     const note = (outcome: () => void) =>
       runInAction(() => {
@@ -75,6 +88,7 @@ export class UserFlags {
       note(() => {
         this.known.set(id, marked)
         this.inDoubt.delete(id)
+        this.tapped = { id, time }
       })
     } catch (error) {
       if (isUnreached(toApiException(error))) note(() => this.inDoubt.add(id))
@@ -89,6 +103,7 @@ export class UserFlags {
     this.changed.clear()
     this.inDoubt.clear()
     this.complete = false
+    this.tapped = { id: '', time: 0 }
     this.emptied = ++this.moment
   }
 }
