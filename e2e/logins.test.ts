@@ -27,6 +27,7 @@ test('an expired login takes nothing away', async () => {
   await phone.back()
   expect(await phone.page.getByLabel('请输入昵称').inputValue()).toBe('阿海')
   await phone.back()
+  await phone.tap('放弃')
   await phone.back()
   await phone.see('未登录用户')
   expect(phone.errors).toEqual([])

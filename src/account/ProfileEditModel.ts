@@ -4,6 +4,7 @@ import { text } from '../base/readers'
 import { errorText } from '../common/loading/LoadState'
 import { OneAtATime } from '../common/loading/OneAtATime'
 import type { PageLife } from '../common/PageLife'
+import { askBeforeLeaving } from '../common/popups/askBeforeLeaving'
 import { showLoadingOverlay, showToast } from '../common/popups/toast'
 import { uploadProgress } from '../media/uploads/uploadProgress'
 import { fileOfPhoto } from '../media/uploads/waitingPhotos'
@@ -17,9 +18,11 @@ import {
   chooseAvatar,
   forgetProfileDraft,
   forgetUnsavedAvatar,
+  isAvatarUnsaved,
   loadProfileDraft,
   newAvatarUrl,
   saveWithAvatar,
+  waitingProfile,
 } from './profileDraft'
 
 /** Milliseconds for which the form waits for what another phone may have changed. */
@@ -28,6 +31,8 @@ const patience = 3000
 export class ProfileEditModel {
   loading = true
   nickName = session.user?.nickName ?? ''
+  /** With which the form began. */
+  private formerName = ''
   /** The avatar that the server has. */
   private reportedAvatarUrl = session.user?.avatarUrl ?? ''
   /** The chosen picture itself, while the phone has it. */
@@ -36,12 +41,14 @@ export class ProfileEditModel {
   private city = session.user?.city
   readonly saving = new OneAtATime()
   readonly choosing = new OneAtATime()
+  readonly leave: () => Promise<void>
 
   constructor(
     private readonly life: PageLife,
     private readonly pickAvatar: () => Promise<Blob | undefined>,
   ) {
-    makeModel<ProfileEditModel, 'pickAvatar'>(this, { pickAvatar: false })
+    this.leave = askBeforeLeaving(life, () => this.isChanged)
+    makeModel<ProfileEditModel, 'pickAvatar'>(this, { pickAvatar: false, leave: false })
     void this.load()
     life.onEnd(
       reaction(
@@ -59,6 +66,10 @@ export class ProfileEditModel {
       void this.showChosen(undefined)
       forgetUnsavedAvatar().catch(error => logWarning('未能移除未保存的头像', error))
     })
+  }
+
+  private get isChanged(): boolean {
+    return (!this.loading && this.nickName !== this.formerName) || isAvatarUnsaved()
   }
 
   get avatarUrl(): string {
@@ -88,6 +99,8 @@ export class ProfileEditModel {
       logInfo('个人信息未能刷新')
     } finally {
       runInAction(() => {
+        this.nickName = waitingProfile()?.nickName ?? this.nickName
+        this.formerName = this.nickName
         this.loading = false
       })
     }

@@ -28,7 +28,7 @@ export const ProfileEditPage = observer(() => {
   const model = usePageModel(life => new ProfileEditModel(life, pickAvatar))
   const saving = model.saving.busy
   return (
-    <Page title="个人信息">
+    <Page title="个人信息" onBack={model.leave}>
       {model.loading ? (
         <LoadingView />
       ) : (

@@ -40,6 +40,11 @@ export const avatarPhoto = () => waitingPhotos.get(profileDraft()?.photoId ?? ''
 /** Where the chosen avatar lies, once it is up. */
 export const newAvatarUrl = () => avatarPhoto()?.address ?? profileDraft()?.avatarUrl
 
+/** What was saved and still waits for its avatar. */
+export const waitingProfile = () => profileDraft()?.saved
+
+export const isAvatarUnsaved = () => profileDraft() !== undefined && !waitingProfile()
+
 /** In place of an avatar that was chosen before. */
 export async function chooseAvatar(picture: Blob) {
   await drafts.load()
@@ -63,7 +68,7 @@ export const forgetProfileDraft = () =>
 /** Whoever leaves the form without saving has changed nothing. */
 export async function forgetUnsavedAvatar() {
   await loadProfileDraft()
-  if (!profileDraft()?.saved) await forgetProfileDraft()
+  if (isAvatarUnsaved()) await forgetProfileDraft()
 }
 
 /** Submits what was saved while its avatar was still on its way. */
