@@ -76,7 +76,10 @@ class CloudSync {
     // After a logout the same user may sign in again; another one has records of his own.
     const stopWatching = when(
       () => session.signedIn && session.userId !== userId,
-      () => stopping.abort(),
+      () => {
+        stopping.abort()
+        showToast('已换账号登录，原账号的同步已停止')
+      },
     )
     const run = new SyncRun(stopping.signal)
     this.begin(run, stopping)

@@ -12,6 +12,7 @@ import { onAppState } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
+import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { formatDuration } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
@@ -67,7 +68,7 @@ class Recording {
       ended => ended && this.release(),
     )
     beforeHandOver(() => {
-      if (this.session) this.recorder.stop().catch(notKept)
+      if (this.session) this.recorder.stop().then(tellLeftBehind, notKept)
     })
   }
 
@@ -253,6 +254,9 @@ async function tellRestored({ status }: TrackSession) {
   await when(() => pageStack.path !== '/')
   showToast(`已恢复未结束轨迹（${status === 'paused' ? '暂停中' : '记录中'}）`)
 }
+
+/** Without a new account, the former one was removed, and its track with it. */
+const tellLeftBehind = () => session.signedIn && showToast('轨迹记录已结束，保存在原来的账号中')
 
 /** Milliseconds; what was measured earlier says nothing of where the user is. */
 const stillHere = 20_000
