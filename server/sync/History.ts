@@ -85,7 +85,7 @@ export class History {
 
   /** Tracks are recorded, all others are filled in. */
   private async addRecord(phone: SimulatedPhone, index: number) {
-    const list = this.pick(phone.syncedLists.filter(({ kind }) => kind !== 'track_session'))!
+    const list = this.pick(phone.ownLists.filter(({ kind }) => kind !== 'track_session'))!
     const id = this.name(list.kind)
     const record = list.form.read({ id, folderId: this.folderOn(phone), title: id })
     if (!record) throw new Error(`${list.kind} can't be read without all of its fields: give them fallbacks`)
@@ -113,7 +113,7 @@ export class History {
 
   /** Any field of any record: a new text or number, or nothing where a record can be without it. */
   private async editRecord(phone: SimulatedPhone, index: number) {
-    const list = this.pick(phone.syncedLists)!
+    const list = this.pick(phone.ownLists)!
     const record = this.pick(list.live)
     if (!record) return
     const { id } = record
@@ -139,7 +139,7 @@ export class History {
   }
 
   private async deleteRecord(phone: SimulatedPhone, index: number) {
-    const list = this.pick(phone.syncedLists)!
+    const list = this.pick(phone.ownLists)!
     const record = this.pick(list.live)
     if (!record) return
     if (list.kind === 'track_session') await phone.discardTrack(record.id)
@@ -149,7 +149,7 @@ export class History {
   }
 
   private async changePhotos(phone: SimulatedPhone, index: number) {
-    const list = this.pick(phone.syncedLists.filter(({ kind }) => photosField(kind)))!
+    const list = this.pick(phone.ownLists.filter(({ kind }) => photosField(kind)))!
     const field = photosField(list.kind)!
     const record = this.pick(list.live)
     if (!record) return
@@ -309,7 +309,7 @@ export class History {
       }
     for (const { id, folderId = '' } of [...phone.mapObjects.live, ...phone.listTracks()])
       expect(content, `${id} lies in a folder`).toHaveProperty([folderId])
-    for (const list of phone.syncedLists) {
+    for (const list of phone.ownLists) {
       for (const record of list.live) content[record.id] = this.fieldsOf(phone, list, record)
       expect(list.items.filter(({ syncMeta }) => syncMeta.syncState !== 'synced')).toEqual([])
     }
@@ -330,7 +330,7 @@ export class History {
 
 const photoPrefix = 'photo '
 type Content = Record<string, Record<string, string>>
-type AnyList = SimulatedPhone['syncedLists'][number]
+type AnyList = SimulatedPhone['ownLists'][number]
 
 /** Those that mean something beside the record, or follow rules of their own. */
 const ruled: Partial<Record<AnyList['kind'], readonly string[]>> = {

@@ -102,13 +102,8 @@ export async function newPhone({ users }: ServerParts) {
     await app.cloudSync[kind]()
     return app.popups.toast?.text
   }
-  /** All whose records are merged by their fields; a new one is played with the others. */
-  const syncedLists = app.syncHandlers
-    .map(({ list }) => list as object)
-    .filter(list => list instanceof app.SyncedList)
   return {
     ...app,
-    syncedLists,
     async signIn(id: number) {
       await app.session.saveLoginResult({ token: users.startSession(id), id })
       app.handRecordsTo(String(id))

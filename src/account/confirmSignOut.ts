@@ -2,8 +2,7 @@ import { catchDrafts } from '../catches/publish/catchDrafts'
 import { openCards, quickCatches } from '../catches/quick/quickCatches'
 import { askQuestion } from '../common/popups/dialogs'
 import { countUnsent } from '../objects/countUnsent'
-import { mapObjects } from '../objects/mapObjectStore'
-import { trackSessions } from '../tracks/trackStore'
+import { ownLists } from '../objects/sync/syncHandlers'
 import { signOut } from './signOut'
 
 /** Gives whether the user has signed out. */
@@ -19,11 +18,10 @@ export async function confirmSignOut(): Promise<boolean> {
 
 /** Records stay on the phone after a logout, also on a friend's. */
 async function whatStays(): Promise<string> {
-  const lists = [mapObjects, trackSessions, catchDrafts, quickCatches]
-  await Promise.allSettled(lists.map(list => list.load()))
+  await Promise.allSettled([...ownLists, catchDrafts, quickCatches].map(list => list.load()))
   const unpublished = catchDrafts.items.length + openCards().length
   const catches = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
-  if (mapObjects.live.length + trackSessions.live.length === 0) return catches
+  if (ownLists.every(({ live }) => live.length === 0)) return catches
   const unsent = countUnsent()
   const stay = '标记、测量和轨迹会留在这部手机上，用它的人都能看到'
   return `${catches}${stay}${unsent > 0 ? `，其中${unsent}项还没有同步到云端。` : '。'}`

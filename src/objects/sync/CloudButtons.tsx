@@ -3,11 +3,10 @@ import { observer } from 'mobx-react-lite'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { session } from '../../store/session'
 import { noteOf, syncNotes } from '../../sync/syncNotes'
-import { trackSessions } from '../../tracks/trackStore'
 import { countUnsent } from '../countUnsent'
-import { mapObjects } from '../mapObjectStore'
 import styles from './CloudButtons.module.css'
 import { cloudSync, lastSyncedAt } from './cloudSync'
+import { ownLists } from './syncHandlers'
 
 export const CloudButtons = observer(() => (
   <>
@@ -27,7 +26,7 @@ export const CloudButtons = observer(() => (
 ))
 
 /** True on a new phone, for example; the user's things may all be in the cloud. */
-const nothingHere = () => [mapObjects, trackSessions].every(({ loaded, live }) => loaded && live.length === 0)
+const nothingHere = () => ownLists.every(({ loaded, live }) => loaded && live.length === 0)
 
 /** For a user with a new phone, who may miss what he had on the old one. Gone after the first exchange. */
 export const CloudHint = observer(

@@ -1,4 +1,5 @@
 import { isDefaultFolder, mapFolders } from '../../store/folderStore'
+import { SyncedList } from '../../store/SyncedList'
 import type { SyncKind } from '../../store/syncKinds'
 import { newestWins } from '../../sync/newestWins'
 import type { SyncedKind } from '../../sync/SyncedKind'
@@ -18,3 +19,6 @@ const byKind: { [Kind in SyncKind]: SyncedKind<Kind> } = {
 }
 
 export const syncHandlers: readonly SyncedKind[] = Object.values(byKind)
+
+/** Of these, what the user has made himself. Folders and tags only sort it. */
+export const ownLists = syncHandlers.flatMap(({ list }) => (list instanceof SyncedList ? [list] : []))
