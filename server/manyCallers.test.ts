@@ -25,7 +25,7 @@ tooLarge.writeUInt32BE(5000, 20)
 const costly: Record<string, () => Promise<unknown>> = {
   'large photos': () => Promise.all(Array.from({ length: 3 }, () => upload(large))),
   'a dozen cloud pictures': () =>
-    Promise.all(Array.from({ length: 12 }, (_, i) => server.app.inject(`/cloud-map/hours/${hour + i}.png`))),
+    Promise.all(Array.from({ length: 12 }, (_, i) => server.app.inject(`/cloud-map/hours/${hour + i}.webp`))),
   'a search for thousands of words': () =>
     server.guest.post('/v1/water/searchKeyword', { keyword: '海 '.repeat(15_000) }),
 }

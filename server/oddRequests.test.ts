@@ -98,7 +98,7 @@ test.each([
     '/tiles/x/../../y',
   ],
   ...[
-    '/cloud-map/hours/%00.png',
+    '/cloud-map/hours/%00.webp',
     '/..%2f..%2fpackage.json',
     '/%c0%ae',
     '/api',

@@ -12,10 +12,10 @@ test('the cloud map’s page has its script, its library and a picture of each h
   expect(await status('/cloud-map/cloudMap.js')).toBe(200)
   expect(await status('/cloud-map/maplibre-gl.mjs')).toBe(200)
 
-  const picture = await app.inject({ url: `/cloud-map/hours/${hour + 24}.png` })
+  const picture = await app.inject({ url: `/cloud-map/hours/${hour + 24}.webp` })
   expect((await loadImage(picture.rawPayload)).width).toBeGreaterThan(100)
   for (const odd of [hour + 1000, 0, 'x', '-1', '1.5']) {
-    expect(await status(`/cloud-map/hours/${odd}.png`)).toBe(404)
+    expect(await status(`/cloud-map/hours/${odd}.webp`)).toBe(404)
   }
   await close()
 })

@@ -63,7 +63,7 @@ export class Clouds {
       this.pictures.delete(hour)
       this.events.failed()
     }
-    picture.src = `hours/${hour}.png`
+    picture.src = `hours/${hour}.webp`
     this.pictures.set(hour, picture)
     return undefined
   }

@@ -5,7 +5,7 @@ import { type SkyPlace, summerness } from './climate'
 import { noise } from './noise'
 
 /** Highs and lows, showers and gaps wander east by this many degrees of longitude an hour. */
-const drift = 0.32
+export const drift = 0.32
 
 /** Smooth noise with features of `size` degrees that live for about `life` hours while they wander. */
 function wandering({ lat, lng }: SkyPlace, time: Date, size: number, life: number, seed: number): number {
