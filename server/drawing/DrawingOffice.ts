@@ -1,4 +1,4 @@
-import { availableParallelism } from 'node:os'
+import { availableParallelism, totalmem } from 'node:os'
 import { Worker } from 'node:worker_threads'
 import { clamp } from '../../src/base/numbers'
 import { hungUp } from '../answers'
@@ -14,8 +14,11 @@ interface Job<Order> {
 /** Up to 60 MB are in use; without a limit the garbage of reading the world would stay for long. */
 const resourceLimits = { maxOldGenerationSizeMb: 96, maxYoungGenerationSizeMb: 16 }
 
-/** All threads but one end after so many milliseconds without an order: each holds the whole world. */
-const patience = 20_000
+/** Bytes of the machine's memory for each thread. It takes up to 150 MB itself, as it holds the whole world. */
+const memoryForEach = 400_000_000
+
+/** Milliseconds without an order, after each of which a thread ends and gives its memory back. */
+const usualPatience = 30_000
 
 /** What a thread says: that it is ready for work, and what became of each order. */
 interface Message {
@@ -33,14 +36,17 @@ export class DrawingOffice<Order> {
   private beginner?: Worker
   /** What each caller has ordered, the newest last. The first caller is next. */
   private readonly waiting = new Map<string, { jobs: Job<Order>[]; newestFirst: boolean }>()
-  private readonly quiet = setTimeout(() => this.shrink(), patience).unref()
+  private readonly quiet: NodeJS.Timeout
 
   /** `drawings`: the file whose function `draw` makes a picture from an order. */
   constructor(
     private readonly drawings: URL,
     most = 3,
+    patience = usualPatience,
   ) {
-    this.most = clamp(availableParallelism() - 1, 1, most)
+    const affordable = Math.min(availableParallelism() - 1, Math.floor(memoryOfMachine() / memoryForEach))
+    this.most = clamp(affordable, 1, most)
+    this.quiet = setTimeout(() => this.shrink(), patience).unref()
   }
 
   /** Reading the world takes a thread a second or two: one does so before somebody waits for a tile. */
@@ -69,10 +75,12 @@ export class DrawingOffice<Order> {
   }
 
   private shrink() {
-    for (const thread of this.idle.splice(1)) {
+    const thread = this.idle.shift()
+    if (thread) {
       this.threads.delete(thread)
       thread.terminate()
     }
+    if (this.threads.size > 0) this.quiet.refresh()
   }
 
   private hire() {
@@ -133,3 +141,6 @@ export class DrawingOffice<Order> {
     }
   }
 }
+
+/** Less than the machine has where the server runs in a container with a limit. */
+const memoryOfMachine = () => Math.min(totalmem(), process.constrainedMemory() || Number.POSITIVE_INFINITY)
