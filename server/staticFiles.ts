@@ -4,10 +4,13 @@ import type { FastifyInstance } from 'fastify'
 
 const ownPages = fileURLToPath(new URL('./web', import.meta.url))
 
+/** Where the build before lies: open tabs still ask for its scripts, whose names the new one doesn't have. */
+export const formerBuild = (appFolder: string) => `${appFolder}-before`
+
 /** Our own web pages and, when there is one, the built app: any page path leads to its start page. */
 export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   await app.register(serveStatic, {
-    root: appFolder ? [ownPages, appFolder] : ownPages,
+    root: appFolder ? [ownPages, appFolder, formerBuild(appFolder)] : ownPages,
     cacheControl: false,
     preCompressed: true,
     setHeaders: (reply, path) => {
@@ -19,7 +22,7 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   if (!appFolder) return
   app.setNotFoundHandler((request, reply) =>
     request.method === 'GET' && isPagePath(request.url)
-      ? reply.sendFile('index.html', appFolder)
+      ? reply.sendFile('index.html')
       : reply.status(404).send(),
   )
 }

@@ -1,11 +1,16 @@
-import { createHash } from 'node:crypto'
-import { readdirSync, readFileSync, rmSync, statSync } from 'node:fs'
+import { readdirSync, rmSync, statSync } from 'node:fs'
 import { mkdir, readFile, rename, rm, statfs, utimes, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import { digestOfFiles } from '../digestOfFiles'
 
 /** Some ten thousand tiles: a few towns at all zooms. */
 const usualLimit = 600_000_000
+
+/** The drawing's code, and the parts of the world that it shows. */
+const sources = ['.', '../world/geography', '../world/places/placeRows.ts', '../world/tides'].map(path =>
+  fileURLToPath(new URL(path, import.meta.url)),
+)
 
 /** Bytes of the disk that stay free of tiles, for what users save. */
 const keptFree = 200_000_000
@@ -32,7 +37,7 @@ export class TileCache {
   ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
-    const edition = digestOf('.', '../world/geography', '../world/places/placeRows.ts', '../world/tides')
+    const edition = digestOfFiles(sources)
     this.folder = join(all, edition)
     for (const other of listing(all)) {
       if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })
@@ -150,20 +155,4 @@ function listing(folder: string, how?: { recursive: true }): string[] {
   } catch (error) {
     return whenMissing(error as NodeJS.ErrnoException) ?? []
   }
-}
-
-/** Of the drawing's code and the parts of the world that it shows. */
-function digestOf(...sources: string[]): string {
-  const hash = createHash('sha256')
-  for (const source of sources) {
-    const path = fileURLToPath(new URL(source, import.meta.url))
-    for (const file of filesIn(path)) hash.update(readFileSync(file))
-  }
-  return hash.digest('hex').slice(0, 16)
-}
-
-function filesIn(path: string): string[] {
-  if (statSync(path).isFile()) return [path]
-  const entries = readdirSync(path, { recursive: true, withFileTypes: true })
-  return entries.filter(entry => entry.isFile()).map(({ parentPath, name }) => join(parentPath, name))
 }
