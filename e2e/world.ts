@@ -15,11 +15,15 @@ class TestWorld extends Phones {
   private later = 0
   private server!: ServerParts
 
+  constructor(private readonly appFolder: string) {
+    super()
+  }
+
   async start() {
     process.env.TZ = 'Asia/Shanghai'
     this.server = await buildApp({
       sampleWorld: true,
-      appFolder: builtApp,
+      appFolder: this.appFolder,
       drawingsFolder,
       now: () => Date.now() + this.later,
     })
@@ -59,8 +63,8 @@ class TestWorld extends Phones {
 }
 
 /** One world for the tests of a file. */
-export function testWorld(): TestWorld {
-  const world = new TestWorld()
+export function testWorld(appFolder = builtApp): TestWorld {
+  const world = new TestWorld(appFolder)
   beforeAll(() => world.start())
   afterAll(() => world.close())
   return world

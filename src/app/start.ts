@@ -16,6 +16,7 @@ import { locateForWebPages } from '../web/pageKnowledge'
 import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
 import { askForNewLogins } from './logins'
+import { followNewBuilds } from './newBuild'
 import { routes } from './routes'
 import { startServices } from './services'
 
@@ -42,6 +43,7 @@ export async function startApp() {
   listenToBackKey()
   keepDoubleTapsFromNewThings()
   refreshAfterAbsence()
+  followNewBuilds()
   shareWhetherInFront()
   void startServices()
   reportRetentionEvent('app_launch', '应用启动')

@@ -28,6 +28,11 @@ class HomeMapAccess {
     return this.home?.map.complete ?? false
   }
 
+  /** Whether something is being measured, recorded or looked up on it. */
+  get isInUse(): boolean {
+    return this.home?.work !== undefined
+  }
+
   /** For the main screen, which holds the map and knows how to bring it to the front. */
   heldBy(life: PageLife, bringToFront: () => void) {
     this.bringToFront = bringToFront

@@ -3,6 +3,7 @@ import { PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { FaultBoundary } from '../common/loading/FaultBoundary'
 import { drawingFailedText, FailedView, LoadingView } from '../common/loading/loadStateViews'
 import type { PageHandle } from './page'
+import { pageStack } from './stack'
 
 interface Props {
   handle: PageHandle<never, unknown>
@@ -19,7 +20,11 @@ export function PageContent({ handle, props, inTab = false }: Props) {
     let current = true
     handle.load().then(
       () => current && setState('ready'),
-      () => current && setState('failed'),
+      () => {
+        if (!current) return
+        setState('failed')
+        pageStack.tellMissing()
+      },
     )
     return () => {
       current = false

@@ -31,6 +31,8 @@ export interface RouteTable {
   /** The path itself when it is open to the user, else the one that has to come first. */
   guard(path: string): string
   opened?(name: string): void
+  /** The script of the page that the user wants to see doesn't come. */
+  missing?(): void
 }
 
 class PageStack {
@@ -90,6 +92,10 @@ class PageStack {
   /** Fetches the script of a path's page, so that the page appears at once. */
   async preload(path: string) {
     await this.routes.resolve(path).handle.load()
+  }
+
+  tellMissing() {
+    this.routes.missing?.()
   }
 
   /** Puts the path's page in place of all that is shown. */
