@@ -2,6 +2,8 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
+import { biteSituation, fishingAdvice } from '../world/bite/biteAdvice'
+import { speciesOfId } from '../world/fish/fish'
 import { isClosed } from '../world/geography/banZones'
 import { landmarks } from '../world/geography/landmarks'
 import { lakes } from '../world/geography/waters'
@@ -54,4 +56,13 @@ test('nothing that is told of a closed place invites anybody to fish there', asy
   const gauge = server.places.ofKind(placeKind.levelStation).find(({ name }) => name === '石兜水库水位站')!
   const { data: level } = await server.guest.post('/v1/greatWater/detail', { code: gauge.id, dayType: 7 })
   expect(level.tags).toEqual(['禁钓'])
+})
+
+test('on the eve of a closed season the hours end with the day, and the advice says why', () => {
+  const species = speciesOfId('301')!
+  const outing = { place: tonganBay, day: '2027-03-31', species, method: 'h' } as const
+  const lastDay = biteSituation(outing, 18)!
+  for (const { startHour, endHour } of lastDay.windows) expect(endHour).toBeGreaterThan(startHour)
+  expect(fishingAdvice(lastDay)).toContain('明天起此处禁钓')
+  expect(biteSituation({ ...outing, day: '2027-04-01' })).toBeUndefined()
 })

@@ -1,6 +1,6 @@
 import { dayOf, hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
-import { dangerAhead } from '../../src/common/sky/danger'
+import { dangerAhead, dangerTexts } from '../../src/common/sky/danger'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
@@ -66,6 +66,7 @@ function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation, curren
   const later = tomorrowInWords({ ...bite, ahead })
   // Nobody is sent to the shore when it is dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
+  if (current.danger) return { ...scores, aiAdvice: `现在${dangerTexts[current.danger]}。${later}` }
   const timing = `今日${bite.species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
   return {
     ...scores,

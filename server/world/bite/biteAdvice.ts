@@ -58,11 +58,13 @@ const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
-  const { windows, ahead } = situation
-  if (windows.length === 0) return unfit + warning(situation) + tomorrowInWords(situation)
+  const { windows, ahead, hours, now } = situation
+  const when = timing(situation) + tomorrowInWords(situation)
+  // In the midst of a thunderstorm nobody hears where to stand.
+  if (windows.length === 0 || hours[now]?.sky.danger) return warning(situation) + when
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
-  return outlook + timing(situation) + tomorrowInWords(situation) + tactics(situation) + warning(situation)
+  return warning(situation) + outlook + when + tactics(situation)
 }
 
 /** Of a day that is dangerous from hour to hour. */
@@ -110,7 +112,8 @@ export function tideInWords({ highWaters }: BiteSituation): string {
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
 export const windowText = ({ startHour, endHour }: GoldenWindow) => `${clock(startHour)}-${clock(endHour)}`
 
-function timing({ ahead }: BiteSituation): string {
+function timing({ windows, ahead }: BiteSituation): string {
+  if (windows.length === 0) return unfit
   const [first, ...others] = ahead.map(windowText)
   if (!first) return '今天的黄金时段已过。'
   return others.length > 0 ? `首选${first}，其次${others.join('、')}。` : `首选${first}。`

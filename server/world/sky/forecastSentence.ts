@@ -1,5 +1,5 @@
 import { dayOf, hourOf } from '../../../src/base/chinaTime'
-import { type Danger, dangerTexts, worstDanger } from '../../../src/common/sky/danger'
+import { type Danger, dangersToTell, dangerTexts } from '../../../src/common/sky/danger'
 import { skyShortName } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 
@@ -54,13 +54,12 @@ function changeSentence([today, tomorrow]: Day[]): string {
 export function forecastSentence(hours: Hour[], days: Day[]): string {
   const ahead = hours.slice(0, 24)
   const clock = clockFrom(days[0]!.day)
-  const worst = worstDanger(ahead)
-  const dangers = new Set([worst, ahead[0]?.danger].filter(danger => danger !== undefined))
+  const dangers = dangersToTell(ahead)
   const isWindy = ahead.slice(0, 12).some(hour => hour.gust > 40)
   return [
-    ...[...dangers].map(danger => dangerSentence(danger, ahead, clock)),
-    rainSentence(ahead, clock, worst),
-    !worst && (isWindy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)),
+    ...dangers.map(danger => dangerSentence(danger, ahead, clock)),
+    rainSentence(ahead, clock, dangers[0]),
+    dangers.length === 0 && (isWindy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)),
   ]
     .filter(Boolean)
     .join('；')

@@ -46,9 +46,16 @@ export function dangerOf({
 export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>
   dangers.find(danger => hours.some(hour => hour.danger === danger))
 
-/** "15点前后有雷阵雨，打雷立即收竿离开水边": the worst of a day's hours, and when it begins. */
-export function dangerAhead(hours: readonly { time: Date; danger?: Danger }[]): string | undefined {
-  const danger = worstDanger(hours)
-  const start = hours.find(hour => hour.danger === danger)
-  return danger && start && `${hourOf(start.time)}点前后${dangerTexts[danger]}`
-}
+/** The worst of some hours, and that of the first one when it is another. */
+export const dangersToTell = (hours: readonly { danger?: Danger }[]): Danger[] => [
+  ...new Set([worstDanger(hours), hours[0]?.danger].filter(danger => danger !== undefined)),
+]
+
+/** "15点前后有雷阵雨，打雷立即收竿离开水边": the dangers of a day's hours, and when they begin. */
+export const dangerAhead = (hours: readonly { time: Date; danger?: Danger }[]): string =>
+  dangersToTell(hours)
+    .map(danger => {
+      const start = hours.find(hour => hour.danger === danger)!
+      return `${hourOf(start.time)}点前后${dangerTexts[danger]}`
+    })
+    .join('；')

@@ -30,9 +30,11 @@ test('a guest sees where fishing is forbidden, also after a start without a netw
     const { home, drawn } = await openTestMap([])
     await session.logout()
     const zones = new BanZoneOverlay(home)
-    await zones.refresh(region, new AbortController().signal).catch(() => {})
-    const drawnAsClosed = drawn('ban-zone-source').map(({ properties }) => properties?.isCurrentlyBanned)
-    return { drawnAsClosed, isClosed: [closed, onItsIsland, inSeason].map(place => zones.isClosed(place)) }
+    return async () => {
+      await zones.refresh(region, new AbortController().signal).catch(() => {})
+      const drawnAsClosed = drawn('ban-zone-source').map(({ properties }) => properties?.isCurrentlyBanned)
+      return { drawnAsClosed, isClosed: [closed, onItsIsland, inSeason].map(place => zones.isClosed(place)) }
+    }
   }
   const noon = Date.parse('2026-03-31T12:00:00+08:00')
   vi.setSystemTime(noon)
@@ -40,10 +42,13 @@ test('a guest sees where fishing is forbidden, also after a start without a netw
   const data = { type: 'FeatureCollection', features: [zone(118, true), zone(120, false)] }
   vi.mocked(apiGet).mockResolvedValueOnce({ code: 100, data })
   const seen = { drawnAsClosed: [true, false], isClosed: [true, false, false] }
-  expect(await start()).toEqual(seen)
+  const lookAtOpenMap = await start()
+  expect(await lookAtOpenMap()).toEqual(seen)
 
   vi.mocked(apiGet).mockRejectedValue(new Error('offline'))
-  expect(await start()).toEqual(seen)
+  const lookAgain = await start()
+  expect(await lookAgain()).toEqual(seen)
   vi.setSystemTime(noon + dayMs)
-  expect(await start()).toEqual({ drawnAsClosed: [true, true], isClosed: [true, false, true] })
+  const inDoubt = { drawnAsClosed: [true, true], isClosed: [true, false, true] }
+  for (const look of [lookAtOpenMap, await start()]) expect(await look()).toEqual(inDoubt)
 })

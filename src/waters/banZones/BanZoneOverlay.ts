@@ -1,7 +1,9 @@
 import type { Feature } from 'geojson'
 import { observableRef } from 'mobx'
+import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import { presentTime } from '../../common/days'
 import { showToast } from '../../common/popups/toast'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
@@ -10,7 +12,7 @@ import type { MapHit, MapRegion } from '../../map/mapReports'
 import { pointIcon } from '../onMap/pointIcons'
 import { showLatest } from '../onMap/showLatest'
 import { fetchBanZones, findLastBanZones } from './api'
-import { type BanZone, banZoneFromProperties, covers } from './banZone'
+import { type BanZone, banZoneFromProperties, covers, inDoubt } from './banZone'
 import { banZoneLayers } from './banZoneLayers'
 
 const leastZoom = 6
@@ -22,10 +24,13 @@ export class BanZoneOverlay implements MapOverlay {
   /** Where the user has tapped it. */
   tappedAt?: Position
   private zones: readonly Feature[] = []
+  /** On which they were asked for last. */
+  private day?: string
 
   constructor({ map }: HomeMap) {
-    makeModel<this, 'zones'>(this, {
+    makeModel<this, 'zones' | 'day'>(this, {
       picture: false,
+      day: false,
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
@@ -45,6 +50,10 @@ export class BanZoneOverlay implements MapOverlay {
 
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.layers.length === 0 || region.zoom < leastZoom) return
+    const today = dayOf(presentTime())
+    // The map may stay open over midnight, and have no network then.
+    if (today !== this.day) this.show(inDoubt(this.zones))
+    this.day = today
     await showLatest({
       question: fetchBanZones(region, signal),
       recall: findLastBanZones,
