@@ -5,6 +5,9 @@ import { learnServerTime } from './serverClock'
 /** How long a server may stay silent. */
 export const longestSilence = 30_000
 
+/** Bytes each millisecond in which a weak line takes what the phone sends. */
+export const slowestLine = 5
+
 /** An answer is given up when it takes longer than this, brings less than a byte each millisecond, or is larger. */
 const longestAnswer = 120_000
 const largestAnswer = 8 * 1024 * 1024
@@ -17,7 +20,8 @@ export async function fetchReply(url: string, request: RequestInit, largest = la
   const asked = performance.now()
   const answer = unlessAborted(signal, fetch(url, { cache: 'no-store', ...request, signal }))
   const comesWhole = asksByPhone && request.method === 'POST'
-  const patience = comesWhole && largest > largestAnswer ? longestAnswer : longestSilence
+  const silence = comesWhole && largest > largestAnswer ? longestAnswer : longestSilence
+  const patience = silence + (typeof request.body === 'string' ? request.body.length / slowestLine : 0)
   const response = await within(limit, '连接超时', answer, patience)
   learnServerTime(response.headers.get('date'), performance.now() - asked)
   return { status: response.status, body: decoded(await readText(response, limit, largest)) }

@@ -1,6 +1,6 @@
 import { asksByPhone, forPhone } from '../platform/phoneNetwork'
 import { ApiAbortedException, ApiTimeoutException, networkFailure } from './errors'
-import { decoded, longestSilence } from './fetchReply'
+import { decoded, longestSilence, slowestLine } from './fetchReply'
 
 export interface SendOptions {
   signal?: AbortSignal
@@ -18,9 +18,6 @@ interface Parcel {
   body: FormData | Blob
   headers?: Record<string, string>
 }
-
-/** Bytes each millisecond. */
-const slowestLine = 5
 
 const sizeOf = (body: FormData | Blob): number =>
   body instanceof Blob

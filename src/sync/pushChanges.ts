@@ -14,8 +14,8 @@ export interface PushEntry {
 }
 
 const mostInRequest = 200
-/** Characters of one request. A server takes no more than that at once. */
-const largestRequest = 2_000_000
+/** Characters of one request, unless a single change is larger: a weak line takes them within a minute. */
+const largestRequest = 250_000
 
 /** Sends all that waits, request after request. A failed request ends it; what was not sent waits for the next run. */
 export async function pushChanges(run: SyncRun, waiting: AsyncIterable<PushEntry>): Promise<void> {
