@@ -48,6 +48,8 @@ export function quickCatchRoutes(parts: ServerParts) {
     refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
     const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }
+    if (card.isInForm)
+      return { catchRecordId: String(card.catchId), stoneDes: '这张照片已有渔获，内容保持不变' }
     // The phone may have lost the first answer, and the angler have changed something since.
     if (card.catchId) catches.edit(card.catchId, told)
     const id = card.catchId ?? quickCatches.save(card, () => catches.publish(told))

@@ -80,6 +80,17 @@ test('a photo of a catch from the form is known, until it is taken off', async (
   expect(await known()).toEqual([false, true])
 })
 
+test('a card of a photo that was published by the form meanwhile takes no words from that catch', async () => {
+  const card = await handOver('g')
+  const { lat, lon } = photographed
+  const published = { fishId: '301', lat, lon, draftId: 'g', content: '退潮头一条' }
+  await li.post('/v1/catch/save', { ...published, fishList: [card.fishPic], hashList: ['g'] })
+  const { data } = await share(card, { content: '' })
+  expect(server.catches.find(Number(data.catchRecordId), server.users.find(10002))).toMatchObject({
+    content: '退潮头一条',
+  })
+})
+
 test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {
   const card = await handOver('c', createCanvas(400, 300).toBuffer('image/jpeg'), {})
   expect([card.fishId, card.fishLength, card.address, card.fishTime]).toEqual([

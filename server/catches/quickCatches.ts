@@ -21,6 +21,8 @@ export interface QuickCatch {
   speciesId?: string
   /** Once it is one. */
   catchId?: number
+  /** The catch was written or changed in the form, which has the last word on it. */
+  isInForm: boolean
 }
 
 type PhotoNotes = Pick<QuickCatch, 'position' | 'takenAt'>
@@ -36,9 +38,11 @@ const tables = `
   CREATE INDEX quick_catches_by_catch ON quick_catches (catch_id);
 `
 
+const isInForm = 'ALTER TABLE quick_catches ADD COLUMN is_in_form INTEGER NOT NULL DEFAULT 0'
+
 const select = `
   SELECT id, user_id AS userId, hash, picture, lat, lng, taken_at AS takenAt, is_looked_at AS isLookedAt,
-    species_id AS speciesId, catch_id AS catchId FROM quick_catches`
+    species_id AS speciesId, catch_id AS catchId, is_in_form AS isInForm FROM quick_catches`
 
 export class QuickCatches {
   /** What the phone says of a photo before it uploads it; `add` asks for it soon after. */
@@ -50,7 +54,7 @@ export class QuickCatches {
     now: () => number,
   ) {
     this.notes = new ExpiringMap(now, dayMs)
-    database.tables('quick catches', [tables])
+    database.tables('quick catches', [tables, isInForm])
     users.haveRowsIn('quick_catches')
   }
 
@@ -94,6 +98,7 @@ export class QuickCatches {
             ON CONFLICT DO UPDATE SET picture = excluded.picture, catch_id = excluded.catch_id`,
           ...[userId, hashes[index], picture, id],
         )
+    this.database.run('UPDATE quick_catches SET is_in_form = 1 WHERE catch_id = ?', id)
   }
 
   /** Makes a catch of it, once. */
