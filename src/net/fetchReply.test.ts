@@ -33,6 +33,17 @@ test('a server that says nothing is given up, also where the way to it heeds no 
   await silent
 })
 
+test('what the phone sends may take as long as a weak line needs for it', async () => {
+  vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout', 'performance'] })
+  vi.spyOn(globalThis, 'fetch').mockImplementation(async () => {
+    await new Promise(done => setTimeout(done, 45_000))
+    return new Response('{}')
+  })
+  const sent = fetchReply('https://ostrelle.example/', { method: 'POST', body: 'a'.repeat(200_000) })
+  await vi.advanceTimersByTimeAsync(45_000)
+  await expect(sent).resolves.toMatchObject({ status: 200 })
+})
+
 test('a text that is no JSON stays a text', async () => {
   await expect(reply('OK')).resolves.toMatchObject({ status: 200, body: 'OK' })
 })
