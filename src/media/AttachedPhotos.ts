@@ -119,12 +119,18 @@ export class AttachedPhotos {
 
   /** What stands for each photo in the record. */
   get references(): string[] {
-    return this.photos.map(photo => {
-      const reference = referenceOf(photo)
-      // A backup sends the photos of records and then forgets them, perhaps while the form is open.
-      const isForgotten = !waitingPhotos.get(waitingPhotoOf(reference) ?? '')
-      return this.uploaded.get(reference) ?? (isForgotten ? sent.get(reference) : undefined) ?? reference
-    })
+    return this.photos.map(photo => this.named(referenceOf(photo)))
+  }
+
+  /** The same for those with which the form was opened. */
+  get formerReferences(): string[] {
+    return this.stored.map(this.named)
+  }
+
+  /** A backup sends the photos of records and then forgets them, perhaps while the form is open. */
+  private named(reference: string): string {
+    const isForgotten = !waitingPhotos.get(waitingPhotoOf(reference) ?? '')
+    return this.uploaded.get(reference) ?? (isForgotten ? sent.get(reference) : undefined) ?? reference
   }
 
   /**

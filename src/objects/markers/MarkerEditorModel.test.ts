@@ -95,6 +95,22 @@ test('a new name leaves the look that another phone has given the marker meanwhi
   expect(await saved()).toMatchObject({ title: '夜钓', style })
 })
 
+test('photos and colours that another phone changes while the form is open stay as it made them', async () => {
+  const { id, style } = await open({ position: pressed }).saved()
+  const marker = (await mapObjects.change(id, { attachments: ['https://a/1.jpg', 'https://a/2.jpg'] }))!
+  const { model, saved } = open({ marker })
+  await mapObjects.change(id, {
+    attachments: ['https://a/2.jpg', 'https://a/3.jpg'],
+    style: { ...style, markerShellColorHex: '#101010' },
+  })
+  model.photos.remove(1)
+  model.changeLook({ ...model.draft.look, scale: 2 })
+  expect(await saved()).toMatchObject({
+    attachments: ['https://a/3.jpg'],
+    style: { markerShellColorHex: '#101010', markerScale: 2 },
+  })
+})
+
 test('a new marker takes the name of its category until it gets one of its own', () => {
   const { model } = open({ position: pressed })
   const choose = (key: string) => {

@@ -14,6 +14,7 @@ import { systemAlbum } from '../../media/choosePhotos'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import type { Changes, NewRecord } from '../../store/SyncedList'
+import { entriesWithEdits, keysWithEdits } from '../../store/withEdits'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
@@ -132,11 +133,11 @@ export class MarkerEditorModel {
 
   /** What the pages don't edit stays, also what another phone has changed meanwhile. */
   private get style() {
-    const { look, display } = this.draft
-    const stored = this.marker
-      ? (mapObjects.findLive(this.marker.id) ?? this.marker).style
-      : { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)) }
-    return { ...stored, ...markerStyleToJson(look), ...display }
+    const edited = storedStyle(this.draft)
+    if (!this.marker)
+      return { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)), ...edited }
+    const { style } = mapObjects.findLive(this.marker.id) ?? this.marker
+    return keysWithEdits(style, storedStyle(this.opened), edited)
   }
 
   async save() {
@@ -181,9 +182,14 @@ export class MarkerEditorModel {
       ...(changed('description') && { description }),
       ...(folderId !== this.opened.folderId && { folderId }),
       ...((changed('look') || changed('display')) && { style: this.style }),
-      ...(this.photos.changed && { attachments: this.photos.references }),
+      ...(this.photos.changed && { attachments: this.photosNow(id) }),
     }
     return mapObjects.change(id, changes, this.photos.keep)
+  }
+
+  private photosNow(id: string): string[] {
+    const { references, formerReferences } = this.photos
+    return entriesWithEdits(mapObjects.findLive(id)?.attachments ?? [], formerReferences, references)
   }
 
   private get words() {
@@ -206,3 +212,8 @@ export class MarkerEditorModel {
     )
   }
 }
+
+const storedStyle = ({ look, display }: Pick<Draft, 'look' | 'display'>) => ({
+  ...markerStyleToJson(look),
+  ...display,
+})

@@ -11,6 +11,7 @@ import { showToast } from '../../common/popups/toast'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import type { Changes } from '../../store/SyncedList'
+import { keysWithEdits } from '../../store/withEdits'
 import { type MapObject, usualFields } from '../mapObject'
 import { mapObjects, mapObjectsOn } from '../mapObjectStore'
 import type { MeasurePropertiesProps } from '../pages'
@@ -138,7 +139,7 @@ export class MeasurePropertiesModel {
     return {
       ...(draft.name !== opened.name && { title: draft.name.trim() }),
       ...(folder?.id !== opened.folderId && { folderId: folder?.id }),
-      ...(restyled && { style: { ...stored?.style, ...draft.style } }),
+      ...(restyled && { style: keysWithEdits(stored?.style ?? {}, opened.style, draft.style) }),
       ...(drawn && storedShape(drawn.kind, drawn.points)),
     }
   }
