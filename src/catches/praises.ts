@@ -15,6 +15,7 @@ export class Praises extends Toggle<Praisable> {
   }
 
   async praise(thing: Praisable, send: () => Promise<unknown>) {
+    if (this.isJustMarked(thing)) return
     if (this.has(thing)) return showToast('您已点赞过')
     await this.turn(thing, async () => {
       await send()

@@ -36,6 +36,10 @@ export class Toggle<T extends { id: string }> {
     return this.wanted.get(thing.id) ?? this.flags.has(thing.id) ?? this.toldOf(thing).marked ?? false
   }
 
+  isJustMarked({ id }: T): boolean {
+    return this.flags.isJustChanged(id)
+  }
+
   /** How many have marked it; the user's own mark counts as it is now, also if the answer is older. */
   count(thing: T): number | undefined {
     const { marked = false, count } = this.toldOf(thing)

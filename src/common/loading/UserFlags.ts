@@ -48,6 +48,11 @@ export class UserFlags {
     return this.changing.has(id)
   }
 
+  /** A tap now belongs to the one that has changed it. */
+  isJustChanged(id: string): boolean {
+    return this.tapped.id === id && performance.now() - this.tapped.time < doubleTapTime
+  }
+
   /** To be called before each question whose answer is given to `learn` or `learnAll`. */
   asking(): Moment {
     return ++this.moment
@@ -73,8 +78,7 @@ export class UserFlags {
    */
   async change(id: string, send: () => Promise<boolean>): Promise<void> {
     const time = performance.now()
-    const isDoubleTap = this.tapped.id === id && time - this.tapped.time < doubleTapTime
-    if (this.changing.has(id) || isDoubleTap) return
+    if (this.changing.has(id) || this.isJustChanged(id)) return
     const { emptied } = this
     const note = (outcome: () => void) =>
       runInAction(() => {
