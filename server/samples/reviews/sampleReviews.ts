@@ -32,7 +32,7 @@ export function sampleReviews(now: number): SampleReview[] {
 }
 
 /** Reached by boat. */
-const islands = ['青屿礁盘', '浯屿南礁', '东碇岛', '海门岛东角', '鳄鱼屿蚝田', '小嶝码头', '皓月园礁石']
+const islands = ['青屿礁盘', '浯屿南礁', '南碇岛', '海门岛东角', '鳄鱼屿蚝田', '小嶝码头', '皓月园礁石']
 
 function asReviewed({ id, kind, name, position }: Place): Reviewed[] {
   const pictures = [4, 5, 6, 7, 8, 9].map(number => `/files/place-${id}x${number}.jpg`)
