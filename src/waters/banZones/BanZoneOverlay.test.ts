@@ -5,6 +5,7 @@ import { wgs84 } from '../../base/coordinates'
 import { apiGet } from '../../net/api'
 import { session } from '../../store/session'
 import { openTestMap } from '../onMap/testMap'
+import { keepAllBanZones } from './api'
 import { BanZoneOverlay } from './BanZoneOverlay'
 
 vi.mock('../../net/api')
@@ -51,4 +52,20 @@ test('a guest sees where fishing is forbidden, also after a start without a netw
   vi.setSystemTime(noon + dayMs)
   const inDoubt = { drawnAsClosed: [true, true], isClosed: [true, false, true] }
   for (const look of [lookAtOpenMap, await start()]) expect(await look()).toEqual(inDoubt)
+})
+
+test('without a network, zones far from where the user looked last show, too', async () => {
+  vi.mocked(apiGet).mockReset()
+  const data = { type: 'FeatureCollection', features: [zone(110, true), zone(118, true)] }
+  vi.mocked(apiGet).mockResolvedValueOnce({ code: 100, data })
+  await keepAllBanZones()
+  await keepAllBanZones()
+  expect(apiGet).toHaveBeenCalledOnce()
+
+  vi.mocked(apiGet).mockRejectedValue(new Error('offline'))
+  const { home } = await openTestMap([])
+  const zones = new BanZoneOverlay(home)
+  const far = { ...region, box: { ...region.box, west: 110, east: 111 } }
+  await zones.refresh(far, new AbortController().signal).catch(() => {})
+  expect(zones.isClosed(wgs84(24.7, 110.7))).toBe(true)
 })

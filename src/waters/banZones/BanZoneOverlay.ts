@@ -11,11 +11,13 @@ import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { pointIcon } from '../onMap/pointIcons'
 import { showLatest } from '../onMap/showLatest'
-import { fetchBanZones, findLastBanZones } from './api'
+import { fetchBanZones, findLastBanZones, keepAllBanZones } from './api'
 import { type BanZone, banZoneFromProperties, covers, inDoubt } from './banZone'
 import { banZoneLayers } from './banZoneLayers'
 
 const leastZoom = 6
+/** Milliseconds until all zones are fetched, which nobody waits for. */
+const keepingDelay = 10_000
 
 /** Where fishing is banned, for everybody who has not hidden it. */
 export class BanZoneOverlay implements MapOverlay {
@@ -26,16 +28,19 @@ export class BanZoneOverlay implements MapOverlay {
   private zones: readonly Feature[] = []
   /** On which they were asked for last. */
   private day?: string
+  private allKept = false
 
-  constructor({ map }: HomeMap) {
-    makeModel<this, 'zones' | 'day'>(this, {
+  constructor(private readonly home: HomeMap) {
+    makeModel<this, 'zones' | 'home' | 'day' | 'allKept'>(this, {
+      home: false,
+      allKept: false,
       picture: false,
       day: false,
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
     })
-    map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
+    home.map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
   }
 
   get layers(): MapLayer[] {
@@ -61,6 +66,16 @@ export class BanZoneOverlay implements MapOverlay {
       show: this.show,
       signal,
     })
+    if (this.allKept) return
+    this.allKept = true
+    this.home.life.after(keepingDelay, this.keepAll)
+  }
+
+  private async keepAll() {
+    this.allKept = await keepAllBanZones().then(
+      () => true,
+      () => false,
+    )
   }
 
   private show(zones: readonly Feature[]) {

@@ -1,4 +1,5 @@
 import { convertBox } from '../../base/coordinates'
+import { isSameDay, presentTime } from '../../common/days'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
@@ -9,6 +10,7 @@ import { inDoubt, readBanZoneCollection } from './banZone'
 
 /** Kept whatever region they were about. */
 const banZones = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
+const allBanZones = new PlainQuestion('allBanZones', readBanZoneCollection, { forEverybody: true })
 
 /**
  * Degrees by which the question reaches beyond the view. Who starts without a network is seldom where he looked last,
@@ -28,4 +30,18 @@ export function fetchBanZones({ box, zoom }: MapRegion, signal: AbortSignal) {
   return banZones.ask(apiGet('/v1/banZone/bbox', question, { signal }), loadFailedText)
 }
 
-export const findLastBanZones = () => asOfToday(banZones.known(), inDoubt)
+const china = { minLng: 73, minLat: 17, maxLng: 136, maxLat: 54, zoom: 12 }
+
+/** For a start without a network far from where the user looked last: our own server has few enough to keep them all. */
+export async function keepAllBanZones() {
+  if (!deployment.ownServer) return
+  const last = await allBanZones.known()
+  if (last && isSameDay(last.time, presentTime())) return
+  await allBanZones.ask(apiGet('/v1/banZone/bbox', china), loadFailedText)
+}
+
+export const findLastBanZones = () =>
+  asOfToday(
+    allBanZones.known().then(all => all ?? banZones.known()),
+    inDoubt,
+  )

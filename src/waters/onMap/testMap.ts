@@ -19,10 +19,11 @@ export async function openTestMap(shownLayers: number[]) {
   await session.saveLoginResult({ token: 'token', id: '1' })
   dataLayers.categories = readLayerCategories(shownLayers.map(id => ({ id, name: '图层', show: 1 })))!
   const start = { center: gcj02(24.45, 118.08), zoom: 13 }
-  const map = new MapRenderer(new PageLife(), { tiles: () => ({}), layers: () => [] }, start)
+  const life = new PageLife()
+  const map = new MapRenderer(life, { tiles: () => ({}), layers: () => [] }, start)
   const engine = new FakeEngine()
   followContent(map, engine.asEngine)
-  const home = { map, selection: new MapSelection() } as HomeMap
+  const home = { life, map, selection: new MapSelection() } as HomeMap
   const drawn = (source: string): Feature[] => engine.sources.get(source)?.data?.features ?? []
   return { home, drawn }
 }
