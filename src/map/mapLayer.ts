@@ -9,6 +9,8 @@ const groups = [
   'history',
   'waters',
   'banZones',
+  'waterSigns',
+  'banSigns',
   'points',
   'location',
   'objects',

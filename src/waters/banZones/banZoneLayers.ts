@@ -3,7 +3,7 @@ import { em, get, nameBelow, writing } from '../../map/styleParts'
 
 const source = 'ban-zone-source'
 
-export const banZoneLayers = mapLayers('banZones', {
+const areas = mapLayers('banZones', {
   'ban-zone-fill': {
     type: 'fill',
     source,
@@ -16,6 +16,10 @@ export const banZoneLayers = mapLayers('banZones', {
     zoom: [6, 22],
     paint: { 'line-color': get('borderColor'), 'line-width': 2, 'line-opacity': 0.85 },
   },
+})
+
+/** Not hidden by the sign of a water within the zone. */
+const signs = mapLayers('banSigns', {
   'ban-zone-label': {
     type: 'symbol',
     source,
@@ -33,3 +37,5 @@ export const banZoneLayers = mapLayers('banZones', {
     paint: writing('#D32F2F'),
   },
 })
+
+export const banZoneLayers = [...areas, ...signs]

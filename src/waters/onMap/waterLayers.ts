@@ -105,11 +105,15 @@ const rivers = { source: 'water-line-markers-source' }
 const lakes = { source: 'water-area-markers-source' }
 const { far, near } = zoomRanges
 
-export const waterLayers = mapLayers('waters', {
+const shapes = mapLayers('waters', {
   'water-lines-fill-layer': { ...fill, ...riverShapes },
   'water-lines-layer': { ...line, ...riverShapes },
   'water-areas-layer': { ...fill, ...lakeShapes },
   'water-areas-line-layer': { ...line, ...lakeShapes },
+})
+
+/** Above closed zones, whose borders would cross them. */
+const signs = mapLayers('waterSigns', {
   'water-area-markers-small': { ...dot, ...lakes },
   'water-line-markers-small': { ...dot, ...rivers },
   'water-area-markers-far': { ...farMarker('shuiku'), ...lakes, zoom: far },
@@ -129,3 +133,5 @@ export const waterLayers = mapLayers('waters', {
   'water-area-catch-count': { ...catchCount, ...lakes, zoom: near },
   'water-line-catch-count': { ...catchCount, ...rivers, zoom: near },
 })
+
+export const waterLayers = [...shapes, ...signs]
