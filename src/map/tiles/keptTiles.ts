@@ -46,6 +46,7 @@ async function download(store: TileStore, address: string, signal?: AbortSignal)
   }
   const mayStillCome = status === 0 || status === 429 || status >= 500
   if (mayStillCome) tileNetwork.failed(address, status > 0)
+  else tileNetwork.refused(address)
   // The engine then looks for a coarser tile of the same place.
   throw new AJAXError(404, '', address, new Blob())
 }

@@ -4,6 +4,8 @@ import { onNetworkReturn } from '../../net/networkReturn'
 
 const firstPause = 3000
 const longestPause = minuteMs
+/** Some sources give only so many tiles a day, or draw a place later. */
+const refusalPause = 5 * minuteMs
 
 /** What became of the tiles that were asked for last, for all maps. */
 class TileNetwork {
@@ -16,13 +18,15 @@ class TileNetwork {
   private lostInRow = 0
   private pause = firstPause
   private timer?: ReturnType<typeof setTimeout>
+  private refusal?: ReturnType<typeof setTimeout>
 
   constructor() {
-    makeModel<this, 'lost' | 'lostInRow' | 'pause' | 'timer'>(this, {
+    makeModel<this, 'lost' | 'lostInRow' | 'pause' | 'timer' | 'refusal'>(this, {
       lost: false,
       lostInRow: false,
       pause: false,
       timer: false,
+      refusal: false,
     })
     onNetworkReturn(() => {
       this.pause = firstPause
@@ -41,6 +45,18 @@ class TileNetwork {
     this.down = !reached && this.lostInRow > 1
     this.lost = address
     this.timer ??= setTimeout(this.tryAgain, this.pause)
+  }
+
+  /** Tries one of the refused tiles from time to time, too. */
+  refused(address: string) {
+    this.refusal ??= setTimeout(this.askRefused, refusalPause, address)
+  }
+
+  private async askRefused(address: string) {
+    const answer = await fetch(address).catch(() => undefined)
+    this.refusal = undefined
+    if (answer?.ok) this.recover()
+    else this.refused(address)
   }
 
   private async tryAgain() {
