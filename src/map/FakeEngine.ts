@@ -12,6 +12,7 @@ interface Layer {
   id: string
   source?: string
   layout?: { visibility?: string }
+  paint?: Record<string, unknown>
   metadata?: unknown
 }
 
@@ -78,7 +79,10 @@ export class FakeEngine {
     if (layer) layer.layout = { ...layer.layout, [name]: value }
   }
 
-  setPaintProperty() {}
+  setPaintProperty(id: string, name: string, value: unknown) {
+    const layer = this.getLayer(id)
+    if (layer) layer.paint = { ...layer.paint, [name]: value }
+  }
   setMinZoom() {}
   setMaxZoom() {}
   setMissingStyleImageResolver() {}

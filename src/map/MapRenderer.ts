@@ -52,8 +52,10 @@ export class MapRenderer {
   held = false
   /** The first picture has all its tiles. */
   complete = false
-  /** The network is there, but the source of the base map refuses what the view needs. */
+  /** The network is there, but the source of the map refuses what the view needs. */
   unsupplied = false
+  /** What was shown when all tiles had last come or failed. */
+  settledTiles: ShownTiles = {}
   private dataMayCome = false
   /** Where a flight of the app's ends, and when by `performance.now()`. One that only comes nearer has no place. */
   private destination?: {
@@ -78,6 +80,7 @@ export class MapRenderer {
     makeModel<this, 'rasters'>(this, {
       camera: observableRef,
       restingRegion: observableRef,
+      settledTiles: observableRef,
       engine: observableRef,
       rasters: false,
       content: false,
@@ -115,8 +118,9 @@ export class MapRenderer {
     this.complete = true
   }
 
-  learnSupply(unsupplied: boolean) {
+  settle(unsupplied: boolean) {
     this.unsupplied = unsupplied
+    this.settledTiles = this.content.tiles()
   }
 
   /** The coordinate system that is drawn in: that of the base map. */

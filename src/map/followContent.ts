@@ -86,7 +86,10 @@ const keepGround = (map: MapRenderer) =>
 
 function followTiles(map: MapRenderer, engine: Engine, rasters: RasterLayers) {
   engine.on('render', () => rasters.showGroundWhereNeeded())
-  engine.on('idle', () => map.learnSupply(!tileNetwork.down && rasters.bare))
+  engine.on('idle', () => {
+    rasters.hideBelowHistory()
+    map.settle(!tileNetwork.down && rasters.bare)
+  })
   return autorun(() => {
     const tiles = map.content.tiles()
     const { base } = tiles

@@ -69,6 +69,11 @@ export class HistoryImagery implements MapOverlay {
     return frame && base && { ...base, ...frame, name: frame.date }
   }
 
+  /** Whether the chosen picture has still to come; until then the one before stays. */
+  get loading(): boolean {
+    return this.tiles?.name !== this.home.map.settledTiles.history?.name
+  }
+
   get work(): MapWork | undefined {
     return this.opened ? { mode: 'history', leave: this.leave } : undefined
   }

@@ -6,7 +6,7 @@ import styles from './HistoryTimeline.module.css'
 
 /** A small button that opens the old pictures; then all of them by their dates. */
 export const HistoryTimeline = observer(({ overlay: imagery }: { overlay: HistoryImagery }) => {
-  const { frames, index, playing, togglePlayback } = imagery
+  const { frames, index, playing, loading, togglePlayback } = imagery
   const toggle = () => {
     tick()
     togglePlayback()
@@ -27,7 +27,13 @@ export const HistoryTimeline = observer(({ overlay: imagery }: { overlay: Histor
       </button>
       <div className={styles.frames}>
         {frames.map(({ id, date }, at) => (
-          <button key={id} type="button" aria-pressed={at === index} onClick={() => imagery.show(at)}>
+          <button
+            key={id}
+            type="button"
+            aria-pressed={at === index}
+            aria-busy={at === index && loading}
+            onClick={() => imagery.show(at)}
+          >
             <b>{date.slice(0, 4)}</b>
             {Number(date.slice(5, 7))}月
           </button>

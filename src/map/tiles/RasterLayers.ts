@@ -57,6 +57,8 @@ export class RasterLayers {
   private readonly shown = new Map<Kind, { id: string; source: MapSource }>()
   private version = 0
   private groundShown = false
+  /** The base map that is hidden below an older picture. */
+  private hidden?: string
   /** When the view began to lack tiles; missing while it is covered. */
   private gapsSince?: number
   private lookedAt = Number.NEGATIVE_INFINITY
@@ -82,6 +84,7 @@ export class RasterLayers {
     this.engine = engine
     const wanted = withGround(tiles)
     for (const kind of kinds) this.replace(engine, kind, wanted[kind])
+    if (!tiles.history) this.hide(undefined)
   }
 
   /** Whether every tile in view has come, or has failed to. */
@@ -97,10 +100,25 @@ export class RasterLayers {
     return [...this.shown].every(([kind, { id }]) => kind === 'ground' || !isBlurred(engine, id))
   }
 
-  /** Whether the base map has no tile that fits the view. */
+  /** Whether the map, or the older picture over it, has no tile that fits the view. */
   get bare(): boolean {
+    const { id } = this.shown.get('history') ?? this.shown.get('base') ?? {}
+    return this.engine !== undefined && id !== undefined && isBare(this.engine, id)
+  }
+
+  /** Called when all tiles have come or failed. What an older picture lacks stays empty: the map of today would pass for it. */
+  hideBelowHistory() {
     const base = this.shown.get('base')?.id
-    return this.engine !== undefined && base !== undefined && isBare(this.engine, base)
+    if (this.shown.has('history') && base) this.hide(base)
+  }
+
+  private hide(base: string | undefined) {
+    if (this.hidden === base) return
+    if (this.hidden && this.engine?.getLayer(this.hidden)) {
+      this.engine.setPaintProperty(this.hidden, 'raster-opacity', 1)
+    }
+    this.hidden = base
+    if (base) this.engine?.setPaintProperty(base, 'raster-opacity', 0)
   }
 
   /** Called for every frame. Drawing the ground takes time, so it is shown only when finer tiles are late. */
@@ -118,7 +136,7 @@ export class RasterLayers {
       this.gapsSince = now
       this.lookAgain(engine)
     }
-    const wanted = this.gapsSince !== undefined && now - this.gapsSince >= patience
+    const wanted = !this.hidden && this.gapsSince !== undefined && now - this.gapsSince >= patience
     if (this.groundShown === wanted) return
     this.groundShown = wanted
     engine.setPaintProperty(ground, 'raster-opacity', wanted ? 1 : 0)
