@@ -1,7 +1,8 @@
 import { expect, test, vi } from 'vitest'
+import { gcj02 } from '../base/coordinates'
 import { placeKind } from '../common/placeKind'
 import { phoneNumbersOf, placePhoneText } from './phone'
-import { isPlaceKind, placePageTitle, pointDot, pointListIcon, pointMapIcon } from './place'
+import { isPlaceKind, nearestToUser, placePageTitle, pointDot, pointListIcon, pointMapIcon } from './place'
 import { placePictureNames } from './placePictures'
 
 vi.mock('../common/popups/dialogs', () => ({}))
@@ -24,4 +25,15 @@ test('finds the phone numbers of a place wherever the server put them', () => {
   expect(placePhoneText({ tel: 'null' })).toBeUndefined()
   expect(phoneNumbersOf('0592-1；139 0000 0000，;2,')).toEqual(['0592-1', '139 0000 0000', '2'])
   expect(phoneNumbersOf(' ; ，')).toEqual([])
+})
+
+test('lists neighbours by the way that it shows, which is the user’s own where he is known', () => {
+  const listed = [
+    { id: 'next', lat: 24.5, lng: 118 },
+    { id: 'on the way', lat: 24.2, lng: 118 },
+    { id: 'nowhere' },
+  ]
+  const ids = (near: Parameters<typeof nearestToUser>[0]) => nearestToUser(near, listed).map(({ id }) => id)
+  expect(ids({ userPosition: gcj02(24, 118) })).toEqual(['on the way', 'next', 'nowhere'])
+  expect(ids({})).toEqual(['next', 'on the way', 'nowhere'])
 })

@@ -69,7 +69,7 @@ export const positionOr = ({ lat, lng }: { lat?: number; lng?: number }, known: 
   lat === undefined || lng === undefined ? known : gcj02(lat, lng)
 
 interface ListedPlace {
-  id: string
+  id?: string
   name?: string
   address?: string
   lat?: number
@@ -79,7 +79,7 @@ interface ListedPlace {
 /** A place that another one's page lists as near, in the form that its own page needs. */
 export function neighbourOf(
   { placeType, position, userPosition }: MapPlace,
-  { id, name, address, ...listed }: ListedPlace,
+  { id, name, address, ...listed }: ListedPlace & { id: string },
   { unnamed, source }: { unnamed: string; source: string },
 ): MapPlace {
   const where = positionOr(listed, position)
@@ -97,6 +97,18 @@ export function distanceFromUser(
   if (!userPosition || lat === undefined || lng === undefined) return undefined
   return ellipsoidDistanceMeters(gcj02(lat, lng), userPosition)
 }
+
+/**
+ * The places that another one's page lists as near, each with the metres from the user, and the nearest to him first.
+ * While nobody knows where he is, they keep the server's order, which counts from the other place.
+ */
+export const nearestToUser = <T extends ListedPlace>(
+  near: Pick<MapPlace, 'userPosition'>,
+  listed: readonly T[],
+): (T & { fromUser?: number })[] =>
+  listed
+    .map(place => ({ ...place, fromUser: distanceFromUser(near, place) }))
+    .sort((a, b) => (a.fromUser ?? Number.MAX_VALUE) - (b.fromUser ?? Number.MAX_VALUE))
 
 /** What the server measures distances from: the user, else the place itself. */
 export function askFrom({ userPosition, position }: MapPlace): { lat: number; lon: number } {

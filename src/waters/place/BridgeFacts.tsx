@@ -7,7 +7,8 @@ import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
 import { amountText } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
-import { distanceFromUser, type MapPlace } from '../place'
+import { NeighbourDistance } from '../NeighbourDistance'
+import { type MapPlace, nearestToUser } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
 import { dayTemperature } from '../spot/weatherTexts'
 import styles from './BridgeFacts.module.css'
@@ -45,11 +46,11 @@ export function BridgeFacts({ detail, place }: BridgeFactsProps) {
       {nearbySpots.length > 0 && (
         <SoftCard icon={MapPinned} title="附近点位">
           <ul className={styles.nearby}>
-            {nearbySpots.slice(0, 5).map((spot, index) => (
+            {nearestToUser(place, nearbySpots.slice(0, 5)).map((spot, index) => (
               <li key={spot.id ?? index}>
                 {spot.name ?? '未命名点位'}
                 <span>
-                  <Distance metres={distanceFromUser(place, spot) ?? spot.distance} />
+                  <NeighbourDistance {...spot} />
                 </span>
               </li>
             ))}

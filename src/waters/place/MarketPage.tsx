@@ -5,8 +5,9 @@ import { Photo } from '../../common/controls/PhotoTile'
 import { absoluteImageUrl } from '../../common/imageUrl'
 import { usePageModel } from '../../common/PageLife'
 import { openImageViewer } from '../../media/pages'
+import { NeighbourDistance } from '../NeighbourDistance'
 import { PlacePage } from '../PlacePage'
-import { distanceFromUser, type MapPlace, neighbourOf, placePageTitle } from '../place'
+import { type MapPlace, nearestToUser, neighbourOf, placePageTitle } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { fetchWetMarketDetail } from './api'
 import styles from './MarketPage.module.css'
@@ -22,7 +23,10 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
   return (
     <PlacePage place={market} title={placePageTitle(place.placeType)} onRefresh={market.refresh}>
       {detail => {
-        const others = detail.markets.filter(other => other.id !== place.id)
+        const others = nearestToUser(
+          place,
+          detail.markets.filter(other => other.id !== place.id),
+        )
         return (
           <CardColumn>
             <SoftCard>
@@ -52,7 +56,7 @@ export const MarketPage = observer(({ place }: { place: MapPlace }) => {
                     <span className={styles.line}>
                       <span>{other.address}</span>
                       <span>
-                        <Distance metres={distanceFromUser(place, other) ?? other.distance} />
+                        <NeighbourDistance {...other} />
                       </span>
                     </span>
                   </NeighbourRow>

@@ -1,11 +1,11 @@
 import { observer } from 'mobx-react-lite'
 import type { Gcj02 } from '../../base/coordinates'
 import { SoftCard } from '../../common/controls/cards'
-import { Distance } from '../../common/controls/Distance'
 import { dash } from '../../common/format'
 import { LoadState } from '../../common/loading/LoadState'
 import { usePageModel } from '../../common/PageLife'
-import { distanceFromUser, type MapPlace, neighbourOf } from '../place'
+import { NeighbourDistance } from '../NeighbourDistance'
+import { type MapPlace, nearestToUser, neighbourOf } from '../place'
 import { reviewChanges } from '../reviews/reviewChanges'
 import { StarRating } from '../StarRating'
 import { fetchNearShopPage } from './api'
@@ -26,7 +26,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
   if (others.length === 0) return null
   return (
     <SoftCard title="附近的渔具店">
-      {others.slice(0, 5).map(shop => (
+      {nearestToUser(place, others.slice(0, 5)).map(shop => (
         <NeighbourRow
           key={shop.id}
           place={neighbourOf(place, shop, asNeighbour)}
@@ -35,7 +35,7 @@ export const NearbyShops = observer(({ place, position }: { place: MapPlace; pos
           <span className={styles.rating}>
             <ShopStars rating={shop.rating} />
             <span className={styles.distance}>
-              <Distance metres={distanceFromUser(place, shop) ?? shop.distance} />
+              <NeighbourDistance {...shop} />
             </span>
           </span>
           <span className={styles.address}>{addressOf(shop)}</span>

@@ -1,10 +1,10 @@
 import { MapPin } from 'lucide-react'
 import { SoftCard } from '../../common/controls/cards'
-import { Distance } from '../../common/controls/Distance'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
+import { NeighbourDistance } from '../NeighbourDistance'
 import { openPlacePage } from '../openPlace'
-import { distanceFromUser, type MapPlace, neighbourOf } from '../place'
+import { type MapPlace, nearestToUser, neighbourOf } from '../place'
 import styles from './NearbySpots.module.css'
 import type { NearbySpot } from './spotDetail'
 
@@ -17,11 +17,9 @@ interface Props {
 const asNeighbour = { unnamed: '未命名钓点', source: 'spot-nearby' }
 
 export function NearbySpots({ spots, place: near }: Props) {
-  const rows = spots.flatMap(({ id, ...spot }) => {
-    if (id === undefined) return []
-    const place = neighbourOf(near, { id, ...spot }, asNeighbour)
-    return [{ ...spot, place, fromUser: distanceFromUser(near, spot) }]
-  })
+  const rows = nearestToUser(near, spots).flatMap(({ id, ...spot }) =>
+    id === undefined ? [] : [{ ...spot, place: neighbourOf(near, { id, ...spot }, asNeighbour) }],
+  )
   if (rows.length === 0) return null
   return (
     <SoftCard title="周边钓点">
@@ -31,7 +29,7 @@ export function NearbySpots({ spots, place: near }: Props) {
             <b>{place.name}</b>
             <span>
               <MapPin />
-              {fromUser === undefined ? '距此' : '距离'} <Distance metres={fromUser ?? distance} />
+              <NeighbourDistance fromUser={fromUser} distance={distance} />
             </span>
           </span>
           <ValueWithUnit className={styles.score} value={score?.toFixed(0) ?? dash} unit="分" />
