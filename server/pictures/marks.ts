@@ -1,4 +1,5 @@
 import { createCanvas, type SKRSContext2D } from '@napi-rs/canvas'
+import { signColours } from '../../src/common/placeKind'
 
 const side = 112
 
@@ -30,7 +31,7 @@ function drawPin(pen: SKRSContext2D) {
 
 function drawCatchPoint(pen: SKRSContext2D) {
   disc(pen, 56, 54, '#ffffff')
-  disc(pen, 56, 48, '#2a6d80')
+  disc(pen, 56, 48, signColours.green)
   drawWhiteFish(pen, 54, 56, 30)
 }
 

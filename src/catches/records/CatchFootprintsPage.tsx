@@ -53,7 +53,7 @@ const SpotsMap = observer(({ footprints }: { footprints: CatchFootprints }) => {
       center={markers[0]?.position ?? currentLocation.position}
       zoom={10}
       markers={markers}
-      iconStyle={{ iconSize: 0.33 }}
+      iconStyle={{ iconSize: 0.2 }}
       fitToMarkers={markers.length > 1}
     />
   )
