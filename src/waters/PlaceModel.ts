@@ -11,7 +11,7 @@ import type { CommonDetail } from './commonDetail'
 import { learnFollowed } from './followedPlaces'
 import { asOfToday, endWithDay, type WithoutToday } from './ofToday'
 import { PlaceFollow } from './PlaceFollow'
-import { placeFeedbackPage } from './pages'
+import { placeFeedbackPage, userReviewsPage } from './pages'
 import { callPhoneNumbers } from './phone'
 import { type MapPlace, type PlaceIdentity, positionOr } from './place'
 import { ReviewsModel } from './reviews/ReviewsModel'
@@ -92,10 +92,11 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     await Promise.all([this.detail.refresh(), this.reviews?.refresh()])
   }
 
-  /** Gives whether a review was written. */
+  /** Gives whether a review was written. Where the place's own page lists none, the user sees it on that of all. */
   async review(): Promise<boolean> {
     const written = await writeReview(this.reviewed)
-    this.expectReview(written)
+    if (this.reviews) this.expectReview(written)
+    else if (written) void push(userReviewsPage, { place: this.reviewed })
     return written
   }
 
