@@ -1,5 +1,6 @@
 import { latLon, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
+import { findWater, placeOn } from '../waters/waterBody'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { findablesWith } from '../world/places/findables'
 
@@ -17,12 +18,14 @@ export function followRoutes({ api, places, follows }: ServerParts) {
   })
 
   // The app asks with two slashes.
-  api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ user }) => {
+  api.get('/v1/water//waterFollowedList', { signedIn: true }, ({ params, user }) => {
     const known = new Map(findablesWith(places).map(place => [place.id, place]))
     return follows.of(user).flatMap(({ placeId, createdAt }) => {
       const place = known.get(placeId)
       if (!place) return []
-      const { id, name, type, typeName, address, position } = place
+      const { id, name, type, typeName, address } = place
+      const water = findWater(Number(id))
+      const position = water ? placeOn(water, params.position()) : place.position
       return [
         {
           id,

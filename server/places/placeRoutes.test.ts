@@ -37,6 +37,12 @@ test('a followed place is on its owner’s list until he taps again, and the pag
     msg: '请先登录',
   })
   expect((await li.get('/v1/water/setWaterFollowed', { ids: '1' })).code).toBe(500)
+
+  // A water lies where its visitor gets to it, on the list as on its page.
+  const [{ lat, lon }] = (await li.get('/v1/water//waterFollowedList', harbour)).data
+  const { distance } = (await li.get('/v1/water/detail', { waterId: 100001, ...harbour })).data
+  const userPosition = gcj02(harbour.lat, harbour.lon)
+  expect(distanceFromUser({ userPosition }, { lat, lng: lon })! / 1000).toBeCloseTo(distance)
 })
 
 test('neighbours come nearest first, in kilometres from the caller', async () => {

@@ -1,7 +1,9 @@
 import { listOf, orElse } from '../base/readers'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
+import { currentLocation } from '../location/currentLocation'
 import { fetchDone } from '../net/answer'
 import { apiGet } from '../net/api'
+import { forOwnServer } from '../platform/deployment'
 import { type FollowedPlace, readFollowedPlace } from './favourites/followedPlace'
 
 /** Follows a place, or stops when it was followed. */
@@ -10,9 +12,12 @@ export const setWaterFollowed = ({ id, type }: { id: string; type: number }) =>
 
 const followedPlaces = new PlainQuestion('followedPlaces', orElse(listOf(readFollowedPlace, 5000), []))
 
-/** The server has this address with two slashes. */
-export const fetchFollowedPlaces = (signal?: AbortSignal): Promise<FollowedPlace[]> =>
-  followedPlaces.ask(apiGet('/v1/water//waterFollowedList', {}, { signal }), '加载收藏列表失败')
+/** The server has this address with two slashes. Told where the user is, it names the nearest shore of each water. */
+export function fetchFollowedPlaces(signal?: AbortSignal): Promise<FollowedPlace[]> {
+  const { lat, lng } = currentLocation.exactPosition ?? {}
+  const list = apiGet('/v1/water//waterFollowedList', forOwnServer({ lat, lon: lng }), { signal })
+  return followedPlaces.ask(list, '加载收藏列表失败')
+}
 
 /** The last answer, which the phone has kept. */
 export const findLastFollowedPlaces = followedPlaces.known

@@ -58,7 +58,7 @@ export class FavouritesModel {
     return [{ type: 0, label: '全部', count: this.all.length }, ...counted]
   }
 
-  /** Metres; to a lake or river those to its middle, which is all that the list knows. */
+  /** Metres; to a lake or river those to its nearest shore, or to its middle where the server doesn't tell that. */
   distanceTo({ position }: FollowedPlace): number | undefined {
     return distanceFromUser({ userPosition: currentLocation.exactPosition }, position)
   }
