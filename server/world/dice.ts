@@ -21,6 +21,13 @@ export class Dice {
   happens = (chance: number) => this.throw() < chance
   pick = <T>(from: readonly T[]): T => from[Math.floor(this.throw() * from.length)]!
 
+  /** All of them in another order, to be drawn without putting back. */
+  shuffled = <T>(from: readonly T[]): T[] =>
+    from
+      .map(each => ({ each, order: this.throw() }))
+      .sort((a, b) => a.order - b.order)
+      .map(({ each }) => each)
+
   /** Picks one, the likelier the greater its weight; the first one when all weights are 0. */
   weigh<T>(from: readonly T[], weight: (each: T) => number): T {
     let left = this.throw() * from.reduce((sum, each) => sum + weight(each), 0)

@@ -6,7 +6,7 @@ import { Dice } from '../../world/dice'
 import { speciesOfId } from '../../world/fish/fish'
 import { banZones } from '../../world/geography/banZones'
 import { waterAt } from '../../world/geography/waterAt'
-import { lakes } from '../../world/geography/waters'
+import { lakes, rivers } from '../../world/geography/waters'
 import { aboutGround } from '../../world/places/sampleFacts'
 import { samplePlaces } from '../../world/places/samplePlaces'
 import { anglers } from '../anglers'
@@ -38,7 +38,9 @@ function asReviewed({ id, kind, name, position }: Place): Reviewed[] {
   const pictures = [4, 5, 6, 7, 8, 9].map(number => `/files/place-${id}x${number}.jpg`)
   const place = { id, pictures, words: { fish: fishAt([name], id) } }
   if (kind === placeKind.spot) {
-    return [{ ...place, kind: islands.includes(name) ? 'island' : waterAt(position) ? 'bank' : 'seaside' }]
+    if (islands.includes(name)) return [{ ...place, kind: 'island' }]
+    const water = waterAt(position)
+    return [{ ...place, kind: water ? `${formOf(water)}Bank` : 'seaside' }]
   }
   if (kind === placeKind.shop) return [{ ...place, kind: 'shop' }]
   if (kind === placeKind.market) return [{ ...place, kind: 'market' }]
@@ -47,12 +49,21 @@ function asReviewed({ id, kind, name, position }: Place): Reviewed[] {
   return [{ ...place, words: { ...place.words, price, depth }, kind: 'ground' }]
 }
 
+type Water = NonNullable<ReturnType<typeof waterAt>>
+
+/** A lake with an open shore that is no reservoir is a bay behind a dam. */
+const formOf = ({ id, name }: Water): 'river' | 'reservoir' | 'bay' =>
+  rivers.some(river => river.id === id) ? 'river' : name.includes('水库') ? 'reservoir' : 'bay'
+
+/** They lie in the middle of a town, whatever they are called. */
+const parkLakes = ['筼筜湖', '湖边水库']
+
 /** Those at which people fish, and those where they must not. */
 function watersNear(): Reviewed[] {
-  const spots = new Map<number, Place[]>()
+  const spots = new Map<Water, Place[]>()
   for (const place of samplePlaces) {
     const water = place.kind === placeKind.spot && waterAt(place.position)
-    if (water) spots.set(water.id, [...(spots.get(water.id) ?? []), place])
+    if (water) spots.set(water, [...(spots.get(water) ?? []), place])
   }
   const closed = lakes.filter(({ rings }) =>
     banZones.some(
@@ -60,18 +71,23 @@ function watersNear(): Reviewed[] {
     ),
   )
   return [
-    ...[...spots].map(([id, around]) => ({
-      id,
-      kind: 'water' as const,
+    ...[...spots].map(([water, around]) => ({
+      id: water.id,
+      kind: formOf(water),
       words: {
         fish: fishAt(
           around.map(({ name }) => name),
-          id,
+          water.id,
         ),
       },
       pictures: around.map(spot => `/files/place-${spot.id}x4.jpg`),
     })),
-    ...closed.map(({ id }) => ({ id, kind: 'closedWater' as const, words: {}, pictures: [] })),
+    ...closed.map(({ id, name }) => ({
+      id,
+      kind: parkLakes.includes(name) ? ('parkLake' as const) : ('drinkingWater' as const),
+      words: {},
+      pictures: [],
+    })),
   ]
 }
 
@@ -88,26 +104,31 @@ function reviewsOf(place: Reviewed, now: number): SampleReview[] {
   if (dice.happens(0.08)) return []
   // A place stays as it is, whoever speaks of it.
   const quality = dice.between(0.45, 1)
-  const known = subjects[place.kind].map(([good, bad]) => {
+  // Nobody repeats what another one has written.
+  const topics = subjects[place.kind].map(([good, bad]) => {
     const isGood = dice.happens(quality)
-    return { isGood, sentences: (isGood ? good : bad).flatMap(each => filled(each, place.words)) }
+    const sentences = (isGood ? good : bad).flatMap(each => filled(each, place.words))
+    return { isGood, unsaid: dice.shuffled(sentences) }
   })
-  const told = known.filter(({ sentences }) => sentences.length > 0)
+  const unsaidEndings = Object.values(endings).map(each => dice.shuffled(each))
   const today = midnightOf(dayOf(now))
-  const authors = shuffled(dice, anglers).slice(0, dice.whole(1, 14))
+  const authors = dice.shuffled(anglers).slice(0, dice.whole(1, 14))
   return authors.map(({ id: userId }) => {
-    const points = shuffled(dice, told).slice(0, dice.whole(2, 3))
+    const open = topics.filter(({ unsaid }) => unsaid.length > 0)
+    const points = dice.shuffled(open).slice(0, dice.whole(1, 3))
     const rating = starsFor(dice, points)
-    const said = [...points.map(({ sentences }) => dice.pick(sentences)), dice.pick(endings[rating]!)]
+    const ending = dice.happens(0.5) ? unsaidEndings[rating - 1]!.pop() : undefined
+    const said = [...points.map(({ unsaid }) => unsaid.pop()), ending]
     return {
       placeId: place.id,
       userId,
       rating,
       content: `${said.filter(Boolean).join('。')}。`,
-      pictures: dice.happens(0.25) ? shuffled(dice, place.pictures).slice(0, dice.whole(1, 3)) : [],
+      pictures: dice.happens(0.25) ? dice.shuffled(place.pictures).slice(0, dice.whole(1, 3)) : [],
       createdAt:
         today - dice.whole(1, 420) * dayMs + dice.whole(8, 22) * hourMs + dice.whole(0, 59) * minuteMs,
-      usefulTo: shuffled(dice, anglers)
+      usefulTo: dice
+        .shuffled(anglers)
         .slice(0, Math.floor(7 * dice.throw() ** 2))
         .flatMap(({ id }) => (id === userId ? [] : [id])),
     }
@@ -127,11 +148,4 @@ function filled(sentence: string, words: Reviewed['words']): string[] {
   if (!name) return [sentence]
   const word = words[name]
   return word ? [sentence.replace(`{${name}}`, word)] : []
-}
-
-function shuffled<T>(dice: Dice, list: readonly T[]): T[] {
-  return list
-    .map(each => ({ each, order: dice.throw() }))
-    .sort((a, b) => a.order - b.order)
-    .map(({ each }) => each)
 }

@@ -1,5 +1,5 @@
 import { iso1A2Code } from '@rapideditor/country-coder'
-import type { Wgs84 } from '../../../src/base/coordinates'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { citiesAbroad } from './cities'
 import { type District, districts, nearest } from './districts'
 import { readGeography } from './geographyFiles'
@@ -43,21 +43,86 @@ export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Addre
   return { province: '', city, district: '', code: '', spot }
 }
 
-/** By the first two digits of their codes. An area goes by its nearest seat, though never by one across the border. */
+/**
+ * Towns round the home of the sample world that lie closer to the seat of another district: across a bay, mostly. By
+ * the district's code.
+ */
+const outlyingTowns: Record<string, [lng: number, lat: number][]> = {
+  350203: [
+    [118.08, 24.475],
+    [118.11, 24.475],
+    [118.18, 24.475],
+    [118.19, 24.492],
+    [118.126, 24.367],
+  ],
+  350205: [
+    [117.99, 24.455],
+    [118.058, 24.49],
+    [118.025, 24.545],
+    [117.96, 24.56],
+    [117.925, 24.595],
+  ],
+  350206: [
+    [118.075, 24.49],
+    [118.095, 24.545],
+    [118.185, 24.53],
+  ],
+  350211: [
+    [118.02, 24.69],
+    [118.038, 24.57],
+    [117.99, 24.612],
+  ],
+  350212: [[118.21, 24.775]],
+  350213: [
+    [118.2, 24.562],
+    [118.228, 24.542],
+    [118.255, 24.74],
+    [118.322, 24.56],
+    [118.385, 24.557],
+  ],
+  350581: [[118.7, 24.685]],
+  350582: [
+    [118.456, 24.665],
+    [118.57, 24.525],
+    [118.597, 24.575],
+    [118.665, 24.63],
+  ],
+  350583: [[118.424, 24.62]],
+  350602: [[117.66, 24.63]],
+  350603: [[117.71, 24.575]],
+  350604: [
+    [117.8, 24.52],
+    [117.9, 24.52],
+    [117.963, 24.412],
+    [118.007, 24.317],
+    [118.06, 24.253],
+    [118.07, 24.375],
+    [118.13, 24.27],
+    [118.144, 24.335],
+  ],
+  350623: [[117.95, 24.19]],
+}
+const townsOf = (district: District): District[] => [
+  district,
+  ...(outlyingTowns[district.code] ?? []).map(([lng, lat]) => ({ ...district, position: wgs84(lat, lng) })),
+]
+const towns = districts.flatMap(townsOf)
+
+/** By the first two digits of their codes. An area goes by its nearest town, though never by one across the border. */
 const areas = Object.entries(readGeography<Record<string, [lng: number, lat: number][][]>>('provinces'))
 const provinceAt = (at: Wgs84) => areas.find(([, rings]) => covers(rings, at))?.[0]
-const districtsOf = new Map(
-  areas.map(([province]) => [province, districts.filter(({ code }) => code.startsWith(province))]),
+const townsIn = new Map(
+  areas.map(([province]) => [province, towns.filter(({ code }) => code.startsWith(province))]),
 )
 
-/** The largest counties reach so many metres from their seat. */
+/** The largest counties reach so many metres from their towns. */
 const farthest = 350_000
 
 /** The district that a place belongs to; none where the table of districts does not reach. */
 function districtAt(position: Wgs84): District | undefined {
   if (iso1A2Code([position.lng, position.lat], { level: 'territory' }) !== 'CN') return undefined
   const province = provinceAt(position)
-  const { item, metres } = nearest(province ? districtsOf.get(province)! : districts, position)!
+  const { item, metres } = nearest(province ? townsIn.get(province)! : towns, position)!
   return metres < farthest ? item : undefined
 }
 

@@ -25,9 +25,11 @@ export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({
     : !unattended.includes(kind) && { tel: phoneOf(id) }),
 })
 
+/** Four digits that look random and are those of one business alone: the factor has no divisor in common with 10,000. */
+const extensionOf = (id: number) => String((id * 7919) % 10_000).padStart(4, '0')
+
 /** Numbers that no telephone has: the exchange 555 is not in use. Some places have none. */
-const phoneOf = (id: number) =>
-  share(id, 1) < 0.12 ? '' : `0592-555${String(1000 + (id % 9000)).padStart(4, '0')}`
+const phoneOf = (id: number) => (share(id, 1) < 0.12 ? '' : `0592-555${extensionOf(id)}`)
 
 const tags = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友好', '鱼情稳定', '有遮阳棚', '可租竿'] as const
 
@@ -35,7 +37,7 @@ const tags = ['环境好', '可夜钓', '有车位', '提供餐饮', '新手友�
 export function aboutGround(id: number) {
   const phone = phoneOf(id)
   return {
-    contactPhone: phone && share(id, 2) < 0.3 ? `${phone}；1380555${1000 + (id % 9000)}` : phone,
+    contactPhone: phone && share(id, 2) < 0.3 ? `${phone}；1380555${extensionOf(id)}` : phone,
     tagList: tags.filter((_, i) => share(id, 10 + i) < 0.45),
     rule: pick(id, 7, [
       '限钓一竿一钩，禁止使用锚钩；回鱼每斤8元，鲫鱼不回。',

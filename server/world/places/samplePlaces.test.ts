@@ -29,3 +29,11 @@ test('the waters round home have three spots or more', () => {
   })
   expect(Math.min(...counts)).toBeGreaterThanOrEqual(3)
 })
+
+test('every business has a phone number of its own', () => {
+  const numbers = samplePlaces.flatMap(
+    ({ about: { tel, contactPhone } }) => (tel || contactPhone || []) as string,
+  )
+  expect(numbers.filter((number, i) => numbers.indexOf(number) !== i)).toEqual([])
+  expect(numbers.length).toBeGreaterThan(20)
+})
