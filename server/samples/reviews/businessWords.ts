@@ -1,4 +1,4 @@
-import type { Subject } from './reviewWords'
+import type { Subject } from './shoreWords'
 
 export const ground: Subject[] = [
   [

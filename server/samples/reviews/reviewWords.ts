@@ -12,9 +12,7 @@ import {
   seaside,
 } from './shoreWords'
 
-/** What is worth saying about a place of a kind: each subject as it reads where it is good, and where it is not. */
-export type Subject = [good: string[], bad: string[]]
-
+/** What is worth saying about a place of each kind. */
 export const subjects = {
   seaside,
   island,

@@ -1,4 +1,5 @@
-import type { Subject } from './reviewWords'
+/** One thing to say about a place: as it reads where it is good, and where it is not. */
+export type Subject = [good: string[], bad: string[]]
 
 const seaFish: Subject = [
   [
