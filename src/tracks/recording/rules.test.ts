@@ -32,6 +32,14 @@ test('what seems impossible counts once it has lasted and agrees with itself', (
   expect(classifySample({ ...sample, onCourse: false }, step(45, 3000))).toBe('jump_suspected')
 })
 
+test('where all positions are poor, the way counts also without a speed, and no rest does', () => {
+  const sample = { ...at, accuracyMeters: 25, onCourse: true }
+  const poor = (seconds: number, distance: number) => ({ ...step(seconds, distance, 25), fromPoor: true })
+  expect(classifySample(sample, poor(24, 30))).toBe('valid')
+  expect(classifySample(sample, poor(15, 20))).toBe('low_accuracy')
+  expect(classifySample(sample, poor(600, 70))).toBe('low_accuracy')
+})
+
 test('points lie closer where the way bends, and far apart at rest', () => {
   const walking = { ...at, accuracyMeters: 5, speedMps: 2.5 }
   expect(isWorthKeeping('valid', walking, step(2, 5), true)).toBe(true)

@@ -62,11 +62,11 @@ export function classifySample(sample: TrackSample, step: Step): TrackPointQuali
 
 /**
  * Whether nothing good has come for so long that a doubtful position counts. After a poor one that counted, the next
- * does so once it is farther away than its accuracy, if the phone measures that it moves.
+ * does so once it is farther away than its accuracy, unless the phone seems to be at rest.
  */
-const isOverdue = ({ speedMps, accuracyMeters }: TrackSample, { duration, distance, fromPoor }: Step) =>
+const isOverdue = ({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed, fromPoor }: Step) =>
   duration >= longGap ||
-  (fromPoor === true && measuredSpeed(speedMps) > restingSpeed && distance > accuracyMeters)
+  (fromPoor === true && (measuredSpeed(speedMps) || speed) > restingSpeed && distance > accuracyMeters)
 
 function qualityOf(sample: TrackSample, step: Step): TrackPointQuality {
   if (sample.accuracyMeters > leastAccuracy) return 'low_accuracy'
@@ -88,7 +88,7 @@ function isJump({ speedMps, accuracyMeters }: TrackSample, step: Step): boolean 
 /** The measured position of a phone at rest changes by some metres all the time, and these would add up. */
 function isStanding({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed }: Step): boolean {
   if (duration <= 0) return true
-  const wander = clamp(3 * accuracyMeters, 15, 54)
+  const wander = Math.max(15, 3 * accuracyMeters)
   return (measuredSpeed(speedMps) || speed) <= restingSpeed && distance <= wander
 }
 

@@ -45,6 +45,9 @@ function figures(seed: number) {
 
 const metresPerDegree = 111_195
 
+/** Metres. */
+const usualAccuracy = 6
+
 /**
  * What a phone measures on such a day, for tests. Its positions are wrong by some three metres, which change over two
  * minutes, also at rest; and now and then a few in a row are wrong by up to 1.5 km.
@@ -73,8 +76,9 @@ export function simulatedDay(legs = fishingTrip, seed = 1) {
         north: far * Math.cos(towards),
       }
     } else thrownOff = { fixes: 0, east: 0, north: 0 }
-    const x = east + wander(phases[0], phases[1]) + thrownOff.east
-    const y = north + wander(phases[2], phases[3]) + thrownOff.north
+    const error = (poor ?? usualAccuracy) / usualAccuracy
+    const x = east + error * wander(phases[0], phases[1]) + thrownOff.east
+    const y = north + error * wander(phases[2], phases[3]) + thrownOff.north
     const lat = 24.4 + y / metresPerDegree
     const lng = 118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180))
     const accuracy = 3.5 + chance() * 5
