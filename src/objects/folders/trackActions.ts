@@ -1,7 +1,7 @@
 import { attempt } from '../../common/popups/attempt'
 import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { isUnfinished, type TrackSession, trackTitle } from '../../tracks/trackSession'
+import { isRecordedHere, type TrackSession, trackTitle } from '../../tracks/trackSession'
 import { discardTrack, moveTrack, trackSessions } from '../../tracks/trackStore'
 import { pickTargetFolder } from './folderActions'
 
@@ -17,7 +17,8 @@ async function move(listed: TrackSession) {
 }
 
 async function deleteConfirmed(listed: TrackSession) {
-  if (isUnfinished(listed)) return showToast('轨迹正在记录，请先结束')
+  // One that another phone records may never end: that phone may be lost. If not, the track comes back from it.
+  if (isRecordedHere(listed)) return showToast('轨迹正在记录，请先结束')
   if ((await askToDelete('轨迹', trackTitle(listed))) && current(listed))
     await attempt(() => discardTrack(listed.id), '轨迹已删除')
 }
