@@ -139,9 +139,14 @@ export class TrackRecorder {
     return found
   }
 
-  async pause(): Promise<boolean> {
+  /** `since` is for a pause that is only noticed later. */
+  async pause(since = this.now()): Promise<boolean> {
     const now = this.now()
-    return this.change('recording', `track_pause_${now}`, { status: 'paused', pausedAt: now, updatedAt: now })
+    return this.change('recording', `track_pause_${now}`, {
+      status: 'paused',
+      pausedAt: since,
+      updatedAt: now,
+    })
   }
 
   async resume(): Promise<boolean> {

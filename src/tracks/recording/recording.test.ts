@@ -77,6 +77,11 @@ const fixFrom = (secondsAgo: number, north = 0) => {
   return fixFromPhone({ position, time: Date.now() - secondsAgo * 1000, accuracy: 5, speed: 2 })
 }
 
+async function sendFix({ gcj02: _, wgs84: position, timestamp: time, ...rest }: LocationFix) {
+  await vi.waitFor(() => expect(send).toBeDefined())
+  send!({ position, time, ...rest })
+}
+
 /** Opens the app in a new window. */
 async function start() {
   vi.resetModules()
@@ -187,6 +192,19 @@ test('after a restart the track goes on, however soon the user starts another', 
   expect([recording.session?.id, listTracks().length]).toEqual([id, 1])
 })
 
+test('a track that nobody ended has paused since the phone went out for the night', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const before = await start()
+  measured = fixFrom(0)
+  await before.recording.start()
+  vi.setSystemTime(Date.now() + 9 * 3_600_000)
+  vi.stubGlobal('navigator', { locks: browserLocks() })
+  const { recording } = await start()
+  measured = fixFrom(0)
+  await recording.start()
+  expect([recording.session?.status, recording.duration]).toEqual(['paused', 0])
+})
+
 test('without the permission the track pauses, and the user hears of it at once', async () => {
   const { recording, said } = await start()
   measured = fixFrom(0)
@@ -199,14 +217,30 @@ test('without the permission the track pauses, and the user hears of it at once'
   refused = false
 })
 
+test('the map follows no single wild position, and goes along when the next ones agree', async () => {
+  const { recording, currentLocation } = await start()
+  measured = fixFrom(9)
+  await recording.start()
+  const shown = []
+  for (const [secondsAgo, north] of [
+    [6, 10],
+    [5, 900],
+    [4, 20],
+    [3, 900],
+    [2, 910],
+  ] as const) {
+    await sendFix(fixFrom(secondsAgo, north))
+    shown.push(Math.round((currentLocation.fix!.wgs84.lat - 24.4) * 111_195))
+  }
+  expect(shown).toEqual([10, 10, 20, 20, 910])
+})
+
 test('a track ends when another account signs in, and stays with its owner', async () => {
   const { recording, listTracks, loadTrackPoints, trackSessions, handRecordsTo } = await start()
   handRecordsTo('li')
   measured = fixFrom(4)
   await recording.start()
-  await vi.waitFor(() => expect(send).toBeDefined())
-  const { gcj02: _, wgs84: position, timestamp: time, ...rest } = fixFrom(0, 15)
-  send!({ position, time, ...rest })
+  await sendFix(fixFrom(0, 15))
   await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeGreaterThan(10))
 
   handRecordsTo('wang')

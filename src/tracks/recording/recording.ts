@@ -1,5 +1,5 @@
 import { reaction, runInAction, when } from 'mobx'
-import { minuteMs } from '../../base/chinaTime'
+import { hourMs, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { askQuestion } from '../../common/popups/dialogs'
@@ -14,7 +14,7 @@ import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStor
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { formatDuration } from '../trackFormat'
+import { formatDuration, formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
@@ -177,8 +177,20 @@ class Recording {
   /** Whether there was such a track. Only for the window that holds the lock. */
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
-    if (track) void tellRestored(track)
-    return track !== undefined
+    if (!track) return false
+    if (!(await this.pauseAfterBreak(track.updatedAt))) void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
+    return true
+  }
+
+  /**
+   * Whether the phone was off or asleep for so long that the user must have gone home or to bed. The track then has
+   * paused since it last knew of him.
+   */
+  private async pauseAfterBreak(since: number): Promise<boolean> {
+    const isBreak = this.session?.status === 'recording' && Date.now() - since >= longestSleep
+    if (!isBreak || !(await this.recorder.pause(since))) return false
+    void tell(`轨迹在 ${formatTrackTime(since)} 中断，已从那时起暂停`)
+    return true
   }
 
   private async claim(options: LockOptions): Promise<boolean> {
@@ -197,7 +209,7 @@ class Recording {
     for (const stop of this.stops.splice(0)) stop()
     this.hint = undefined
     if (!status) return
-    this.tick()
+    this.now = Date.now()
     this.stops.push(every(1000, this.tick))
     if (status === 'paused') return
     this.stops.push(this.feed.start(), every(15_000, this.checkRights), onAppState(this.checkRights))
@@ -205,7 +217,9 @@ class Recording {
   }
 
   private tick() {
+    const before = this.now
     this.now = Date.now()
+    this.pauseAfterBreak(before).catch(notKept)
   }
 
   /** Without the permission nothing comes any more, and the time would run on. */
@@ -250,9 +264,15 @@ function notKept(error: unknown) {
   showToast('轨迹未能保存，请检查手机存储空间后重试')
 }
 
-async function tellRestored({ status }: TrackSession) {
+/** Milliseconds; a shorter sleep may lie within a trip. */
+const longestSleep = 8 * hourMs
+
+const stateOf = ({ status }: TrackSession) => (status === 'paused' ? '暂停中' : '记录中')
+
+/** As soon as the user sees a page. */
+async function tell(text: string) {
   await when(() => pageStack.path !== '/')
-  showToast(`已恢复未结束轨迹（${status === 'paused' ? '暂停中' : '记录中'}）`)
+  showToast(text)
 }
 
 /** Without a new account, the former one was removed, and its track with it. */

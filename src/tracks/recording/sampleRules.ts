@@ -64,7 +64,10 @@ export function classifySample(sample: TrackSample, step: Step): TrackPointQuali
  * Whether nothing good has come for so long that a doubtful position counts. After a poor one that counted, the next
  * does so once it is farther away than its accuracy, unless the phone seems to be at rest.
  */
-const isOverdue = ({ speedMps, accuracyMeters }: TrackSample, { duration, distance, speed, fromPoor }: Step) =>
+const isOverdue = (
+  { speedMps, accuracyMeters }: TrackSample,
+  { duration, distance, speed, fromPoor }: Step,
+) =>
   duration >= longGap ||
   (fromPoor === true && (measuredSpeed(speedMps) || speed) > restingSpeed && distance > accuracyMeters)
 
