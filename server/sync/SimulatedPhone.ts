@@ -25,6 +25,8 @@ async function loadApp() {
     ...(await import('../../src/objects/sync/formerQueue')),
     ...(await import('../../src/objects/sync/photoQueue')),
     ...(await import('../../src/tracks/trackStore')),
+    ...(await import('../../src/tracks/trackSession')),
+    ...(await import('../../src/store/deviceId')),
     ...(await import('../../src/tracks/sampleTracks')),
     ...(await import('../../src/media/uploads/waitingPhotos')),
     ...(await import('../../src/media/picture')),

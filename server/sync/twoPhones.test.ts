@@ -315,6 +315,28 @@ test('of a track that has grown since the last backup only the new points travel
   expect((await backupOf(b)).pushed.ops).toMatchObject([{ entityType: 'track_session' }])
 })
 
+test('a track that one phone deletes while the other records it comes back whole from there', async () => {
+  await shared()
+  const { session, points } = a.aTrack({ interval: 60_000, status: 'recording', endAt: undefined })
+  const syncMeta = { ...session.syncMeta, deviceId: a.deviceId() }
+  await a.keepTrack({ session: { ...session, syncMeta, pointCount: 10 }, points: points.slice(0, 10) })
+  await a.backup()
+  await b.pull()
+  expect(b.isRecordedHere(b.trackSessions.get(session.id)!)).toBe(false)
+  await b.discardTrack(session.id)
+  await b.backup()
+  await a.pull()
+  expect(a.listTracks()).toMatchObject([{ status: 'recording' }])
+  await a.writeRecords(write => {
+    a.putPoints(write, points, 11)
+    a.trackSessions.putChange(write, session.id, { pointCount: points.length, status: 'completed' })
+  })
+  await a.backup()
+  await b.pull()
+  expect(b.listTracks()).toMatchObject([{ id: session.id, status: 'completed' }])
+  expect(await b.loadTrackPoints(session.id)).toEqual(points)
+})
+
 test('a start that proves wrong after a backup goes up once more', async () => {
   await shared()
   const { session, points } = a.aTrack({ interval: 60_000 })
