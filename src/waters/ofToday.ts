@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import { dayOf, minuteMs } from '../base/chinaTime'
+import { minuteMs, nearestHour } from '../base/chinaTime'
 import { isSameDay, presentTime } from '../common/days'
 import type { Known, LoadState } from '../common/loading/LoadState'
 import type { PageLife } from '../common/PageLife'
@@ -17,18 +17,21 @@ export async function asOfToday<T>(
   return { value: withoutToday(last.value), time: last.time }
 }
 
-/** Takes out at midnight what was said of the day, while the page stays open, and asks anew. */
+/**
+ * Takes out at midnight what was said of the day, while the page stays open. It asks anew each hour, as advice and
+ * warnings speak of what is still to come.
+ */
 export function endWithDay<T, S>(life: PageLife, state: LoadState<T, S>, withoutToday: WithoutToday<T>) {
-  let today = dayOf(presentTime())
-  const lookAtCalendar = () => {
-    const before = today
-    today = dayOf(presentTime())
-    if (today === before) return
+  let last = presentTime()
+  const lookAtClock = () => {
+    const before = last
+    last = presentTime()
+    if (nearestHour(last).getTime() === nearestHour(before).getTime() && isSameDay(last, before)) return
     runInAction(() => {
-      if (state.value !== undefined) state.value = withoutToday(state.value)
+      if (state.value !== undefined && !isSameDay(last, before)) state.value = withoutToday(state.value)
     })
-    void state.refresh()
+    void state.renew()
   }
-  life.every(minuteMs, lookAtCalendar)
-  life.onShownAgain(lookAtCalendar)
+  life.every(minuteMs, lookAtClock)
+  life.onShownAgain(lookAtClock)
 }

@@ -148,6 +148,11 @@ export class LoadState<T, S = unknown> {
     return this.loadBehind(tell)
   }
 
+  /** The same for a page that stays open for hours: nobody has asked, so a failure only shows in the content's age. */
+  renew(): Promise<void> {
+    return this.loadBehind(sayNothing)
+  }
+
   private loadBehind(failed: (error: unknown) => void): Promise<void> {
     const { status, subject } = this
     if (subject === undefined || status === 'loading' || this.next !== undefined) return this.running
@@ -163,7 +168,7 @@ export class LoadState<T, S = unknown> {
 
   /** Also for parts that are not shown: a page may show them only once all its loads have succeeded. */
   private catchUp() {
-    if (this.status === 'failed' || this.since) void this.loadBehind(sayNothing)
+    if (this.status === 'failed' || this.since) void this.renew()
   }
 
   private refreshStale() {

@@ -1,4 +1,5 @@
 import { hourOf } from '../../base/chinaTime'
+import { rounded } from '../../base/numbers'
 import { windGradeOf } from './words'
 
 /** Less than so many km of sight is fog. */
@@ -41,6 +42,15 @@ export function dangerOf({
   if (windGradeOf(gust) >= 7) return 'storm'
   if (precipitation >= heavyRain) return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
   return skycon === 'FOG' || visibility < fogSight ? 'fog' : undefined
+}
+
+/** The same for what pages have read: speeds in m/s, sight in metres. */
+export function dangerIn({ gust, visibility, ...air }: Air): Danger | undefined {
+  return dangerOf({
+    ...air,
+    gust: gust === undefined ? undefined : rounded(gust * 3.6, 1),
+    visibility: visibility === undefined ? undefined : visibility / 1000,
+  })
 }
 
 export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>

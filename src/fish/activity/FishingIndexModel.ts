@@ -1,5 +1,5 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
-import { dayOf, minuteMs } from '../../base/chinaTime'
+import { dayOf, minuteMs, nearestHour } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { presentTime } from '../../common/days'
@@ -47,6 +47,8 @@ export class FishingIndexModel {
     life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.every(minuteMs, this.tick)
+    // The advice speaks of what is still to come.
+    life.onEnd(reaction(() => nearestHour(this.now).getTime(), this.index.renew))
     life.onShownAgain(this.refresh)
   }
 

@@ -1,7 +1,6 @@
 import { hourOf } from '../../base/chinaTime'
-import { rounded } from '../../base/numbers'
 import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
-import { dangerAhead, dangerOf } from '../../common/sky/danger'
+import { dangerAhead, dangerIn } from '../../common/sky/danger'
 import { type Units, waterHeights } from '../../common/units'
 import type { TideDetail, TideHour } from './tideDetail'
 
@@ -60,10 +59,7 @@ function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): st
 function dangerText(hours: TideHour[], from = 0): string | undefined {
   const ahead = hours.slice(0, 24).flatMap(({ dateTime, weathers }) => {
     if (dateTime === undefined || !weathers) return []
-    const { skyCon: skycon, gust = 0, precipitation, visibility } = weathers
-    const air = { skycon, precipitation, gust: rounded(gust * 3.6, 1) }
-    const danger = dangerOf({ ...air, visibility: visibility && visibility / 1000 })
-    return { time: new Date(dateTime * 1000), danger }
+    return { time: new Date(dateTime * 1000), danger: dangerIn({ ...weathers, skycon: weathers.skyCon }) }
   })
   const text = dangerAhead(ahead.filter(({ time }) => hourOf(time) >= from - 0.5))
   return text && `${text}。`

@@ -1,4 +1,5 @@
 import { observableRef, reaction } from 'mobx'
+import { hourMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
@@ -26,6 +27,7 @@ export class WeatherModel {
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
     life.onShownAgain(() => void this.refresh())
+    life.every(hourMs / 2, this.weather.renew)
   }
 
   /** The weather of now, from an answer that may be some hours old. */

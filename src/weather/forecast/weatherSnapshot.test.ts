@@ -82,7 +82,7 @@ test('the place is named by its two most local regions', () => {
   expect(named('上海市')).toBe('上海市')
 })
 
-test('an old answer tells of the hour that it is now, and says no more what was true then', () => {
+test('an old answer tells of the hour that it is now, no more what was true then, and still warns', () => {
   const hours = (values: (string | number)[]) => values.map((value, i) => atHour(14 + i * 6, { value }))
   const data = {
     realtime: { skycon: 'CLEAR_DAY', temperature: 18 },
@@ -101,7 +101,10 @@ test('an old answer tells of the hour that it is now, and says no more what was 
 
   const nextDay = at('2027-01-01T14:20')
   expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true, loadedAt: now })
-  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual(['', 1])
+  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual([
+    '14点前后有雷阵雨，打雷立即收竿离开水边',
+    1,
+  ])
   // A day that is over says nothing of today.
   expect(nextDay.todayTemperature.max).toBeUndefined()
 

@@ -2,6 +2,7 @@ import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
+import { dangerAhead, dangerIn } from '../../common/sky/danger'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
 import { fromKilometres } from '../../common/units'
@@ -76,7 +77,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
-    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : '',
+    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : dangersIn(hourly),
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,
@@ -97,6 +98,13 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
 /** Whether words such as "未来24小时" and "明天" in the answer are still right. */
 const isOfNow = (time: Date, now: Date) =>
   now.getTime() - time.getTime() < hourMs && dayOf(time) === dayOf(now)
+
+/** Hours whose clock needs no day beside it. */
+const nearHours = 12
+
+/** What the hours of an older answer still warn of. */
+const dangersIn = (hourly: HourlyWeather[]) =>
+  dangerAhead(hourly.slice(0, nearHours).map(hour => ({ time: hour.time, danger: dangerIn(hour) })))
 
 /** City and district: the two most local names. */
 function regionNameOf(data: LooseRecord): string {
