@@ -44,7 +44,9 @@ test('photos go in their order, again after a failure under the same id, and one
   vi.useFakeTimers({ toFake: ['setTimeout', 'clearTimeout'] })
   upload.mockRejectedValueOnce(networkFailure())
   upload.mockRejectedValueOnce(new ApiException('上传失败: HTTP 415', 415, '图片已损坏'))
-  upload.mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 403', 403))
+  // Once may be a leave that has run out while the phone slept.
+  for (let tries = 0; tries < 3; tries++)
+    upload.mockRejectedValueOnce(new ImageHostException('上传失败: HTTP 403', 403))
   await add('a', 'b', 'c')
   void start()
   await vi.waitFor(() => expect(upload).toHaveBeenCalledOnce())

@@ -71,7 +71,11 @@ export async function uploadPhoto(photo: WaitingPhoto, signal: AbortSignal, way 
   const file = await fileOfPhoto(id)
   if (!file) throw new PhotoLostError()
   const onProgress = (part: number) => uploadProgress.tell(id, part)
-  const address = await way(file, photo, { signal, onProgress }).finally(() => uploadProgress.tell(id))
+  const send = () => way(file, photo, { signal, onProgress })
+  const address = await send()
+    // The leave to upload ends after minutes. A phone that slept meanwhile gets a new one.
+    .catch(error => (isForbidden(error) ? send() : Promise.reject(error)))
+    .finally(() => uploadProgress.tell(id))
   // Its record may have been deleted, or another account have signed in.
   if (waitingPhotos.get(id)) await waitingPhotos.put({ ...photo, address, refusal: undefined })
   seeAgain(address)
@@ -90,8 +94,10 @@ function toldBy(error: unknown): unknown {
   return isBare ? '上传失败，请稍后重试' : error.detail
 }
 
+const isForbidden = (error: unknown) => error instanceof ImageHostException && error.code === 403
+
 /** True unless the picture itself is wrong, or the image host refuses it: another try may succeed. */
 const mayGoUpLater = (error: unknown) =>
   !(error instanceof PhotoLostError) &&
-  !(error instanceof ImageHostException && error.code === 403) &&
+  !isForbidden(error) &&
   !(error instanceof ApiException && [400, 413, 415, 422].includes(error.code))
