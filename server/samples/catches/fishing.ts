@@ -10,9 +10,9 @@ import { longestTalk, talkAbout } from './talk'
 const memory = 365 * dayMs
 const pause = 10 * minuteMs
 
-/** Where phones ask about catches, or about places with what was caught there. */
+/** Where phones ask about catches, places with what was caught there, or tides, which tell when the main fish bites. */
 const asksForCatches =
-  /^\/api\/v\d\/(ai|catch|plaza|fisherMap\/newMapData|waterAreas\/queryBox|water\/(detail|spotDetail|waterArea))/
+  /^\/api\/v\d\/(ai|catch|plaza|tides|fisherMap\/newMapData|waterAreas\/queryBox|water\/(detail|spotDetail|waterArea))/
 
 /**
  * The people of the sample world fish and talk on by the calendar: ahead of a question about catches comes in what

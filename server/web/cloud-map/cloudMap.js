@@ -10,9 +10,16 @@ async function presentTime() {
   return Date.parse(answer?.headers.get('Date')) || Date.now()
 }
 
-/** Hours since 1970. */
-const now = (await presentTime()) / hourMs
-const [first, last] = [Math.floor(now) - 6, Math.floor(now) + 24]
+const behind = (await presentTime()) - Date.now()
+/** Hours since 1970: the present, and what the slider reaches. */
+let now, first, last
+readClock()
+
+function readClock() {
+  now = (Date.now() + behind) / hourMs
+  first = Math.floor(now) - 6
+  last = Math.floor(now) + 24
+}
 /** Hours of weather in a second of playing. */
 const speed = 1.6
 
@@ -109,7 +116,16 @@ window.reciveSystemInfo = text => {
   document.body.style.setProperty('--status-bar', `${JSON.parse(text).statusBarHeight}px`)
 }
 
+/** The page may stay open over night: what was "现在" moves on, unless somebody has chosen another hour. */
+function followClock() {
+  const wasNow = Math.abs(shown - now) < 0.1
+  readClock()
+  Object.assign(slider, { min: first, max: last })
+  if (!playing) show(wasNow ? now : shown)
+}
+
 Object.assign(slider, { min: first, max: last })
+setInterval(followClock, 60_000)
 slider.addEventListener('input', () => {
   play(false)
   show(Number(slider.value))

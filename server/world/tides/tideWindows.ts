@@ -50,7 +50,8 @@ export function foragingHours({ turns, month, sun, hours }: ShoreDay): Foraging 
     return start < end ? { start, end } : []
   })
   if (byDay.length === 0) return { windows: [], whyNot: '滩涂只在天黑时露出' }
-  const dangerIn = ({ start, end }: HourWindow) => worstDanger(hours.slice(start, end + 1))
+  // The way back takes its time, too.
+  const dangerIn = ({ start, end }: HourWindow) => worstDanger(hours.slice(start, end + 2))
   const windows = byDay.filter(window => !dangerIn(window))
   const danger = byDay.map(dangerIn).find(Boolean)
   return windows.length === 0 && danger ? { windows, whyNot: `干潮前后${dangerTexts[danger]}` } : { windows }
