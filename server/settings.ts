@@ -1,14 +1,26 @@
 import { SetupError } from './SetupError'
 
 /** What whoever starts the server can choose. */
-export const readSettings = (env: Record<string, string | undefined>) => ({
-  port: readPort(env.PORT || '8080'),
-  // The stand-ins sign anybody in, so other machines reach them only where somebody wants that.
-  host: env.HOST || 'localhost',
-  dataFolder: env.DATA || 'data',
-  standIns: isOn('STAND_INS', env),
-  sampleWorld: isOn('SAMPLE_WORLD', env),
-})
+export function readSettings(env: Record<string, string | undefined>) {
+  checkPosition(env.HOME_POSITION)
+  return {
+    port: readPort(env.PORT || '8080'),
+    // The stand-ins sign anybody in, so other machines reach them only where somebody wants that.
+    host: env.HOST || 'localhost',
+    dataFolder: env.DATA || 'data',
+    standIns: isOn('STAND_INS', env),
+    sampleWorld: isOn('SAMPLE_WORLD', env),
+  }
+}
+
+/** The world takes it from the environment itself, as the threads that draw it do. */
+function checkPosition(text?: string) {
+  const [lat = Number.NaN, lng = Number.NaN, ...others] = text?.split(',').map(Number) ?? [0, 0]
+  if (Math.abs(lat) <= 90 && Math.abs(lng) <= 180 && others.length === 0) return
+  throw new SetupError(
+    `HOME_POSITION is "${text}", but has to be a latitude and a longitude, such as "24.4798,118.0894".`,
+  )
+}
 
 function readPort(text: string): number {
   const port = Number(text)
