@@ -54,11 +54,13 @@ export function pushRoutes({ app, users, messages }: ServerParts) {
     })
     line.stream.write('\n')
     deliver(id)
-    return reply
-      .type('application/x-ndjson')
-      .header('cache-control', 'no-store')
-      // A proxy such as nginx would else collect messages until there are many.
-      .header('x-accel-buffering', 'no')
-      .send(line.stream)
+    return (
+      reply
+        .type('application/x-ndjson')
+        .header('cache-control', 'no-store')
+        // A proxy such as nginx would else collect messages until there are many.
+        .header('x-accel-buffering', 'no')
+        .send(line.stream)
+    )
   })
 }
