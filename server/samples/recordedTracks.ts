@@ -1,6 +1,6 @@
 import { wgs84 } from '../../src/base/coordinates'
 import type { LooseRecord } from '../../src/base/readers'
-import { haversineMeters } from '../../src/common/distance'
+import { placesAlong } from '../../src/common/ways'
 
 interface Way {
   sessionId: string
@@ -17,14 +17,15 @@ const interval = 10_000
 /** A track as a phone would have recorded it on this way: the record's figures and its points. */
 export function recordedTrack({ sessionId, line, startAt, speed }: Way) {
   const step = (speed * interval) / 1000
-  const points = placesAlong(line, step).map(([lon, lat], index): LooseRecord & { seq: number } => ({
+  const corners = line.map(([lon, lat]) => wgs84(lat, lon))
+  const points = placesAlong(corners, step).map(({ lat, lng }, index): LooseRecord & { seq: number } => ({
     id: `tp_${sessionId}_${index + 1}`,
     sessionId,
     seq: index + 1,
     sampledAt: startAt + index * interval,
     createdAt: startAt + index * interval,
     lat,
-    lon,
+    lon: lng,
     speedMps: speed,
     accuracyMeters: 5,
     source: 'gps',
@@ -34,7 +35,8 @@ export function recordedTrack({ sessionId, line, startAt, speed }: Way) {
     cumulativeDistanceMeters: index * step,
     isKeyPoint: index === 0,
   }))
-  const [lons, lats] = [0, 1].map(axis => line.map(corner => corner[axis]!)) as [number[], number[]]
+  const lats = corners.map(({ lat }) => lat)
+  const lons = corners.map(({ lng }) => lng)
   const duration = (points.length - 1) * interval
   const [first, last] = [points[0]!, points.at(-1)!]
   const figures = {
@@ -57,20 +59,4 @@ export function recordedTrack({ sessionId, line, startAt, speed }: Way) {
     samplePolicyVersion: 2,
   }
   return { figures, points }
-}
-
-/** Every so many metres of the way; what is left at its end is shorter than a step. */
-function placesAlong(line: [number, number][], step: number): [number, number][] {
-  const places: [number, number][] = []
-  let ahead = 0
-  for (const [index, [lon, lat]] of line.slice(0, -1).entries()) {
-    const [nextLon, nextLat] = line[index + 1]!
-    const length = haversineMeters(wgs84(lat, lon), wgs84(nextLat, nextLon))
-    for (; ahead < length; ahead += step) {
-      const part = ahead / length
-      places.push([lon + (nextLon - lon) * part, lat + (nextLat - lat) * part])
-    }
-    ahead -= length
-  }
-  return places
 }

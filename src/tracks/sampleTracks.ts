@@ -1,5 +1,5 @@
 import { type Wgs84, wgs84 } from '../base/coordinates'
-import { haversineMeters } from '../common/distance'
+import { placesAlong } from '../common/ways'
 import { writeRecords } from '../store/writeRecords'
 import { readTrackPoint, type TrackPoint } from './trackPoint'
 import { readTrackSession, type TrackSession } from './trackSession'
@@ -75,22 +75,6 @@ export function aTrack({
     updatedAt: endAt,
   })!
   return { session: { ...recorded, ...session }, points }
-}
-
-/** Every so many metres of the way; what is left at its end is shorter than a step. */
-function placesAlong(corners: readonly Wgs84[], step: number): Wgs84[] {
-  const places: Wgs84[] = []
-  let ahead = 0
-  for (const [index, from] of corners.slice(0, -1).entries()) {
-    const to = corners[index + 1]!
-    const length = haversineMeters(from, to)
-    for (; ahead < length; ahead += step) {
-      const part = ahead / length
-      places.push(wgs84(from.lat + (to.lat - from.lat) * part, from.lng + (to.lng - from.lng) * part))
-    }
-    ahead -= length
-  }
-  return places
 }
 
 /** As if it had been recorded on this phone. */

@@ -1,6 +1,6 @@
 import type { FeatureCollection, LineString, Polygon } from 'geojson'
 import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
-import { haversineMeters } from '../../../src/common/distance'
+import { wayLengthMeters } from '../../../src/common/ways'
 import { readGeography } from './geographyFiles'
 import { closestOn, covers, extentOf, isInside } from './outlines'
 import { reservoirs } from './reservoirs'
@@ -126,10 +126,5 @@ function middle(ring: [number, number][]): Wgs84 {
 }
 
 function lengthOf(line: [number, number][]): number {
-  let sum = 0
-  for (let i = 1; i < line.length; i++) {
-    const [a, b] = [line[i - 1]!, line[i]!]
-    sum += haversineMeters(wgs84(a[1], a[0]), wgs84(b[1], b[0]))
-  }
-  return sum
+  return wayLengthMeters(line.map(([lng, lat]) => wgs84(lat, lng)))
 }

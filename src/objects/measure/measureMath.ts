@@ -1,6 +1,6 @@
 import type { Wgs84 } from '../../base/coordinates'
 import { meanOf } from '../../base/numbers'
-import { haversineMeters } from '../../common/distance'
+import { wayLengthMeters } from '../../common/ways'
 
 export type MeasureKind = 'distance' | 'area'
 
@@ -10,8 +10,7 @@ export const fewestPoints: Record<MeasureKind, number> = { distance: 2, area: 3 
 /** Of the line, or of the area's edge. */
 function pathLengthMeters(kind: MeasureKind, points: readonly Wgs84[]): number {
   const closed = kind === 'area' && points.length >= fewestPoints.area
-  const path = closed ? [...points, points[0]!] : points
-  return path.reduce((sum, point, index) => sum + haversineMeters(path[Math.max(0, index - 1)]!, point), 0)
+  return wayLengthMeters(closed ? [...points, points[0]!] : points)
 }
 
 const earthRadius = 6378137
