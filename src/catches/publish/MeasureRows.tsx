@@ -1,8 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
-import { weightText } from '../../fish/catchSummary'
+import { estimateMark, weightText } from '../../fish/catchSummary'
 import type { CatchFormModel } from './CatchFormModel'
 import styles from './MeasureRows.module.css'
 
@@ -41,17 +42,19 @@ export const MeasureRows = observer(({ model }: { model: CatchFormModel }) => {
     if (key === 'fishWeight') return weightText(value)
     return step === 1 ? Math.floor(value) : value.toFixed(1)
   }
+  const isEstimate = ({ key }: Measure) => key !== 'waterDepth' && !!draft[key] && draft[`${key}Es`]
   const { key, title, unit, step, start } = measured ?? measures[0]!
   return (
     <>
       {measures.map(measure => (
         <button key={measure.key} type="button" className={styles.row} onClick={() => setMeasured(measure)}>
           {measure.title}
-          <span className={styles.value}>
-            {measure.key !== 'waterDepth' && draft[measure.key] && draft[`${measure.key}Es`] && <i>预估</i>}
-            {shownValue(measure)}
-            <small>{measure.unit}</small>
-          </span>
+          <ValueWithUnit
+            className={styles.value}
+            mark={estimateMark(isEstimate(measure))}
+            value={shownValue(measure)}
+            unit={measure.unit}
+          />
         </button>
       ))}
       <ValueSliderSheet

@@ -60,8 +60,8 @@ function Note({ text: initial, onConfirm }: { text: string; onConfirm: (text: st
   return (
     <div className={styles.note}>
       <AppTextField
-        multiline={true}
-        autoFocus={true}
+        multiline
+        autoFocus
         rows={5}
         maxLength={longestNote}
         hintText="补充说明（选填）"

@@ -2,6 +2,7 @@ import { Ban, CircleCheck, EyeOff, MapPin, Ruler, Sparkles, Weight } from 'lucid
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useRef } from 'react'
 import { Avatar } from '../../common/controls/Avatar'
+import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { WideButton } from '../../common/controls/WideButton'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
@@ -120,9 +121,6 @@ const Measure = ({ icon, title, unit, value, isEstimate, onClick }: MeasureProps
     {icon}
     {title}
     {value && isEstimate && <span className={styles.estimate}>预估</span>}
-    <strong>
-      {value ?? dash}
-      <small>{unit}</small>
-    </strong>
+    <ValueWithUnit className={styles.figure} value={value ?? dash} unit={unit} />
   </button>
 )

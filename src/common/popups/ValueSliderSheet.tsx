@@ -2,6 +2,7 @@ import { Slider } from 'antd-mobile'
 import { Minus, Plus } from 'lucide-react'
 import { useState } from 'react'
 import { clamp } from '../../base/numbers'
+import { ValueWithUnit } from '../controls/ValueWithUnit'
 import { WideButton } from '../controls/WideButton'
 import { BottomSheet } from './BottomSheet'
 import styles from './ValueSliderSheet.module.css'
@@ -45,8 +46,7 @@ function ValueSlider(props: ValueSliderProps & { onClose: () => void }) {
           <Minus />
         </button>
         <output className={styles.value}>
-          {unit === '厘米' ? Math.floor(value) : value.toFixed(1)}
-          <small>{unit}</small>
+          <ValueWithUnit value={unit === '厘米' ? Math.floor(value) : value.toFixed(1)} unit={unit} />
         </output>
         <button type="button" aria-label="增加" disabled={value >= maximum} onClick={() => set(value + step)}>
           <Plus />
