@@ -1,4 +1,5 @@
 import type { BrowserContext, Page } from 'playwright-core'
+import { watchThread } from './threadWork'
 
 const places = 20
 const rounds = 6
@@ -25,11 +26,7 @@ async function tideCurveWork(page: Page): Promise<number[]> {
   const curve = page.getByRole('img', { name: '潮高曲线' })
   const box = (await curve.boundingBox())!
   const browser = await page.context().newCDPSession(page)
-  await browser.send('Performance.enable', { timeDomain: 'threadTicks' })
-  const worked = async () => {
-    const { metrics } = await browser.send('Performance.getMetrics')
-    return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
-  }
+  const worked = await watchThread(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', share = 0) =>
     browser.send('Input.dispatchTouchEvent', {
       type,

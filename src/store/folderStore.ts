@@ -96,7 +96,7 @@ export function flattenFolderTree(): FolderInTree[] {
   const folders = listFolders()
   const ids = new Set(folders.map(({ id }) => id))
   const children = new Map<string | undefined, MapFolder[]>()
-  for (const folder of [...folders].sort(folderOrder)) {
+  for (const folder of folders) {
     const siblings = children.get(folder.parentFolderId)
     if (siblings) siblings.push(folder)
     else children.set(folder.parentFolderId, [folder])

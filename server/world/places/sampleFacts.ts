@@ -12,7 +12,7 @@ const pick = <T>(id: number, question: number, from: readonly T[]): T =>
 
 const { spot, bridge, qualityStation, levelStation } = placeKind
 /** Nobody is there to take a call, or to put a house up. */
-export const unattended: readonly PlaceKind[] = [spot, bridge, qualityStation, levelStation]
+const unattended: readonly PlaceKind[] = [spot, bridge, qualityStation, levelStation]
 
 /** All that is made up of a place of the sample world, under the names that its page's answer has. */
 export const aboutPlace = ({ id, kind }: Omit<Place, 'about'>): AboutPlace => ({

@@ -42,7 +42,7 @@ const farewell = 300
 export class TideDetailModel {
   now = presentTime()
   /** Of the chosen day ("yyyy-MM-dd"). */
-  tide: LoadState<TideDetail, string>
+  readonly tide: LoadState<TideDetail, string>
   /** Until the server names the days that it offers. */
   availableDays = daysAround(this.now)
   /** Sky codes by day ("yyyy-MM-dd"). */
@@ -135,13 +135,10 @@ export class TideDetailModel {
 
   /** Of the current, in cm/s, over the hours since the day began. */
   get speeds(): SmoothLine {
-    const midnight = this.selectedDate.getTime()
-    const known = (this.detail?.hours ?? []).flatMap(({ dateTime, speed }, i) =>
-      speed === undefined
-        ? []
-        : { x: dateTime === undefined ? i : (dateTime * 1000 - midnight) / hourMs, y: speed },
+    const known = this.hoursToMidnight.flatMap(({ hour, speed }) =>
+      speed === undefined ? [] : { x: hour, y: speed },
     )
-    return new SmoothLine(known.filter(({ x }) => x >= 0 && x <= 24))
+    return new SmoothLine(known)
   }
 
   /** The hour that header and curve show: the picked one, else now, or noon on other days. */
