@@ -9,7 +9,7 @@ import { MapView } from './MapView'
 import marker from './marker.svg'
 import { SourceNotice } from './SourceNotice'
 
-interface BasicMapViewProps extends Partial<EmbeddedMapContent> {
+interface EmbeddedMapViewProps extends Partial<EmbeddedMapContent> {
   center?: Position
   zoom?: number
   /** No finger moves it. */
@@ -24,7 +24,7 @@ interface BasicMapViewProps extends Partial<EmbeddedMapContent> {
 }
 
 /** A small map that fills the element around it. */
-export const EmbeddedMapView = observer((props: BasicMapViewProps) => {
+export const EmbeddedMapView = observer((props: EmbeddedMapViewProps) => {
   const { kind = 'satellite', markers, polygons, iconStyle, fitToMarkers, zoom = 15 } = props
   const life = usePageLife()
   const content = { kind, markers, polygons, iconStyle, fitToMarkers }

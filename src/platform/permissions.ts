@@ -80,6 +80,7 @@ function forRecording(kind: 'backgroundLocation' | 'notification'): Facility {
 
 const onPhone = Capacitor.isNativePlatform()
 
+/** The library lies in a higher room, and is loaded when somebody asks. */
 const photos: Facility = {
   status: async () => (await import('../media/photoLibrary')).photoLibrary.access(),
   request: async () => (await import('../media/photoLibrary')).photoLibrary.askAccess(),

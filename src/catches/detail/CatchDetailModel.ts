@@ -10,8 +10,8 @@ import { CommentsModel } from './CommentsModel'
 import { authorOf, type CatchDetail } from './catchDetail'
 
 export class CatchDetailModel {
-  detail: LoadState<CatchDetail, string>
-  comments: CommentsModel
+  readonly detail: LoadState<CatchDetail, string>
+  readonly comments: CommentsModel
 
   constructor(
     private readonly life: PageLife,

@@ -24,7 +24,7 @@ const drafts = new RecordList<CommentDraft>('comment_drafts', {
 
 /** What people say about a catch, and what the user is about to say. */
 export class CommentsModel {
-  list: PagedList<CatchComment>
+  readonly list: PagedList<CatchComment>
   order: CommentOrder = 1
   /** How many there are; missing until the server tells. */
   total?: number

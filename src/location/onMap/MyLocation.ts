@@ -17,6 +17,7 @@ export class MyLocation implements MapOverlay {
   /** Degrees clockwise from north; missing on a phone without a compass. */
   heading?: number = undefined
 
+  readonly picture = myLocationPicture
   readonly locating = new OneAtATime()
   private readonly startFollowing: () => Promise<void>
 
@@ -55,8 +56,6 @@ export class MyLocation implements MapOverlay {
   private turn(heading: number) {
     this.heading = heading
   }
-
-  readonly picture = myLocationPicture
 
   private get features(): Feature[] {
     const { exactPosition: user, fix } = currentLocation

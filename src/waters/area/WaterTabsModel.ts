@@ -27,10 +27,10 @@ export type WaterTab = keyof typeof waterTabs
 /** Where a water is fished, what was caught there, and what that adds up to. */
 export class WaterTabsModel {
   chosen: WaterTab = 'spots'
-  spots: LoadState<HotSpot[], string>
-  catches: LoadState<CatchSummary[], CatchFilter>
+  readonly spots: LoadState<HotSpot[], string>
+  readonly catches: LoadState<CatchSummary[], CatchFilter>
   /** Asked for when its tab is first opened. */
-  statistics: LoadState<AreaCatchStatistics, string>
+  readonly statistics: LoadState<AreaCatchStatistics, string>
   /** The list before the last change of filter stays until the new one is there. */
   private before: CatchSummary[] = []
 

@@ -1,6 +1,7 @@
 import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { WideButton } from '../../common/controls/WideButton'
+import { dash } from '../../common/format'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapSheet } from '../../map/MapSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
@@ -51,7 +52,7 @@ function Content({ zone, hide, close }: { zone: BanZone; hide: () => void; close
         <dt>区域类型</dt>
         <dd>{title}</dd>
         <dt>所属省份</dt>
-        <dd>{zone.province || '--'}</dd>
+        <dd>{zone.province || dash}</dd>
       </dl>
       <WideButton className={styles.confirm} onClick={close}>
         知道了

@@ -17,8 +17,8 @@ import { markUseful, usefulReviews } from './usefulReviews'
 
 /** The reviews of a place: all, or those with one tag. */
 export class ReviewsModel {
-  summary: LoadState<ReviewSummary, ReviewSubject>
-  list: PagedList<PlaceReview>
+  readonly summary: LoadState<ReviewSummary, ReviewSubject>
+  readonly list: PagedList<PlaceReview>
   /** Empty for all. */
   tag = ''
   private readonly subject: ReviewSubject

@@ -13,7 +13,7 @@ import type { IndicatorKey, WaterQualityHistoryRecord } from './waterQuality'
 
 /** One indicator of a station over a week, a month or a year. */
 export class IndicatorHistoryModel {
-  history: LoadState<WaterQualityHistoryRecord[], StationPeriod>
+  readonly history: LoadState<WaterQualityHistoryRecord[], StationPeriod>
 
   constructor(
     life: PageLife,

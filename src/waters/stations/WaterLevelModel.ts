@@ -15,7 +15,7 @@ import type { BasinStation, WaterLevelDetail } from './waterLevel'
 
 export class WaterLevelModel {
   readonly station: PlaceModel<WaterLevelDetail, StationPeriod>
-  basinStations: LoadState<BasinStation[]>
+  readonly basinStations: LoadState<BasinStation[]>
 
   constructor(life: PageLife, place: MapPlace) {
     this.station = new PlaceModel(life, place, {

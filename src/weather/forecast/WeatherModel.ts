@@ -10,7 +10,7 @@ import { fetchWeather, findLastWeather, type WeatherPlace } from '../api'
 import { parseWeatherSnapshot, type ToldWeather, type WeatherSnapshot } from './weatherSnapshot'
 
 export class WeatherModel {
-  weather: LoadState<ToldWeather, WeatherPlace>
+  readonly weather: LoadState<ToldWeather, WeatherPlace>
   /** Whose weather is shown; missing while nobody knows where the user is. */
   private place?: NamedPlace<Gcj02>
 
