@@ -1,4 +1,4 @@
-import { ArrowDownRight, ArrowUpRight, CalendarDays } from 'lucide-react'
+import { ArrowDownRight, ArrowUpRight, CalendarDays, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import type { XY } from '../../common/charts/SmoothLine'
 import { SoftCard } from '../../common/controls/cards'
@@ -15,6 +15,12 @@ import type { TideDetailModel } from './TideDetailModel'
 export const TideCard = observer(({ model }: { model: TideDetailModel }) => (
   <SoftCard>
     <Header model={model} />
+    {model.danger && (
+      <p className={styles.danger} role="alert">
+        <TriangleAlert />
+        {model.danger}
+      </p>
+    )}
     <TideChart model={model} />
     <SelectedHour model={model} />
   </SoftCard>

@@ -23,7 +23,7 @@ import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { foragingAhead, spotAssessmentText } from './tideReadings'
+import { dangerBetween, foragingAhead, spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
   hour: number
@@ -34,6 +34,9 @@ const indexAt = (hours: DayHour[], hour: number) =>
     hours.map(each => each.hour),
     hour,
   )
+
+/** Hours ahead that concern whoever is at the water. */
+const soon = 3
 
 /** Milliseconds before a page without any data closes. The message stays. */
 const farewell = 300
@@ -195,6 +198,12 @@ export class TideDetailModel {
   /** Missing on other days. */
   get presentHour(): number | undefined {
     return this.isToday ? hourOf(this.now) : undefined
+  }
+
+  /** What is dangerous out there now, or within the next hours; empty when nothing is. */
+  get danger(): string {
+    const { detail, presentHour: hour } = this
+    return detail && hour !== undefined ? dangerBetween(detail.hours, hour, hour + soon) : ''
   }
 
   get assessment(): string {

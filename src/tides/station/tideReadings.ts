@@ -1,4 +1,3 @@
-import { hourOf } from '../../base/chinaTime'
 import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
 import { dangerAhead, dangerIn } from '../../common/sky/danger'
 import { type Units, waterHeights } from '../../common/units'
@@ -34,11 +33,12 @@ export function spotAssessmentText(
   const fishing = detail.fishingWindows.filter(window => !isOver(window, present.hour))
   const foraging = foragingAhead(detail, present.hour)
   const { fishingWindows, foragingWindows, noForaging, closedShores } = detail
+  const danger = dangerBetween(detail.hours, present.hour)
   const anyAhead = fishing.length + foraging.length > 0
   const foragingIsOver = foragingWindows.length > 0 && foraging.length === 0
   const sentences = [
     tideNowText(present, unit),
-    dangerText(detail.hours, present.hour),
+    danger && `${danger}。`,
     windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
     windowsText('赶海推荐', foraging),
     noForaging && `不宜赶海：${noForaging}。`,
@@ -55,14 +55,16 @@ function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): st
   return `目前正值${rising ? '涨' : '退'}潮期${heightText}。`
 }
 
-/** Of the day's hours from this one on: the nearest full hour holds. */
-function dangerText(hours: TideHour[], from = 0): string | undefined {
-  const ahead = hours.slice(0, 24).flatMap(({ dateTime, weathers }) => {
-    if (dateTime === undefined || !weathers) return []
+/**
+ * What the hours of a day warn of, in words; empty when it is safe. The nearest full hour holds.
+ * @param to 24 is the midnight at its end
+ */
+export function dangerBetween(hours: TideHour[], from = 0, to = 23): string {
+  const ahead = hours.flatMap(({ dateTime, weathers }, hour) => {
+    if (dateTime === undefined || !weathers || hour < from - 0.5 || hour > to) return []
     return { time: new Date(dateTime * 1000), danger: dangerIn({ ...weathers, skycon: weathers.skyCon }) }
   })
-  const text = dangerAhead(ahead.filter(({ time }) => hourOf(time) >= from - 0.5))
-  return text && `${text}。`
+  return dangerAhead(ahead)
 }
 
 function windowsText(title: string, windows: HourWindow[]): string | undefined {
