@@ -1,11 +1,5 @@
 import { fileURLToPath } from 'node:url'
-import {
-  type Browser,
-  type BrowserContext,
-  type BrowserContextOptions,
-  chromium,
-  type Page,
-} from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { onTestFailed } from 'vitest'
 import { findChromium } from '../scripts/chromium'
 import { Phone } from './phone'
@@ -50,6 +44,12 @@ async function setPace(page: Page) {
   }
 }
 
+/** In the app's own page: of what another one stores just before it is closed, the browser loses long texts. */
+function storeTexts(texts: Record<string, string>) {
+  if (location.protocol !== 'http:' || localStorage.length > 0) return
+  for (const [key, text] of Object.entries(texts)) localStorage.setItem(key, text)
+}
+
 /** Repeats in the console what comes up for a moment, so that a test hears of it however busy the machine is. */
 function tellNotices() {
   const tell = (node: Node) => {
@@ -78,13 +78,12 @@ export class Phones {
 
   constructor(protected address = '') {}
 
-  /** @param storageState what the phone remembers of earlier runs */
-  async phone(
-    options: PhoneOptions = {},
-    storageState?: BrowserContextOptions['storageState'],
-  ): Promise<Phone> {
+  /** @param texts what earlier runs of the app have left in the browser's local storage, by key */
+  async phone(options: PhoneOptions = {}, texts: Record<string, string> = {}): Promise<Phone> {
     const browser = await launch(options.camera ?? false)
-    return this.use(await browser.newContext({ ...phoneOptions(options), storageState }))
+    const context = await browser.newContext(phoneOptions(options))
+    await context.addInitScript(storeTexts, texts)
+    return this.use(context)
   }
 
   /** A phone whose browser can be killed: what it has stored lies in this folder. */

@@ -15,7 +15,6 @@ const remembered = {
 export function makerWorld() {
   let server: MakerServer
   let phones: Phones | undefined
-  let address: string
   async function close() {
     await phones?.close()
     await server?.close()
@@ -23,8 +22,7 @@ export function makerWorld() {
   beforeEach(async () => {
     await close()
     server = new MakerServer()
-    address = await server.start()
-    phones = new Phones(address)
+    phones = new Phones(await server.start())
   })
   afterAll(close)
   return {
@@ -33,12 +31,7 @@ export function makerWorld() {
     loseAnswer: (path: string) => server.loseAnswer(path),
     answers: () => server.answers,
     /** @param kept what lies on the phone already, by its stored names */
-    phone(options?: PhoneOptions, kept: Record<string, string> = {}) {
-      const localStorage = Object.entries({ ...remembered, ...kept }).map(([name, value]) => ({
-        name,
-        value,
-      }))
-      return phones!.phone(options, { cookies: [], origins: [{ origin: address, localStorage }] })
-    },
+    phone: (options?: PhoneOptions, kept: Record<string, string> = {}) =>
+      phones!.phone(options, { ...remembered, ...kept }),
   }
 }
