@@ -45,7 +45,7 @@ test('two quick taps on "返回" close one page', async () => {
   await phone.tap('设置')
   await phone.tap(/^关于我们/)
   await phone.see('关于我们')
-  await phone.tapQuickly(phone.page.getByLabel('返回').last(), 2)
+  await phone.tapQuickly('返回', 2)
   await phone.see('字体大小')
 })
 
@@ -54,7 +54,7 @@ test('a second tap on "继续" does not remove the account', async () => {
   await phone.startSignedIn('13900000009')
   await phone.tap('账号注销')
   await phone.tap('注销账号')
-  await phone.tapQuickly(phone.page.getByText('继续', { exact: true }), 3)
+  await phone.tapQuickly('继续', 3)
   await phone.see('二次确认')
   await phone.tap('取消')
   await phone.see('注销须知')

@@ -39,7 +39,7 @@ test('a photo lies in the library with its stamp, as sharp as the camera', async
     /^水印：\d{4}-.*Lat 24\.4545\d\dN {2}Lng 118\.0745\d\dE {2}WGS84，福建省厦门市/,
   )
   await stamp.waitFor()
-  await phone.page.getByRole('button', { name: '拍照' }).dblclick()
+  await phone.tapQuickly('拍照', 2)
   await phone.see('使用照片')
   await cameraOff(phone, 1)
   await stamp.last().waitFor()

@@ -36,8 +36,7 @@ test('a pressed place stays in sight above its sheet, which a tap on the map clo
   await phone.startAnew()
   await phone.mapDrawn()
   await phone.pressMap({ right: 0, down: 150 })
-  await phone.atRest()
-  const boxOf = async (thing: string) => (await phone.page.locator(thing).boundingBox())!
+  const boxOf = (thing: string) => phone.boxAtRest(phone.page.locator(thing))
   const [pin, sheet] = [await boxOf('[class*=_ripple_] + [class*=_pin_]'), await boxOf('.adm-popup-body')]
   expect(pin.y + pin.height).toBeLessThan(sheet.y)
   await phone.page.touchscreen.tap(180, 60)
@@ -50,7 +49,7 @@ test('two quick taps on "标点" mark the place once, and press nothing on the m
   await phone.startAnew()
   await phone.mapDrawn()
   await phone.tapTab('工具箱')
-  await phone.page.getByText('标点', { exact: true }).dblclick()
+  await phone.tapQuickly('标点', 2)
   await phone.see('加标记')
   expect(phone.errors).toEqual([])
 })

@@ -6,6 +6,7 @@ const world = testWorld()
 
 /** Quick taps of a finger, so many pixels from the upper left corner. */
 async function draw(phone: Phone, ...corners: [x: number, y: number][]) {
+  await phone.atRest()
   for (const corner of corners) await phone.page.touchscreen.tap(...corner)
 }
 

@@ -63,32 +63,50 @@ export class Phone {
     await this.agree()
   }
 
-  /** Taps this thing, or whatever bears this text or name and lies on top, as soon as it stands still. */
-  async tap(what: string | RegExp | Locator) {
+  /**
+   * Taps this thing, or whatever bears this text or name and lies on top, as soon as it stands still: in its middle,
+   * unless a place within it is given.
+   */
+  async tap(what: string | RegExp | Locator, position?: { x: number; y: number }) {
     const thing = typeof what === 'string' || what instanceof RegExp ? this.named(what).last() : what
     await thing.waitFor()
     await this.motionsEnd()
     // Looks again when a page has slid over it meanwhile. A trial presses nothing, so no tap comes twice.
     for (let tries = 0; tries < 10; tries++) {
-      if (await succeeds(thing.click({ trial: true, timeout: 3000 }))) break
+      if (await succeeds(thing.click({ position, trial: true, timeout: 3000 }))) break
     }
     this.notices = []
-    await thing.click()
+    await thing.click({ position })
   }
 
   /** Taps so often within a moment that it counts as one tap of an unsteady finger. */
-  async tapQuickly(thing: Locator, times: number) {
-    await thing.waitFor()
-    await this.motionsEnd()
-    await this.atRest()
-    const { x, y } = (await thing.boundingBox())!
+  async tapQuickly(what: string | Locator, times: number) {
+    const thing = typeof what === 'string' ? this.named(what).last() : what
+    const { x, y, width, height } = await this.boxAtRest(thing)
     const tap = async (number: number) => {
       await this.page.waitForTimeout(number * 120)
-      await this.page.touchscreen.tap(x + 10, y + 10)
+      await this.page.touchscreen.tap(x + width / 2, y + height / 2)
     }
     // A busy phone is still at one tap when the next comes.
     await Promise.all(Array.from({ length: times }, (_, number) => tap(number)))
-    await this.atRest()
+    await this.motionsEnd()
+  }
+
+  /** Where a thing lies that moves no more. Dialogs grow by themselves, which the browser doesn't know as a motion. */
+  async boxAtRest(thing: Locator) {
+    const measure = async () => {
+      await thing.waitFor()
+      await this.motionsEnd()
+      return (await thing.boundingBox())!
+    }
+    let before: Awaited<ReturnType<typeof measure>>
+    let now = await measure()
+    do {
+      before = now
+      await this.page.waitForTimeout(100)
+      now = await measure()
+    } while (JSON.stringify(now) !== JSON.stringify(before))
+    return now
   }
 
   /** Finds a place by its name, and opens its page. Then the map below has it in the middle. */
@@ -286,7 +304,8 @@ export class Phone {
 
   /** Presses what is named until this text comes up. */
   async hold(name: string, until: string) {
-    await this.named(name).last().hover()
+    const { x, y, width, height } = await this.boxAtRest(this.named(name).last())
+    await this.page.mouse.move(x + width / 2, y + height / 2)
     await this.page.mouse.down()
     await this.see(until)
     await this.page.mouse.up()

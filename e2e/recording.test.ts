@@ -51,7 +51,7 @@ test('a track is recorded, paused and ended, and outlives its page and the login
   await phone.back()
   await phone.tapTab('地图')
 
-  await phone.page.getByRole('button', { name: '暂停' }).dblclick()
+  await phone.tapQuickly('暂停', 2)
   await phone.see('暂停中')
   await phone.run(3, later.position)
   const paused = await recordedMetres(phone)

@@ -10,10 +10,10 @@ test('a station is found, its hours follow the finger, and a seen day needs no n
   await phone.see('每日潮汐极值')
 
   const curve = phone.page.getByRole('img', { name: '潮高曲线' })
-  const { width, height } = (await curve.boundingBox())!
-  await curve.click({ position: { x: 1, y: height / 2 } })
+  const { width, height } = await phone.boxAtRest(curve)
+  await phone.tap(curve, { x: 1, y: height / 2 })
   await phone.see('时间 00:00')
-  await curve.click({ position: { x: width * 0.45, y: height / 2 } })
+  await phone.tap(curve, { x: width * 0.45, y: height / 2 })
   await phone.see('时间 12:00')
 
   await phone.tap(/^明/)
@@ -35,6 +35,7 @@ test('in feet and the largest letters, every figure has room beside its unit and
   await phone.startAnew()
   await phone.find('厦门', '潮汐观测站')
   await phone.see(/^潮高 ?[\d.]+ ft$/)
+  await phone.atRest()
   expect(await phone.page.evaluate(wordsInOneAnothersWay)).toEqual([])
   expect(phone.errors).toEqual([])
 })
