@@ -169,6 +169,11 @@ test('a rest of hours is one stay, and a phone that was off tells of none', () =
   expect(prepare(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])
 })
 
+test('whoever only sat there has gone no way', () => {
+  const sitting = measured([0, 0], [60, 12, 'stationary_filtered'], [120, 3, 'stationary_filtered'])
+  expect(prepare(sitting).distances).toEqual([0, 0, 0])
+})
+
 test('distances never shrink, and are measured where none are stored', () => {
   const storing = (...metres: number[]) =>
     measured([0, 0], [10, 100], [20, 250]).map((point, index) => ({

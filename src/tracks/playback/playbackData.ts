@@ -50,7 +50,7 @@ export function playbackCumulativeDistances(points: readonly TrackPoint[]): numb
   const usable = stored.every(value => value >= 0 && value < Number.POSITIVE_INFINITY)
   if (usable && stored.some(value => value > 0)) return running(stored, Math.max)
   const steps = points.map((point, index) =>
-    index === 0 || point.isKeyPoint
+    index === 0 || point.isKeyPoint || point.qualityFlag === 'stationary_filtered'
       ? 0
       : ellipsoidDistanceMeters(positionOf(points[index - 1]!), positionOf(point)),
   )
