@@ -87,4 +87,9 @@ test('a single position far off is not believed, but two of them, or one after w
   measured(24.48, 20)
   await vi.advanceTimersByTimeAsync(30_000)
   expect(latitude()).toBe(24.48)
+
+  // An hour's rest makes it no likelier.
+  measured(24.48, 3600)
+  measured(24.6, 3604)
+  expect(latitude()).toBe(24.48)
 })

@@ -31,6 +31,8 @@ const fastest = 100
 /** Milliseconds after which a leap counts when no other position has come: some phones are silent while they rest. */
 const doubtTime = 10_000
 
+/** When the phone was last where it is shown. Before that it may have rested there for hours. */
+let seenAt = 0
 let doubted: LocationFix | undefined
 let endOfDoubt: ReturnType<typeof setTimeout> | undefined
 
@@ -47,7 +49,8 @@ function isLeap(from: LocationFix, to: LocationFix): boolean {
  */
 export function shareMove(fix: LocationFix) {
   const last = lastMeasured()
-  const hasLeapt = last !== undefined && !last.isOld && isLeap(last, fix)
+  const seen = last?.timestamp && { ...last, timestamp: Math.max(last.timestamp, seenAt) }
+  const hasLeapt = seen && !seen.isOld && isLeap(seen, fix)
   const isConfirmed = doubted !== undefined && !isLeap(doubted, fix)
   clearTimeout(endOfDoubt)
   doubted = hasLeapt && !isConfirmed ? fix : undefined
@@ -56,6 +59,7 @@ export function shareMove(fix: LocationFix) {
 }
 
 function move(fix: LocationFix) {
+  seenAt = fix.timestamp ?? 0
   const last = lastMeasured()
   if (last && !last.isOld && haversineMeters(last.gcj02, fix.gcj02) < step) return
   const { away, fix: named } = withLastNames(fix)

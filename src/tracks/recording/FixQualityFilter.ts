@@ -67,7 +67,7 @@ export class FixQualityFilter {
     if (onCourse && silence >= longGap) return true
 
     const measured = measuredSpeed(fix.speed)
-    if (way && isTooFast(way, fix.speed)) {
+    if (way && way.distance >= 15 && way.speed >= Math.max(28, measured + 2.5)) {
       this.doubt(Math.max(0, this.confidence - 45))
       return false
     }
@@ -96,13 +96,6 @@ function wayFrom({ time, position }: Anchor, to: Wgs84, at: number): Way {
   const distance = haversineMeters(position, to)
   return { duration, distance, speed: distance / (duration / 1000) }
 }
-
-/** Nobody has gone from one of these to the other. */
-export const isImpossible = ({ wgs84, timestamp = 0 }: LocationFix, to: LocationFix) =>
-  isTooFast(wayFrom({ time: timestamp, position: wgs84 }, to.wgs84, to.timestamp ?? Date.now()), to.speed)
-
-const isTooFast = ({ distance, speed }: Way, measured: number | undefined) =>
-  distance >= 15 && speed >= Math.max(28, measuredSpeed(measured) + 2.5)
 
 /** Farther than the phone says that it has moved. One that tells no speed is believed. */
 const isTooFar = ({ duration, distance }: Way, speed: number | undefined) =>

@@ -8,7 +8,6 @@ import { keepScreenOn, measuresInBackground } from '../../platform/backgroundLoc
 import { logError } from '../../platform/log'
 import { formatDistance, formatDuration } from '../trackFormat'
 import { FixIntake } from './FixIntake'
-import { isImpossible } from './FixQualityFilter'
 import { FixSource } from './FixSource'
 import type { TrackRecorder } from './TrackRecorder'
 
@@ -19,8 +18,6 @@ export class RecorderFeed {
   private readonly intake: FixIntake
   private readonly source: FixSource
   private toldAt = 0
-  private shown?: LocationFix
-  private doubts = false
 
   constructor(private readonly recorder: TrackRecorder) {
     this.intake = new FixIntake(recorder)
@@ -51,19 +48,11 @@ export class RecorderFeed {
   }
 
   async receive(fix: LocationFix) {
-    this.show(fix)
+    shareMove(fix)
     await this.intake.add(fix).catch(error => {
       logError('[Track] 轨迹点未能保存', error)
       this.tell('手机存储空间不足，轨迹暂时无法保存')
     })
-  }
-
-  /** The map follows no single position that was measured wildly, but two in a row. */
-  private show(fix: LocationFix) {
-    this.doubts = !this.doubts && this.shown !== undefined && isImpossible(this.shown, fix)
-    if (this.doubts) return
-    this.shown = fix
-    shareMove(fix)
   }
 
   private async repair() {

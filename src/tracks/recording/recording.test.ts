@@ -67,7 +67,10 @@ beforeEach(() => {
   vi.stubGlobal('navigator', { locks: browserLocks() })
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
-afterEach(() => {
+/** The windows that a test has opened. What one still records would take the positions of the next test. */
+const windows: { recorder: { stop(): Promise<unknown> } }[] = []
+afterEach(async () => {
+  for (const { recorder } of windows.splice(0)) await recorder.stop()
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
@@ -88,8 +91,10 @@ async function start() {
   const { openPreferences } = await import('../../store/preferences')
   await openPreferences(memoryStorage({ sync_device_id: 'this phone' }))
   const { popups } = await import('../../common/popups/toast')
+  const { recording } = await import('./recording')
+  windows.push(recording)
   return {
-    ...(await import('./recording')),
+    recording,
     ...(await import('../trackStore')),
     ...(await import('../../store/recordOwner')),
     ...(await import('../../location/currentLocation')),
@@ -215,24 +220,6 @@ test('without the permission the track pauses, and the user hears of it at once'
   await vi.waitFor(() => expect(said()).toBe('定位权限已关闭，轨迹记录已暂停'))
   expect(recording.session?.status).toBe('paused')
   refused = false
-})
-
-test('the map follows no single wild position, and goes along when the next ones agree', async () => {
-  const { recording, currentLocation } = await start()
-  measured = fixFrom(9)
-  await recording.start()
-  const shown = []
-  for (const [secondsAgo, north] of [
-    [6, 10],
-    [5, 900],
-    [4, 20],
-    [3, 900],
-    [2, 910],
-  ] as const) {
-    await sendFix(fixFrom(secondsAgo, north))
-    shown.push(Math.round((currentLocation.fix!.wgs84.lat - 24.4) * 111_195))
-  }
-  expect(shown).toEqual([10, 10, 20, 20, 910])
 })
 
 test('a track ends when another account signs in, and stays with its owner', async () => {

@@ -178,17 +178,18 @@ class Recording {
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
     if (!track) return false
-    if (!(await this.pauseAfterBreak(track.updatedAt))) void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
+    if (!(await this.pauseAfterSleep())) void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
   }
 
   /**
    * Whether the phone was off or asleep for so long that the user must have gone home or to bed. The track then has
-   * paused since it last knew of him.
+   * paused since it last knew of him. `awakeAt` is when the app has last run, whether or not it was told a position.
    */
-  private async pauseAfterBreak(since: number): Promise<boolean> {
-    const isBreak = this.session?.status === 'recording' && Date.now() - since >= longestSleep
-    if (!isBreak || !(await this.recorder.pause(since))) return false
+  private async pauseAfterSleep(awakeAt = 0): Promise<boolean> {
+    const since = Math.max(awakeAt, this.session?.updatedAt ?? 0)
+    const hasSlept = this.session?.status === 'recording' && Date.now() - since >= longestSleep
+    if (!hasSlept || !(await this.recorder.pause(since))) return false
     void tell(`轨迹在 ${formatTrackTime(since)} 中断，已从那时起暂停`)
     return true
   }
@@ -219,7 +220,7 @@ class Recording {
   private tick() {
     const before = this.now
     this.now = Date.now()
-    this.pauseAfterBreak(before).catch(notKept)
+    this.pauseAfterSleep(before).catch(notKept)
   }
 
   /** Without the permission nothing comes any more, and the time would run on. */
