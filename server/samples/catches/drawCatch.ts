@@ -17,16 +17,16 @@ export function layCatch(pen: SKRSContext2D, speciesId: string, number: number) 
   const { width, height } = pen.canvas
   dice.pick(grounds)(pen, dice)
   const fish = new Image()
-  const side = Math.min(width, height * 1.3) * dice.between(0.88, 1.04)
+  const side = Math.min(width, height * 1.3) * dice.between(0.74, 0.84)
   fish.src = Buffer.from(drawFish(fishLooks[speciesId]!, Math.round(side), { onLand: true }))
   pen.save()
   pen.translate(width * dice.between(0.46, 0.54), height * dice.between(0.45, 0.55))
-  pen.rotate(dice.between(-0.5, 0.5))
+  pen.rotate(dice.between(-0.12, 0.12))
   if (dice.happens(0.5)) pen.scale(-1, 1)
   pen.shadowColor = 'rgb(0 0 0 / 0.55)'
-  pen.shadowBlur = 22
-  pen.shadowOffsetX = dice.between(-14, 14)
-  pen.shadowOffsetY = dice.between(10, 22)
+  pen.shadowBlur = side / 42
+  pen.shadowOffsetX = side * dice.between(-0.015, 0.015)
+  pen.shadowOffsetY = side * dice.between(0.011, 0.024)
   pen.drawImage(fish, -side / 2, -side / 2, side, side)
   pen.restore()
   light(pen, dice)
