@@ -51,7 +51,7 @@ export function spotScore(
         ? '天气帮忙，鱼口好'
         : weatherScore >= 13
           ? '天气平平，鱼口一般'
-          : '天气不利，鱼口偏轻',
+          : '今天鱼口偏轻，要多守一会儿',
       shore,
       favourite
         ? `近${lately}天上鱼${count}尾，${nameOfSpecies(favourite.speciesId)}最多`
