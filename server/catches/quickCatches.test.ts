@@ -14,7 +14,7 @@ const yesterday = now / 1000 - 20 * 3600
 const photographed = { lon: 118.1045, lat: 24.4305, fishTime: yesterday }
 
 /** Brings a photo up to its card. */
-async function handOver(hash: string, photo = drawCatch('301', 7), notes: object = photographed) {
+async function handOver(hash: string, photo = drawCatch('301', 8), notes: object = photographed) {
   const { data } = await li.post('/v1/catch/generateSignedUrl', {
     path: 'fish-catch',
     uploadId: hash,

@@ -3,9 +3,8 @@ import { refuse } from '../answers'
 import { refuseOddFiles } from '../pictures/pictures'
 import { askFishService, type RecognisedFish } from './fishService'
 import { learntNetwork } from './recognition/learnt'
-import { looksOf } from './recognition/looks'
+import { looksOfPhoto } from './recognition/looks'
 import { judge } from './recognition/network'
-import { shrink } from './recognition/smallPicture'
 
 const mostCandidates = 3
 const leastScore = 0.1
@@ -34,7 +33,7 @@ async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {
   const picture = await loadImage(jpeg).catch(() => refuse('图片已损坏'))
   const network = learntNetwork()
   const known = (judged: Float32Array) => 1 - judged[network.ids.length]!
-  const [best] = looksOf(shrink(picture))
+  const [best] = looksOfPhoto(picture)
     .map(look => judge(network, look))
     .sort((a, b) => known(b) - known(a))
   if (!best || known(best) < leastKnown) return []

@@ -1,5 +1,7 @@
+import type { Canvas, Image } from '@napi-rs/canvas'
+import { clamp } from '../../../src/base/numbers'
 import { type Figure, findFigure } from './figure'
-import type { SmallPicture } from './smallPicture'
+import { type SmallPicture, shrink } from './smallPicture'
 
 const columns = 28
 const rows = 14
@@ -13,6 +15,30 @@ const ways = [
   [-1, 1],
   [-1, -1],
 ] as const
+
+/** Share of a photo's width that a figure takes when it is seen well. */
+const goodLength = 0.84
+
+/** The looks of a photo's figure, taken from nearer when that is small. */
+export function looksOfPhoto(photo: Image | Canvas): Float32Array[] {
+  const whole = shrink(photo)
+  const figure = findFigure(whole)
+  if (!figure) return []
+  const share = figure.length / whole.width / goodLength
+  return looksOf(share < 1 ? shrink(photo, partAround(photo, whole, figure, share)) : whole)
+}
+
+/** The part with the figure in its middle that has this share of the photo's sides. */
+function partAround(photo: Image | Canvas, whole: SmallPicture, { x, y }: Figure, share: number) {
+  const [width, height] = [photo.width * share, photo.height * share]
+  const scale = photo.width / whole.width
+  return {
+    left: clamp(x * scale - width / 2, 0, photo.width - width),
+    top: clamp(y * scale - height / 2, 0, photo.height - height),
+    width,
+    height,
+  }
+}
 
 /** The picture's figure, laid on a grid in each way; the first one stands as in the picture. */
 export function looksOf(picture: SmallPicture): Float32Array[] {

@@ -10,14 +10,25 @@ export interface SmallPicture {
 /** In pixels, whatever the sides. */
 const smallSize = 112 * 84
 
-/** A photo as a thumbnail: what tells one fish from another can still be seen, the ground's grain hardly. */
-export function shrink(picture: Image | Canvas): SmallPicture {
-  const factor = Math.sqrt(smallSize / (picture.width * picture.height))
-  const width = Math.max(8, Math.round(picture.width * factor))
-  const height = Math.max(8, Math.round(picture.height * factor))
+/** In pixels of the photo. */
+interface PhotoPart {
+  left: number
+  top: number
+  width: number
+  height: number
+}
+
+/** A photo, or a part of it, as a thumbnail: what tells one fish from another shows, the ground's grain hardly. */
+export function shrink(
+  photo: Image | Canvas,
+  part: PhotoPart = { left: 0, top: 0, width: photo.width, height: photo.height },
+): SmallPicture {
+  const factor = Math.sqrt(smallSize / (part.width * part.height))
+  const width = Math.max(8, Math.round(part.width * factor))
+  const height = Math.max(8, Math.round(part.height * factor))
   const pen = createCanvas(width, height).getContext('2d')
   pen.imageSmoothingQuality = 'high'
-  pen.drawImage(picture, 0, 0, width, height)
+  pen.drawImage(photo, part.left, part.top, part.width, part.height, 0, 0, width, height)
   const { data } = pen.getImageData(0, 0, width, height)
   const plane = () => new Float32Array(width * height)
   const planes: SmallPicture['planes'] = [plane(), plane(), plane()]
