@@ -17,10 +17,10 @@ export function layCatch(pen: SKRSContext2D, speciesId: string, number: number) 
   const { width, height } = pen.canvas
   dice.pick(grounds)(pen, dice)
   const fish = new Image()
-  const side = Math.min(width, height * 1.3) * dice.between(0.74, 0.84)
+  const side = Math.min(width, height * 1.3) * dice.between(0.7, 0.8)
   fish.src = Buffer.from(drawFish(fishLooks[speciesId]!, Math.round(side), { onLand: true }))
   pen.save()
-  pen.translate(width * dice.between(0.46, 0.54), height * dice.between(0.45, 0.55))
+  pen.translate(width * dice.between(0.48, 0.52), height * dice.between(0.46, 0.54))
   pen.rotate(dice.between(-0.12, 0.12))
   if (dice.happens(0.5)) pen.scale(-1, 1)
   pen.shadowColor = 'rgb(0 0 0 / 0.55)'
