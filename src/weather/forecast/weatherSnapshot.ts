@@ -77,7 +77,7 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
-    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : dangersIn(hourly),
+    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : dangersFrom(now, hourly),
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,
@@ -103,8 +103,13 @@ const isOfNow = (time: Date, now: Date) =>
 const nearHours = 12
 
 /** What the hours of an older answer still warn of. */
-const dangersIn = (hourly: HourlyWeather[]) =>
-  dangerAhead(hourly.slice(0, nearHours).map(hour => ({ time: hour.time, danger: dangerIn(hour) })))
+const dangersFrom = (now: Date, hourly: HourlyWeather[]) =>
+  dangerAhead(
+    hourly
+      .filter(({ time }) => time >= nearestHour(now))
+      .slice(0, nearHours)
+      .map(hour => ({ time: hour.time, danger: dangerIn(hour) })),
+  )
 
 /** City and district: the two most local names. */
 function regionNameOf(data: LooseRecord): string {
