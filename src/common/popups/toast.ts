@@ -1,7 +1,8 @@
-import { observableRef } from 'mobx'
+import { observableRef, when } from 'mobx'
 import type { ReactNode } from 'react'
 import { makeModel } from '../../base/model'
 import { friendlyErrorText } from '../../net/userTexts'
+import { pause } from '../pause'
 
 export interface TopNotification {
   title: string
@@ -76,6 +77,13 @@ class Popups {
 export const popups = new Popups()
 
 export const showToast = (text: string) => popups.showToast(text)
+
+/** Says it after what the user reads about his own tap now, such as that he has signed in. */
+export async function showToastNext(text: string) {
+  await pause(0)
+  await when(() => !popups.toast)
+  showToast(text)
+}
 
 /** Covers the screen until the function that it gives is called. */
 export const showLoadingOverlay = (message?: string) => popups.showBusy(message)

@@ -1,7 +1,7 @@
 import { observableRef, when } from 'mobx'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { showToast } from '../../common/popups/toast'
+import { showToast, showToastNext } from '../../common/popups/toast'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
@@ -78,7 +78,7 @@ class CloudSync {
       () => session.signedIn && session.userId !== userId,
       () => {
         stopping.abort()
-        showToast('已换账号登录，原账号的同步已停止')
+        void showToastNext('已换账号登录，原账号的同步已停止')
       },
     )
     const run = new SyncRun(stopping.signal)

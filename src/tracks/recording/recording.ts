@@ -3,7 +3,7 @@ import { hourMs, minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import { askQuestion } from '../../common/popups/dialogs'
-import { showToast } from '../../common/popups/toast'
+import { showToast, showToastNext } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { getCurrentLocation } from '../../location/locationService'
@@ -277,7 +277,7 @@ async function tell(text: string) {
 }
 
 /** Without a new account, the former one was removed, and its track with it. */
-const tellLeftBehind = () => session.signedIn && showToast('轨迹记录已结束，保存在原来的账号中')
+const tellLeftBehind = () => session.signedIn && void showToastNext('轨迹记录已结束，保存在原来的账号中')
 
 /** Milliseconds; what was measured earlier says nothing of where the user is. */
 const stillHere = 20_000
