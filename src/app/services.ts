@@ -6,6 +6,7 @@ import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { recordState } from '../store/database'
+import { storedText } from '../store/preferences'
 import { handOvers } from '../store/recordOwner'
 import { session } from '../store/session'
 
@@ -56,12 +57,22 @@ const services: Record<string, Service> = {
 
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
+  const left = storedText('unsaved_marker')
   await startupDone
-  const start = () =>
-    Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
+  const start = () => {
+    if (left) void offerUnsaved()
+    return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
+  }
   inOneWindow('ostrelle services', signal, start).catch(
     error => signal.aborted || logError('后台服务无法启动', error),
   )
+}
+
+/** What the user was filling in when the system ended the app. */
+async function offerUnsaved() {
+  const { offerUnsavedMarker, unsavedMarker } = await import('../objects/markers/unsavedMarker')
+  const left = unsavedMarker.get()
+  if (left) await offerUnsavedMarker(left)
 }
 
 const pauseAfterFault = 60_000

@@ -18,6 +18,7 @@ import { MarkerEditorModel } from './MarkerEditorModel'
 import { markerCategoryOf } from './markerCategory'
 import { positionOf } from './markerFeature'
 import { withCategory } from './markerStyle'
+import { unsavedMarker } from './unsavedMarker'
 
 vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
 vi.mock('../../net/usageLog')
@@ -134,6 +135,22 @@ test('a marker that cannot be stored is named, and what was typed stays', async 
   expect(model.draft).toMatchObject({ title: '夜钓', description: '带灯' })
   transaction.mockRestore()
   expect(await saved()).toMatchObject({ title: '夜钓', description: '带灯' })
+})
+
+test('a new marker is offered again when the system has ended the app, and not when the user has left it', async () => {
+  const life = new PageLife()
+  const model = new MarkerEditorModel(life, { position: pressed })
+  model.change({ title: '夜钓', description: '带灯' })
+  model.changeLook({ ...model.draft.look, scale: 2 })
+  const begun = unsavedMarker.get()!
+  const again = open({ position: pressed, begun })
+  expect(await again.saved()).toMatchObject({
+    title: '夜钓',
+    description: '带灯',
+    style: { markerScale: 2 },
+  })
+  life.end()
+  expect(unsavedMarker.get()).toBeUndefined()
 })
 
 test('photos are stored with the marker, and go from the phone when they are taken off it', async () => {

@@ -1,6 +1,7 @@
-import { compareStructural, observableRef, runInAction } from 'mobx'
+import { compareStructural, observableRef, reaction, runInAction } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import type { LooseRecord } from '../../base/readers'
 import { uniqueMilliseconds } from '../../base/uniqueTime'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
@@ -13,6 +14,7 @@ import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { systemAlbum } from '../../media/choosePhotos'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
+import { recordOwner } from '../../store/recordOwner'
 import type { Changes, NewRecord } from '../../store/SyncedList'
 import { entriesWithEdits, keysWithEdits } from '../../store/withEdits'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
@@ -28,6 +30,7 @@ import {
   markerStyleToJson,
   newMarkerStyle,
 } from './markerStyle'
+import { unsavedMarker } from './unsavedMarker'
 
 /** What the user can change of a marker. */
 interface Draft {
@@ -64,10 +67,14 @@ export class MarkerEditorModel {
       title: marker?.title ?? '',
       description: marker?.description ?? '',
       folderId: marker?.folderId,
-      look: marker ? markerStyleFromJson(marker.style) : newMarkerStyle(),
-      display: markerDisplayOf(marker?.style ?? {}),
+      ...(marker ? looksOf(marker.style) : { look: newMarkerStyle(), display: markerDisplayOf({}) }),
     }
+    const begun = 'begun' in subject ? subject.begun : undefined
     this.draft = this.opened
+    if (begun) {
+      const { title, description, folderId, style } = begun
+      this.draft = { title, description, folderId, ...looksOf(style) }
+    }
     this.photos = new AttachedPhotos(
       { most: 3, full: '最多可添加3张图片', sources: { 从相册选择: systemAlbum } },
       marker?.attachments,
@@ -84,6 +91,7 @@ export class MarkerEditorModel {
       draft: observableRef,
       found: observableRef,
     })
+    if (!marker) this.keepUntilClosed(begun !== undefined)
     // Saving makes them, too, and says when the phone can't keep them.
     ensureDefaultFolders().catch(() => undefined)
     if (!this.address) void this.findAddress()
@@ -91,6 +99,18 @@ export class MarkerEditorModel {
 
   change(changes: Partial<Draft>) {
     this.draft = { ...this.draft, ...changes }
+  }
+
+  /** The system may end the app while the user is on the phone. */
+  private keepUntilClosed(isBegun: boolean) {
+    const { lat, lng } = this.position
+    const keep = (draft: Draft) => {
+      const { title, description, folderId } = draft
+      const style = storedStyle(draft)
+      void unsavedMarker.set({ owner: recordOwner(), lat, lng, title, description, folderId, style })
+    }
+    this.life.onEnd(reaction(() => this.draft, keep, { fireImmediately: isBegun }))
+    this.life.onEnd(() => void unsavedMarker.remove())
   }
 
   changeDisplay(changes: Partial<MarkerDisplay>) {
@@ -216,4 +236,9 @@ export class MarkerEditorModel {
 const storedStyle = ({ look, display }: Pick<Draft, 'look' | 'display'>) => ({
   ...markerStyleToJson(look),
   ...display,
+})
+
+const looksOf = (style: LooseRecord) => ({
+  look: markerStyleFromJson(style),
+  display: markerDisplayOf(style),
 })
