@@ -1,12 +1,12 @@
 import { when } from 'mobx'
 import { pause } from '../common/pause'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
+import { unsavedMarker } from '../objects/markers/unsavedMarker'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
 import { recordState } from '../store/database'
-import { storedText } from '../store/preferences'
 import { handOvers } from '../store/recordOwner'
 import { session } from '../store/session'
 
@@ -57,22 +57,16 @@ const services: Record<string, Service> = {
 
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
-  const left = storedText('unsaved_marker')
+  // What the user was filling in when the system ended the app.
+  const left = unsavedMarker.get()
   await startupDone
   const start = () => {
-    if (left) void offerUnsaved()
+    if (left) void import('../objects/markers/offerUnsavedMarker').then(file => file.offerUnsavedMarker(left))
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   }
   inOneWindow('ostrelle services', signal, start).catch(
     error => signal.aborted || logError('后台服务无法启动', error),
   )
-}
-
-/** What the user was filling in when the system ended the app. */
-async function offerUnsaved() {
-  const { offerUnsavedMarker, unsavedMarker } = await import('../objects/markers/unsavedMarker')
-  const left = unsavedMarker.get()
-  if (left) await offerUnsavedMarker(left)
 }
 
 const pauseAfterFault = 60_000
