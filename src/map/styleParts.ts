@@ -67,6 +67,10 @@ export const dotBesidePictures = {
   'icon-ignore-placement': true,
 }
 
+/** Dots grow with the map: on one of a whole province they would lie in heaps. */
+export const dotSize = (full: number | ExpressionSpecification) =>
+  byZoom(7, ['*', 0.6, full] as ExpressionSpecification, 10, full)
+
 /** Below the middle of a picture of 30 pixels. */
 export const underPicture = em(0, 1.45)
 

@@ -5,6 +5,7 @@ import {
   byValue,
   countBadge,
   dotBesidePictures,
+  dotSize,
   em,
   get,
   getOr,
@@ -41,7 +42,7 @@ export const pointLayers = mapLayers('points', {
     layout: {
       ...dotBesidePictures,
       'icon-image': get('displayIconSmall'),
-      'icon-size': ifElse(is('placeType', marker), 0.6, 1.2),
+      'icon-size': dotSize(ifElse(is('placeType', marker), 0.6, 1.2)),
       'icon-anchor': anchor,
     },
   },

@@ -4,6 +4,7 @@ import {
   byZoom,
   countBadge,
   dotBesidePictures,
+  dotSize,
   em,
   get,
   getOr,
@@ -47,7 +48,7 @@ const line: LayerStyle = {
 
 const dot: LayerStyle = {
   type: 'symbol',
-  layout: { ...dotBesidePictures, 'icon-image': 'syXiao', 'icon-size': 1.2 },
+  layout: { ...dotBesidePictures, 'icon-image': 'syXiao', 'icon-size': dotSize(1.2) },
 }
 
 /** Which water keeps its marker where they are crowded: the one where most was caught. */
