@@ -47,7 +47,19 @@ export function drawRoadOverlay(frame: TileFrame, underApp = false): Canvas {
   const pen = canvas.getContext('2d')
   drawThinNetwork(pen, frame, zoomOf(frame))
   drawLabels(pen, frame, { underApp, onPicture: true })
+  coarsenOpacity(pen, frame.size)
   return canvas
+}
+
+/** Sixteen degrees of opacity look as good, and take a quarter of the picture's bytes away. */
+function coarsenOpacity(pen: SKRSContext2D, size: number) {
+  const picture = pen.getImageData(0, 0, size, size)
+  const { data } = picture
+  for (let at = 3; at < data.length; at += 4) {
+    const opacity = data[at]!
+    if (opacity > 0 && opacity < 255) data[at] = Math.round(opacity / 17) * 17
+  }
+  pen.putImageData(picture, 0, 0)
 }
 
 type Tint = (px: number, py: number, terrain: Terrain, x: number, y: number) => [number, number, number]
