@@ -80,7 +80,8 @@ test('an object is the same when it is read again, and one that is damaged hides
 test('a change is kept with all that the server does not know yet, and survives a restart', async () => {
   const { mapObjects, synced } = await start()
   await synced(await mapObjects.add(aMarker('a')))
-  await mapObjects.change('a', { title: 'rock' })
+  const { geometry, style } = aMarker('a')
+  await mapObjects.change('a', { title: 'rock', geometry, style })
   const changed = await mapObjects.change('a', { folderId: 'f' })
   expect(changed).toMatchObject({ title: 'rock', folderId: 'f', createdAt: expect.any(Number) })
   expect(changed!.syncMeta).toMatchObject({
