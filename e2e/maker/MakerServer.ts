@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
 import { extname } from 'node:path'
+import { createCanvas } from '@napi-rs/canvas'
 import fastify, { type FastifyReply, type FastifyRequest } from 'fastify'
 import { builtApp } from '../world'
 import { Answers, done } from './Answers'
@@ -83,14 +84,11 @@ export class MakerServer {
 /** Its ids are numbers. */
 const withNumbers = (answer: unknown) => JSON.stringify(answer).replace(/"(179\d{16})"/g, '$1')
 
-const onePixel = Buffer.from(
-  'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNkqPv/HwAEhgKAnwJBJQAAAABJRU5ErkJggg==',
-  'base64',
-)
+const picture = createCanvas(256, 256).toBuffer('image/png')
 
 /** The host knows pictures in one size, and under no other address. */
 const sendPicture = (url: string, reply: FastifyReply) =>
-  url.includes('!') ? reply.status(404).send() : reply.type('image/png').send(onePixel)
+  url.includes('!') ? reply.status(404).send() : reply.type('image/png').send(picture)
 
 const types: Record<string, string> = {
   '.js': 'text/javascript',

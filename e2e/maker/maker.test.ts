@@ -115,6 +115,7 @@ test('times and pictures show as this server gives them', async () => {
   await phone.tap(/^鲫鱼/)
   await phone.see('Carassius auratus')
   await phone.open()
+  await phone.loaded('/storage/tiles/')
   await phone.tapTab('天气')
   await phone.see('39.3°C')
   expect([phone.errors, world.complaints()]).toEqual([[], []])

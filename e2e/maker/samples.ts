@@ -25,6 +25,9 @@ export const mapSource = {
   tileUrl: '/storage/tiles/{z}/{x}/{y}.png',
   tileType: 0,
   coordinateType: 'gcj02',
+  zoomMin: '3',
+  zoomMax: '30',
+  type: '',
   sourcesType: -1,
 }
 
