@@ -38,12 +38,23 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
   expect(phone.errors).toEqual([])
 })
 
-test('a removed account ends on the login page, with no way back', async () => {
+test('a removed account ends on the login page, with no way back, also when the first answer was lost', async () => {
   const phone = await signedIn('13900000007')
   await phone.tap('账号注销')
-  await phone.tap('注销账号')
-  await phone.tap('继续')
-  await phone.tap('确认注销')
+  const remove = async () => {
+    await phone.tap('注销账号')
+    await phone.tap('继续')
+    await phone.tap('确认注销')
+  }
+  const removal = '**/users/destroyAccount*'
+  await phone.page.route(removal, async route => {
+    await route.fetch()
+    await route.abort()
+  })
+  await remove()
+  await phone.see(/网络/)
+  await phone.page.unroute(removal)
+  await remove()
   await phone.see('账号已注销')
   await phone.back()
   await phone.see('先去逛逛')

@@ -5,6 +5,7 @@ import { showToast } from '../common/popups/toast'
 import { ImageHostException } from '../net/errors'
 import { uploadFile } from '../net/upload'
 import { syncKinds } from '../store/syncKinds'
+import { entriesWithEdits } from '../store/withEdits'
 import type { RecordWrite } from '../store/writeRecords'
 import { choosePhotos, type PhotoForm } from './choosePhotos'
 import type { PhotoInfo } from './photoInfo'
@@ -122,9 +123,9 @@ export class AttachedPhotos {
     return this.photos.map(photo => this.named(referenceOf(photo)))
   }
 
-  /** The same for those with which the form was opened. */
-  get formerReferences(): string[] {
-    return this.stored.map(this.named)
+  /** The photos of a record with what was added and taken off here, as another phone may have changed them meanwhile. */
+  changesTo(present: readonly string[]): string[] {
+    return entriesWithEdits(present, this.stored.map(this.named), this.references)
   }
 
   /** A backup sends the photos of records and then forgets them, perhaps while the form is open. */

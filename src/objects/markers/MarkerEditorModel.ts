@@ -16,7 +16,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import { recordOwner } from '../../store/recordOwner'
 import type { Changes, NewRecord } from '../../store/SyncedList'
-import { entriesWithEdits, keysWithEdits } from '../../store/withEdits'
+import { keysWithEdits } from '../../store/withEdits'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
@@ -196,20 +196,16 @@ export class MarkerEditorModel {
   /** Only what was changed here, so that another phone's changes of the rest hold. */
   private saveChanges({ id }: MapObject): Promise<MapObject | undefined> {
     const { title, description, folderId } = this.words
+    const { attachments: present = [] } = mapObjects.findLive(id) ?? {}
     const changed = (key: keyof Draft) => !compareStructural(this.draft[key], this.opened[key])
     const changes: Changes<MapObject> = {
       ...(changed('title') && { title }),
       ...(changed('description') && { description }),
       ...(folderId !== this.opened.folderId && { folderId }),
       ...((changed('look') || changed('display')) && { style: this.style }),
-      ...(this.photos.changed && { attachments: this.photosNow(id) }),
+      ...(this.photos.changed && { attachments: this.photos.changesTo(present) }),
     }
     return mapObjects.change(id, changes, this.photos.keep)
-  }
-
-  private photosNow(id: string): string[] {
-    const { references, formerReferences } = this.photos
-    return entriesWithEdits(mapObjects.findLive(id)?.attachments ?? [], formerReferences, references)
   }
 
   private get words() {
