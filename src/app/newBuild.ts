@@ -2,6 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { reaction } from 'mobx'
 import { homeMap } from '../map/homeMap'
 import { pageStack } from '../navigation/stack'
+import { keepNewerFiles } from '../platform/appFiles'
 
 /** For which newer build this window has loaded itself again, whatever came of it. */
 const triedKey = 'ostrelle-build'
@@ -30,8 +31,9 @@ export function followNewBuilds() {
 /** The server may no longer have a page of the build that this window runs. */
 export async function replaceMissingPage() {
   if (!canChange()) return
-  await look()
-  if (isNothingBelow()) goOver()
+  const { top } = pageStack
+  if (!newer) await look()
+  if (top === pageStack.top && isNothingBelow()) goOver()
 }
 
 /** Whether the shown page lies on the main screen, with nothing begun on its map. */
@@ -46,16 +48,24 @@ function goOver() {
   location.reload()
 }
 
-async function look() {
-  newer ??= await findNewerBuild().catch(() => undefined)
+let looking: Promise<void> | undefined
+
+function look(): Promise<void> {
+  looking ??= findNewerBuild()
+    .catch(() => undefined)
+    .then(found => {
+      newer ??= found
+      looking = undefined
+    })
+  return looking
 }
 
-/** Gives the name of its first file once all that a start needs has come, so that it can take over at once. */
+/** Gives the name of its first file as soon as the next start gets it. */
 async function findNewerBuild(): Promise<string | undefined> {
   const page = await (await fetch('/', { cache: 'no-cache' })).text()
   const files: string[] = page.match(/\/assets\/[^"]+\.js/g) ?? []
   const isOwn = [...document.scripts].some(({ src }) => src && files.includes(new URL(src).pathname))
   if (isOwn) return
-  const answers = await Promise.all(files.map(file => fetch(file)))
-  return answers.every(({ ok }) => ok) ? files[0] : undefined
+  await keepNewerFiles()
+  return files[0]
 }

@@ -12,7 +12,7 @@ export async function keepAppFiles() {
   try {
     if (!import.meta.env.PROD) return await forgetAppFiles()
     const registration = await navigator.serviceWorker.register(worker, { updateViaCache: 'none' })
-    const active = registration.active ?? (await firstWorker(registration))
+    const active = registration.active ?? (await nextWorker(registration))
     if (!active) return
     await keepTheRest(active)
     performance.mark('app-kept')
@@ -21,8 +21,19 @@ export async function keepAppFiles() {
   }
 }
 
-/** Waits until the worker has fetched what a start needs; missing when the network was cut before. */
-async function firstWorker(registration: ServiceWorkerRegistration): Promise<ServiceWorker | null> {
+/**
+ * Lets the browser fetch the files of a newer version; until it has them, each start may get the old one. Does nothing
+ * where it keeps none.
+ */
+export async function keepNewerFiles() {
+  const registration = await navigator.serviceWorker?.getRegistration()
+  if (!registration?.active) return
+  await registration.update()
+  await nextWorker(registration)
+}
+
+/** Waits until a coming worker has fetched what a start needs; missing when the network was cut before the first had. */
+async function nextWorker(registration: ServiceWorkerRegistration): Promise<ServiceWorker | null> {
   const coming = registration.installing ?? registration.waiting
   if (coming) {
     await new Promise<void>(resolve => {
