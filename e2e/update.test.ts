@@ -56,8 +56,9 @@ test('a tab that was open during an update goes over to the new build, but not u
   await writer.back()
   expect(await writer.page.getByLabel('请输入手机号').inputValue()).toBe('13900000001')
   await writer.back()
+  const asked = writer.page.waitForResponse(answer => new URL(answer.url()).pathname === '/')
   await writer.tap('设置')
-  await writer.loaded('/new/')
+  await asked
   await writer.atRest()
   await writer.back()
   await writer.tap('设置')
