@@ -60,8 +60,9 @@ const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead, hours, now } = situation
   const when = timing(situation) + tomorrowInWords(situation)
-  // In the midst of a thunderstorm nobody hears where to stand.
-  if (windows.length === 0 || hours[now]?.sky.danger) return warning(situation) + when
+  const isDangerous = now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
+  // In a thunderstorm, or just before it, nobody hears where to stand.
+  if (windows.length === 0 || isDangerous) return warning(situation) + when
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warning(situation) + outlook + when + tactics(situation)

@@ -34,8 +34,8 @@ const wayBack = 0.5
 const lowPart = 0.25
 
 /**
- * Families go by these hours. Each window ends with the low water at the latest, as the sea then comes in behind whoever is still
- * out there; and nobody should be there in the dark, in a thunderstorm or without sight of the shore.
+ * Families go by these hours. Each window ends with the low water at the latest, as the sea then comes in behind
+ * whoever is still out there; and nobody should be there in the dark, in a thunderstorm or without sight of the shore.
  */
 export function foragingHours({ turns, month, sun, hours }: ShoreDay): Foraging {
   const { sunrise, sunset } = sun
