@@ -5,13 +5,16 @@ import { testWorld } from './world'
 const world = testWorld()
 const lastPage = '再次右滑退出 App'
 
-/** Presses on after the first time. A press that comes late, on a busy machine, is a first one again. */
+/** Presses twice. On a busy machine the second press may come so late that it is a first one again. */
 async function leave(phone: Phone) {
-  const left = () => phone.page.waitForFunction(() => history.state !== 'held', undefined, { timeout: 1500 })
+  const left = () => phone.page.waitForFunction(() => history.state !== 'held', undefined, { timeout: 5000 })
   do {
+    // Until no earlier press counts any more.
+    await phone.page.waitForTimeout(2100)
+    await phone.page.goBack()
     // Sooner it would be the same gesture, told twice.
     await phone.page.waitForTimeout(300)
-    await phone.back()
+    await phone.page.goBack()
   } while (!(await succeeds(left())))
 }
 
