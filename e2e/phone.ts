@@ -83,6 +83,7 @@ export class Phone {
   async tapQuickly(what: string | Locator, times: number) {
     const thing = typeof what === 'string' ? this.named(what).last() : what
     const { x, y, width, height } = await this.boxAtRest(thing)
+    this.notices = []
     const tap = async (number: number) => {
       await this.page.waitForTimeout(number * 120)
       await this.page.touchscreen.tap(x + width / 2, y + height / 2)
