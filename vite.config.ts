@@ -90,7 +90,7 @@ export default defineConfig({
         test: {
           name: 'unit',
           include: ['{src,server,scripts}/**/*.test.{ts,tsx}'],
-          setupFiles: 'scripts/slowClock.ts',
+          setupFiles: ['scripts/slowClock.ts', 'scripts/patientWaits.ts'],
           environment: 'node',
           ...patience,
         },

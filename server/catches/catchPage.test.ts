@@ -32,7 +32,7 @@ async function open(id: number) {
   const model = new CatchDetailModel(life, String(id))
   const loaded = () => expect([model.detail.status, model.comments.list.status]).toEqual(['loaded', 'loaded'])
   // The first question of all makes the sample catches.
-  await vi.waitFor(loaded, { timeout: 30_000 })
+  await vi.waitFor(loaded)
   return { model, shown: () => model.detail.value! }
 }
 

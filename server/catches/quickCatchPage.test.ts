@@ -53,9 +53,9 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   const page = new QuickCatchRecordModel(life, ['101', '301', '103'].map(photo))
   void sendQuickCatches(life.signal).catch(() => undefined)
   const states = () => page.cards.map(({ status, failure }) => (failure ? 'failed' : status))
-  await vi.waitFor(() => expect(states()).toEqual(['failed', 2, 2]), { timeout: 30_000 })
+  await vi.waitFor(() => expect(states()).toEqual(['failed', 2, 2]))
   page.tryAgain(page.cards[0]!)
-  await vi.waitFor(() => expect(states()).toEqual([2, 2, 2]), { timeout: 30_000 })
+  await vi.waitFor(() => expect(states()).toEqual([2, 2, 2]))
   // The server was not told the place.
   expect(page.cards[1]).toMatchObject({ cityName: '厦门市', address: expect.any(String) })
   const own = server.catches.ownOf(server.users.find(10002)!)
@@ -89,15 +89,15 @@ test('a card whose answer was lost is there with the next try, though the server
   const page = new QuickCatchRecordModel(life, [photo('307')])
   const card = () => page.cards.at(-1)
   void sendQuickCatches(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(card()?.failure).toBeDefined(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(card()?.failure).toBeDefined())
   page.tryAgain(card()!)
-  await vi.waitFor(() => expect(card()).toMatchObject({ hash: 'hash-307', status: 2 }), { timeout: 10_000 })
+  await vi.waitFor(() => expect(card()).toMatchObject({ hash: 'hash-307', status: 2 }))
   vi.stubGlobal('fetch', send)
 })
 
 test('a card that answers leave out is asked for again, and can be handed over anew only after a minute', async () => {
   const send = fetch
-  const waiting = { timeout: 10_000, interval: 1 }
+  const waiting = { interval: 1 }
   let questions = 0
   vi.stubGlobal('fetch', (...call: Parameters<typeof fetch>) => {
     if (!String(call[0]).includes('getChat')) return send(...call)
@@ -107,7 +107,7 @@ test('a card that answers leave out is asked for again, and can be handed over a
   const page = new QuickCatchRecordModel(life, [photo('104')])
   const card = () => page.cards.at(-1)
   void sendQuickCatches(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(card()?.id).toBeDefined(), { timeout: 10_000 })
+  await vi.waitFor(() => expect(card()?.id).toBeDefined())
   await vi.waitFor(async () => {
     await page.poll()
     expect(questions).toBeGreaterThan(50)

@@ -23,14 +23,11 @@ async function handOver(hash: string, photo = drawCatch('301', 8), notes: object
   const headers = { 'content-type': 'image/jpeg' }
   await server.app.inject({ method: 'PUT', url: data.uploadUrl, payload: photo, headers })
   const [{ id }] = (await li.post('/v1/catch/saveChat', { picList: [data.imageUrl], hashList: [hash] })).data
-  return vi.waitFor(
-    async () => {
-      const [card] = (await li.get('/v1/catch/getChat', { ids: id })).data
-      expect(card.status).toBe(2)
-      return card
-    },
-    { timeout: 20_000 },
-  )
+  return vi.waitFor(async () => {
+    const [card] = (await li.get('/v1/catch/getChat', { ids: id })).data
+    expect(card.status).toBe(2)
+    return card
+  })
 }
 const share = (card: object, more: object = {}) =>
   li.get(

@@ -109,7 +109,7 @@ describe('the position where the map opens', () => {
       late,
     )
     expect(start?.wgs84.lat).toBeCloseTo(25, 1)
-    await vi.waitFor(() => expect(late).toHaveBeenCalledOnce(), { timeout: 9000 })
+    await vi.waitFor(() => expect(late).toHaveBeenCalledOnce())
     expect(currentLocation.fix?.wgs84.lat).toBeCloseTo(24, 1)
     vi.useRealTimers()
   })
