@@ -37,6 +37,9 @@ interface MapContent {
 /** Goes with a move of the camera after which no data of the new region are loaded. */
 const aside = { aside: true }
 
+/** The engine's own, in milliseconds. */
+const usualFade = 300
+
 /** Pixels by which a tap may miss a sign or a line. */
 const reach = 12
 
@@ -258,6 +261,14 @@ export class MapRenderer {
   private sent(destination: MapRenderer['destination']) {
     this.journeys++
     if (this.engine?.isMoving()) this.destination = destination
+  }
+
+  /**
+   * Signs fade in unless told otherwise, and so does one that moves, each time. The map is drawn without a rest
+   * meanwhile, which empties the battery of whoever watches it for hours.
+   */
+  letSignsFade(fading: boolean) {
+    if (this.engine) this.engine._fadeDuration = fading ? usualFade : 0
   }
 
   /** Where a place lies on the map's element, in pixels; follows the camera. */

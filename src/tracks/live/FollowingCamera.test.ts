@@ -24,8 +24,9 @@ class FakeMap {
   moving?: 'user'
   camera = { center: wgs84(23, 118), zoom: 17, bearing: 80 }
   flyTo = vi.fn()
+  letSignsFade = vi.fn()
   constructor() {
-    makeModel(this, { flyTo: false, camera: false })
+    makeModel(this, { flyTo: false, letSignsFade: false, camera: false })
   }
 }
 

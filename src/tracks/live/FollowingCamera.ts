@@ -51,6 +51,7 @@ export class FollowingCamera {
   /** A pause leaves the map to the user, wherever he has moved it. */
   private change(active: boolean) {
     clearTimeout(this.comeBack)
+    this.home.map.letSignsFade(!active)
     this.wandering = false
     if (active) this.returnToUser()
   }
