@@ -18,8 +18,8 @@ export function SpeciesProfile({ fish }: SpeciesProps) {
   const { maximumLength, maximumWeight, optimalTemperature } = fish
   const rows: [label: string, value: string | undefined][] = [
     ['活动水层', fish.activeWaterLayer],
-    ['最大体长', maximumLength ? `${measureText(maximumLength)}cm` : undefined],
-    ['最大体重', maximumWeight ? `${measureText(maximumWeight)}kg` : undefined],
+    ['最大体长', maximumLength ? `${measureText(maximumLength)} cm` : undefined],
+    ['最大体重', maximumWeight ? `${measureText(maximumWeight)} kg` : undefined],
     ['适宜温度', optimalTemperature && `${optimalTemperature}℃`],
     ['栖息地', fish.habitat],
     ['地理分布', fish.geographicalDistribution],

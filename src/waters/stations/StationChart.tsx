@@ -45,7 +45,7 @@ export const WaterLevelChart = observer(({ readings, yearly }: Props) => {
   const fontSize = chartTextSize(12)
   const option = useMemo(() => {
     const datePattern = yearly ? 'yyyy/M' : 'MM/dd'
-    const valueText = (metres: number) => `${Number(metres.toFixed(2))}m`
+    const valueText = (metres: number) => `${Number(metres.toFixed(2))} m`
     return stationChartOption({ readings, datePattern, valueText, leastSpan: 0.5 }, fontSize)
   }, [readings, yearly, fontSize])
   const tip = useMemo(() => stationChartTip(readings, '水位', value => `${value}米`), [readings])
