@@ -1,6 +1,7 @@
 import { latLon, refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { findWater, placeOn } from '../waters/waterBody'
+import { addressOf } from '../world/geography/addresses'
 import { wholeWaterId } from '../world/geography/waterAt'
 import { findablesWith } from '../world/places/findables'
 
@@ -23,7 +24,7 @@ export function followRoutes({ api, places, follows }: ServerParts) {
     return follows.of(user).flatMap(({ placeId, createdAt }) => {
       const place = known.get(placeId)
       if (!place) return []
-      const { id, name, type, typeName, address } = place
+      const { id, name, type, typeName } = place
       const water = findWater(Number(id))
       const position = water ? placeOn(water, params.position()) : place.position
       return [
@@ -32,7 +33,7 @@ export function followRoutes({ api, places, follows }: ServerParts) {
           name,
           type,
           typeName,
-          description: address,
+          description: water ? addressOf({ name, position }) : place.address,
           icon: '',
           free: 1,
           ...latLon(position),
