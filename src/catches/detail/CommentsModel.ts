@@ -76,7 +76,9 @@ export class CommentsModel {
   }
 
   async send() {
-    const { draft, answered, catchId } = this
+    const { draft, answered, catchId, composing } = this
+    // A second tap comes while the composer slides away.
+    if (!composing) return
     const content = this.content.trim()
     if (!draft || content === '') return showToast('请填写内容')
     await this.sending.run(async () => {

@@ -13,6 +13,7 @@ export const usefulReviews = new Toggle<Markable>(({ praised, praiseNum }) => ({
 
 /** @param stays true where the server does not let a mark be taken back */
 export async function markUseful(review: Markable, { stays = false } = {}) {
+  if (usefulReviews.isJustMarked(review)) return
   if (stays && usefulReviews.has(review)) return showToast('您已点赞')
   await usefulReviews.turn(review, async wanted => {
     await (stays ? setUseful(review.id) : switchUseful(review.id, wanted))
