@@ -80,7 +80,10 @@ export class HomeMapModel implements HomeMap {
     life.onEnd(
       reaction(
         () => this.mode,
-        () => this.press.clear(),
+        () => {
+          this.press.clear()
+          this.names.forget()
+        },
       ),
     )
     life.after(longestCover, () => this.endCover())
