@@ -161,16 +161,6 @@ describe('names and places', () => {
     expect(data[0]).toMatchObject({ name, address })
   })
 
-  test('a tap on a name of the map finds what bears it, and one beside it nothing', async () => {
-    const below = async (metres: number) => {
-      const { lat, lng: lon } = convertCoordinates(wgs84(24.4345 - metres / 111_000, 118.0965), 'gcj02')
-      return (await server.guest.get('/v1/map/nameAt', { lat, lon, zoom: 16 })).data
-    }
-    expect(await below(0)).toMatchObject([{ name: '白城沙滩', typeName: '沙滩' }])
-    expect(await below(30)).toHaveLength(1)
-    expect(await below(150)).toEqual([])
-  })
-
   test('a water comes with the box that shows all of it', async () => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '太湖' })
     const [west, south, east, north] = data[0].bbox

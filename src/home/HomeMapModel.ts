@@ -21,7 +21,6 @@ import { findStartCenter } from './findStartCenter'
 import { LongPress } from './LongPress'
 import { layersIn, workOn } from './mapMode'
 import { handOverTap } from './mapTaps'
-import { PrintedNames } from './PrintedNames'
 import { keepRegionFresh } from './regionRefresh'
 
 /** All that lies on the map besides its tiles and the user's own position. */
@@ -39,7 +38,6 @@ export class HomeMapModel implements HomeMap {
   readonly map: MapRenderer
   readonly selection = new MapSelection()
   readonly press: LongPress
-  private readonly names: PrintedNames
   readonly myLocation: MyLocation
   /** Loaded after the map's first picture, which they would delay. */
   features?: Features
@@ -64,15 +62,8 @@ export class HomeMapModel implements HomeMap {
       { center: usualCenter, zoom: startZoom },
     )
     this.press = new LongPress(life)
-    this.names = new PrintedNames(life, this.map, this.press)
     this.myLocation = new MyLocation(this)
-    makeModel<this, 'names'>(this, {
-      names: false,
-      map: false,
-      features: observableRef,
-      featureOverlays: observableRef,
-      overlay: false,
-    })
+    makeModel(this, { map: false, features: observableRef, featureOverlays: observableRef, overlay: false })
 
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)
@@ -80,10 +71,7 @@ export class HomeMapModel implements HomeMap {
     life.onEnd(
       reaction(
         () => this.mode,
-        () => {
-          this.press.clear()
-          this.names.forget()
-        },
+        () => this.press.clear(),
       ),
     )
     life.after(longestCover, () => this.endCover())
@@ -137,11 +125,8 @@ export class HomeMapModel implements HomeMap {
 
   tap(tap: MapTap) {
     this.press.clear()
-    this.names.forget()
     if (this.work) return this.work.tapped?.(tap)
-    if (handOverTap(this.map, this.overlays, tap)) return
-    this.selection.clear()
-    void this.names.tapped(tap)
+    if (!handOverTap(this.map, this.overlays, tap)) this.selection.clear()
   }
 
   /** Presses happen by accident while the user walks with the phone in his hand and records a track. */
@@ -153,7 +138,6 @@ export class HomeMapModel implements HomeMap {
   /** Does nothing while measuring, where every touch sets a point. */
   pressAt(position: Position) {
     if (this.mode === 'measuring') return
-    this.names.forget()
     this.press.press(position)
     // The sheet comes with the features, which load when the start is over.
     endStartup()

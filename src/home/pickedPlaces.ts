@@ -20,27 +20,20 @@ export async function openMapSearch(map: MapRenderer, press: LongPress) {
   if (result) await showSearchResult(map, press, result)
 }
 
-/** Moves the map to the result, and opens it. */
+/** Shows the result on the map and opens its page, or the sheet of a pressed point where it has no page. */
 async function showSearchResult(map: MapRenderer, press: LongPress, result: MapSearchResult) {
-  const { id, placeType, typeName, position, box } = result
+  const { id, placeType, typeName, name, address, position, box } = result
   reportRetentionEvent('map_search_select', `选择搜索结果:${typeName || placeType}`)
   if (placeType === placeKind.marker && mapObjects.findLive(id)) return showObjectOnMap(id)
   if (!position) return
   const zoom = zoomFor(result) ?? Math.max(map.camera.zoom, 15)
-  // A page lies over the map at once, so nobody would see a flight.
-  if (!hasPage(result)) map.flyTo(position, { zoom })
-  else if (box) map.fit(cornersOf(box), { inset: 40, duration: 0 })
+  if (!id || !isPlaceKind(placeType)) {
+    map.flyTo(position, { zoom })
+    return press.press(position, { name, kind: typeName })
+  }
+  // Its page lies over the map at once, so nobody would see a flight.
+  if (box) map.fit(cornersOf(box), { inset: 40, duration: 0 })
   else map.flyTo(position, { zoom, duration: 0 })
-  await openFound(press, result, 'search')
-}
-
-const hasPage = ({ id, placeType }: MapSearchResult) => id !== '' && isPlaceKind(placeType)
-
-/** Opens its page, or the sheet of a pressed point where it has no page. */
-export async function openFound(press: LongPress, result: MapSearchResult, source: string) {
-  const { id, placeType, typeName, name, address, position } = result
-  if (!position) return
-  if (!hasPage(result)) return press.press(position, { name, kind: typeName })
   await openPlacePage({
     id,
     placeType,
@@ -48,7 +41,7 @@ export async function openFound(press: LongPress, result: MapSearchResult, sourc
     position,
     userPosition: currentLocation.exactPosition,
     address: address || undefined,
-    source,
+    source: 'search',
   })
 }
 

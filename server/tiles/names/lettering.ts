@@ -1,6 +1,38 @@
+import { world } from '../frame'
+import { hasIcon } from './icons'
+import { type Label, type Look, labels } from './labelList'
 import { type LineLetter, lettersAlongWays } from './lineNames'
-import { type Placed, placedNames } from './placedNames'
-import { namesShowOn } from './signs'
+import { type Box, Room } from './Room'
+import { namesShowOn, roomOfSigns } from './signs'
+import { lengthOf } from './textLength'
+
+/** Size in the app's pixels, colour on the map, and whether bold. */
+export const styles: Record<Look, [size: number, colour: string, bold?: boolean]> = {
+  capital: [14, '#2b2f36', true],
+  city: [13, '#3a3f47', true],
+  town: [12, '#4d535c'],
+  village: [11, '#666b73'],
+  sea: [13, '#4a7fae'],
+  water: [11, '#3f7fb5'],
+  island: [11.5, '#54595f'],
+  hill: [11, '#6d7350'],
+  park: [11, '#3c8a4a'],
+  harbour: [11, '#3573a8'],
+  beach: [11, '#a8762c'],
+  sight: [11, '#8a5a9c'],
+  station: [11.5, '#3d5f9e'],
+  airport: [11.5, '#3d5f9e'],
+  bridge: [11, '#5b6068'],
+  shop: [10.5, '#b5652e'],
+}
+
+interface Placed extends Label {
+  /** The text's middle, in the app's pixels of the whole world at this zoom. */
+  left: number
+  top: number
+  width: number
+  height: number
+}
 
 /** What the letters of a zoom take up: one picture of the whole world, so that no tile cuts or repeats a name. */
 interface Lettering {
@@ -10,12 +42,59 @@ interface Lettering {
 
 const letterings = new Map<string, Lettering>()
 
+/** Names without an icon move by so many pixels when the app's signs would cover them; further away lies the next town. */
+const furthest = 16
+const moves = [
+  [0, 0] as const,
+  ...Array.from({ length: 24 }, (_, step) => {
+    const turn = (step / 24) * 2 * Math.PI
+    return [furthest * Math.sin(turn), -furthest * Math.cos(turn)] as const
+  }),
+]
+const stayInPlace = moves.slice(0, 1)
+
+/** `underApp`: for users, over whose map the app lays its own signs. What these would cover is left out. */
 export function letteringOf(zoom: number, underApp: boolean): Lettering {
   const key = `${zoom} ${underApp}`
   const known = letterings.get(key)
   if (known) return known
-  const { names, taken } = placedNames(zoom, underApp)
-  const lettering = { names, letters: lettersAlongWays(zoom, taken, underApp && namesShowOn(zoom)) }
+  const room = new Room()
+  const signs = underApp ? roomOfSigns(zoom) : new Room()
+  const withoutApps = underApp && namesShowOn(zoom)
+  const perUnit = (256 * 2 ** zoom) / world
+  const names = labels.flatMap(label => {
+    if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
+    const mayMove = underApp && !hasIcon(label.look)
+    const free = (mayMove ? moves : stayInPlace)
+      .map(([right, down]) => placed(label, perUnit, right, down))
+      .filter(({ box }) => room.isFree(box))
+    // Great cities are named even where the app's signs cover a part of the name.
+    const best = free.find(({ box }) => signs.isFree(box)) ?? (isGreat(label) && leastCovered(free, signs))
+    if (!best) return []
+    for (const each of [room, signs]) each.add(best.box)
+    return [best.name]
+  })
+  const lettering = { names, letters: lettersAlongWays(zoom, signs, withoutApps) }
   letterings.set(key, lettering)
   return lettering
+}
+
+const isGreat = ({ look }: Label) => look === 'capital'
+
+const leastCovered = <P extends { box: Box }>(places: P[], signs: Room): P | undefined =>
+  places.toSorted((a, b) => signs.takenOf(a.box) - signs.takenOf(b.box))[0]
+
+function placed(label: Label, perUnit: number, right: number, down: number): { name: Placed; box: Box } {
+  const [size] = styles[label.look]
+  const width = lengthOf(label.text) * size
+  const height = size * 1.25
+  const y = label.y * perUnit
+  // A point's name stands below its icon.
+  const top = hasIcon(label.look) ? y + 9 : y - height / 2 + down
+  const left = label.x * perUnit - width / 2 + right
+  const upper = hasIcon(label.look) ? y - 8 : top
+  return {
+    name: { ...label, left, top, width, height },
+    box: [left - 5, upper - 3, left + width + 5, top + height + 3],
+  }
 }

@@ -2,8 +2,7 @@ import type { SKRSContext2D } from '@napi-rs/canvas'
 import { fontOf } from '../../world/fonts'
 import { type TileFrame, world, zoomOf } from '../frame'
 import { drawIcon } from './icons'
-import { letteringOf } from './lettering'
-import { styles } from './placedNames'
+import { letteringOf, styles } from './lettering'
 
 /** That of the app's own names over the map. */
 const appColour = '#333333'
