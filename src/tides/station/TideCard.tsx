@@ -31,14 +31,16 @@ const Header = observer(({ model }: { model: TideDetailModel }) => {
   const { lengthUnit, currentSpeedUnit } = userSettings.current
   return (
     <header className={styles.header}>
-      <div className={styles.moment}>
-        <CalendarDays />
-        <span>{model.dayText}</span>
-        {model.lunarText || '农历--'}
-        <span>时间 {model.shownTime}</span>
-        <TermIcon term="tideHeight" />
+      <div className={styles.day}>
+        <div className={styles.moment}>
+          <CalendarDays />
+          <span>{model.dayText}</span>
+          {model.lunarText || '农历--'}
+          <span>时间 {model.shownTime}</span>
+          <TermIcon term="tideHeight" />
+        </div>
+        <strong className={styles.range}>{model.tideRange}</strong>
       </div>
-      <strong className={styles.range}>{model.tideRange}</strong>
       {detail ? (
         <>
           <ValueWithUnit
