@@ -24,9 +24,10 @@ export function talkAbout(caught: Catch): { praises: { userId: number; time: num
   )
   const remarks = remarksOn(dice, caught, big)
   const questions = questionsAbout(dice, caught)
+  const speakers = dice.shuffled(others)
   const comments = dice.happens(big ? 0.8 : 0.14)
     ? Array.from({ length: dice.whole(1, big ? 3 : 2) }, (): Said => {
-        const userId = dice.pick(others).id
+        const userId = speakers.pop()!.id
         const createdAt = time() / 2 + caught.createdAt / 2
         // Nobody says what another one has said.
         if (dice.happens(0.6)) return { userId, content: remarks.pop()!, createdAt }
@@ -85,7 +86,7 @@ function remarksOn(dice: Dice, { speciesId }: Catch, big: boolean): string[] {
 function questionsAbout(dice: Dice, caught: Catch): [string, string][] {
   const bait = baitOf(speciesOfId(caught.speciesId)!, waterOf(caught))
   return dice.shuffled<[string, string]>([
-    ['请问用的什么饵？', `${bait}，新鲜的最好。`],
+    ['请问用的什么饵？', `${bait}，别的没怎么试。`],
     ['求饵料！', `就是${bait}，没有秘方。`],
     ['几点开始有口的？', '太阳低的时候口最密。'],
     ['守了多久？', '前面两个小时没动静，差点就收竿了。'],
