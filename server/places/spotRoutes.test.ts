@@ -54,7 +54,7 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
 })
 
 test('a spot speaks of the wind that blows and of what is still to come', async () => {
-  let now = Date.parse('2027-01-08T06:10:00+08:00')
+  let now = Date.parse('2027-01-08T05:10:00+08:00')
   const world = await startTestServer({ now: () => now })
   const { id } = world.places.ofKind(placeKind.spot).find(({ name }) => name === '白城礁石')!
   const told = async () => {
@@ -65,5 +65,19 @@ test('a spot speaks of the wind that blows and of what is still to come', async 
   expect(await told()).toEqual(['7点前后能见度差，不要下滩和出船', '东风'])
   now = Date.parse('2027-01-08T19:31:00+08:00')
   expect(await told()).toEqual(['天气适合出钓', '西北风'])
+  await world.close()
+})
+
+test.each([
+  ['2027-07-20T06:10', ['13:29'], 'the earlier high water is over'],
+  ['2027-07-20T21:10', [], 'both are over'],
+  ['2027-07-21T05:10', [], 'that at 14:05 comes in a thunderstorm'],
+])('at %s a spot names the high waters %j: %s', async (time, named) => {
+  const now = Date.parse(`${time}:00+08:00`)
+  const world = await startTestServer({ now: () => now })
+  const { id } = world.places.ofKind(placeKind.spot).find(({ name }) => name === '白城礁石')!
+  const { data } = await world.guest.get('/v1/water/spotDetail', { waterSpotId: id })
+  const [, times = ''] = /满潮(.*?)，/.exec(data.aiAnalysis.aiAdvice) ?? []
+  expect(times.split('、').filter(Boolean)).toEqual(named)
   await world.close()
 })

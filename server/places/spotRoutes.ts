@@ -8,7 +8,14 @@ import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
-import { type BiteSituation, tideInWords, tomorrowInWords, windowText } from '../world/bite/biteAdvice'
+import {
+  type BiteSituation,
+  isDangerousSoon,
+  tideInWords,
+  tomorrowInWords,
+  warning,
+  windowText,
+} from '../world/bite/biteAdvice'
 import { isAhead } from '../world/bite/goldenWindows'
 import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
@@ -60,13 +67,15 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation, current: SkyHour, hour: number) {
-  const { reasons, ...scores } = spotScore(parts, spot, bite.hours)
-  const ahead = bite.windows.filter(window => isAhead(window, hour))
-  const later = tomorrowInWords({ ...bite, ahead })
+function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, current: SkyHour, now: number) {
+  const { reasons, ...scores } = spotScore(parts, spot, day.hours)
+  const ahead = day.windows.filter(window => isAhead(window, now))
+  const bite = { ...day, now, ahead }
+  const later = tomorrowInWords(bite)
   // Nobody is sent to the shore when it is dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
   if (current.danger) return { ...scores, aiAdvice: `现在${dangerTexts[current.danger]}。${later}` }
+  if (isDangerousSoon(bite)) return { ...scores, aiAdvice: warning(bite) + later }
   const timing = `今日${bite.species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
   return {
     ...scores,

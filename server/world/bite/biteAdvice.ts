@@ -1,4 +1,4 @@
-import { clockOf, dayMs, dayOf, midnightOf } from '../../../src/base/chinaTime'
+import { clockOf, dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import type { Position } from '../../../src/base/coordinates'
 import { dangerAhead } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
@@ -58,15 +58,18 @@ const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
-  const { windows, ahead, hours, now } = situation
+  const { windows, ahead } = situation
   const when = timing(situation) + tomorrowInWords(situation)
-  const isDangerous = now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
   // In a thunderstorm, or just before it, nobody hears where to stand.
-  if (windows.length === 0 || isDangerous) return warning(situation) + when
+  if (windows.length === 0 || isDangerousSoon(situation)) return warning(situation) + when
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warning(situation) + outlook + when + tactics(situation)
 }
+
+/** Now or in the next hour. */
+export const isDangerousSoon = ({ hours, now }: BiteSituation): boolean =>
+  now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
 
 /** Of a day that is dangerous from hour to hour. */
 const unfit = '全天不宜出钓。'
@@ -104,9 +107,13 @@ export function conditions(situation: BiteSituation): string {
   return air + tideInWords(situation)
 }
 
-/** Empty away from the sea. */
-export function tideInWords({ highWaters }: BiteSituation): string {
-  const times = highWaters.map(clockOf).join('、')
+/** The high waters for which one can still go, and safely: not one in a thunderstorm. Empty away from the sea. */
+export function tideInWords({ highWaters, hours, now }: BiteSituation): string {
+  const isWorthIt = (high: Date) => {
+    const hour = Math.floor(hourOf(high))
+    return hour >= now && !hours.slice(Math.max(0, hour - 1), hour + 2).some(({ sky }) => sky.danger)
+  }
+  const times = highWaters.filter(isWorthIt).map(clockOf).join('、')
   return times && `满潮${times}，涨尾退头口最好。`
 }
 
