@@ -1,6 +1,7 @@
 import { CircleHelp, Ellipsis, MessageCircle, PencilLine } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { Avatar } from '../../common/controls/Avatar'
+import { ChinaClockNote } from '../../common/controls/ChinaClockNote'
 import { CardColumn, CardHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
@@ -39,6 +40,7 @@ export const CatchDetailPage = observer(({ id }: { id: string }) => {
         {detail => (
           <>
             <CatchPhotos shown={detail} />
+            <ChinaClockNote />
             <CardColumn>
               <CatchInfo shown={detail} />
               {detail.weather && <Conditions weather={detail.weather} />}

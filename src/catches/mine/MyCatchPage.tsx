@@ -1,5 +1,6 @@
 import { CircleHelp } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { ChinaClockNote } from '../../common/controls/ChinaClockNote'
 import { CardColumn } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
@@ -38,6 +39,7 @@ export const MyCatchPage = observer(() => {
       bare
     >
       <CatchTotals home={model.home.value} onOpen={model.openTotal} />
+      <ChinaClockNote />
       <UnsentCatches className={styles.unsent} onChoose={goOn => void goOn()} />
       <LoadView state={model.home}>
         {home => {

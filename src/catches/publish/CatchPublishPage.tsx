@@ -38,6 +38,7 @@ export const CatchPublishPage = observer((opened: OpenedCatch) => {
       title={opened.catchId || form?.isEdit ? '编辑渔获' : '发布渔获'}
       onBack={form && (() => void form.leave())}
       footer={button}
+      tellsHours
       bare
     >
       <LoadView state={loading}>{model => <CatchForm model={model} />}</LoadView>

@@ -27,6 +27,7 @@ export const QuickCatchRecordPage = observer(({ photos }: { photos?: readonly Ph
         </nav>
       }
       footer={<WideButton onClick={model.choosePhotos}>选择渔获</WideButton>}
+      tellsHours
     >
       {guide.status === 'loading' && <div className={styles.guideToCome} />}
       {guide.value && (

@@ -1,6 +1,6 @@
 import { PullToRefresh } from 'antd-mobile'
 import type { ReactNode } from 'react'
-import { isChinasClock } from '../days'
+import { ChinaClockNote } from './ChinaClockNote'
 import styles from './Page.module.css'
 import { PageHeaderBar, type PageHeaderProps } from './PageHeaderBar'
 
@@ -11,7 +11,7 @@ export interface PageProps extends PageHeaderProps {
   /** Stays between header and content: tabs, filters, a search field. */
   pinned?: ReactNode
   onRefresh?: () => Promise<void>
-  /** It tells hours of forecasts, which are China's wherever the phone is. */
+  /** It tells hours of forecasts or catches, which are China's wherever the phone is. */
   tellsHours?: boolean
   /** Without the usual padding round the content. */
   bare?: boolean
@@ -41,7 +41,7 @@ export function Page({
       className={`${styles.content} ${bare ? styles.bare : ''}`}
       style={picture ? { backgroundImage: `url("${picture}")` } : undefined}
     >
-      {tellsHours && !isChinasClock() && <p className={styles.zone}>时间均为北京时间</p>}
+      {tellsHours && <ChinaClockNote />}
       {children}
     </div>
   )
