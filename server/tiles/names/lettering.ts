@@ -42,16 +42,19 @@ interface Lettering {
 
 const letterings = new Map<string, Lettering>()
 
-/** Names without an icon move by so many pixels when the app's signs would cover them; further away lies the next town. */
-const furthest = 16
-const moves = [
-  [0, 0] as const,
-  ...Array.from({ length: 24 }, (_, step) => {
+const around = (pixels: number) =>
+  Array.from({ length: 24 }, (_, step) => {
     const turn = (step / 24) * 2 * Math.PI
-    return [furthest * Math.sin(turn), -furthest * Math.cos(turn)] as const
-  }),
-]
-const stayInPlace = moves.slice(0, 1)
+    return [pixels * Math.sin(turn), -pixels * Math.cos(turn)] as const
+  })
+
+/** Where names without an icon go when the app's signs would cover them; from afar the next town lies further away. */
+const closeBy = [[0, 0] as const, ...around(16)]
+/** Nearer, districts, islands and their like have room for their names there, too. */
+const withinDistrict = [...closeBy, ...around(30)]
+const movesOf = ({ look }: Label, zoom: number) =>
+  zoom >= 10 && look !== 'capital' && look !== 'city' ? withinDistrict : closeBy
+const stayInPlace = closeBy.slice(0, 1)
 
 /** `underApp`: for users, over whose map the app lays its own signs. What these would cover is left out. */
 export function letteringOf(zoom: number, underApp: boolean): Lettering {
@@ -65,7 +68,7 @@ export function letteringOf(zoom: number, underApp: boolean): Lettering {
   const names = labels.flatMap(label => {
     if (zoom < label.from || zoom > label.to || (withoutApps && label.byApp)) return []
     const mayMove = underApp && !hasIcon(label.look)
-    const free = (mayMove ? moves : stayInPlace)
+    const free = (mayMove ? movesOf(label, zoom) : stayInPlace)
       .map(([right, down]) => placed(label, perUnit, right, down))
       .filter(({ box }) => room.isFree(box))
     // Great cities are named even where the app's signs cover a part of the name.
