@@ -11,7 +11,12 @@ import type { TideTurn } from './TideCourse'
 import type { TideDetailModel } from './TideDetailModel'
 
 export const DailyExtremes = observer(({ model }: { model: TideDetailModel }) => (
-  <SoftCard icon={Waves} title="每日潮汐极值" trailing={`${model.dayText} ${model.lunarText}`}>
+  <SoftCard
+    className={styles.card}
+    icon={Waves}
+    title="每日潮汐极值"
+    trailing={`${model.dayText} ${model.lunarText}`}
+  >
     {model.course ? <Tiles turns={model.course.turns} /> : <Placeholder />}
   </SoftCard>
 ))

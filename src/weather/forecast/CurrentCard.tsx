@@ -34,9 +34,11 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
         </div>
       </div>
       <p className={styles.summary}>
-        高低温 {temperatureRangeWithUnit(todayTemperature, unit)} · 体感{' '}
-        {temperatures.figure(weather.apparentTemperature, unit)}
-        {temperatures.label(unit)}
+        高低温 {temperatureRangeWithUnit(todayTemperature, unit)} ·{' '}
+        <span>
+          体感 {temperatures.figure(weather.apparentTemperature, unit)}
+          {temperatures.label(unit)}
+        </span>
       </p>
       {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
       <div className={styles.metrics}>
