@@ -13,6 +13,11 @@ const sameCity = 3000
 
 export const isNear = (a: Position, b: Position) => haversineMeters(a, b) < sameCity
 
+/** Metres. Fishing can be forbidden at the water's edge and allowed a few steps away. */
+const sameShore = 50
+
+export const isAtSameShore = (a: Position, b: Position) => haversineMeters(a, b) < sameShore
+
 /** Metres within which an earlier forecast is better than none. */
 const sameSky = 50_000
 

@@ -2,6 +2,7 @@ import { beforeEach, expect, test, vi } from 'vitest'
 import { gcj02, wgs84 } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
 import { currentLocation } from '../../location/currentLocation'
+import { ApiException, serverCode } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { IndexSubject } from './api'
@@ -88,11 +89,13 @@ test('without a network the index stays, but never stands for another species', 
   expect(model.fishList.status).toBe('loaded')
 })
 
+const stand = (lat: number, lng: number, city: string) =>
+  currentLocation.publish({ wgs84: wgs84(lat, lng), gcj02: gcj02(lat, lng), isIpLocation: false, city })
+
 test('another place keeps the choice; a few steps are no other place', async () => {
-  const stand = (lat: number, lng: number, city: string) =>
-    currentLocation.publish({ wgs84: wgs84(lat, lng), gcj02: gcj02(lat, lng), isIpLocation: false, city })
   stand(24.48, 118.09, '厦门市')
-  const model = new FishingIndexModel(new PageLife())
+  const life = new PageLife()
+  const model = new FishingIndexModel(life)
   await settled()
   model.commitFishSelection('t', '鲤鱼', model.fishList.value!)
   stand(24.481, 118.09, '厦门市')
@@ -100,4 +103,31 @@ test('another place keeps the choice; a few steps are no other place', async () 
   stand(39.9, 116.4, '北京市')
   expect(model.title).toBe('北京市钓鱼指数')
   expect(server.questions[2]?.subject).toMatchObject({ fishId: '鲤鱼', position: { lat: 39.9 } })
+  life.end()
+})
+
+test('whoever has walked to a closed shore reads so when he looks again, and what holds at the next one', async () => {
+  stand(29.56, 119.03, '杭州市')
+  const life = new PageLife()
+  const model = new FishingIndexModel(life)
+  await settled()
+  server.questions[0]?.answer(indexOf(80))
+  await settled()
+
+  const walkTo = async (lat: number) => {
+    stand(lat, 119.03, '杭州市')
+    life.showAgain()
+    await settled()
+    return server.questions.at(-1)!
+  }
+  const atShore = await walkTo(29.555)
+  atShore.fail(new ApiException('此处禁钓', serverCode.gone))
+  await settled()
+  expect([model.index.value, model.index.message]).toEqual([undefined, '此处禁钓'])
+
+  const atPond = await walkTo(29.55)
+  atPond.answer(indexOf(60))
+  await settled()
+  expect(model.index.value?.hourly[0]?.score).toBe(60)
+  expect(server.questions.map(({ subject }) => subject.position.lat)).toEqual([29.56, 29.555, 29.55])
 })

@@ -6,7 +6,7 @@ import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { findPointAddress } from '../../location/placeNames'
-import { isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import { isAtSameShore, isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
 import {
   fetchIndexFishData,
   fetchMapIndexData,
@@ -29,7 +29,10 @@ export class FishingIndexModel {
   private readonly foundName: LoadState<string | undefined, Gcj02>
   private chosenFishId?: string
 
-  constructor(life: PageLife, given?: NamedPlace) {
+  constructor(
+    life: PageLife,
+    private readonly given?: NamedPlace,
+  ) {
     this.fishList = new LoadState<IndexFish[], FishingMethod>(life, fetchIndexFishData, {
       subject: firstMethod,
       known: findLastIndexFish,
@@ -43,7 +46,7 @@ export class FishingIndexModel {
       async (signal, position) => (await findPointAddress(position, signal)).city,
       { subject: undefined },
     )
-    makeModel(this, { place: observableRef })
+    makeModel<this, 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(given), this.follow, { fireImmediately: true }))
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.every(minuteMs, this.tick)
@@ -75,21 +78,31 @@ export class FishingIndexModel {
 
   async refresh() {
     this.tick()
+    const place = resolvePlace(this.given)
+    const stays = !place || !this.place || isAtSameShore(place.position, this.place.position)
+    if (!stays) this.goTo(place)
     if (this.fishList.status === 'loading') return
-    await Promise.all([this.fishList.refresh(), this.index.refresh()])
+    await Promise.all([
+      this.fishList.refresh(),
+      stays ? this.index.refresh() : this.index.turnTo(this.subject),
+    ])
   }
 
   private tick() {
     this.now = presentTime()
   }
 
-  /** A place near the shown one counts as the same, so that a walking user causes no new load. */
+  /** A place near the shown one counts as the same until a refresh, so that a walking user causes no new load. */
   private follow(place: NamedPlace<Gcj02> | undefined) {
     const before = this.place?.position
     if (place && before && isNear(before, place.position)) {
       this.place = { position: before, name: place.name }
       return
     }
+    this.goTo(place)
+  }
+
+  private goTo(place: NamedPlace<Gcj02> | undefined) {
     this.place = place
     void this.foundName.turnTo(place?.name ? undefined : place?.position)
   }
