@@ -21,7 +21,7 @@ export const HomeMapPage = observer(() => {
       {model.placed && (
         <MapView map={model.map} onTap={model.tap} onLongPress={model.longPress} everyTapCounts={measuring}>
           <PressedPin press={model.press} map={model.map} />
-          {(baseMaps.showCenterCross || measuring) && <span className={styles.cross} />}
+          <CenterCross press={model.press} always={measuring} />
           <SourceNotice text={baseMaps.base?.sourcesNum} bottom="calc(var(--tab-bar, 0px) + 4px)" />
         </MapView>
       )}
@@ -31,6 +31,11 @@ export const HomeMapPage = observer(() => {
     </div>
   )
 })
+
+/** Beside the pin of a chosen place it would mark a second one. */
+const CenterCross = observer(({ press, always }: { press: LongPress; always: boolean }) =>
+  always || (baseMaps.showCenterCross && !press.pin) ? <span className={styles.cross} /> : null,
+)
 
 const PressedPin = observer(({ press, map }: { press: LongPress; map: MapRenderer }) =>
   press.pin ? (

@@ -236,11 +236,16 @@ export class MapRenderer {
     if (!this.engine || points.length === 0) return
     const longitudes = points.map(([lng]) => lng)
     const latitudes = points.map(([, lat]) => lat)
-    const southWest: [number, number] = [least(longitudes), least(latitudes)]
-    const northEast: [number, number] = [greatest(longitudes), greatest(latitudes)]
+    const bounds: [number, number, number, number] = [
+      least(longitudes),
+      least(latitudes),
+      greatest(longitudes),
+      greatest(latitudes),
+    ]
     // The first picture shows all of them at once; later the camera moves there visibly.
     const inSight = this.complete ? duration : 0
-    this.engine.fitBounds([southWest, northEast], { padding: inset, maxZoom, duration: inSight })
+    const closest = this.engine.cameraForBounds(bounds, { padding: inset, maxZoom })?.zoom ?? maxZoom
+    this.engine.fitBounds(bounds, { padding: inset, maxZoom: legible(closest), duration: inSight })
   }
 
   /** To the next whole level that the base map has tiles for; quick taps add up. */
@@ -317,6 +322,15 @@ export class MapRenderer {
 // Shapes have more points than a call takes arguments.
 const least = (values: number[]) => values.reduce((a, b) => Math.min(a, b))
 const greatest = (values: number[]) => values.reduce((a, b) => Math.max(a, b))
+
+/**
+ * Before the tiles of the next zoom come, at half a step, the last ones are drawn 1.4 times as large, and their names
+ * look coarse. From a quarter of a step on the map rather shows a little more.
+ */
+function legible(zoom: number): number {
+  const level = Math.floor(zoom)
+  return zoom - level < 0.5 ? Math.min(zoom, level + 0.25) : zoom
+}
 
 /** Pixels, to the right and down, from the middle of the map to the middle of its uncovered part. */
 const middleWithin = ({

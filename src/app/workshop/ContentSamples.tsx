@@ -1,4 +1,5 @@
 import { ChartView } from '../../common/charts/ChartView'
+import { SoftCard } from '../../common/controls/cards'
 import { PhotoTile } from '../../common/controls/PhotoTile'
 import { WideButton } from '../../common/controls/WideButton'
 import { LoadingShapes } from '../../common/loading/LoadingShapes'
@@ -65,8 +66,10 @@ export function ContentSamples() {
       </Sample>
       <Sample name="AttachedPhotoGrid">
         {forms.map(attached => (
-          <div key={attached.most} className={styles.panel}>
-            <AttachedPhotoGrid photos={attached} />
+          <div key={attached.most} className={styles.wide}>
+            <SoftCard>
+              <AttachedPhotoGrid photos={attached} />
+            </SoftCard>
           </div>
         ))}
       </Sample>
