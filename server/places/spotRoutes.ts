@@ -20,7 +20,7 @@ import { isAhead } from '../world/bite/goldenWindows'
 import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import { restOfDay, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
@@ -49,7 +49,7 @@ export function spotRoutes(parts: ServerParts) {
       aiAnalysis: bite && analysisOf(parts, spot, bite, current, Math.floor(hourOf(now))),
       dayWeather: {
         ...dayWeather(sky, current),
-        suggestion: bite && suggestionFor([current, ...sky.hours.filter(({ time }) => time > current.time)]),
+        suggestion: bite && suggestionFor(restOfDay(spot.position, new Date(now))),
       },
       dataAnalysis: bite && {
         goldenWindowList: bite.windows,

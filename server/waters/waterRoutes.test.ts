@@ -103,3 +103,15 @@ test('a river is found where it is nearest, under one id for all its pieces; a c
   expect((await ask('detail', idOf('筼筜湖'))).tags[0]).toBe('禁钓')
   expect(await server.guest.get('/v1/water/detail', { waterId: 8001 })).toMatchObject({ code: 404 })
 })
+
+test('a water warns of a thunderstorm until it is over, where one may fish', async () => {
+  let now = Date.parse('2027-07-31T13:10:00+08:00')
+  const stormy = await startTestServer({ now: () => now })
+  const warningAt = async (name: string) =>
+    (await stormy.guest.get('/v1/water/detail', { waterId: idOf(name) })).data.weather.warning
+  expect(await warningAt('阳澄湖')).toMatch(/^1[45]点前后有雷阵雨/)
+  expect(await warningAt('太湖')).toBeUndefined()
+  now += 7 * hourMs
+  expect(await warningAt('阳澄湖')).toBe('')
+  await stormy.close()
+})

@@ -1,4 +1,4 @@
-import { hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
+import { dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
 import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
@@ -127,6 +127,12 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
     waterTemperature: rounded(waterTemperatureAt(place, time), 1),
   }
   return { ...told, danger: dangerOf(told) }
+}
+
+/** The present hour, and those of its day that are still to come. */
+export function restOfDay(at: SkyPlace, now: Date): SkyHour[] {
+  const present = skyAt(at, now)
+  return [present, ...skyDay(at, dayOf(now)).hours.filter(({ time }) => time > present.time)]
 }
 
 export function skyDay(at: SkyPlace, day: string): SkyDay {

@@ -32,6 +32,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
           <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
+      {weather.warning && <p className={styles.warning}>{weather.warning}</p>}
       {!closed && <Bite weather={weather} />}
     </SoftCard>
   )

@@ -27,6 +27,8 @@ const waterWeather = {
   wind: optional(record({ direction: optional(number), speed: optional(number) })),
   /** Pascals */
   pressure: optional(number),
+  /** Of what is still to come today, such as a thunderstorm. */
+  warning: optional(text),
 }
 
 const waterDetail = {
