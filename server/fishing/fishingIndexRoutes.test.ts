@@ -10,8 +10,8 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-const indexOf = async (fishId: string, date: string, fishingType = 't') =>
-  (await server.guest.post('/v1/map/indexData', { ...xiamen, date, fishId, fishingType })).data
+const indexOf = async (fishId: string, date: string, fishingType = 't', place = xiamen) =>
+  (await server.guest.post('/v1/map/indexData', { ...place, date, fishId, fishingType })).data
 
 test('every offered species has a picture and an index with windows and advice', async () => {
   for (const fishingType of ['t', 'l', 'h']) {
@@ -49,6 +49,17 @@ test('the advice names just those windows that are still to come', async () => {
     }
   }
   expect([new Set(named.past), new Set(named.ahead)]).toEqual([new Set([false]), new Set([true])])
+})
+
+test('no coast abroad hears of the high waters of China', async () => {
+  const adviceAt = async (place: typeof xiamen) =>
+    (await indexOf('301', '20260722', 'h', place)).aiAdvice.fishingAdvice
+  expect(await adviceAt(xiamen)).toMatch(/满潮\d/)
+  const [newYork, auckland] = [
+    { lat: 40.575, lon: -73.98 },
+    { lat: -36.84, lon: 174.78 },
+  ]
+  for (const place of [newYork, auckland]) expect(await adviceAt(place)).not.toContain('满潮')
 })
 
 test('each species has its season', async () => {

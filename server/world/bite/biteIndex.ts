@@ -103,10 +103,14 @@ export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWa
 const rainFavour = ({ precipitation, skycon }: SkyHour) =>
   skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
 
-/** High waters of a day of China at the nearest port whose tides are known. */
+/** Metres. Beyond, the sea has tides of its own. */
+const sameTides = 300_000
+
+/** High waters of a day of China at the nearest port whose tides are known; none on coasts far from all of them. */
 export function highWaters(place: SkyPlace, day: string): Date[] {
   const at = convertCoordinates({ ...place, system: place.system ?? 'wgs84' }, 'wgs84')
-  const station = nearest(tideStations, at)!.item
+  const { item: station, metres } = nearest(tideStations, at)!
+  if (metres > sameTides) return []
   return turningPoints(station, day).flatMap(turn => (turn.high ? [turn.time] : []))
 }
 
@@ -116,6 +120,8 @@ function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
   const highs = [-1, 0, 1]
     .flatMap(shift => highWaters(place, dayOf(midnightOf(day) + shift * dayMs)))
     .map(high => high.getTime() - hourMs / 2)
+  // An unknown tide speaks for no hour and against none.
+  if (highs.length === 0) return () => 0.5
   return time => {
     const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs
     return 1 - 0.85 * step(1, 4.5, hoursAway)
