@@ -69,9 +69,10 @@ test('a spot speaks of the wind that blows and of what is still to come', async 
 })
 
 test.each([
-  ['2027-07-20T06:10', ['13:29'], 'the earlier high water is over'],
-  ['2027-07-20T21:10', [], 'both are over'],
-  ['2027-07-21T05:10', [], 'that at 14:05 comes in a thunderstorm'],
+  ['2027-07-22T09:10', ['14:41'], 'the earlier one is over'],
+  ['2027-07-22T21:10', [], 'both are over, though the fish will bite again'],
+  ['2027-07-25T09:10', [], 'that at 16:31 comes just after a thunderstorm'],
+  ['2027-07-26T07:10', [], 'the hours when the fish bite are over'],
 ])('at %s a spot names the high waters %j: %s', async (time, named) => {
   const now = Date.parse(`${time}:00+08:00`)
   const world = await startTestServer({ now: () => now })

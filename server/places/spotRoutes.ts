@@ -8,19 +8,12 @@ import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
-import {
-  type BiteSituation,
-  isDangerousSoon,
-  tideInWords,
-  tomorrowInWords,
-  warning,
-  windowText,
-} from '../world/bite/biteAdvice'
+import { type BiteSituation, tideInWords, tomorrowInWords, windowText } from '../world/bite/biteAdvice'
 import { isAhead } from '../world/bite/goldenWindows'
 import { closingTags } from '../world/geography/banZones'
 import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { restOfDay, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import { restOfDay, type SkyDay, type SkyHour, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
@@ -36,7 +29,8 @@ export function spotRoutes(parts: ServerParts) {
     const day = dayOf(now)
     const bite = biteAt(parts, spot.position, day)
     const sky = skyDay(spot.position, day)
-    const current = skyAt(spot.position, new Date(now))
+    const skies = restOfDay(spot.position, new Date(now))
+    const current = skies[0]!
     const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
@@ -46,10 +40,10 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && analysisOf(parts, spot, bite, current, Math.floor(hourOf(now))),
+      aiAnalysis: bite && analysisOf(parts, spot, { ...bite, now: Math.floor(hourOf(now)) }, skies),
       dayWeather: {
         ...dayWeather(sky, current),
-        suggestion: bite && suggestionFor(restOfDay(spot.position, new Date(now))),
+        suggestion: bite && suggestionFor(skies),
       },
       dataAnalysis: bite && {
         goldenWindowList: bite.windows,
@@ -67,20 +61,20 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, current: SkyHour, now: number) {
+/** @param skies the present one and those of the day's hours that are still to come */
+function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, skies: SkyHour[]) {
   const { reasons, ...scores } = spotScore(parts, spot, day.hours)
-  const ahead = day.windows.filter(window => isAhead(window, now))
-  const bite = { ...day, now, ahead }
+  const bite = { ...day, ahead: day.windows.filter(window => isAhead(window, day.now)) }
   const later = tomorrowInWords(bite)
-  // Nobody is sent to the shore when it is dangerous there, however well the fish may bite.
+  const [current, next] = skies as [SkyHour, SkyHour?]
+  // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
   if (current.danger) return { ...scores, aiAdvice: `现在${dangerTexts[current.danger]}。${later}` }
-  if (isDangerousSoon(bite)) return { ...scores, aiAdvice: warning(bite) + later }
-  const timing = `今日${bite.species.name}黄金时段${ahead.map(windowText).join('、') || '已过'}`
-  return {
-    ...scores,
-    aiAdvice: `${timing}，${windInWords(current)}。${later}${tideInWords(bite)}${reasons.join('；')}。`,
-  }
+  if (next?.danger) return { ...scores, aiAdvice: `${dangerAhead(skies)}。${later}` }
+  const hours = bite.ahead.map(windowText).join('、')
+  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(current)}。`
+  const tide = hours && tideInWords(bite)
+  return { ...scores, aiAdvice: `${timing}${later}${tide}${reasons.join('；')}。` }
 }
 
 function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: User) {
@@ -111,7 +105,6 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
 const windInWords = ({ windDirection, windSpeed }: SkyHour) =>
   `${windDirectionName(windDirection)}${windGradeOf(windSpeed)}级`
 
-/** @param ahead the present hour and those of the day that are still to come */
 function suggestionFor(ahead: SkyHour[]): string {
   const danger = dangerAhead(ahead)
   if (danger) return danger

@@ -58,18 +58,15 @@ const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
-  const { windows, ahead } = situation
+  const { windows, ahead, hours, now } = situation
   const when = timing(situation) + tomorrowInWords(situation)
+  const isDangerous = now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
   // In a thunderstorm, or just before it, nobody hears where to stand.
-  if (windows.length === 0 || isDangerousSoon(situation)) return warning(situation) + when
+  if (windows.length === 0 || isDangerous) return warning(situation) + when
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
   return warning(situation) + outlook + when + tactics(situation)
 }
-
-/** Now or in the next hour. */
-export const isDangerousSoon = ({ hours, now }: BiteSituation): boolean =>
-  now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
 
 /** Of a day that is dangerous from hour to hour. */
 const unfit = '全天不宜出钓。'
