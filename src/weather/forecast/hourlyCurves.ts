@@ -21,7 +21,7 @@ export function curvesOf(kind: WeatherChartKind, hours: HourlyWeather[], units: 
   const points = series.map(each => pointsOf(each, hours))
   const times = points[0]!.map(({ hour }) => hour)
   // With room for a marker or a bar at either end.
-  const reach: [number, number] = [times[0]! - 0.5, times.at(-1)! + 0.5]
+  const reach: [number, number] = [times[0]! - 0.65, times.at(-1)! + 0.65]
   const shared = shareAxis ? valuesOf(points.flat()) : []
   const curves = series.map((each, i): WeatherCurve => {
     const { limits, holds = [] } = each.axis ?? {}
