@@ -1,4 +1,4 @@
-import { dayOf, hourOf, isDay } from '../../src/base/chinaTime'
+import { dayOf, hourOf, isDay, nearestHour } from '../../src/base/chinaTime'
 import { rounded } from '../../src/base/numbers'
 import { oneOf } from '../../src/base/readers'
 import { refuse } from '../answers'
@@ -43,7 +43,10 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
       dayIndex: dayIndex(hours),
       hourly: hours.map(hourAnswer),
       goldenWindowList: windows,
-      aiAdvice: { fishingAdvice: fishingAdvice(situation), gear_advice: gearAdvice(situation) },
+      aiAdvice: {
+        fishingAdvice: fishingAdvice(situation, nearestHour(now)),
+        gear_advice: gearAdvice(situation),
+      },
     }
   })
 }

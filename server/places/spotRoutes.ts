@@ -106,7 +106,7 @@ const windInWords = ({ windDirection, windSpeed }: SkyHour) =>
   `${windDirectionName(windDirection)}${windGradeOf(windSpeed)}级`
 
 function suggestionFor(ahead: SkyHour[]): string {
-  const danger = dangerAhead(ahead)
+  const danger = dangerAhead(ahead, ahead[0]!.time)
   if (danger) return danger
   if (ahead.some(({ precipitation }) => precipitation >= 1)) return '有雨，带好雨具，小心路滑'
   const highest = Math.max(...ahead.map(({ temperature }) => temperature))

@@ -111,7 +111,12 @@ test('a water warns of a thunderstorm until it is over, where one may fish', asy
     (await stormy.guest.get('/v1/water/detail', { waterId: idOf(name) })).data.weather.warning
   expect(await warningAt('阳澄湖')).toMatch(/^1[45]点前后有雷阵雨/)
   expect(await warningAt('太湖')).toBeUndefined()
-  now += 7 * hourMs
+  now += 1.5 * hourMs
+  expect(await warningAt('阳澄湖')).toMatch(/^现在有雷阵雨/)
+  const question = { lat: 31.392, lon: 120.735, date: '20270731', fishId: '101', fishingType: 't' }
+  const { aiAdvice } = (await stormy.guest.post('/v1/map/indexData', question)).data
+  expect(aiAdvice.fishingAdvice).toMatch(/^现在有雷阵雨/)
+  now += 6 * hourMs
   expect(await warningAt('阳澄湖')).toBe('')
   await stormy.close()
 })

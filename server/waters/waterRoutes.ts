@@ -143,7 +143,7 @@ function weatherAt(position: Position, now: number, hours?: readonly BiteHour[])
     wind: { direction: windDirection, speed: windSpeed },
     // Pascals
     pressure: pressure * 100,
-    warning: hours && dangerAhead(ahead),
+    warning: hours && dangerAhead(ahead, ahead[0]!.time),
   }
 }
 

@@ -57,15 +57,15 @@ export function biteSituation(outing: Outing, now = -1): BiteSituation | undefin
 const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 
 /** What an experienced friend would say: whether, when, where and with what. */
-export function fishingAdvice(situation: BiteSituation): string {
+export function fishingAdvice(situation: BiteSituation, present?: Date): string {
   const { windows, ahead, hours, now } = situation
   const when = timing(situation) + tomorrowInWords(situation)
   const isDangerous = now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
   // In a thunderstorm, or just before it, nobody hears where to stand.
-  if (windows.length === 0 || isDangerous) return warning(situation) + when
+  if (windows.length === 0 || isDangerous) return warning(situation, present) + when
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
-  return warning(situation) + outlook + when + tactics(situation)
+  return warning(situation, present) + outlook + when + tactics(situation)
 }
 
 /** Of a day that is dangerous from hour to hour. */
@@ -154,9 +154,9 @@ function tactics(situation: BiteSituation): string {
 }
 
 /** Of what is still to come. */
-export function warning({ method, hours, now }: BiteSituation): string {
+export function warning({ method, hours, now }: BiteSituation, present?: Date): string {
   const skies = hours.slice(Math.max(0, now)).map(({ sky }) => sky)
-  const danger = dangerAhead(skies)
+  const danger = dangerAhead(skies, present)
   if (danger) return `${danger}。`
   const gust = windGradeOf(Math.max(...skies.map(sky => sky.gust)))
   return method === 'h' && gust >= 6 ? `阵风可达${gust}级，不要上礁和出船。` : ''

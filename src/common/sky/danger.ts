@@ -61,11 +61,15 @@ export const dangersToTell = (hours: readonly { danger?: Danger }[]): Danger[] =
   ...new Set([worstDanger(hours), hours[0]?.danger].filter(danger => danger !== undefined)),
 ]
 
-/** "15点前后有雷阵雨，打雷立即收竿离开水边": the dangers of a day's hours, and when they begin. */
-export const dangerAhead = (hours: readonly { time: Date; danger?: Danger }[]): string =>
+/**
+ * "15点前后有雷阵雨，打雷立即收竿离开水边": the dangers of a day's hours, and when they begin.
+ * @param present the full hour whose weather holds now: of its dangers it says "现在"
+ */
+export const dangerAhead = (hours: readonly { time: Date; danger?: Danger }[], present?: Date): string =>
   dangersToTell(hours)
     .map(danger => {
-      const start = hours.find(hour => hour.danger === danger)!
-      return `${hourOf(start.time)}点前后${dangerTexts[danger]}`
+      const such = hours.filter(hour => hour.danger === danger)
+      const isThere = such.some(({ time }) => time.getTime() === present?.getTime())
+      return (isThere ? '现在' : `${hourOf(such[0]!.time)}点前后`) + dangerTexts[danger]
     })
     .join('；')
