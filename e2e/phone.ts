@@ -317,8 +317,19 @@ export class Phone {
     return JSON.stringify(await this.context.storageState({ indexedDB: true }))
   }
 
-  /** What browsers do on a full phone. */
+  /** What browsers do on a full phone. Until the page is loaded anew, they also refuse it any other database. */
   async clearDatabase() {
+    await this.page.evaluate(() => {
+      const { open } = IDBFactory.prototype
+      IDBFactory.prototype.open = function () {
+        const request = open.call(this, 'refused')
+        request.addEventListener('upgradeneeded', event => {
+          event.stopImmediatePropagation()
+          request.transaction!.abort()
+        })
+        return request
+      }
+    })
     const browser = await this.context.newCDPSession(this.page)
     const about = { origin: new URL(this.address).origin, storageTypes: 'indexeddb' }
     await browser.send('Storage.clearDataForOrigin', about)

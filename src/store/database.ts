@@ -1,6 +1,7 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { oneOf } from '../base/readers'
 import { logError } from '../platform/log'
+import { renewDatabaseAccess } from './newDatabaseAccess'
 import { arePreferencesKept, preference } from './preferences'
 
 interface Schema extends DBSchema {
@@ -35,6 +36,12 @@ export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
 export const recordState = preference('record_state', oneOf('kept', 'lost'))
 
 const open = () =>
+  openHere().catch(() => {
+    renewDatabaseAccess()
+    return openHere()
+  })
+
+const openHere = () =>
   openDB<Schema>('ostrelle', 2, {
     upgrade(fresh, from, _, transaction) {
       transaction.done.catch(toldByOpening)
@@ -76,8 +83,9 @@ async function openAgain(nextPause = 1000) {
   }
 }
 
-/** Whether the phone had no room for it. */
-export const isPhoneFull = (error: unknown) => error instanceof Error && error.name === 'QuotaExceededError'
+/** Whether the phone had no room for it. When the disk itself is full, browsers only know that writing has failed. */
+export const isPhoneFull = (error: unknown) =>
+  ['QuotaExceededError', 'UnknownError'].includes((error as Error | undefined)?.name ?? '')
 
 /** Lets go of the database, so that another window can change or remove it. */
 async function giveWay(newVersion: number | null) {
