@@ -36,12 +36,6 @@ export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
 export const recordState = preference('record_state', oneOf('kept', 'lost'))
 
 const open = () =>
-  openHere().catch(() => {
-    renewDatabaseAccess()
-    return openHere()
-  })
-
-const openHere = () =>
   openDB<Schema>('ostrelle', 2, {
     upgrade(fresh, from, _, transaction) {
       transaction.done.catch(toldByOpening)
@@ -71,7 +65,10 @@ function forget() {
 async function openAgain(nextPause = 1000) {
   const opening = arePreferencesKept().then(areKept => {
     if (!areKept) inMemory.clear()
-    return open()
+    return open().catch(() => {
+      renewDatabaseAccess()
+      return open()
+    })
   })
   opened = opening
   try {
