@@ -27,6 +27,7 @@ export class Phone {
   readonly errors: string[] = []
   /** What came up for a moment since the last tap. */
   private notices: string[] = []
+  private lastTap = { x: 0, y: 0, time: Number.NEGATIVE_INFINITY }
 
   constructor(
     readonly page: Page,
@@ -75,8 +76,18 @@ export class Phone {
     for (let tries = 0; tries < 10; tries++) {
       if (await succeeds(thing.click({ position, trial: true, timeout: 3000 }))) break
     }
+    const { x, y } = (await thing.boundingBox()) ?? this.lastTap
+    await this.waitForSecondTap(x, y)
     this.notices = []
     await thing.click({ position })
+    this.lastTap = { x, y, time: performance.now() }
+  }
+
+  /** Two taps on one place within a moment count as one tap of an unsteady finger. */
+  private async waitForSecondTap(x: number, y: number) {
+    const { lastTap } = this
+    const pause = lastTap.time + 400 - performance.now()
+    if (pause > 0 && Math.hypot(x - lastTap.x, y - lastTap.y) < 50) await this.page.waitForTimeout(pause)
   }
 
   /** Taps so often within a moment that it counts as one tap of an unsteady finger. */
