@@ -23,13 +23,15 @@ export function PageContent({ handle, props, inTab = false }: Props) {
       () => {
         if (!current) return
         setState('failed')
-        pageStack.tellMissing()
+        // The user may have turned back to a form meanwhile.
+        const isShown = inTab ? !pageStack.canGoBack : pageStack.top?.handle === handle
+        if (isShown) pageStack.tellMissing()
       },
     )
     return () => {
       current = false
     }
-  }, [handle, state])
+  }, [handle, state, inTab])
 
   const Component = handle.component as ComponentType<object> | undefined
   if (Component) {
