@@ -1,7 +1,19 @@
 import { expect, test } from 'vitest'
+import type { Phone } from './phone'
 import { testWorld } from './world'
 
 const world = testWorld()
+
+/** Ended any earlier, the login could be missed by a question that the page asks by itself. */
+const endLoginWithNextSave = ({ page }: Phone) =>
+  page.route(
+    '**/users/modifyInfo',
+    route => {
+      world.endLogins()
+      return route.continue()
+    },
+    { times: 1 },
+  )
 
 test('an expired login takes nothing away', async () => {
   const phone = await world.phone()
@@ -9,7 +21,7 @@ test('an expired login takes nothing away', async () => {
   await phone.tap('设置')
   await phone.tap(/^个人信息/)
   await phone.type('请输入昵称', '环岛路老海')
-  world.endLogins()
+  await endLoginWithNextSave(phone)
   await phone.tap('保存修改')
   await phone.see('先去逛逛')
   await phone.signIn('13800000002')
@@ -17,7 +29,7 @@ test('an expired login takes nothing away', async () => {
 
   await phone.tap(/^个人信息/)
   await phone.type('请输入昵称', '阿海')
-  world.endLogins()
+  await endLoginWithNextSave(phone)
   await phone.tap('保存修改')
   await phone.see('先去逛逛')
   await phone.back()
@@ -39,7 +51,7 @@ test('another account finds nothing of the one before, but what it came for', as
   await phone.tap('设置')
   await phone.tap(/^个人信息/)
   await phone.see('保存修改')
-  world.endLogins()
+  await endLoginWithNextSave(phone)
   await phone.tap('保存修改')
   await phone.signIn('13900000003')
   await phone.gone('保存修改')

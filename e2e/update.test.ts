@@ -41,7 +41,14 @@ test('a tab that was open during an update goes over to the new build, but not u
   await walker.startAnew()
   await writer.startAnew()
   await writer.tapTab('我的')
+  // These pages have come before the update, so that nothing is missing afterwards.
+  await writer.tap('设置')
+  await writer.see('字体大小')
+  await writer.back()
   await writer.tap('立即登录')
+  await writer.tap('《用户协议》')
+  await writer.see(/^用户协议$/)
+  await writer.back()
   await writer.type('请输入手机号', '13900000001')
   update()
 
