@@ -3,6 +3,7 @@ import pxToRem from 'postcss-pxtorem'
 import { defineConfig } from 'vitest/config'
 import { appFilesWorker, listAppFiles, readFilesAhead } from './scripts/appFiles.ts'
 import { compressFiles } from './scripts/compressFiles.ts'
+import { importWhole } from './scripts/importWhole.ts'
 import { drawOpeningPicture } from './scripts/openingPicture.ts'
 import { layerStyles, orderStyleLayers } from './scripts/styleLayers.ts'
 
@@ -35,6 +36,7 @@ export default defineConfig({
   plugins: [
     react(),
     orderStyleLayers(),
+    importWhole(),
     listAppFiles(),
     readFilesAhead(),
     drawOpeningPicture(),

@@ -45,8 +45,11 @@ test('whoever follows a link to their own pages signs in first', async () => {
 
 test('a page opens without the network, says what is wrong, and recovers', async () => {
   const phone = await world.phone()
+  const script = '**/WeatherPage-*.js'
+  await phone.page.route(script, route => route.abort())
   await phone.startAnew()
   await phone.network(false)
+  await phone.page.unroute(script)
   await phone.tapTab('天气')
   await phone.see('请求失败，请稍后重试')
   await phone.network(true)
