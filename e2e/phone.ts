@@ -22,6 +22,9 @@ export const succeeds = (promise: Promise<unknown>) =>
     () => false,
   )
 
+/** The database's library tells of a read that a full phone has broken off twice: to the reader, and to nobody. */
+const readBrokenOff = /^(UnknownError: Connection is closing|AbortError: AbortError$)/
+
 /** A phone with the app, used by the texts on its screen. */
 export class Phone {
   readonly errors: string[] = []
@@ -35,7 +38,9 @@ export class Phone {
     private readonly address: string,
   ) {
     page.setDefaultTimeout(60_000)
-    page.on('pageerror', error => this.errors.push(String(error)))
+    page.on('pageerror', error => {
+      if (!readBrokenOff.test(String(error))) this.errors.push(String(error))
+    })
     page.on('console', message => {
       const [, notice] = /^notice: (.*)/s.exec(message.text()) ?? []
       if (notice) this.notices.push(notice)
