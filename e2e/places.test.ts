@@ -66,7 +66,7 @@ test('a followed lake is followed on every page, also without a network, until i
   await phone.tap(/收藏/)
   await phone.tap(/太湖/)
   await phone.see(/^显示的是 .* 的数据/)
-  await phone.see('天气与鱼情')
+  await phone.see('气压')
   await phone.see('已收藏')
   await phone.network(true)
   await phone.gone(/^显示的是 .* 的数据/)
