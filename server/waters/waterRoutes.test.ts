@@ -114,9 +114,12 @@ test('a water warns of a thunderstorm until it is over, where one may fish', asy
   now += 1.5 * hourMs
   expect(await warningAt('阳澄湖')).toMatch(/^现在有雷阵雨/)
   const question = { lat: 31.392, lon: 120.735, date: '20270731', fishId: '101', fishingType: 't' }
-  const { aiAdvice } = (await stormy.guest.post('/v1/map/indexData', question)).data
-  expect(aiAdvice.fishingAdvice).toMatch(/^现在有雷阵雨/)
-  now += 6 * hourMs
+  // From half past on the next hour's weather holds, also for the index.
+  for (const end = now + 6 * hourMs; now < end; now += hourMs) {
+    const { aiAdvice } = (await stormy.guest.post('/v1/map/indexData', question)).data
+    const [warning = ''] = /^[^。]*雷阵雨[^。]*/.exec(aiAdvice.fishingAdvice) ?? []
+    expect(warning).toBe(await warningAt('阳澄湖'))
+  }
   expect(await warningAt('阳澄湖')).toBe('')
   await stormy.close()
 })

@@ -153,9 +153,13 @@ function tactics(situation: BiteSituation): string {
   return `钓位选${whereToFish(situation)}${bait}。`
 }
 
-/** Of what is still to come. */
+/**
+ * Of what is still to come.
+ * @param present the full hour whose weather holds now
+ */
 export function warning({ method, hours, now }: BiteSituation, present?: Date): string {
-  const skies = hours.slice(Math.max(0, now)).map(({ sky }) => sky)
+  const left = hours.slice(Math.max(0, now)).map(({ sky }) => sky)
+  const skies = present ? left.filter(({ time }) => time >= present) : left
   const danger = dangerAhead(skies, present)
   if (danger) return `${danger}。`
   const gust = windGradeOf(Math.max(...skies.map(sky => sky.gust)))

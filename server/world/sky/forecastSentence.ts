@@ -1,5 +1,5 @@
 import { dayOf, hourOf } from '../../../src/base/chinaTime'
-import { type Danger, dangersToTell, dangerTexts } from '../../../src/common/sky/danger'
+import { type Danger, dangerPause, dangerSentence, dangersToTell } from '../../../src/common/sky/danger'
 import { skyShortName } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 
@@ -15,17 +15,6 @@ const clockFrom =
   (today: string): Clock =>
   ({ time }) =>
     `${dayOf(time) === today ? '今天' : '明天'}${hourOf(time)}点前后`
-
-/** What pauses for less than so many hours isn't over. */
-const pause = 3
-
-function dangerSentence(danger: Danger, hours: Hour[], clock: Clock): string {
-  const isThere = (hour?: Hour) => hour?.danger === danger
-  const start = hours.find(isThere)!
-  if (start !== hours[0]) return clock(start) + dangerTexts[danger]
-  const end = hours.find((_, i) => !hours.slice(i, i + pause).some(isThere))
-  return `现在${dangerTexts[danger]}${end ? `，预计持续到${clock(end)}` : ''}`
-}
 
 /** Nothing when the rain begins with what was told already. */
 function rainSentence([first, ...later]: Hour[], clock: Clock, told?: Danger): string | undefined {
@@ -53,11 +42,13 @@ function changeSentence([today, tomorrow]: Day[]): string {
  */
 export function forecastSentence(hours: Hour[], days: Day[]): string {
   const ahead = hours.slice(0, 24)
+  // So far the end of what comes within a day can be seen.
+  const around = hours.slice(0, ahead.length + dangerPause)
   const clock = clockFrom(days[0]!.day)
   const dangers = dangersToTell(ahead)
   const isWindy = ahead.slice(0, 12).some(hour => hour.gust > 40)
   return [
-    ...dangers.map(danger => dangerSentence(danger, ahead, clock)),
+    ...dangers.map(danger => dangerSentence(danger, around, clock, ahead[0]?.time)),
     rainSentence(ahead, clock, dangers[0]),
     dangers.length === 0 && (isWindy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)),
   ]

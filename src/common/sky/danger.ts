@@ -61,15 +61,32 @@ export const dangersToTell = (hours: readonly { danger?: Danger }[]): Danger[] =
   ...new Set([worstDanger(hours), hours[0]?.danger].filter(danger => danger !== undefined)),
 ]
 
+/** What pauses for less than so many hours isn't over. */
+export const dangerPause = 3
+
 /**
- * "15点前后有雷阵雨，打雷立即收竿离开水边": the dangers of a day's hours, and when they begin.
+ * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts.
  * @param present the full hour whose weather holds now: of its dangers it says "现在"
  */
+export function dangerSentence<Hour extends { time: Date; danger?: Danger }>(
+  danger: Danger,
+  hours: readonly Hour[],
+  clock: (hour: Hour) => string,
+  present?: Date,
+): string {
+  const isThere = (hour: Hour) => hour.danger === danger
+  const start = hours.findIndex(isThere)
+  const isNow = hours[start]!.time.getTime() === present?.getTime()
+  const end = hours.findIndex((_, i) => {
+    const next = hours.slice(i, i + dangerPause)
+    return i > start && next.length === dangerPause && !next.some(isThere)
+  })
+  const lasts = end > start + (isNow ? 0 : 1)
+  return `${isNow ? '现在' : clock(hours[start]!)}${dangerTexts[danger]}${lasts ? `，预计持续到${clock(hours[end]!)}` : ''}`
+}
+
+/** The dangers of a day's hours, each in words. */
 export const dangerAhead = (hours: readonly { time: Date; danger?: Danger }[], present?: Date): string =>
   dangersToTell(hours)
-    .map(danger => {
-      const such = hours.filter(hour => hour.danger === danger)
-      const isThere = such.some(({ time }) => time.getTime() === present?.getTime())
-      return (isThere ? '现在' : `${hourOf(such[0]!.time)}点前后`) + dangerTexts[danger]
-    })
+    .map(danger => dangerSentence(danger, hours, ({ time }) => `${hourOf(time)}点前后`, present))
     .join('；')

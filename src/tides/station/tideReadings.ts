@@ -57,14 +57,15 @@ function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): st
 
 /**
  * What the hours of a day warn of, in words; empty when it is safe. The nearest full hour holds.
+ * @param now hour of the day; missing on other days than today
  * @param to 24 is the midnight at its end
  */
-export function dangerBetween(hours: TideHour[], from = 0, to = 23): string {
+export function dangerBetween(hours: TideHour[], now?: number, to = 23): string {
   const ahead = hours.flatMap(({ dateTime, weathers }, hour) => {
-    if (dateTime === undefined || !weathers || hour < from - 0.5 || hour > to) return []
+    if (dateTime === undefined || !weathers || hour <= (now ?? 0) - 0.5 || hour > to) return []
     return { time: new Date(dateTime * 1000), danger: dangerIn({ ...weathers, skycon: weathers.skyCon }) }
   })
-  return dangerAhead(ahead)
+  return dangerAhead(ahead, now === undefined ? undefined : ahead[0]?.time)
 }
 
 function windowsText(title: string, windows: HourWindow[]): string | undefined {

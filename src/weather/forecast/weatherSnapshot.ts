@@ -109,6 +109,7 @@ const dangersFrom = (now: Date, hourly: HourlyWeather[]) =>
       .filter(({ time }) => time >= nearestHour(now))
       .slice(0, nearHours)
       .map(hour => ({ time: hour.time, danger: dangerIn(hour) })),
+    nearestHour(now),
   )
 
 /** City and district: the two most local names. */
