@@ -101,10 +101,7 @@ test('an old answer tells of the hour that it is now, no more what was true then
 
   const nextDay = at('2027-01-01T14:20')
   expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true, loadedAt: now })
-  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual([
-    '现在有雷阵雨，打雷立即收竿离开水边',
-    1,
-  ])
+  expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual(['现在有雷阵雨，打雷立即收竿离开水边', 1])
   // A day that is over says nothing of today.
   expect(nextDay.todayTemperature.max).toBeUndefined()
 
