@@ -7,7 +7,7 @@ import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { biteReport } from '../world/bite/biteReport'
 import { speciesOfId } from '../world/fish/fish'
-import { nearestDistrict } from '../world/geography/districts'
+import { addressAt } from '../world/geography/addresses'
 import type { Report } from './reports'
 
 const pageSize = 10
@@ -43,7 +43,7 @@ export function reportRoutes(parts: ServerParts) {
     return {
       id,
       address: place.name,
-      cityName: nearestDistrict(place.position).city,
+      cityName: addressAt(place.position).city,
       date: seconds(midnightOf(day)),
       fishTypes: speciesOfId(speciesId)!.name,
     }

@@ -34,7 +34,12 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
       ...more,
     })
   const before = await ask(spot.id)
-  expect(before).toMatchObject({ catchRecordList: [], aiAnalysis: { historyScore: 0 } })
+  expect(before).toMatchObject({
+    cityName: '漳州市',
+    adName: '龙海区',
+    catchRecordList: [],
+    aiAnalysis: { historyScore: 0 },
+  })
   publish({ isPlaceHidden: true })
   publish({ isShared: false })
   expect(await ask(spot.id)).toEqual(before)

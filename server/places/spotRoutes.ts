@@ -10,8 +10,8 @@ import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import { type BiteSituation, tideInWords, tomorrowInWords, windowText } from '../world/bite/biteAdvice'
 import { isAhead } from '../world/bite/goldenWindows'
+import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
-import { nearestDistrict } from '../world/geography/districts'
 import { comfortAt } from '../world/sky/lifeIndices'
 import { restOfDay, type SkyDay, type SkyHour, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
@@ -25,7 +25,7 @@ export function spotRoutes(parts: ServerParts) {
   api.get('/v1/water/spotDetail', call => {
     const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
-    const { province, city, name: adName } = nearestDistrict(spot.position)
+    const { province, city, district: adName } = addressAt(spot.position)
     const day = dayOf(now)
     const bite = biteAt(parts, spot.position, day)
     const sky = skyDay(spot.position, day)

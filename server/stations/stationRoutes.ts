@@ -4,8 +4,8 @@ import { type PlaceKind, placeKind } from '../../src/common/placeKind'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
+import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
-import { nearestDistrict } from '../world/geography/districts'
 import { measuringMs } from '../world/stations/rainfall'
 import { isReservoir, lastReading, levelAt, riverOf } from '../world/stations/waterLevels'
 import { basinOf, lastMeasuring, measure } from '../world/stations/waterQuality'
@@ -22,7 +22,7 @@ export function stationRoutes({ api, places }: ServerParts) {
     return {
       id: String(station.id),
       name: station.name,
-      province: nearestDistrict(station.position).province,
+      province: addressAt(station.position).province,
       basin: basinOf(station.name) ?? '',
       waterQualityRecord: measured && { detectionTime: seconds(time), ...measured },
     }
@@ -46,7 +46,7 @@ export function stationRoutes({ api, places }: ServerParts) {
       const level = levelAt(name, time)
       return level === undefined ? [] : [{ level, time }]
     })
-    const { city, name: district } = nearestDistrict(position)
+    const { city, district } = addressAt(position)
     return {
       name,
       addv: city === district ? city : `${city}${district}`,

@@ -1,4 +1,4 @@
-import { convertCoordinates, type Position, type Wgs84, wgs84 } from '../../../src/base/coordinates'
+import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
 import { haversineMeters } from '../../../src/common/distance'
 import table from './data/districts.json'
 
@@ -18,11 +18,6 @@ export const districts: District[] = table.districts.map(([code, name, city, pro
   province: String(province),
   position: wgs84(Number(lat), Number(lng)),
 }))
-
-/** The district whose centre is nearest, however far it is. */
-export function nearestDistrict(position: Position): District {
-  return nearest(districts, convertCoordinates(position, 'wgs84'))!.item
-}
 
 /** Of things with a WGS-84 position the one closest to another, with its distance in metres. */
 export function nearest<T extends { position: Wgs84 }>(
