@@ -65,6 +65,9 @@ test('the smooth line leads through every point', () => {
     expect(smooth[index * 4]![1]).toBeCloseTo(corner[1]!)
   })
   expect(smoothLine(corners.slice(0, 2))).toHaveLength(2)
+
+  const afterSilence = smoothLine([0, 1, 1000, 1001, 1002].map(x => [x, 0])).map(([x]) => x!)
+  expect(afterSilence).toEqual(afterSilence.toSorted((a, b) => a - b))
 })
 
 test('the settled part grows by steps, and begins anew with a new track', () => {

@@ -83,14 +83,25 @@ export function smoothLine(line: Line): Line {
   const smooth: Pair[] = [line[0]!]
   for (let index = 0; index < count - 1; index++) {
     const [from, to] = [line[index]!, line[index + 1]!]
-    const before = line[index - 1] ?? from
-    const after = line[index + 2] ?? to
+    const reach = 3 * Math.hypot(to[0]! - from[0]!, to[1]! - from[1]!)
+    const before = within(reach, from, line[index - 1])
+    const after = within(reach, to, line[index + 2])
     for (let step = 1; step <= steps; step++)
       smooth.push(
         [0, 1].map(axis => curve(before[axis]!, from[axis]!, to[axis]!, after[axis]!, step / steps)),
       )
   }
   return smooth
+}
+
+/**
+ * The neighbour of a curve's end, though no farther away than this. Else the few metres after a long silence of the phone
+ * become a hook that leads a hundred metres past where the user was.
+ */
+function within(reach: number, end: Pair, neighbour = end): Pair {
+  const [x, y] = [neighbour[0]! - end[0]!, neighbour[1]! - end[1]!]
+  const part = reach / Math.hypot(x, y)
+  return part < 1 ? [end[0]! + x * part, end[1]! + y * part] : neighbour
 }
 
 const curve = (before: number, from: number, to: number, after: number, t: number) =>
