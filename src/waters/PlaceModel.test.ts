@@ -2,7 +2,7 @@ import 'fake-indexeddb/auto'
 import { runInAction } from 'mobx'
 import { beforeEach, expect, test, vi } from 'vitest'
 import { minuteMs } from '../base/chinaTime'
-import { gcj02 } from '../base/coordinates'
+import { type Gcj02, gcj02 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
 import { placeKind } from '../common/placeKind'
 import { popups } from '../common/popups/toast'
@@ -10,6 +10,7 @@ import { launchExternalUrl } from '../platform/outsideApps'
 import { openPreferences } from '../store/preferences'
 import { session } from '../store/session'
 import { memoryStorage } from '../store/storage'
+import type { CommonDetail } from './commonDetail'
 import { PlaceModel } from './PlaceModel'
 import { saveReview } from './reviews/api'
 import { ReviewsModel } from './reviews/ReviewsModel'
@@ -129,6 +130,24 @@ test('what was said of today is gone with the day, whether the page was open or 
   await vi.advanceTimersByTimeAsync(1)
   expect(reopened.detail.value).toEqual({ name: '近海' })
   vi.useRealTimers()
+})
+
+test('a kept answer tells how far the place is from where the user is now', async () => {
+  const position = gcj02(24, 118)
+  const place = { id: '7', placeType: placeKind.spot, name: '近海', position, source: 'test' }
+  const spot = (userPosition?: Gcj02) =>
+    new PlaceModel<CommonDetail>(
+      new PageLife(),
+      { ...place, userPosition },
+      {
+        subject: '7',
+        load: () => Promise.reject(new Error('没有网络')),
+        known: async () => ({ value: { distance: 786 }, time: new Date() }),
+      },
+    )
+  const [near, unknown] = [spot(gcj02(24.1, 118)), spot()]
+  await vi.waitFor(() => expect(near.detail.value?.distance).toBe(11_081))
+  await vi.waitFor(() => expect(unknown.detail.value).toEqual({ distance: undefined }))
 })
 
 test.each([

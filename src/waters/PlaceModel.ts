@@ -1,7 +1,7 @@
 import { when } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { type About, LoadState } from '../common/loading/LoadState'
+import { type About, type Known, LoadState } from '../common/loading/LoadState'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
 import { navigateWithMapApp } from '../location/navigateWithMapApp'
@@ -13,7 +13,7 @@ import { asOfToday, endWithDay, type WithoutToday } from './ofToday'
 import { PlaceFollow } from './PlaceFollow'
 import { placeFeedbackPage, userReviewsPage } from './pages'
 import { callPhoneNumbers } from './phone'
-import { type MapPlace, type PlaceIdentity, positionOr } from './place'
+import { distanceFromUser, type MapPlace, type PlaceIdentity, positionOr } from './place'
 import { ReviewsModel } from './reviews/ReviewsModel'
 import type { ReviewedPlace } from './reviews/reviewedPlace'
 import { writeReview } from './reviews/writeReview'
@@ -45,10 +45,14 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     { load, withReviews = false, exactly = false, withoutToday, ...about }: Details<Detail, Subject>,
   ) {
     this.exactly = exactly
+    const known = (subject: Subject) => {
+      const last = about.known?.(subject)
+      return withoutToday ? asOfToday(last, withoutToday) : last
+    }
     this.detail = new LoadState<Detail, Subject>(
       life,
       (signal, subject) => learnFollowed(place, () => load(signal, subject)),
-      withoutToday ? { ...about, known: subject => asOfToday(about.known?.(subject), withoutToday) } : about,
+      { ...about, known: async subject => fromHere(place, await known(subject)) },
     )
     makeModel<this, 'exactly'>(this, { place: false, follow: false, exactly: false })
     this.follow = new PlaceFollow(life, () => this.reviewed)
@@ -124,3 +128,10 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     this.reviews = new ReviewsModel(life, this.reviewed, 'some')
   }
 }
+
+/** An answer that the phone has kept counts the way from where the user was then. */
+const fromHere = <Detail extends CommonDetail>(place: MapPlace, last?: Known<Detail>) =>
+  last && {
+    ...last,
+    value: { ...last.value, distance: distanceFromUser(place, positionOr(last.value, place.position)) },
+  }
