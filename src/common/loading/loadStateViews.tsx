@@ -2,7 +2,7 @@ import { CircleAlert, CloudOff, Inbox, WifiOff } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useEffectEvent, useMemo } from 'react'
 import { whenNetworkReturns } from '../../net/networkReturn'
-import { formatDate } from '../format'
+import { formatDay, isChinasClock } from '../days'
 import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
 import { type LoadState, loadFailedText } from './LoadState'
@@ -47,12 +47,16 @@ export function FailedView({ message = loadFailedText, retry }: { message?: stri
   )
 }
 
-/** Says how old the content below is. It appears late, as a fresh answer mostly comes before that. */
+/**
+ * Says how old the content below is, by the clock that most such pages go by. It appears late, as a fresh answer
+ * mostly comes before that.
+ */
 export function EarlierNotice({ since }: { since: Date }) {
   return (
     <p className={`${styles.earlier} ${navigator.onLine ? styles.awaiting : ''}`} role="status">
       <CloudOff />
-      显示的是 {formatDate(since, 'M月d日 HH:mm')} 的数据
+      显示的是 {formatDay(since, 'M月d日 HH:mm')}
+      {isChinasClock() ? ' ' : '（北京时间）'}的数据
     </p>
   )
 }
