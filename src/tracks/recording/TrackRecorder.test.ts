@@ -215,6 +215,22 @@ test('the way made during a pause does not count', async () => {
   expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
 })
 
+test.each([4, 7])('a track that nobody ended has paused since before a flight of %i hours', async hours => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 400)
+  const { sampledAt } = phone.track.points.at(-1)!
+  // A single wild position says nothing.
+  await phone.measure(60, 2_000_000)
+  await phone.measure(3, 420, { speed: 1.3 })
+  await phone.measure(hours * 3600, 500_000)
+  for (let fix = 0; fix < 20; fix++) await phone.measure(1, 500_000 + fix * 1.3, { speed: 1.3 })
+  const { session } = phone.track
+  expect(session.status).toBe('paused')
+  expect(session.pausedAt! - sampledAt).toBe(63_000)
+  expect(session.distanceMeters).toBeCloseTo(420, -1)
+})
+
 test('what cannot be stored has not happened, and can be tried again', async () => {
   const phone = new Phone()
   phone.full = true

@@ -18,6 +18,7 @@ import {
   samplePolicyVersion,
   stepTo,
   type TrackSample,
+  tooFarAway,
 } from './sampleRules'
 
 /** Where the recorder keeps its track; a test brings its own. */
@@ -98,6 +99,10 @@ export class TrackRecorder {
     const [last, previous] = way
     const step = stepTo(sample, last)
     if (step.duration < 0) return false
+    if (last && step.distance >= tooFarAway) {
+      if (sample.onCourse) await this.pause(last.sampledAt)
+      return false
+    }
     const seq = (points.at(-1)?.seq ?? 0) + 1
     const point = pointFrom(sample, step, {
       sessionId: session.id,

@@ -189,9 +189,7 @@ class Recording {
   private async pauseAfterSleep(awakeAt = 0): Promise<boolean> {
     const since = Math.max(awakeAt, this.session?.updatedAt ?? 0)
     const hasSlept = this.session?.status === 'recording' && Date.now() - since >= longestSleep
-    if (!hasSlept || !(await this.recorder.pause(since))) return false
-    void tell(`轨迹在 ${formatTrackTime(since)} 中断，已从那时起暂停`)
-    return true
+    return hasSlept && this.recorder.pause(since)
   }
 
   private async claim(options: LockOptions): Promise<boolean> {
@@ -206,15 +204,22 @@ class Recording {
     this.letOthers = undefined
   }
 
-  private follow(status: TrackSession['status'] | undefined) {
+  private follow(status: TrackSession['status'] | undefined, before?: TrackSession['status']) {
     for (const stop of this.stops.splice(0)) stop()
     this.hint = undefined
     if (!status) return
     this.now = Date.now()
     this.stops.push(every(1000, this.tick))
-    if (status === 'paused') return
+    if (status === 'paused') return before && this.tellBreak()
     this.stops.push(this.feed.start(), every(15_000, this.checkRights), onAppState(this.checkRights))
     void this.checkRights()
+  }
+
+  /** Of a pause that was only noticed later. */
+  private tellBreak() {
+    const { pausedAt = this.now } = this.session!
+    if (this.now - pausedAt < longGap) return
+    onceInFront(() => tell(`轨迹在 ${formatTrackTime(pausedAt)} 中断，已从那时起暂停`))
   }
 
   private tick() {

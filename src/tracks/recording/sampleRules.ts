@@ -20,6 +20,8 @@ export const samplePolicyVersion = 2
 export const leastAccuracy = 18
 /** Milliseconds. After so long without a valid point, doubtful positions count, too. */
 export const longGap = 45_000
+/** Metres. No boat gets so far while its phone sleeps; whoever is there has flown, and his trip was over before. */
+export const tooFarAway = 300_000
 /** Metres a second; a higher speed counts only when the phone measures it, too. */
 const greatestSpeed = 20
 /** Metres a second; up to this the user may be at rest. */
