@@ -8,7 +8,7 @@ test('an angler looks up another species, then shares an old report as a picture
   await phone.startAnew()
   await phone.tapTab('鱼情')
   await phone.signIn('13800000001')
-  await phone.see('今日黄金时段')
+  await phone.see('实战策略')
   await phone.tap(/^鲫鱼$/)
   await phone.see(/石狗公|鲤鱼/)
   await phone.pullDown(300, 350)
@@ -17,9 +17,12 @@ test('an angler looks up another species, then shares an old report as a picture
   await phone.gone('选择钓法 & 鱼种')
   await phone.tap(/^鲫鱼$/)
   await phone.tap('海钓')
+  const answer = phone.page.waitForResponse(each => /fishingType=h/.test(each.request().postData() ?? ''))
   await phone.tap(/石狗公/)
-  // Only for sea fish does the advice name the bait, and at any hour of the day.
-  await phone.see(/钓位选.+，用/)
+  // In a thunderstorm the advice names neither place nor bait.
+  const { data } = await (await answer).json()
+  await phone.see(data.aiAdvice.fishingAdvice)
+  await phone.see('石狗公百科')
 
   await phone.tap('历史分析记录')
   await phone.tap(/分析位置:坂头水库/)

@@ -10,7 +10,7 @@ test('signed in, the map shows places, ban zones and waters, and says what a tap
   await phone.startAnew()
   await phone.tapTab('鱼情')
   await phone.signIn()
-  await phone.see('今日黄金时段')
+  await phone.see('实战策略')
   await phone.tapTab('地图')
 
   const middle = { right: 0, down: 0 }

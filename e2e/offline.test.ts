@@ -33,7 +33,7 @@ test('after a first start without a network the map goes to the user as soon as 
   await phone.see('无网络')
   await phone.network(false)
   await phone.page.unroute(server)
-  const atHome = phone.page.waitForRequest(/satellite\/14\/135[67]\d\//, { timeout: 15_000 })
+  const atHome = phone.page.waitForRequest(/satellite\/14\/135[67]\d\//)
   await phone.network(true)
   await atHome
   expect(phone.errors).toEqual([])

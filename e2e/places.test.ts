@@ -45,7 +45,7 @@ test('a followed lake is followed on every page, also without a network, until i
   await phone.tapTab('鱼情')
   // Who tries again has followed nothing yet.
   await phone.signIn(`139${String(Date.now()).slice(-8)}`)
-  await phone.see('今日黄金时段')
+  await phone.see('实战策略')
   const openLake = async () => {
     await phone.tapTab('地图')
     await phone.find('太湖', '水域')
@@ -115,7 +115,7 @@ test('layers stay as the user switched them, until they want the usual ones back
   await phone.startAnew()
   await phone.tapTab('鱼情')
   await phone.signIn()
-  await phone.see('今日黄金时段')
+  await phone.see('实战策略')
   await phone.tapTab('地图')
 
   const layer = (name: string, checked?: boolean) => phone.page.getByRole('switch', { name, checked })

@@ -20,7 +20,7 @@ test('a newcomer agrees, looks round and signs in', async () => {
   await phone.back()
   await phone.tapTab('鱼情')
   await phone.signIn()
-  await phone.see('今日黄金时段')
+  await phone.see('实战策略')
 
   await phone.open()
   await phone.tapTab('我的')

@@ -11,6 +11,7 @@ const photo = {
 }
 
 test('an avatar whose upload was cut goes up by itself after a restart, once', async () => {
+  const before = world.uploadedPictures()
   const phone = await world.phone()
   await phone.startSignedIn('13900000011')
   await phone.tap('设置')
@@ -32,7 +33,7 @@ test('an avatar whose upload was cut goes up by itself after a restart, once', a
 
   const later = await phone.restart()
   await later.see('提交成功，审核后自动更新')
-  expect(world.uploadedPictures()).toBe(1)
+  expect(world.uploadedPictures()).toBe(before + 1)
   expect([...phone.errors, ...later.errors]).toEqual([])
 })
 

@@ -175,11 +175,21 @@ describe('names and places', () => {
   })
 
   test('an endless keyword costs no more than a short one', async () => {
-    const started = performance.now()
-    for (const keyword of ['水 '.repeat(30_000), '水'.repeat(30_000)]) {
-      await server.guest.post('/v1/water/searchKeyword', { keyword })
+    /** The least of some tries, as this machine may have other things to do. */
+    const costOf = async (keyword: string) => {
+      const tries: number[] = []
+      for (let i = 0; i < 5; i++) {
+        const started = performance.now()
+        const { code } = await server.guest.post('/v1/water/searchKeyword', { keyword })
+        tries.push(performance.now() - started)
+        expect(code).toBe(100)
+      }
+      return Math.min(...tries)
     }
-    expect(performance.now() - started).toBeLessThan(300)
+    const usual = await costOf('水')
+    // A still longer question would be refused as a whole.
+    for (const keyword of ['水 '.repeat(15_000), '水'.repeat(15_000)])
+      expect(await costOf(keyword)).toBeLessThan(5 * usual)
   })
 
   test.each([

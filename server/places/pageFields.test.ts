@@ -40,7 +40,8 @@ vi.mock('../../src/common/popups/dialogs', () => ({}))
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
-  server = await startTestServer()
+  // A morning with a thunderstorm ahead: at a quiet hour no page has a warning to read.
+  server = await startTestServer({ now: () => Date.parse('2026-07-20T10:20:00+08:00') })
   await server.fishUntilNow()
 })
 afterAll(() => server.close())
