@@ -54,7 +54,8 @@ test('a removed account ends on the login page, with no way back, also when the 
   await remove()
   await phone.see(/网络/)
   await phone.page.unroute(removal)
-  await remove()
+  // Whatever the app asks meanwhile by itself also tells it that the account is gone.
+  await Promise.any([remove(), phone.see('先去逛逛')])
   await phone.see('账号已注销')
   await phone.back()
   await phone.see('先去逛逛')

@@ -40,8 +40,10 @@ test('a tab that was open during an update goes over to the new build, but not u
   const [walker, writer] = [await world.phone(), await world.phone()]
   await walker.startAnew()
   await writer.startAnew()
+  // These pages have come before the update, so that nothing else is missing afterwards.
+  await walker.tapTab('工具箱')
+  await walker.see('指南针')
   await writer.tapTab('我的')
-  // These pages have come before the update, so that nothing is missing afterwards.
   await writer.tap('设置')
   await writer.see('字体大小')
   await writer.back()
@@ -52,7 +54,6 @@ test('a tab that was open during an update goes over to the new build, but not u
   await writer.type('请输入手机号', '13900000001')
   update()
 
-  await walker.tapTab('工具箱')
   await walker.tap('指南针')
   await walker.page.waitForFunction(isNew)
   await walker.tapTab('工具箱')

@@ -3,16 +3,24 @@ import { afterAll, beforeAll } from 'vitest'
 import type { ServerParts } from '../server/api'
 import { buildApp } from '../server/app'
 import type { NewCatch } from '../server/catches/catches'
+import { dayMs, dayOf, midnightOf, minuteMs } from '../src/base/chinaTime'
 import { Phones } from './phones'
 
 /** Tiles are drawn once for all tests, and kept for the next run. */
 const drawingsFolder = fileURLToPath(new URL('../data/test', import.meta.url))
 export const builtApp = fileURLToPath(new URL('../dist', import.meta.url))
 
+/** At midnight what was said of a day goes from the screen, so a world that begins just before is ahead by the rest. */
+function untilNextDay() {
+  const rest = midnightOf(dayOf(Date.now())) + dayMs - Date.now()
+  return rest < 20 * minuteMs ? rest : 0
+}
+
 /** A real server with a store of its own, and phones that use the built app on it. */
 class TestWorld extends Phones {
+  private readonly ahead = untilNextDay()
   /** Milliseconds by which the server's clock is ahead. */
-  private later = 0
+  private later = this.ahead
   private server!: ServerParts
 
   constructor(private readonly appFolder: string) {
@@ -26,6 +34,10 @@ class TestWorld extends Phones {
       appFolder: this.appFolder,
       drawingsFolder,
       now: () => Date.now() + this.later,
+    })
+    // Phones take the time from here.
+    this.server.app.addHook('onRequest', async (_, reply) => {
+      reply.header('Date', new Date(Date.now() + this.ahead).toUTCString())
     })
     this.address = await this.server.app.listen({ port: 0, host: '127.0.0.1' })
   }
