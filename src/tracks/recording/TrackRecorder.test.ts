@@ -219,15 +219,15 @@ test.each([4, 7])('a track that nobody ended has paused since before a flight of
   const phone = new Phone()
   await phone.begin()
   await phone.walk(0, 400)
-  const { sampledAt } = phone.track.points.at(-1)!
   // A single wild position says nothing.
   await phone.measure(60, 2_000_000)
   await phone.measure(3, 420, { speed: 1.3 })
+  for (let minute = 0; minute < 60; minute++) await phone.measure(60, 420, { speed: 0 })
+  const seenAt = phone.now
   await phone.measure(hours * 3600, 500_000)
   for (let fix = 0; fix < 20; fix++) await phone.measure(1, 500_000 + fix * 1.3, { speed: 1.3 })
   const { session } = phone.track
-  expect(session.status).toBe('paused')
-  expect(session.pausedAt! - sampledAt).toBe(63_000)
+  expect(session).toMatchObject({ status: 'paused', pausedAt: seenAt })
   expect(session.distanceMeters).toBeCloseTo(420, -1)
 })
 

@@ -100,7 +100,7 @@ export class TrackRecorder {
     const step = stepTo(sample, last)
     if (step.duration < 0) return false
     if (last && step.distance >= tooFarAway) {
-      if (sample.onCourse) await this.pause(last.sampledAt)
+      if (sample.onCourse) await this.pause(points.at(-1)!.sampledAt)
       return false
     }
     const seq = (points.at(-1)?.seq ?? 0) + 1
