@@ -2,6 +2,8 @@ import { autorun, reaction } from 'mobx'
 import { keepDoubleTapsFromNewThings } from '../common/popups/doubleTap'
 import { getCurrentLocation } from '../location/locationService'
 import { goTo, pageStack } from '../navigation/stack'
+import { seekNetworkBy } from '../net/networkReturn'
+import { seekNetwork } from '../net/seekNetwork'
 import { rememberServerTime } from '../net/serverClock'
 import { reportRetentionEvent } from '../net/usageLog'
 import { shareWhetherInFront } from '../platform/appState'
@@ -44,6 +46,7 @@ export async function startApp() {
   keepDoubleTapsFromNewThings()
   refreshAfterAbsence()
   followNewBuilds()
+  seekNetworkBy(seekNetwork)
   shareWhetherInFront()
   void startServices()
   reportRetentionEvent('app_launch', '应用启动')

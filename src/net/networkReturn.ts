@@ -7,17 +7,27 @@ const rest = 30_000
 const listeners = new Set<() => void>()
 let lost = false
 let told = Number.NEGATIVE_INFINITY
+let seek = () => {}
+
+/** Runs after each failure, to ask the server until it answers: nobody else may ask it. */
+export function seekNetworkBy(way: () => void) {
+  seek = way
+}
 
 /**
  * Phones tell when a network is there again, but neither when one begins to let something through nor when the
- * server has started anew: an answer after failures says so.
+ * server has started anew: an answer after failures says so. Gives whether all have heard of it.
  */
-export function learnReach(reached: boolean) {
-  if (!reached) lost = true
-  if (!reached || !lost || performance.now() - told < rest) return
-  lost = false
-  told = performance.now()
-  for (const run of listeners) run()
+export function learnReach(reached: boolean): boolean {
+  if (!reached) {
+    lost = true
+    seek()
+  } else if (lost && performance.now() - told >= rest) {
+    lost = false
+    told = performance.now()
+    for (const run of listeners) run()
+  }
+  return !lost
 }
 
 /** Runs as soon as there may be a network again. Gives the way to end that. */
