@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import type { Phone } from './phone'
 import { testWorld } from './world'
 
 const world = testWorld()
@@ -64,4 +65,19 @@ test('a page opens without the network, says what is wrong, and recovers', async
   await phone.gone(/显示的是.*的数据/)
   await phone.see('体感')
   expect(phone.errors).toEqual([])
+})
+
+test('a start that loses one of its scripts on the way asks for it again', async () => {
+  const lose = (phone: Phone, script: string) =>
+    phone.page.route(`**/${script}-*.js`, route => route.abort(), { times: 1 })
+  const newcomer = await world.phone()
+  await lose(newcomer, 'AgreementBlockPage')
+  await newcomer.open()
+  await newcomer.tap('不同意')
+  await newcomer.see('需要您的同意')
+
+  const known = await world.phone({}, { 'CapacitorStorage.privacy_agreed': 'true' })
+  for (const script of ['main', 'home', 'engine']) await lose(known, script)
+  await known.open()
+  await known.mapDrawn()
 })

@@ -57,7 +57,10 @@ function startFiles(bundle: Rolldown.OutputBundle): string[] {
   return [...found]
 }
 
-/** Lets the browser read them while the app starts, when it isn't for the first time: they lie on the phone then. */
+/**
+ * Lets the browser read them while the app starts, when they lie on the phone: those of an Android app do, those of a
+ * page only once its worker has kept them. One that got lost on the way could never be imported any more.
+ */
 export function readFilesAhead(): Plugin {
   return {
     name: 'read-files-ahead',
@@ -69,7 +72,7 @@ export function readFilesAhead(): Plugin {
           file => file.type === 'chunk' && soonNeeded.includes(file.name),
         )
         const paths = JSON.stringify(files.map(({ fileName }) => `/${fileName}`))
-        const children = `if (localStorage.length > 0) for (const href of ${paths})
+        const children = `if (window.androidBridge || navigator.serviceWorker?.controller) for (const href of ${paths})
       document.head.append(Object.assign(document.createElement('link'), { rel: 'modulepreload', href }))`
         return [{ tag: 'script', children, injectTo: 'head' }]
       },

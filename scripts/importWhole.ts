@@ -4,7 +4,7 @@ import type { Plugin } from 'vite'
 const bundlersWay = '\0vite/preload-helper.js'
 
 /** Puts the app's own way to import in its place. */
-const ownWay = `import { importWhole } from '/src/platform/importWhole.ts'
+const ownWay = `import { importWhole } from '/src/net/importWhole.ts'
 export const __vitePreload = importWhole
 export const __vitePreloadThunk = async (importScript, files) => (await importWhole(importScript, files))()`
 
@@ -13,6 +13,12 @@ export function importWhole(): Plugin {
     name: 'import-whole',
     apply: 'build',
     enforce: 'pre',
+    // By itself the bundler names no files where a script needs no other.
+    config: () => ({
+      build: {
+        modulePreload: { resolveDependencies: (script, files) => (files.length > 0 ? files : [script]) },
+      },
+    }),
     load: id => (id === bundlersWay ? ownWay : undefined),
   }
 }

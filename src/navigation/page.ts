@@ -1,5 +1,4 @@
 import type { ComponentType } from 'react'
-import { pause } from '../common/pause'
 import { untouchedMoment } from '../common/untouchedMoment'
 
 /**
@@ -13,7 +12,7 @@ export class PageHandle<Props, Result = void> {
   constructor(private readonly importPage: () => Promise<ComponentType<Props>>) {}
 
   load(): Promise<ComponentType<Props>> {
-    this.loading ??= this.importTwice().then(
+    this.loading ??= this.importPage().then(
       component => {
         this.component = component
         return component
@@ -24,15 +23,6 @@ export class PageHandle<Props, Result = void> {
       },
     )
     return this.loading
-  }
-
-  /** A page consists of a dozen files, of which a weak network may fail to bring one. */
-  private importTwice() {
-    return this.importPage().catch(async error => {
-      if (!navigator.onLine) throw error
-      await pause(500)
-      return this.importPage()
-    })
   }
 
   /** States what the page hands back when it closes. */
