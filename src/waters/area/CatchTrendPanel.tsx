@@ -10,7 +10,7 @@ import { NothingYet } from './NothingYet'
 import { SpeciesMenu } from './SpeciesMenu'
 
 /** With fewer species the curve would tell nothing yet. */
-const enough = 3
+export const leastSpecies = 3
 
 const colours = [
   ...['#1d4ed8', '#c2410c', '#166534', '#7c3aed', '#d97706'],
@@ -29,7 +29,7 @@ export const CatchTrendPanel = ({ trend, place }: Props) => {
   // The species may be missing after a refresh.
   const chosen = trend.find(({ fishName }) => fishName === chosenName)
   const days = useMemo(() => dailyCatches(chosen ? [chosen] : trend), [chosen, trend])
-  if (trend.length < enough || all === 0) {
+  if (trend.length < leastSpecies || all === 0) {
     return (
       <SoftCard title="30日渔获趋势">
         <NothingYet

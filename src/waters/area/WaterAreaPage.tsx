@@ -9,7 +9,7 @@ import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { ReviewsPanel } from '../reviews/ReviewsPanel'
 import { ActiveAnglers } from './ActiveAnglers'
-import { CatchTrendPanel } from './CatchTrendPanel'
+import { CatchTrendPanel, leastSpecies } from './CatchTrendPanel'
 import { WaterAreaModel } from './WaterAreaModel'
 import { WaterOutline } from './WaterOutline'
 import { WaterTabs } from './WaterTabs'
@@ -31,7 +31,9 @@ export const WaterAreaPage = observer(({ place }: { place: MapPlace }) => {
               {invites(detail, detail.anglers) && (
                 <ActiveAnglers anglers={detail.anglers ?? []} place={place} />
               )}
-              {invites(detail, detail.trend) && <CatchTrendPanel trend={detail.trend} place={place} />}
+              {invites(detail, detail.trend, leastSpecies) && (
+                <CatchTrendPanel trend={detail.trend} place={place} />
+              )}
               <WaterTabs model={model.tabs} water={detail} />
               <ReviewsPanel place={water} />
             </RenderWhenIdle>
@@ -49,6 +51,6 @@ const infoOf = (detail: WaterDetail, { name, place }: PlaceModel<WaterDetail, st
   distance: place.userPosition && detail.distance,
 })
 
-/** An empty section asks for the first catch, which nobody may make at a closed water. */
-const invites = (water: WaterDetail, entries: readonly unknown[] = []) =>
-  entries.length > 0 || !isClosed(water)
+/** A section with less than it needs asks for a catch, which nobody may make at a closed water. */
+const invites = (water: WaterDetail, entries: readonly unknown[] = [], needed = 1) =>
+  entries.length >= needed || !isClosed(water)
