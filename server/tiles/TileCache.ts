@@ -1,4 +1,4 @@
-import { readdirSync, rmSync, statSync } from 'node:fs'
+import { readdirSync, statSync } from 'node:fs'
 import { mkdir, readFile, rename, rm, statfs, utimes, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
@@ -40,7 +40,8 @@ export class TileCache {
     const edition = digestOfFiles(sources)
     this.folder = join(all, edition)
     for (const other of listing(all)) {
-      if (other !== edition) rmSync(join(all, other), { recursive: true, force: true })
+      // The server before may still be drawing there: then the next start throws them away.
+      if (other !== edition) rm(join(all, other), { recursive: true, force: true }).catch(() => undefined)
     }
     for (const { name, size } of tilesIn(this.folder)) this.count(name, size)
     // Photos fill the disk, too.
