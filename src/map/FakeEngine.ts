@@ -129,6 +129,7 @@ export class FakeEngine {
     }
   }
   jumpTo({ center: [lng, lat], zoom = this.zoom }: { center: [number, number]; zoom?: number }, event = {}) {
+    this.flight = undefined
     this.fire('movestart', event)
     this.zoom = zoom
     this.center = { lng, lat }

@@ -143,14 +143,20 @@ test('opens where it was last sent, also when that came while the engine started
   expect(map.camera.center).toEqual(elsewhere)
 })
 
-test('flies on to its target when the map becomes smaller on the way, and counts that as no other journey', () => {
-  const { map, engine, attach } = openMap({ base: satellite, layers: [] })
+test('flies on to its target when the map becomes smaller or changes its system on the way, and counts that as no other journey', () => {
+  const { map, engine, change, attach } = openMap({ base: satellite, layers: [] })
   attach()
   map.flyTo(gcj02(31.23, 121.47), { zoom: 12 })
   const { journeys } = map
   engine.becomeLower()
   engine.land()
   expect([engine.center, engine.zoom, map.journeys]).toEqual([{ lng: 121.47, lat: 31.23 }, 12, journeys])
+
+  map.flyTo(home)
+  change({ base: measured })
+  engine.land()
+  expect(haversineMeters(map.camera.center, convertCoordinates(home, 'wgs84'))).toBeLessThan(0.01)
+  expect(map.journeys).toBe(journeys + 1)
 })
 
 test('goes to whole levels, however quickly they are tapped', () => {

@@ -188,13 +188,17 @@ export class MapRenderer {
     this.sent({ place: target, zoom: move.zoom, bearing, inset, at: performance.now() + move.duration })
   }
 
-  /** The engine would still fly to where the middle of the map was before. */
-  resized() {
+  /**
+   * When the map's size or system has changed, the engine would still fly to where the place was before. Gives whether
+   * there is such a flight.
+   */
+  flyOn(): boolean {
     const { destination, journeys } = this
-    if (!destination?.place) return
+    if (!destination?.place) return false
     const { place, at = 0, ...flight } = destination
     this.flyTo(place, { ...flight, duration: Math.max(0, at - performance.now()) })
     this.journeys = journeys
+    return true
   }
 
   /**

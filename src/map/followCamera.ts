@@ -25,7 +25,7 @@ export function followCamera(map: MapRenderer, engine: Engine) {
   }
   engine.on('movestart', event => map.setOut(event.originalEvent ? 'user' : 'app'))
   engine.on('move', () => runInAction(read))
-  engine.on('resize', map.resized)
+  engine.on('resize', map.flyOn)
   engine.on('moveend', event => runInAction(() => ('aside' in event ? map.arrive() : rest())))
   runInAction(() => {
     read()
@@ -34,6 +34,7 @@ export function followCamera(map: MapRenderer, engine: Engine) {
   return reaction(
     () => map.system,
     system => {
+      if (map.flyOn()) return
       const { lng, lat } = convertCoordinates(ground, system)
       changingSystem = true
       engine.jumpTo({ center: [lng, lat] })
