@@ -29,15 +29,20 @@ export async function findStartCenter(
   return center
 }
 
-/** Asks again when the network returns: without one there was not even the rough position of its address. */
+/**
+ * Asks again when the network returns: without one there was not even the rough position of its address. It may have
+ * returned while the first question still waited, so the next one comes at once.
+ */
 function lookAgain(life: PageLife, found: (fix: LocationFix) => void) {
-  const stop = whenNetworkReturns(async () => {
+  const look = async () => {
     const fix = await findStartPosition()
     if (!fix) return
     stop()
     found(fix)
-  })
+  }
+  const stop = whenNetworkReturns(look)
   life.onEnd(stop)
+  void look()
 }
 
 /** Without the permission no measured position is used, however it was kept. */
