@@ -49,7 +49,8 @@ export function forecastSentence(hours: Hour[], days: Day[]): string {
   const isWindy = ahead.slice(0, 12).some(hour => hour.gust > 40)
   return [
     ...dangers.map(danger => dangerSentence(danger, around, clock, ahead[0]?.time)),
-    rainSentence(ahead, clock, dangers[0]),
+    // Two warnings are enough to read.
+    dangers.length < 2 && rainSentence(ahead, clock, dangers[0]),
     dangers.length === 0 && (isWindy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)),
   ]
     .filter(Boolean)

@@ -56,9 +56,11 @@ export function dangerIn({ gust, visibility, ...air }: Air): Danger | undefined 
 export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>
   dangers.find(danger => hours.some(hour => hour.danger === danger))
 
-/** The worst of some hours, and that of the first one when it is another. */
+/** The worst of some hours, and the first that comes when it is another: tomorrow's thunder hides no fog of tonight. */
 export const dangersToTell = (hours: readonly { danger?: Danger }[]): Danger[] => [
-  ...new Set([worstDanger(hours), hours[0]?.danger].filter(danger => danger !== undefined)),
+  ...new Set(
+    [worstDanger(hours), hours.find(({ danger }) => danger)?.danger].filter(danger => danger !== undefined),
+  ),
 ]
 
 /** What pauses for less than so many hours isn't over. */
