@@ -5,7 +5,7 @@ import { type District, districts, nearest } from './districts'
 import { readGeography } from './geographyFiles'
 import { landmarks } from './landmarks'
 import { covers } from './outlines'
-import { lakeAt } from './waters'
+import { waterNameAt } from './waters'
 
 /** A place in words, from the country's part down to what lies there; a part that nobody knows is empty. */
 export interface Address {
@@ -32,7 +32,7 @@ interface Named {
 
 /** `known` are the things that may name the spot. Far from everything known all parts are empty. */
 export function addressAt(at: Wgs84, known: readonly Named[] = landmarks): Address {
-  const spot = lakeAt(at)?.name || spotNear(at, known)
+  const spot = waterNameAt(at) || spotNear(at, known)
   const district = districtAt(at)
   if (district) {
     const { province, city, name, code } = district

@@ -84,10 +84,6 @@ function lakesIn(file: string) {
   }))
 }
 
-/** The lake with a name that a point lies on. */
-export const lakeAt = (at: Wgs84): Lake | undefined =>
-  lakes.find(({ name, rings }) => name && covers(rings, at))
-
 /** Rivers wide enough for the data to know both their banks. */
 export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: string }>>(
   'river-areas',
@@ -95,6 +91,10 @@ export const riverAreas = readGeography<FeatureCollection<Polygon, { name?: stri
   name: properties.name ?? '',
   rings: geometry.coordinates as [number, number][][],
 }))
+
+/** The name of the lake or wide river that a point lies on. */
+export const waterNameAt = (at: Wgs84): string | undefined =>
+  [...lakes, ...riverAreas].find(({ name, rings }) => name && covers(rings, at))?.name
 
 const wideWaters = [...riverAreas, ...lakes].map(({ rings }) => ({
   shore: rings[0]!,
