@@ -172,6 +172,9 @@ describe('names and places', () => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword: '京杭大运河', ...suzhou })
     expect(Number(data[0].distance)).toBeLessThan(5)
     expect(data[0].address).toContain('苏州市')
+    const onTheWater = { lat: 32.088, lon: 118.718 }
+    const found = await server.guest.post('/v1/water/searchKeyword', { keyword: '长江', ...onTheWater })
+    expect(Number(found.data[0].distance)).toBe(0)
   })
 
   test('an endless keyword costs no more than a short one', async () => {

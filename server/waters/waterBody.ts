@@ -6,7 +6,7 @@ import { closingTags } from '../world/geography/banZones'
 import { closestOn, covers } from '../world/geography/outlines'
 import { simplifyRing } from '../world/geography/simplifyRing'
 import { wholeWaterId } from '../world/geography/waterAt'
-import { type Lake, lakes, type River, rivers } from '../world/geography/waters'
+import { type Lake, lakes, type River, riverAreas, rivers } from '../world/geography/waters'
 
 /** The whole water, also when one piece of a river was asked for. */
 export function findWater(id = 0): Lake | River | undefined {
@@ -20,12 +20,16 @@ const linesOf = ({ name }: River) => rivers.filter(river => river.name === name)
 /** By which the app sorts reviews and corrections. */
 export const reviewTypeOfWater = (water: Lake | River) => ('line' in water ? 6 : 7)
 
-/** Where a visitor finds it: where he is, when that is on the lake, else where its shore or the river is nearest. */
+/** Only of the widest rivers. */
+const banksOf = ({ name }: River) =>
+  riverAreas.filter(area => area.name === name).flatMap(({ rings }) => rings)
+
+/** Where a visitor finds it: where he is, when that is on the water, else where its shore or the river is nearest. */
 export function placeOn(water: Lake | River, visitor?: Position): Wgs84 {
   if (!visitor) return water.center
   const from = convertCoordinates(visitor, 'wgs84')
-  if ('line' in water) return closestOn(linesOf(water), from)
-  return covers(water.rings, from) ? from : closestOn(water.rings, from)
+  const [middle, shores] = 'line' in water ? [linesOf(water), banksOf(water)] : [[], water.rings]
+  return covers(shores, from) ? from : closestOn([...middle, ...shores], from)
 }
 
 /** As finely as a picture as wide as a phone shows it; in WGS-84. */
