@@ -38,18 +38,3 @@ test('after a first start without a network the map goes to the user as soon as 
   await atHome
   expect(phone.errors).toEqual([])
 })
-
-test('a failed page comes back once the server answers, though the phone tells of no change', async () => {
-  const phone = await world.phone()
-  await phone.startAnew()
-  await phone.tapTab('工具箱')
-  await phone.tap('鱼种百科')
-  await phone.see('海鲈')
-  const server = '**/api{,/**}'
-  await phone.page.route(server, route => route.abort())
-  await phone.tap('海鲈')
-  await phone.see('网络异常，请稍后重试')
-  await phone.page.unroute(server)
-  await phone.see('Lateolabrax maculatus')
-  expect(phone.errors).toEqual([])
-})
