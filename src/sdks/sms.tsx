@@ -1,5 +1,7 @@
 import { MessageSquareText } from 'lucide-react'
 import { listOf, text } from '../base/readers'
+import { mayPass } from '../net/errors'
+import { keepTrying } from '../net/keepTrying'
 import { logWarning } from '../platform/log'
 import { showPhoneNotice } from './phoneNotice'
 import { askStandIn } from './standIn'
@@ -10,7 +12,8 @@ import { askStandIn } from './standIn'
  */
 export async function awaitSms(phone: string, needed: AbortSignal) {
   try {
-    const { messages } = await askStandIn('sms', { phone })
+    const ask = () => askStandIn('sms', { phone })
+    const { messages } = await keepTrying(ask, mayPass, needed)
     const latest = listOf(text)(messages)?.at(-1)
     if (!latest) return
     const icon = <MessageSquareText />

@@ -66,6 +66,8 @@ export class SmsCode {
       if (!(await whileBusy('发送验证码中...', send))) return false
     } catch (error) {
       showToast(errorText(error, '获取验证码失败，请重试'))
+      // Perhaps only the answer got lost, and the message comes all the same.
+      void awaitSms(phone, this.life.signal)
       return false
     }
     showToast('验证码已发送')
