@@ -5,15 +5,11 @@ import { testWorld } from './world'
 const world = testWorld()
 
 /** Ended any earlier, the login could be missed by a question that the page asks by itself. */
-const endLoginWithNextSave = ({ page }: Phone) =>
-  page.route(
-    '**/users/modifyInfo',
-    route => {
-      world.endLogins()
-      return route.continue()
-    },
-    { times: 1 },
-  )
+const endLoginWithNextSave = (phone: Phone) =>
+  phone.once('**/users/modifyInfo', route => {
+    world.endLogins()
+    return route.continue()
+  })
 
 test('an expired login takes nothing away', async () => {
   const phone = await world.phone()

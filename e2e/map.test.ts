@@ -6,7 +6,7 @@ const world = testWorld()
 test('signed in, the map shows places, ban zones and waters, and says what a tapped one is', async () => {
   const phone = await world.phone()
   // What draws them comes in a file of its own, which a weak network loses.
-  await phone.page.route('**/maplibre-gl-worker*', route => route.abort(), { times: 1 })
+  await phone.once('**/maplibre-gl-worker*', route => route.abort())
   await phone.startAnew()
   await phone.tapTab('鱼情')
   await phone.signIn()

@@ -1,6 +1,6 @@
 import { mkdirSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import type { BrowserContext, Locator, Page } from 'playwright-core'
+import type { BrowserContext, Locator, Page, Route } from 'playwright-core'
 
 const pictureFolder = fileURLToPath(new URL('../pictures', import.meta.url))
 
@@ -349,6 +349,16 @@ export class Phone {
     const browser = await this.context.newCDPSession(this.page)
     const about = { origin: new URL(this.address).origin, storageTypes: 'indexeddb' }
     await browser.send('Storage.clearDataForOrigin', about)
+  }
+
+  /** Something else happens to the next request of this kind. A route that ends by itself can lose the request behind it. */
+  async once(address: string, reply: (route: Route) => Promise<void>) {
+    let isDone = false
+    await this.page.route(address, route => {
+      if (isDone) return route.fallback()
+      isDone = true
+      return reply(route)
+    })
   }
 
   /** Cuts the phone off, or connects it again. */

@@ -68,8 +68,7 @@ test('a page opens without the network, says what is wrong, and recovers', async
 })
 
 test('a start that loses one of its scripts on the way asks for it again', async () => {
-  const lose = (phone: Phone, script: string) =>
-    phone.page.route(`**/${script}-*.js`, route => route.abort(), { times: 1 })
+  const lose = (phone: Phone, script: string) => phone.once(`**/${script}-*.js`, route => route.abort())
   const newcomer = await world.phone()
   await lose(newcomer, 'AgreementBlockPage')
   await newcomer.open()

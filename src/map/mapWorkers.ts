@@ -1,6 +1,7 @@
 import { getGlobalDispatcher, prewarm, setWorkerUrl } from 'maplibre-gl'
 import workerUrl from 'maplibre-gl/dist/maplibre-gl-worker.mjs?worker&url'
 import { OneAtATime } from '../common/loading/OneAtATime'
+import { fetchFile } from '../net/importWhole'
 import { keepTrying } from '../net/keepTrying'
 
 /** Milliseconds that new workers have for their first answer. */
@@ -16,7 +17,7 @@ export function startWorkers() {
   const workers = getGlobalDispatcher()
   const startAgain = async () => {
     // First the file alone: every new start lets the maps draw all that they show anew.
-    if (!(await fetch(workerUrl)).ok) throw new Error('The file of the workers did not come')
+    await fetchFile(workerUrl)
     await workers.ensureWorkers()
     if (!(await workers.ping(patience))) throw new Error('The workers do not answer')
   }

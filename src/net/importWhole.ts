@@ -48,8 +48,8 @@ async function fetchPatiently(path: string, tries = 4): Promise<void> {
 /** Milliseconds that a file may stay silent; by themselves browsers wait for minutes. */
 const longestSilence = 30_000
 
-/** From then on the browser has it, where the import finds it. */
-async function fetchFile(path: string) {
+/** From then on the browser has it, where an import or a worker finds it. */
+export async function fetchFile(path: string) {
   const silence = new AbortController()
   const giveUp = () => silence.abort()
   let timer = setTimeout(giveUp, longestSilence)
