@@ -4,9 +4,9 @@ import { join } from 'node:path'
 import { chromium } from 'playwright-core'
 import { findChromium } from '../../scripts/chromium'
 import { pause } from '../../src/common/pause'
-import { Phone } from '../phone'
 import { phoneOptions } from '../phones'
 import { median } from './map'
+import { openPhone } from './openPhone'
 import { type TraceEvent, UserBrowser } from './UserBrowser'
 
 /** Milliseconds after which a page has all that the app fetches ahead. */
@@ -25,7 +25,7 @@ async function becomeUser(folder: string, address: string) {
     executablePath: findChromium(),
     ...phoneOptions(),
   })
-  const phone = new Phone(await context.newPage(), context, address)
+  const phone = await openPhone(context, address)
   await phone.startSignedIn('13900000077')
   await phone.tapTab('地图')
   await phone.filesKept()

@@ -1,7 +1,7 @@
 import type { Browser } from 'playwright-core'
-import { Phone } from '../phone'
 import { phoneOptions } from '../phones'
 import { median } from './map'
+import { openPhone } from './openPhone'
 
 /** Bytes a second, and milliseconds of each way to the server: a harbour at the weekend. */
 const thinNetwork = { offline: false, latency: 300, downloadThroughput: 50_000, uploadThroughput: 20_000 }
@@ -15,7 +15,7 @@ interface FirstMap {
 
 async function firstMap(browser: Browser, address: string): Promise<FirstMap> {
   const context = await browser.newContext(phoneOptions())
-  const phone = new Phone(await context.newPage(), context, address)
+  const phone = await openPhone(context, address)
   const network = await context.newCDPSession(phone.page)
   let bytes = 0
   network.on('Network.loadingFinished', ({ encodedDataLength }) => {

@@ -1,7 +1,8 @@
 import type { Browser } from 'playwright-core'
 import { simulatedDay } from '../../src/tracks/recording/simulatedDay'
-import { Phone } from '../phone'
+import type { Phone } from '../phone'
 import { phoneOptions } from '../phones'
+import { openPhone } from './openPhone'
 import { watchThread } from './threadWork'
 
 const walk = [{ minutes: 60, speed: 1.3, bend: 3 }]
@@ -52,8 +53,7 @@ function carry({ places, pause }: { places: GeolocationCoordinates[]; pause: num
 export async function recordWalks(browser: Browser, addresses: Record<string, string>) {
   for (const [name, address] of Object.entries(addresses)) {
     const context = await browser.newContext(phoneOptions())
-    await context.addInitScript('globalThis.__name = named => named')
-    const phone = new Phone(await context.newPage(), context, address)
+    const phone = await openPhone(context, address)
     const { work, requests, rows, bytes } = await recordWalk(phone)
     console.log(
       `${name}: a minute's recording is ${Math.round(work)} ms of work and ${requests} requests, a row that it writes has ${(bytes / rows / 1000).toFixed(1)} kB`,

@@ -8,6 +8,7 @@ import { build } from 'vite'
 import { findChromium } from '../../scripts/chromium'
 import { buildApp } from '../../server/app'
 import { phoneOptions } from '../phones'
+import { bearNames } from './openPhone'
 
 const here = fileURLToPath(new URL('.', import.meta.url))
 const builtApp = process.env.APP ?? fileURLToPath(new URL('../../dist', import.meta.url))
@@ -42,8 +43,7 @@ export async function openWorld() {
   const address = await app.listen({ port: 0, host: '127.0.0.1' })
   const browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-first-run'] })
   const context = await browser.newContext(phoneOptions({ sharp: true }))
-  // The TypeScript runner names functions by a helper of its own, which pages don't have.
-  await context.addInitScript('globalThis.__name = named => named')
+  await bearNames(context)
   const close = async () => {
     await browser.close()
     await app.close()
