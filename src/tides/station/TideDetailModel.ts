@@ -200,10 +200,11 @@ export class TideDetailModel {
     return this.isToday ? hourOf(this.now) : undefined
   }
 
-  /** What is dangerous out there now, or within the next hours; empty when nothing is. */
+  /** Empty unless it is dangerous out there now or within the next hours. Then the rest of the day tells how long. */
   get danger(): string {
     const { detail, presentHour: hour } = this
-    return detail && hour !== undefined ? dangerBetween(detail.hours, hour, hour + soon) : ''
+    if (!detail || hour === undefined || !dangerBetween(detail.hours, hour, hour + soon)) return ''
+    return dangerBetween(detail.hours, hour, 24)
   }
 
   get assessment(): string {
