@@ -12,3 +12,13 @@ export async function watchThread(page: Page): Promise<() => Promise<number>> {
     return metrics.find(({ name }) => name === 'TaskDuration')!.value * 1000
   }
 }
+
+/** Waits until a page has nothing of its own left to do, such as fetching maps for later. */
+export async function waitForRest(page: Page, worked: () => Promise<number>) {
+  for (let last = Number.NEGATIVE_INFINITY; ; ) {
+    const now = await worked()
+    if (now - last < 20) return
+    last = now
+    await page.waitForTimeout(1000)
+  }
+}

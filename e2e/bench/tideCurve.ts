@@ -1,5 +1,5 @@
 import type { BrowserContext, Page } from 'playwright-core'
-import { watchThread } from './threadWork'
+import { waitForRest, watchThread } from './threadWork'
 
 const places = 20
 const rounds = 6
@@ -12,7 +12,6 @@ export async function tideCurve(context: BrowserContext, address: string): Promi
   await page.getByRole('textbox').last().fill('厦门')
   await page.getByText('潮汐观测站', { exact: true }).click()
   await page.getByText('每日潮汐极值').waitFor()
-  await page.waitForTimeout(1000)
   const times = await tideCurveWork(page)
   await page.close()
   return times
@@ -27,6 +26,7 @@ async function tideCurveWork(page: Page): Promise<number[]> {
   const box = (await curve.boundingBox())!
   const browser = await page.context().newCDPSession(page)
   const worked = await watchThread(page)
+  await waitForRest(page, worked)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', share = 0) =>
     browser.send('Input.dispatchTouchEvent', {
       type,

@@ -195,6 +195,16 @@ test('brings a place into the middle of what a sheet leaves free, and goes back 
   engine.land()
   expect(engine.center.lat).toBe(20)
 
+  // The data around a tapped sign are there already, though the camera is on its way to it.
+  const tapped = gcj02(19.8, 118)
+  map.flyTo(tapped)
+  const lowerTapped = map.keepAboveSheet(tapped, sheet)
+  engine.land()
+  expect([heightOf(tapped), map.restingRegion?.box.south]).toEqual([100, 19.3])
+  lowerTapped()
+  map.flyTo(place)
+  engine.land()
+
   // A place that the sheet doesn't cover stays where it is.
   map.keepAboveSheet(gcj02(20.3, 118), sheet)()
   expect(engine.isMoving()).toBe(false)

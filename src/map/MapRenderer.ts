@@ -1,7 +1,13 @@
 import type { Feature, FeatureCollection } from 'geojson'
 import type { Map as Engine, GeoJSONSource, PaddingOptions, PointLike } from 'maplibre-gl'
 import { autorun, observableRef, when } from 'mobx'
-import { convertCoordinates, convertGeoJson, type Position, type System } from '../base/coordinates'
+import {
+  boxContains,
+  convertCoordinates,
+  convertGeoJson,
+  type Position,
+  type System,
+} from '../base/coordinates'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
 import { endStartup } from '../platform/startupDone'
@@ -210,14 +216,16 @@ export class MapRenderer {
     let { journeys } = this
     const { bearing } = this.destination ?? this.camera
     const lift = () => {
-      const { moving, destination, camera, engine } = this
+      const { moving, destination, camera, engine, restingRegion: region } = this
       if (!engine || journeys !== this.journeys) return
       const free = engine.getContainer().clientHeight - height
       const { y } = engine.project(lngLat(convertCoordinates(place, this.system)))
       if (!moving && y > 0.25 * free && y < 0.85 * free) return
       stood = destination?.place ?? camera.center
       // The map will soon move back, so no data are loaded for this view, unless it was on its way to another region.
-      this.flyTo(place, { bearing, inset: { bottom: height } }, moving ? undefined : aside)
+      const { zoom = camera.zoom } = destination ?? {}
+      const isLoaded = region?.zoom === zoom && boxContains(region.box, place)
+      this.flyTo(place, { bearing, inset: { bottom: height } }, !moving || isLoaded ? aside : undefined)
       journeys = this.journeys
     }
     const stopWaiting = when(() => !this.held, lift)
