@@ -67,6 +67,15 @@ test('a page opens without the network, says what is wrong, and recovers', async
   expect(phone.errors).toEqual([])
 })
 
+test('a start page that is cut off on the way is asked for again', async () => {
+  const phone = await world.phone()
+  await phone.once('**/', async route => {
+    const page = await (await route.fetch()).text()
+    await route.fulfill({ contentType: 'text/html', body: page.slice(0, 1500) })
+  })
+  await phone.startAnew()
+})
+
 test('a start that loses one of its scripts on the way asks for it again', async () => {
   const lose = (phone: Phone, script: string) => phone.once(`**/${script}-*.js`, route => route.abort())
   const newcomer = await world.phone()
