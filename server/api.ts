@@ -76,8 +76,12 @@ function userOf(request: FastifyRequest, users: Users): User | undefined {
 /** Below "/api" every failure is an HTTP success with a code and a sentence. */
 export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply) {
   const { code, message, status } = toRefusal(error, request)
-  return reply.status(request.url.startsWith('/api/') ? 200 : status).send(envelope(code, message))
+  // They tell of a file that could then not be read, and browsers would keep the failure in its place.
+  for (const name of ['cache-control', 'content-encoding', 'content-type']) reply.removeHeader(name)
+  return reply.status(isApiCall(request) ? 200 : status).send(envelope(code, message))
 }
+
+const isApiCall = ({ url }: FastifyRequest) => url.startsWith('/api/')
 
 function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   if (error instanceof Refusal) return error
@@ -88,6 +92,8 @@ function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   }
   const code = error instanceof Error && 'code' in error && String(error.code)
   if (code === 'ECONNRESET' || code === 'ERR_STREAM_PREMATURE_CLOSE') return hungUp()
+  // An update of the app takes files away while phones ask for them.
+  if (code === 'ENOENT' && !isApiCall(request)) return new Refusal('请求资源不存在', codes.failed, 404)
   const status = error instanceof Error && 'statusCode' in error ? Number(error.statusCode) : 500
   if (status === 413) return new Refusal('内容太大，无法提交', codes.failed, status)
   if (status < 500) return new Refusal('请求内容无法识别', codes.failed, status)
