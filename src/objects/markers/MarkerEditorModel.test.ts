@@ -96,6 +96,17 @@ test('a new name leaves the look that another phone has given the marker meanwhi
   expect(await saved()).toMatchObject({ title: '夜钓', style })
 })
 
+test('a marker that another phone deletes while its form is open is kept as a new one', async () => {
+  const { id, style } = await open({ position: pressed }).saved()
+  const attachments = ['https://a/1.jpg']
+  const marker = (await mapObjects.change(id, { title: '老地方', attachments }))!
+  const { model, saved } = open({ marker })
+  await mapObjects.delete(id)
+  model.change({ description: '带灯' })
+  const kept = mapObjects.findLive((await saved()).id)
+  expect(kept).toMatchObject({ title: '老地方', description: '带灯', attachments, style })
+})
+
 test('photos and colours that another phone changes while the form is open stay as it made them', async () => {
   const { id, style } = await open({ position: pressed }).saved()
   const marker = (await mapObjects.change(id, { attachments: ['https://a/1.jpg', 'https://a/2.jpg'] }))!

@@ -166,8 +166,9 @@ export class MarkerEditorModel {
       if (!this.life.open) return
       try {
         await ensureDefaultFolders()
-        const stored = await (this.marker ? this.saveChanges(this.marker) : this.add())
-        if (!stored) return showToast('标记不存在或已删除')
+        const changed = this.marker && (await this.saveChanges(this.marker))
+        // What has been deleted elsewhere meanwhile is kept as a new one.
+        const stored = changed ?? (await this.add())
         this.report('success')
         void completeAddress(stored).catch(() => undefined)
         showToast(this.marker ? '标记已更新' : '标记已创建')
