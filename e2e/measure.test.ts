@@ -10,8 +10,8 @@ async function draw(phone: Phone, ...corners: [x: number, y: number][]) {
   for (const corner of corners) await phone.page.touchscreen.tap(...corner)
 }
 
-test('a pond is measured, saved, and found again after a restart without a network', async () => {
-  const phone = await world.phone()
+test('a pond is measured though the app ends, saved, and found again after a restart without a network', async () => {
+  let phone = await world.phone()
   await phone.startAnew()
   await phone.mapDrawn()
   await phone.filesKept()
@@ -22,6 +22,9 @@ test('a pond is measured, saved, and found again after a restart without a netwo
   await phone.see('已闭合，点击完成可保存')
   const result = await phone.page.getByText(/^[\d.]+ km²$/).textContent()
 
+  phone = await phone.restart()
+  await phone.tap('继续测量')
+  await phone.see(result!)
   await phone.back()
   await phone.tap('继续测量')
   await phone.tap('完成')

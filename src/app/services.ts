@@ -2,6 +2,7 @@ import { when } from 'mobx'
 import { pause } from '../common/pause'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
 import { unsavedMarker } from '../objects/markers/unsavedMarker'
+import { unsavedDrawing } from '../objects/measure/unsavedDrawing'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
@@ -58,10 +59,14 @@ const services: Record<string, Service> = {
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // What the user was filling in when the system ended the app.
-  const left = unsavedMarker.get()
+  const marker = unsavedMarker.get()
+  const drawing = unsavedDrawing.get()
   await startupDone
   const start = () => {
-    if (left) void import('../objects/markers/offerUnsavedMarker').then(file => file.offerUnsavedMarker(left))
+    if (marker)
+      void import('../objects/markers/offerUnsavedMarker').then(file => file.offerUnsavedMarker(marker))
+    if (drawing)
+      void import('../objects/measure/offerUnsavedDrawing').then(file => file.offerUnsavedDrawing(drawing))
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   }
   inOneWindow('ostrelle services', signal, start).catch(

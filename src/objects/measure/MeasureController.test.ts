@@ -19,6 +19,7 @@ import { MeasureController } from './MeasureController'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import { formatArea, formatDistanceShort } from './measureMath'
 import { measurementOf } from './measureRecord'
+import { unsavedDrawing } from './unsavedDrawing'
 
 vi.mock('../../common/popups/dialogs', () => ({ askQuestion: vi.fn() }))
 vi.mock('../../net/usageLog')
@@ -127,6 +128,25 @@ test('nothing that was drawn is lost by a wrong tap', async () => {
   await measuring.start('area')
   expect([measuring.kind, measuring.points.length]).toEqual(['distance', 3])
   expect(askQuestion).toHaveBeenCalledTimes(2)
+})
+
+test('what was drawn is there for the next start when the system ends the app, until it is saved', async () => {
+  const { measuring, tap, save } = openMap('wgs84')
+  await measuring.start('area')
+  tap(...pond)
+  const object = (await save())!
+  expect(unsavedDrawing.get()).toBeUndefined()
+  measuring.edit(object)
+  expect(unsavedDrawing.get()).toBeUndefined()
+  measuring.undo()
+  measuring.undo()
+
+  const next = openMap('wgs84')
+  next.measuring.goOn(unsavedDrawing.get()!)
+  expect(next.measuring.points).toEqual(pond.slice(0, 3))
+  const saved = (await next.save())!
+  expect([saved.id, measurementOf(saved)!.points]).toEqual([object.id, pond.slice(0, 3)])
+  expect(unsavedDrawing.get()).toBeUndefined()
 })
 
 test('the figures count the dashed line once the map has moved, and not what a tap has ended', async () => {

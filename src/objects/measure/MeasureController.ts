@@ -8,7 +8,9 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'
 import { push } from '../../navigation/stack'
 import { tick } from '../../platform/haptics'
+import { recordOwner } from '../../store/recordOwner'
 import type { MapObject } from '../mapObject'
+import { mapObjects } from '../mapObjectStore'
 import { measurePropertiesPage } from '../pages'
 import { usualStyle } from './measureDefaults'
 import { runningLayers } from './measureLayers'
@@ -22,9 +24,13 @@ import {
 } from './measureMath'
 import { type MeasureStyle, measurementOf, withoutReturn } from './measureRecord'
 import { runningFeatures } from './runningFeatures'
+import { type UnsavedDrawing, unsavedDrawing } from './unsavedDrawing'
 
 /** Milliseconds between two previews while the map moves: enough to look smooth, and the map stays quick. */
 const previewInterval = 33
+
+/** Pixels that stay free around a drawing: below it stands the panel. */
+const aroundDrawing = { top: 50, right: 50, bottom: 250, left: 50 }
 
 /** The measurement that the user is drawing. */
 export class MeasureController implements MapOverlay {
@@ -50,6 +56,12 @@ export class MeasureController implements MapOverlay {
       crossAtPoint: false,
       cleared: observableRef,
     })
+    home.life.onEnd(
+      reaction(
+        () => this.unsaved,
+        unsaved => void (unsaved ? unsavedDrawing.set(unsaved) : unsavedDrawing.remove()),
+      ),
+    )
     home.map.draw('measure-source', 'wgs84', () => runningFeatures(this))
     home.life.onEnd(
       reaction(
@@ -117,6 +129,15 @@ export class MeasureController implements MapOverlay {
     this.draw(saved.kind === 'area' ? [...saved.points, saved.points[0]!] : saved.points)
   }
 
+  /** With what was drawn when the system ended the app. */
+  goOn({ kind, points, editedId = '' }: UnsavedDrawing) {
+    const edited = mapObjects.findLive(editedId)
+    this.begin(kind, (edited && measurementOf(edited)?.style) ?? usualStyle(kind))
+    this.edited = edited
+    this.home.map.fit(points, { inset: aroundDrawing, maxZoom: 18, duration: 0 })
+    this.draw(points)
+  }
+
   /** A further point opens an area that has been closed. */
   add(position: Position) {
     const { corners } = this
@@ -164,13 +185,14 @@ export class MeasureController implements MapOverlay {
     })
   }
 
-  /** Whether leaving would lose anything. A single point is soon set again. */
-  private get unsaved(): boolean {
-    const { corners } = this
-    const saved = this.edited && measurementOf(this.edited)?.points
+  /** What leaving would lose. A single point is soon set again. */
+  private get unsaved(): UnsavedDrawing | undefined {
+    const { kind, points, corners, edited } = this
+    const saved = edited && measurementOf(edited)?.points
     const asSaved =
       saved?.length === corners.length && saved.every((point, index) => point === corners[index])
-    return corners.length >= 2 && !asSaved
+    if (!kind || corners.length < 2 || asSaved) return undefined
+    return { owner: recordOwner(), kind, points: [...points], editedId: edited?.id }
   }
 
   private begin(kind: MeasureKind, style: MeasureStyle) {
