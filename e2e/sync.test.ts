@@ -25,6 +25,9 @@ test('a marker made on one phone appears on the other, with its photo', async ()
   await first.back()
   await first.see('同步成功')
 
+  // For a while the network is too weak for pictures.
+  let tries = 0
+  await second.page.route('**/files/**', route => (++tries > 4 ? route.fallback() : route.abort()))
   await second.tap('文件夹')
   await second.tap('拉取云端')
   await second.see('下拉成功')

@@ -1,4 +1,4 @@
-import { ImageOff } from 'lucide-react'
+import { ImageIcon } from 'lucide-react'
 import type { ReactNode } from 'react'
 import { serverNow } from '../../net/serverClock'
 import { imageUrl500 } from '../imageUrl'
@@ -51,7 +51,7 @@ export const Photo = ({ address, alt }: { address: string; alt?: string }) => (
     loading="lazy"
     fallback={
       <span className={styles.failed}>
-        <ImageOff strokeWidth={1.4} />
+        <ImageIcon strokeWidth={1.4} />
       </span>
     }
   />

@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useState } from 'react'
-import { whenNetworkReturns } from '../../net/networkReturn'
+import { keepTrying } from '../../net/keepTrying'
 import { withoutSize } from '../imageUrl'
 
 interface Props {
@@ -11,27 +11,35 @@ interface Props {
   loading?: 'lazy'
 }
 
-/**
- * A picture that fails is asked for once more at once, now in its own size, as some hosts don't know the smaller one.
- * After that it is tried again when the network returns.
- */
+/** A picture that fails is asked for again until it comes. */
 export function PictureOr({ address, fallback, alt = '', ...look }: Props) {
-  const [failed, setFailed] = useState({ address, times: 0 })
-  const times = failed.address === address ? failed.times : 0
-  const givenUp = times > 1
-  useEffect(
-    () => (givenUp ? whenNetworkReturns(() => setFailed({ address, times: 0 })) : undefined),
-    [address, givenUp],
-  )
-  if (!address || givenUp) return fallback
-  return (
-    <img
-      key={times}
-      {...look}
-      src={times === 0 ? address : withoutSize(address)}
-      alt={alt}
-      draggable={false}
-      onError={() => setFailed({ address, times: times + 1 })}
-    />
-  )
+  /** An address that has failed, and where its picture has been found since. */
+  const [failed, setFailed] = useState<{ address: string; found?: string }>()
+  const source = failed?.address === address ? failed.found : address
+  const isMissing = source === undefined
+  useEffect(() => {
+    if (!isMissing) return
+    const leaving = new AbortController()
+    keepTrying(
+      () => findPicture(address),
+      () => true,
+      leaving.signal,
+    ).then(
+      found => setFailed({ address, found }),
+      () => undefined,
+    )
+    return () => leaving.abort()
+  }, [address, isMissing])
+  if (!source) return fallback
+  return <img {...look} src={source} alt={alt} draggable={false} onError={() => setFailed({ address })} />
+}
+
+/** Some hosts know a picture only in its own size. */
+const findPicture = (address: string) => loaded(address).catch(() => loaded(withoutSize(address)))
+
+async function loaded(address: string): Promise<string> {
+  const picture = new Image()
+  picture.src = address
+  await picture.decode()
+  return address
 }
