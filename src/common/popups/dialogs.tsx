@@ -3,7 +3,7 @@ import { type ReactNode, useState } from 'react'
 import { holdBackKey } from '../../platform/backKey'
 import { AppTextField } from '../controls/AppTextField'
 import { openCalledSheet, type SheetProps } from './CalledSheet'
-import { isAskedTwice } from './doubleTap'
+import { isDoneTwice } from './doubleTap'
 import './kitRender'
 import styles from './options.module.css'
 import { showToast } from './toast'
@@ -19,7 +19,7 @@ export function showActionSheet(
   items: ActionSheetItem[],
   { title, message }: { title?: string; message?: string } = {},
 ): Promise<void> {
-  if (isAskedTwice(items.map(({ label }) => label).join())) return Promise.resolve()
+  if (isDoneTwice(items.map(({ label }) => label).join())) return Promise.resolve()
   return new Promise(resolve => {
     let chosen: ActionSheetItem | undefined
     const close = (item?: ActionSheetItem) => {
@@ -85,7 +85,7 @@ interface Question {
 
 /** Whether the user says yes; the back key and a tap beside the box mean no. */
 export function askQuestion({ title, content, confirm = '确定', cancel = '取消', destructive }: Question) {
-  if (isAskedTwice(`${title} ${confirm}`)) return Promise.resolve(false)
+  if (isDoneTwice(`${title} ${confirm}`)) return Promise.resolve(false)
   return new Promise<boolean>(resolve => {
     const answer = (yes: boolean) => () => {
       resolve(yes)
@@ -128,7 +128,7 @@ interface TextQuestion {
 
 /** A line of the user's, without the blanks around it; missing when the box is left. Takes no empty one. */
 export function askText({ title, hintText, confirm, initial = '', maxLength }: TextQuestion) {
-  if (isAskedTwice(title)) return Promise.resolve(undefined)
+  if (isDoneTwice(title)) return Promise.resolve(undefined)
   return new Promise<string | undefined>(resolve => {
     let answer = initial
     const close = () => {

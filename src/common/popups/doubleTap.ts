@@ -53,12 +53,15 @@ const isCovered = ({ target }: Tap, { target: first }: Tap) =>
 const isMoved = ({ control }: Tap, { control: first }: Tap) =>
   first !== undefined && !(control && (first.contains(control) || control.contains(first)))
 
-let last = { question: '', time: Number.NEGATIVE_INFINITY }
+let last = { deed: '', time: Number.NEGATIVE_INFINITY }
 
-/** On a busy phone the second tap comes before the first has opened anything: the same question must not open twice. */
-export function isAskedTwice(question: string): boolean {
+/**
+ * Whether the first half of a double tap has just done the same. On a busy phone the second comes before a question
+ * has opened, which must not open twice, and a switch must not go back.
+ */
+export function isDoneTwice(deed: string): boolean {
   const time = performance.now()
-  const isRepeated = question === last.question && time - last.time < doubleTapTime
-  if (!isRepeated) last = { question, time }
+  const isRepeated = deed === last.deed && time - last.time < doubleTapTime
+  if (!isRepeated) last = { deed, time }
   return isRepeated
 }

@@ -97,3 +97,14 @@ test('of many, only those leave the folder that were really moved or deleted, an
   await from.deleteSelected()
   expect([ids(from), popups.toast?.text]).toEqual([['stuck'], '已删除1条对象，1条删除失败'])
 })
+
+test('a double tap on the eye hides an object, and the next tap shows it again', async () => {
+  const { mapObjects } = await start({ objects: { a: undefined } })
+  const { toggleVisibility } = await import('./objectActions')
+  const tapAt = async (time: number) => {
+    vi.spyOn(performance, 'now').mockReturnValue(time)
+    await toggleVisibility(mapObjects.get('a')!)
+    return mapObjects.get('a')!.style.visibleOnMap
+  }
+  expect([await tapAt(1000), await tapAt(1150), await tapAt(2000)]).toEqual([false, false, true])
+})

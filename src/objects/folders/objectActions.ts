@@ -1,5 +1,6 @@
 import { attempt } from '../../common/popups/attempt'
 import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
+import { isDoneTwice } from '../../common/popups/doubleTap'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { isPhoneFull } from '../../store/database'
@@ -19,7 +20,7 @@ function current({ id }: MapObject): MapObject | undefined {
 
 export async function toggleVisibility(listed: MapObject) {
   const object = current(listed)
-  if (!object) return
+  if (!object || isDoneTwice(`show or hide ${object.id}`)) return
   const visible = !isVisible(object)
   await attempt(() => setVisible(object, visible), visible ? '对象已显示' : '对象已隐藏')
 }
