@@ -23,9 +23,14 @@ test.each([
     [{ startHour: 22, endHour: 1, avgScore: 80 }],
   ],
   [
-    'a single good hour takes in its better neighbour',
+    'a single good hour lasts until the next one begins',
     { 5: 50, 6: 90 },
-    [{ startHour: 5, endHour: 6, avgScore: 70 }],
+    [{ startHour: 6, endHour: 7, avgScore: 65 }],
+  ],
+  [
+    'the best hour lasts so long, too, when it comes last',
+    { 17: 80, 18: 90 },
+    [{ startHour: 17, endHour: 19, avgScore: 70 }],
   ],
   [
     'a long stretch is cut to its best five hours',

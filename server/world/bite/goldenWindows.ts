@@ -34,7 +34,7 @@ export function goldenWindows(hours: readonly Hour[]): GoldenWindow[] {
   )
   const top = Math.max(...scores.slice(0, 24))
   if (top === never) return []
-  const windows = goodRuns(scores, top * 0.8).map(run => windowOf(scores, run))
+  const windows = goodRuns(scores, top * 0.8).map(run => windowOf(scores, run, scores.indexOf(top)))
   return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, top < 45 ? 1 : most)
 }
 
@@ -54,15 +54,14 @@ function goodRuns(scores: number[], limit: number): number[][] {
   return runs
 }
 
-function windowOf(scores: number[], run: number[]): GoldenWindow {
-  const hours = run.length === 1 ? withBetterNeighbour(scores, run[0]!) : bestPart(scores, run)
+function windowOf(scores: number[], run: number[], best: number): GoldenWindow {
+  const hours = bestPart(scores, run)
+  const last = hours.at(-1)!
+  const isAlone = hours.length === 1
+  // An hour lasts until the next one begins: a window that ended with the day's best one would be over when that comes.
+  if ((isAlone || last === best) && (scores[last + 1] ?? never) > never) hours.push(last + 1)
+  else if (isAlone) hours.unshift(last - 1)
   return { startHour: hours[0]!, endHour: hours.at(-1)! % 24, avgScore: Math.round(mean(scores, hours)) }
-}
-
-/** A window needs an end, so a single good hour takes in the better of its neighbours. */
-function withBetterNeighbour(scores: number[], hour: number): number[] {
-  const [before = never, after = never] = [scores[hour - 1], scores[hour + 1]]
-  return before > after ? [hour - 1, hour] : [hour, hour + 1]
 }
 
 function bestPart(scores: number[], run: number[]): number[] {

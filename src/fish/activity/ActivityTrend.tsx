@@ -19,7 +19,7 @@ const limits: [number, number] = [0, 100]
 
 /** The day's scores; a finger on the curve reads any hour. */
 export function ActivityTrend({ hourly, windows, now }: Props) {
-  const [picked, setPicked] = useState<number>()
+  const [picked, setPicked] = useState<{ index: number; at: number }>()
   const points = useMemo(
     () =>
       hourly.map(({ hour, score }) => ({ hour, value: score === undefined ? score : clamp(score, 0, 100) })),
@@ -33,11 +33,12 @@ export function ActivityTrend({ hourly, windows, now }: Props) {
     )
   }
   const present = currentHourIndex(hourly, now)
-  const selected = picked !== undefined && picked < points.length ? picked : present
+  // With the next hour the reading returns to now.
+  const selected = picked?.at === present && picked.index < points.length ? picked.index : present
   const best = bestHour(hourly)
   const hours = points.map(({ hour }) => hour)
   const hourOf = (index: number) => hours[index] ?? 0
-  const pick = (hour: number) => setPicked(nearestIndex(hours, hour))
+  const pick = (hour: number) => setPicked({ index: nearestIndex(hours, hour), at: present })
   const reading = (
     <span className={styles.reading}>
       <span>时间：{twoDigits(hourOf(selected))}时</span>

@@ -11,25 +11,28 @@ interface Props {
   now: Date
 }
 
-/** A card for each hour of the day, opened at the present one. */
+/** A card for each hour of the day. Stands at the present one, until the user scrolls to another. */
 export function HourlyStrip({ hourly, windows, now }: Props) {
   const row = useRef<HTMLDivElement>(null)
+  const placed = useRef<{ day: string; left: number }>(undefined)
   const present = currentHourIndex(hourly, now)
   const [first, last] = [hourly[0], hourly.at(-1)]
-  // The same data after a refresh must not move the row, which the user may have scrolled.
   const day = [hourly.length, first?.hour, first?.score, last?.hour, last?.score].join()
-  // biome-ignore lint/correctness/useExhaustiveDependencies: only new data move the row, not the passing hours
   useLayoutEffect(() => {
     // Runs right after the browser's own layout: measuring earlier would make it lay out the page twice.
     const laidOut = new ResizeObserver(() => {
       laidOut.disconnect()
       const card = row.current?.children[present]
       if (!(card instanceof HTMLElement) || !row.current) return
+      const { current: before } = placed
+      // The passing hours don't move what the user has scrolled; other data do.
+      if (before?.day === day && before.left !== row.current.scrollLeft) return
       row.current.scrollLeft = card.offsetLeft - (row.current.clientWidth - card.offsetWidth) / 2
+      placed.current = { day, left: row.current.scrollLeft }
     })
     if (row.current) laidOut.observe(row.current)
     return () => laidOut.disconnect()
-  }, [day])
+  }, [day, present])
 
   if (hourly.length === 0) {
     return (
