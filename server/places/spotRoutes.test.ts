@@ -1,10 +1,12 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { convertCoordinates } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
+import { waterAt } from '../world/geography/waterAt'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
-  server = await startTestServer()
+  server = await startTestServer({ now: () => Date.parse('2026-08-10T07:00:00+08:00') })
 })
 afterAll(() => server.close())
 
@@ -56,6 +58,28 @@ test('a catch raises its spot on every page and shows in all its numbers; a hidd
 
   const [near] = after.nearWaterSpotList
   expect(near.score).toBe((await ask(near.id)).aiAnalysis.score)
+})
+
+test.each([
+  ['13:10', 'less than an hour before'],
+  ['15:10', 'in the midst of'],
+  ['16:10', 'in a pause of'],
+])('at %s, %s a thunderstorm, no index calls the shore a good place', async time => {
+  const world = await startTestServer({ now: () => Date.parse(`2027-07-07T${time}:00+08:00`) })
+  const spot = world.places.ofKind(placeKind.spot).find(({ name }) => name === '坂头水库东湾')!
+  const { data } = await world.guest.get('/v1/water/spotDetail', { waterSpotId: spot.id })
+  const { data: water } = await world.guest.get('/v1/water/detail', { waterId: waterAt(spot.position)!.id })
+  const { lat, lng: lon } = convertCoordinates(spot.position, 'gcj02')
+  const asked = { lat, lon, fishId: '101', fishingType: 't' }
+  const { data: index } = await world.guest.post('/v1/map/indexData', asked)
+  const told = [
+    data.aiAnalysis.score,
+    ...data.nearWaterSpotList.map((near: { score: number }) => near.score),
+    water.weather.dayIndex,
+    index.hourly[Number(time.slice(0, 2))].score,
+  ]
+  expect(Math.max(...told)).toBeLessThanOrEqual(20)
+  await world.close()
 })
 
 test('a spot speaks of the wind that blows and of what is still to come', async () => {

@@ -54,7 +54,7 @@ export function spotRoutes(parts: ServerParts) {
       nearWaterSpotList: fiveAround(parts, spot, others).map(near => {
         const neighbour = places.find(Number(near.id))!
         const bite = biteAt(parts, neighbour.position, day)
-        return { ...near, score: bite && spotScore(parts, neighbour, bite.hours).score }
+        return { ...near, score: bite && spotScore(parts, neighbour, bite.hours, new Date(now)).score }
       }),
       ...visitorsOf(parts, caught, user),
     }
@@ -63,14 +63,15 @@ export function spotRoutes(parts: ServerParts) {
 
 /** @param skies the present one and those of the day's hours that are still to come */
 function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, skies: SkyHour[]) {
-  const { reasons, ...scores } = spotScore(parts, spot, day.hours)
+  const [current] = skies as [SkyHour]
+  const { reasons, isDangerous, ...scores } = spotScore(parts, spot, day.hours, current.time)
   const bite = { ...day, ahead: day.windows.filter(window => isAhead(window, day.now)) }
   const later = tomorrowInWords(bite)
-  const [current, next] = skies as [SkyHour, SkyHour?]
   // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
   if (current.danger) return { ...scores, aiAdvice: `现在${dangerTexts[current.danger]}。${later}` }
-  if (next?.danger) return { ...scores, aiAdvice: `${dangerAhead(skies)}。${later}` }
+  const warning = isDangerous && dangerAhead(skies)
+  if (warning) return { ...scores, aiAdvice: `${warning}。${later}` }
   const hours = bite.ahead.map(windowText).join('、')
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(current)}。`
   const tide = hours && tideInWords(bite)

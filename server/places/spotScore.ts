@@ -2,7 +2,7 @@ import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
 import { lately } from '../catches/Selection'
 import { nameOfSpecies } from '../waters/waterCounts'
-import { type BiteHour, dayIndex } from '../world/bite/biteIndex'
+import { type BiteHour, dayIndex, isDangerousNow, scoreIn } from '../world/bite/biteIndex'
 import type { Place } from './places'
 
 /** Points that each factor can give. */
@@ -32,6 +32,7 @@ export function spotScore(
   { catches }: Pick<ServerParts, 'catches'>,
   spot: Place,
   hours: readonly BiteHour[],
+  now: Date,
 ) {
   const name = spot.kind === placeKind.bridge ? '桥' : spot.name
   const [, terrainScore, shore] = shoreOf(name)
@@ -41,11 +42,12 @@ export function spotScore(
   // The first catches count most; beyond a few dozen, more change nothing.
   const historyScore = Math.round(most * (1 - Math.exp(-count / 8)))
   const [favourite] = caught.perSpecies(lately)
+  const isDangerous = isDangerousNow(spot.position, now)
   return {
-    score: weatherScore + terrainScore + historyScore,
-    weatherScore,
-    terrainScore,
-    historyScore,
+    isDangerous,
+    score: scoreIn(isDangerous, weatherScore + terrainScore + historyScore),
+    // In a thunderstorm nothing speaks for the spot.
+    ...(!isDangerous && { weatherScore, terrainScore, historyScore }),
     reasons: [
       weatherScore >= 20
         ? '天气帮忙，鱼口好'

@@ -13,7 +13,7 @@ import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteOnWater } from '../places/spotBite'
-import { type BiteHour, dayIndex } from '../world/bite/biteIndex'
+import { type BiteHour, dayIndex, isDangerousNow, scoreIn } from '../world/bite/biteIndex'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { restOfDay } from '../world/sky/sky'
 import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
@@ -136,7 +136,7 @@ function weatherAt(position: Position, now: number, hours?: readonly BiteHour[])
   const ahead = restOfDay(position, new Date(now))
   const { temperature, skycon, windDirection, windSpeed, pressure } = ahead[0]!
   return {
-    dayIndex: hours && dayIndex(hours),
+    dayIndex: hours && scoreIn(isDangerousNow(position, new Date(now)), dayIndex(hours)),
     hourlyIndex: hours?.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     temperature,
     weather: skycon,

@@ -1,6 +1,6 @@
 import { clockOf, dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import type { Position } from '../../../src/base/coordinates'
-import { dangerAhead } from '../../../src/common/sky/danger'
+import { dangerAhead, isDangerousFrom } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
@@ -60,7 +60,8 @@ const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 export function fishingAdvice(situation: BiteSituation, present?: Date): string {
   const { windows, ahead, hours, now } = situation
   const when = timing(situation) + tomorrowInWords(situation)
-  const isDangerous = now >= 0 && hours.slice(now, now + 2).some(({ sky }) => sky.danger)
+  const skies = hours.map(({ sky }) => sky)
+  const isDangerous = now >= 0 && isDangerousFrom(skies, now)
   // In a thunderstorm, or just before it, nobody hears where to stand.
   if (windows.length === 0 || isDangerous) return warning(situation, present) + when
   // In the evening nobody is sent out for the hours of the morning.

@@ -1,6 +1,7 @@
 import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { clamp, meanOf } from '../../../src/base/numbers'
+import { dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
 import type { Species } from '../fish/species'
 import { nearest } from '../geography/districts'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
@@ -28,15 +29,26 @@ type Habits = typeof anyFish
 /** No fish is worth such an hour. */
 const mostInDanger = 20
 
+/** No score may call somebody to the water then. */
+export const scoreIn = (isDangerous: boolean, score: number) =>
+  isDangerous ? Math.min(score, mostInDanger) : score
+
+/** The hour before the given time, and those after it that tell whether a danger only pauses. */
+const skiesAround = (place: SkyPlace, time: number, length = 1) =>
+  Array.from({ length: length + dangerPause }, (_, i) => skyAt(place, new Date(time + (i - 1) * hourMs)))
+
+/** Whether nobody should set out now. */
+export const isDangerousNow = (place: SkyPlace, now: Date) =>
+  isDangerousFrom(skiesAround(place, now.getTime()), 1)
+
 /** The first hours of a day of China, all 24 as a rule; without a species for fish in general. */
 export function biteDay(place: SkyPlace, day: string, species?: Species, length = 24): BiteHour[] {
   const midnight = midnightOf(day)
   const tide = species?.sea && tideFavour(place, day)
-  return Array.from({ length }, (_, hour) => {
-    const time = new Date(midnight + hour * hourMs)
-    const sky = skyAt(place, time)
-    const score = scoreOf(place, sky, species ?? anyFish, tide?.(time))
-    return { hour, sky, score: sky.danger ? Math.min(score, mostInDanger) : score }
+  const skies = skiesAround(place, midnight, length)
+  return skies.slice(1, length + 1).map((sky, hour) => {
+    const score = scoreOf(place, sky, species ?? anyFish, tide?.(sky.time))
+    return { hour, sky, score: scoreIn(isDangerousFrom(skies, hour + 1), score) }
   })
 }
 

@@ -66,6 +66,13 @@ export const dangersToTell = (hours: readonly { danger?: Danger }[]): Danger[] =
 /** What pauses for less than so many hours isn't over. */
 export const dangerPause = 3
 
+/** Whether nobody should be out in the hour that begins then: it is dangerous, becomes so before its end, or only pauses. */
+export function isDangerousFrom(hours: readonly { danger?: Danger }[], index: number): boolean {
+  const isWithin = (from: number, length: number) =>
+    hours.slice(from, from + length).some(({ danger }) => danger)
+  return isWithin(index, 2) || (hours[index - 1]?.danger !== undefined && isWithin(index, dangerPause))
+}
+
 /**
  * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts.
  * @param present the full hour whose weather holds now: of its dangers it says "现在"
