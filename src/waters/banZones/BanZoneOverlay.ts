@@ -9,11 +9,10 @@ import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
-import { pointIcon } from '../onMap/pointIcons'
 import { showLatest } from '../onMap/showLatest'
 import { fetchBanZones, findLastBanZones, keepAllBanZones } from './api'
 import { type BanZone, banZoneFromProperties, covers, inDoubt } from './banZone'
-import { banZoneLayers } from './banZoneLayers'
+import { banZoneLayers, banZonePicture } from './banZoneLayers'
 
 const leastZoom = 6
 /** Milliseconds until all zones are fetched, which nobody waits for. */
@@ -51,7 +50,7 @@ export class BanZoneOverlay implements MapOverlay {
     return this.layers.length > 0 ? 'shown' : ''
   }
 
-  readonly picture = pointIcon
+  readonly picture = banZonePicture
 
   async refresh(region: MapRegion, signal: AbortSignal) {
     if (this.layers.length === 0 || region.zoom < leastZoom) return

@@ -1,7 +1,16 @@
 import { mapLayers } from '../../map/mapLayer'
-import { em, get, nameBelow, writing } from '../../map/styleParts'
+import { em, get, is, nameBelow, writing } from '../../map/styleParts'
+import { pointIcon } from '../onMap/pointIcons'
 
 const source = 'ban-zone-source'
+
+const stripes = `data:image/svg+xml,${encodeURIComponent(
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 32 32" width="32" height="32">
+    <path d="M-2 18 18 -2M14 34 34 14" stroke="#FF6B63" stroke-width="1.5" opacity="0.45"/>
+  </svg>`,
+)}`
+
+export const banZonePicture = (name: string) => (name === 'banStripes' ? stripes : pointIcon(name))
 
 const areas = mapLayers('banZones', {
   'ban-zone-fill': {
@@ -9,6 +18,14 @@ const areas = mapLayers('banZones', {
     source,
     zoom: [6, 22],
     paint: { 'fill-color': get('fillColor'), 'fill-opacity': 0.2, 'fill-antialias': false },
+  },
+  // In the middle of a large lake neither border nor sign is in view, and the colour alone is lost on dark water.
+  'ban-zone-stripes': {
+    type: 'fill',
+    source,
+    zoom: [10, 22],
+    filter: is('isCurrentlyBanned', true),
+    paint: { 'fill-pattern': 'banStripes', 'fill-antialias': false },
   },
   'ban-zone-border': {
     type: 'line',
