@@ -1,8 +1,9 @@
-import { type Gcj02, readGcj02 } from '../../base/coordinates'
+import { type Gcj02, type Position, readGcj02 } from '../../base/coordinates'
 import { oneOf, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
+import { ApiException, mayPass, serverCode } from '../../net/errors'
 import { type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
 
 const readMethod = oneOf<FishingMethod>('t', 'l', 'h')
@@ -40,15 +41,29 @@ const indexes = new KeptQuestion(
 const isSameIndex = (a: IndexSubject, b: IndexSubject) =>
   a.day === b.day && a.fishId === b.fishId && a.fishingType === b.fishingType
 
-export function fetchMapIndexData(signal: AbortSignal, subject: IndexSubject) {
+const isKnownAsClosed = async (place: Position) =>
+  (await import('../../waters/banZones/api')).isKnownAsClosed(place)
+
+export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubject) {
   const { day, position, ...chosen } = subject
   const form = { date: day.replaceAll('-', ''), lat: position.lat, lon: position.lng, ...chosen }
-  return indexes.ask(subject, apiRequest('/v1/map/indexData', form, { signal }), '获取钓鱼指数失败')
+  const asked = apiRequest('/v1/map/indexData', form, { signal })
+  try {
+    return await indexes.ask(subject, asked, '获取钓鱼指数失败')
+  } catch (error) {
+    // Without a network the phone says what the server would.
+    if (mayPass(error) && (await isKnownAsClosed(position)))
+      throw new ApiException('此处禁钓，请到附近开放的水域垂钓', serverCode.gone)
+    throw error
+  }
 }
 
-/** Only of the same day. For the user's own place (`ofUser`) an index from up to 50 km away serves, too. */
-export const findLastIndex = (subject: IndexSubject, { ofUser = false } = {}) =>
-  indexes.known(
-    subject,
-    other => ofUser && isSameIndex(subject, other) && isUnderSameSky(subject.position, other.position),
-  )
+/**
+ * Only of the same day. For the user's own place (`ofUser`) an index from up to 50 km away serves, too. None serves
+ * where fishing is forbidden.
+ */
+export async function findLastIndex(subject: IndexSubject, { ofUser = false } = {}) {
+  const isAlike = (other: IndexSubject) =>
+    ofUser && isSameIndex(subject, other) && isUnderSameSky(subject.position, other.position)
+  return (await isKnownAsClosed(subject.position)) ? undefined : indexes.known(subject, isAlike)
+}

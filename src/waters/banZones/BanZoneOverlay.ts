@@ -11,7 +11,7 @@ import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { showLatest } from '../onMap/showLatest'
 import { fetchBanZones, findLastBanZones, keepAllBanZones } from './api'
-import { type BanZone, banZoneFromProperties, covers, inDoubt } from './banZone'
+import { type BanZone, banZoneFromProperties, inDoubt, isClosedBy } from './banZone'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
 
 const leastZoom = 6
@@ -83,7 +83,7 @@ export class BanZoneOverlay implements MapOverlay {
 
   /** Whether fishing is forbidden there now, as far as the map has heard. */
   isClosed(place: Position): boolean {
-    return this.zones.some(zone => zone.properties?.isCurrentlyBanned && covers(zone, place))
+    return isClosedBy(this.zones, place)
   }
 
   tapped({ properties, position }: MapHit): boolean {

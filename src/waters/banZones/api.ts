@@ -1,4 +1,4 @@
-import { convertBox } from '../../base/coordinates'
+import { convertBox, type Position } from '../../base/coordinates'
 import { isSameDay, presentTime } from '../../common/days'
 import { loadFailedText } from '../../common/loading/LoadState'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
@@ -6,7 +6,7 @@ import type { MapRegion } from '../../map/mapReports'
 import { apiGet } from '../../net/api'
 import { deployment } from '../../platform/deployment'
 import { asOfToday } from '../ofToday'
-import { inDoubt, readBanZoneCollection } from './banZone'
+import { inDoubt, isClosedBy, readBanZoneCollection } from './banZone'
 
 /** Kept whatever region they were about. */
 const banZones = new PlainQuestion('banZones', readBanZoneCollection, { forEverybody: true })
@@ -45,3 +45,7 @@ export const findLastBanZones = () =>
     allBanZones.known().then(all => all ?? banZones.known()),
     inDoubt,
   )
+
+/** Whether fishing is forbidden there today, as far as the phone has kept it. */
+export const isKnownAsClosed = async (place: Position) =>
+  isClosedBy((await findLastBanZones())?.value ?? [], place)

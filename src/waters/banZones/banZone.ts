@@ -11,7 +11,7 @@ import {
   wholeMap,
   yesNo,
 } from '../../base/readers'
-import { surrounds } from '../../common/lines'
+import { distanceToSegment, surrounds } from '../../common/lines'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {
@@ -50,12 +50,24 @@ const readFeature = map(
   },
 )
 
-export function covers({ geometry }: Feature, place: Position): boolean {
+/** In degrees, some 50 metres: whoever stands at the water's edge fishes in it. */
+const edge = 0.00045
+
+/** Whether fishing is forbidden there now, as far as these zones tell. */
+export function isClosedBy(zones: readonly Feature[], place: Position): boolean {
   const { lat, lng } = convertCoordinates(place, 'wgs84')
-  const { type, coordinates } = geometry as Polygon | MultiPolygon
-  const rings = type === 'Polygon' ? coordinates : coordinates.flat()
-  // Within a hole, two of them run round the place.
-  return rings.filter(ring => surrounds(ring, [lng, lat])).length % 2 === 1
+  const shrink = Math.cos((lat * Math.PI) / 180)
+  const flat = ([x = 0, y = 0]: number[]) => [(x - lng) * shrink, y - lat]
+  return zones.some(({ geometry, properties }) => {
+    if (!properties?.isCurrentlyBanned) return false
+    const { type, coordinates } = geometry as Polygon | MultiPolygon
+    const rings = (type === 'Polygon' ? coordinates : coordinates.flat()).map(ring => ring.map(flat))
+    const isAtEdge = rings.some(ring =>
+      ring.some((point, i) => i > 0 && distanceToSegment([0, 0], ring[i - 1]!, point) < edge),
+    )
+    // Within a hole, two of them run round the place.
+    return isAtEdge || rings.filter(ring => surrounds(ring, [0, 0])).length % 2 === 1
+  })
 }
 
 /** On another day than the answer came the ban may have begun. */
