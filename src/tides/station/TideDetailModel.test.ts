@@ -109,6 +109,29 @@ test('at no minute the water is lower while it rises, nor higher while it falls'
   expect([...told]).toEqual(['1小时前', '干潮', '满潮'])
 })
 
+test('the banner warns of a storm from three hours before, and tells its end, pauses included', async () => {
+  const { model, server } = open()
+  const chartTides = tidesOf('2026-06-10').hours.map(({ dateTime }, hour) => ({
+    dateTime,
+    height: 200,
+    weathers: { skyCon: [15, 16, 18, 19, 20].includes(hour) ? 'THUNDER_SHOWER' : 'CLOUDY' },
+  }))
+  await server.answer('2026-06-10', tidesOf('2026-06-10', { chartTides }))
+  const at = (clock: string) => {
+    vi.setSystemTime(`2026-06-10T${clock}:00+08:00`)
+    model.showPresent()
+    return model.danger
+  }
+  const thunder = '有雷阵雨，打雷立即收竿离开水边，预计持续到21点前后'
+  expect(['11:50', '12:10', '17:00', '19:40', '20:40'].map(at)).toEqual([
+    '',
+    `15点前后${thunder}`,
+    `18点前后${thunder}`,
+    `现在${thunder}`,
+    '',
+  ])
+})
+
 test('families hear of the flats while an hour is left there', async () => {
   const { model, server } = open()
   await server.answer('2026-06-10', tidesOf('2026-06-10', { seaTimeList: [{ start: 16, end: 18 }] }))
