@@ -14,7 +14,7 @@ export const dangerTexts = {
   storm: '风大浪急，不要靠近水边',
   heavyRain: '有大雨，小心涨水和路滑',
   heavySnow: '有大雪，路滑难行',
-  fog: '能见度差，不要下滩和出船',
+  fog: '能见度差，不要靠近水边和出船',
 }
 export type Danger = keyof typeof dangerTexts
 
