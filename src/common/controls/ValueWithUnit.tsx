@@ -25,7 +25,7 @@ export const ValueWithUnit = ({ mark, value, unit, className = '' }: Props) => (
 )
 
 /** An entry of a `dl`, whose styles place the figure below its name or beside it. */
-export const NamedValue = ({ label, ...figure }: Props & { label: string }) => (
+export const NamedValue = ({ label, ...figure }: Props & { label: ReactNode }) => (
   <div>
     <dt>{label}</dt>
     <dd>

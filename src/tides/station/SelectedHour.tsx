@@ -8,6 +8,8 @@ import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windDirectionShortName } from '../../common/sky/words'
 import { distances, pressures, temperatures, waterHeights, windSpeeds } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
+import { TermIcon } from '../TermDialog'
+import type { TideTermKey } from '../terms'
 import styles from './SelectedHour.module.css'
 import type { TideDetailModel } from './TideDetailModel'
 import type { TideHourWeather } from './tideDetail'
@@ -46,24 +48,30 @@ const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
   const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit, lengthUnit } = userSettings.current
   const { wind, skyCon, swellWaveHeight: swell } = weather
   const windDirection = wind?.direction === undefined ? dash : windDirectionShortName(wind.direction)
-  const tiles: [label: string, figure: ComponentProps<typeof ValueWithUnit>][] = [
+  const tiles: [label: string, figure: ComponentProps<typeof ValueWithUnit>, term?: TideTermKey][] = [
     ['天气', { value: skyCon && <WeatherIcon code={skyCon} size={20} /> }],
-    ['气压', pressures.amount(weather.pressure, pressureUnit)],
-    ['云量', percentOf(weather.cloudrate)],
-    ['风向', { value: windDirection }],
+    ['气压', pressures.amount(weather.pressure, pressureUnit), 'pressure'],
+    ['云量', percentOf(weather.cloudrate), 'cloudCover'],
+    ['风向', { value: windDirection }, 'windDirection'],
     ['降雨', precipitationIntensity(weather.precipitation)],
     ['温度', temperatures.amount(weather.temperature, temperatureUnit)],
-    ['湿度', percentOf(weather.humidity)],
-    ['能见度', distances.amount(weather.visibility, distanceUnit)],
-    ['风速', windSpeeds.amount(wind?.speed, windSpeedUnit)],
+    ['湿度', percentOf(weather.humidity), 'humidity'],
+    ['能见度', distances.amount(weather.visibility, distanceUnit), 'visibility'],
+    ['风速', windSpeeds.amount(wind?.speed, windSpeedUnit), 'windSpeed'],
     ['涌浪', waterHeights.amount(swell, lengthUnit)],
   ]
   return (
     <div className={styles.hour}>
       <dl className={styles.conditions}>
-        {tiles.map(([label, figure]) => (
-          <NamedValue key={label} label={label} {...figure} />
-        ))}
+        {tiles.map(([name, figure, term]) => {
+          const label = (
+            <>
+              {name}
+              {term && <TermIcon term={term} />}
+            </>
+          )
+          return <NamedValue key={name} label={label} {...figure} />
+        })}
       </dl>
     </div>
   )
