@@ -1,6 +1,6 @@
 import { dayOf, hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
-import { dangerAhead, dangerTexts } from '../../src/common/sky/danger'
+import { dangerAhead } from '../../src/common/sky/danger'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
@@ -69,8 +69,7 @@ function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, skies: 
   const later = tomorrowInWords(bite)
   // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
-  if (current.danger) return { ...scores, aiAdvice: `现在${dangerTexts[current.danger]}。${later}` }
-  const warning = isDangerous && dangerAhead(skies)
+  const warning = isDangerous && dangerAhead(skies, current.time)
   if (warning) return { ...scores, aiAdvice: `${warning}。${later}` }
   const hours = bite.ahead.map(windowText).join('、')
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(current)}。`
