@@ -258,6 +258,7 @@ export class MapRenderer {
     const inSight = this.complete ? duration : 0
     const closest = this.engine.cameraForBounds(bounds, { padding: inset, maxZoom })?.zoom ?? maxZoom
     this.engine.fitBounds(bounds, { padding: inset, maxZoom: legible(closest), duration: inSight })
+    this.journeys++
   }
 
   /** To the next whole level that the base map has tiles for; quick taps add up. */
