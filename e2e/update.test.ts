@@ -40,6 +40,9 @@ test('a tab that was open during an update goes over to the new build, but not u
   const [walker, writer] = [await world.phone(), await world.phone()]
   await walker.startAnew()
   await writer.startAnew()
+  await walker.find('汀溪水库', '水域')
+  await walker.see('此水域禁钓')
+  await walker.back()
   // These pages have come before the update, so that nothing else is missing afterwards.
   await walker.tapTab('工具箱')
   await walker.see('指南针')
@@ -56,9 +59,11 @@ test('a tab that was open during an update goes over to the new build, but not u
 
   await walker.tap('指南针')
   await walker.page.waitForFunction(isNew)
-  await walker.tapTab('工具箱')
   await walker.tap('指南针')
   await walker.see('不支持指南针')
+  await walker.back()
+  await walker.tapTab('地图')
+  await walker.tapMap({ right: 0, down: 0 }, '汀溪水库饮用水源保护区')
 
   await writer.tap('《用户协议》')
   await writer.back()

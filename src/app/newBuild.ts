@@ -3,6 +3,7 @@ import { reaction } from 'mobx'
 import { homeMap } from '../map/homeMap'
 import { pageStack } from '../navigation/stack'
 import { keepNewerFiles } from '../platform/appFiles'
+import { reloadApp } from '../store/carriedOver'
 
 /** For which newer build this window has loaded itself again, whatever came of it. */
 const triedKey = 'ostrelle-build'
@@ -45,7 +46,7 @@ function isNothingBelow(): boolean {
 function goOver() {
   if (!newer || sessionStorage.getItem(triedKey) === newer) return
   sessionStorage.setItem(triedKey, newer)
-  location.reload()
+  reloadApp()
 }
 
 let looking: Promise<void> | undefined

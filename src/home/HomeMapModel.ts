@@ -1,7 +1,8 @@
 import { observableRef, reaction } from 'mobx'
 import type { ComponentType } from 'react'
-import type { Gcj02, Position } from '../base/coordinates'
+import { convertCoordinates, type Gcj02, type Position, readGcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
+import { number, record } from '../base/readers'
 import { haversineMeters } from '../common/distance'
 import type { PageLife } from '../common/PageLife'
 import { MyLocation } from '../location/onMap/MyLocation'
@@ -17,6 +18,7 @@ import { usualCenter } from '../map/usualCenter'
 import { keepTrying } from '../net/keepTrying'
 import { reportRetentionEvent } from '../net/usageLog'
 import { endStartup, startupDone } from '../platform/startupDone'
+import { carryOver } from '../store/carriedOver'
 import { findStartCenter } from './findStartCenter'
 import { LongPress } from './LongPress'
 import { layersIn, workOn } from './mapMode'
@@ -29,6 +31,8 @@ interface Features {
   /** What they show over the map. */
   FeatureSheets: ComponentType<{ map: MapRenderer; overlays: readonly MapOverlay[]; press: LongPress }>
 }
+
+const readView = record({ center: readGcj02, zoom: number })
 
 const startZoom = 13
 /** Milliseconds after which the map shows even if its tiles have not come. */
@@ -75,6 +79,11 @@ export class HomeMapModel implements HomeMap {
       ),
     )
     life.after(longestCover, () => this.endCover())
+    const view = carryOver('map', readView, () => this.ownView)
+    if (view) {
+      this.placed = true
+      this.map.flyTo(view.center, { zoom: view.zoom, duration: 0 })
+    }
     void findStartCenter(life, position => this.correct(position)).then(position => this.open(position))
     void this.openFeatures(loadFeatures)
   }
@@ -170,11 +179,18 @@ export class HomeMapModel implements HomeMap {
     this.showUser(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })
   }
 
-  /** Does nothing once the map has gone elsewhere: the user has moved it, or a search has. */
+  /** Does nothing once the map has gone elsewhere. */
   private showUser(position: Gcj02, flight: Flight) {
-    if (this.map.journeys !== this.journeysToUser) return
+    if (this.ownView) return
     this.map.flyTo(position, flight)
     this.journeysToUser = this.map.journeys
+  }
+
+  /** Where the user has moved the map, or a search has; missing while it follows the phone. */
+  private get ownView() {
+    const { camera, journeys } = this.map
+    if (journeys === this.journeysToUser) return undefined
+    return { center: convertCoordinates(camera.center, 'gcj02'), zoom: camera.zoom }
   }
 
   private endCover() {

@@ -1,15 +1,17 @@
 import { makeModel } from '../../base/model'
+import { oneOf } from '../../base/readers'
 import type { PageLife } from '../../common/PageLife'
 import { homeMap } from '../../map/homeMap'
 import { pressToLeave } from '../../navigation/leaving'
 import { pageStack } from '../../navigation/stack'
 import { reportRetentionEvent } from '../../net/usageLog'
-import type { MainTab } from './mainTabs'
+import { carryOver } from '../../store/carriedOver'
+import { type MainTab, mainTabs } from './mainTabs'
 
 export class MainModel {
-  currentTab: MainTab = 'map'
+  currentTab: MainTab = carryOver('tab', oneOf(...mainTabs), () => this.currentTab) ?? 'map'
   /** The tabs that were opened so far; each stays alive from then on. */
-  visited: MainTab[] = ['map']
+  visited: MainTab[] = [...new Set<MainTab>(['map', this.currentTab])]
 
   constructor(
     private readonly life: PageLife,
