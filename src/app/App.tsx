@@ -1,5 +1,5 @@
 import { useCallback, useEffect, useState } from 'react'
-import { FailedView } from '../common/loading/loadStateViews'
+import { FailedView } from '../common/loading/waitingViews'
 import { PopupHost } from '../common/popups/PopupHost'
 import { PageStack } from '../navigation/PageStack'
 import { logError } from '../platform/log'

@@ -7,8 +7,8 @@ import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
-import { recordState } from '../store/database'
 import { handOvers } from '../store/recordOwner'
+import { recordState } from '../store/recordState'
 import { session } from '../store/session'
 
 /** Works until its signal ends it. */

@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import { LoadingView } from '../common/loading/loadStateViews'
+import { LoadingView } from '../common/loading/waitingViews'
 import { usePageModel } from '../common/PageLife'
 import { baseMaps } from '../map/BaseMaps'
 import type { MapRenderer } from '../map/MapRenderer'

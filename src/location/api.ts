@@ -10,9 +10,9 @@ import {
   record,
   textOrEmpty,
 } from '../base/readers'
-import { loadFailedText } from '../common/loading/LoadState'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
+import { loadFailedText } from '../net/userTexts'
 import { placeNameFields } from './locationFix'
 
 const readIpCoordinate = record({

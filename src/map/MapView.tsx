@@ -1,5 +1,5 @@
 import { type ReactNode, useEffect, useEffectEvent, useRef, useState } from 'react'
-import { FailedView, LoadingView } from '../common/loading/loadStateViews'
+import { FailedView, LoadingView } from '../common/loading/waitingViews'
 import { loadEngine } from './loadEngine'
 import type { MapRenderer } from './MapRenderer'
 import styles from './MapView.module.css'

@@ -1,7 +1,7 @@
 import { type ComponentType, useEffect, useState } from 'react'
 import { PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { FaultBoundary } from '../common/loading/FaultBoundary'
-import { drawingFailedText, FailedView, LoadingView } from '../common/loading/loadStateViews'
+import { drawingFailedText, FailedView, LoadingView } from '../common/loading/waitingViews'
 import type { PageHandle } from './page'
 import { pageStack } from './stack'
 

@@ -2,7 +2,7 @@
 
 const jsonFragment = /\{[^{}]*:[^{}]*\}/
 const loginLost = '登录状态已失效，请重新登录'
-const requestFailed = '请求失败，请稍后重试'
+export const loadFailedText = '请求失败，请稍后重试'
 const serverTrouble = '服务器开小差了，请稍后重试'
 
 /** A text without Chinese, or about the app's own keys, tells a user nothing. */
@@ -40,7 +40,7 @@ export function requestErrorMessage(error: unknown, fallback = ''): string {
   const text = sentenceOf(error).trim()
   const words = ['exception', 'status code', 'forbidden', 'unauthorized', 'uri=', 'type=']
   const unreadable = saysNothing(text) || jsonFragment.test(text) || containsAny(text.toLowerCase(), words)
-  return unreadable ? fallback.trim() || requestFailed : text
+  return unreadable ? fallback.trim() || loadFailedText : text
 }
 
 export function friendlyErrorText(shown: string): string {
@@ -58,12 +58,12 @@ export function friendlyErrorText(shown: string): string {
 function meaningOf(technicalText: string): string {
   if (containsAny(technicalText, ['401', '403', 'forbidden', 'unauthorized'])) return loginLost
   if (containsAny(technicalText, ['timeout', 'timed out'])) return '网络超时，请稍后重试'
-  return containsAny(technicalText, ['500', '502', '503', 'internal error']) ? serverTrouble : requestFailed
+  return containsAny(technicalText, ['500', '502', '503', 'internal error']) ? serverTrouble : loadFailedText
 }
 
 function withoutJson(text: string): string {
   const phrase = text.split(/[:：]\s*\{/)[0]?.trim() ?? ''
-  if (!isShortFailurePhrase(phrase)) return requestFailed
+  if (!isShortFailurePhrase(phrase)) return loadFailedText
   return phrase.includes('请') ? phrase : `${phrase}，请稍后重试`
 }
 

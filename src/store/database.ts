@@ -1,8 +1,8 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
-import { oneOf } from '../base/readers'
 import { logError } from '../platform/log'
 import { renewDatabaseAccess } from './newDatabaseAccess'
-import { arePreferencesKept, preference } from './preferences'
+import { arePreferencesKept } from './preferences'
+import { recordState } from './recordState'
 
 interface Schema extends DBSchema {
   entries: { key: [kind: string, id: string]; value: unknown }
@@ -31,9 +31,6 @@ export const areInMemory = (owner: string, rows: Rows) =>
   void inMemory.set(owner, [...(inMemory.get(owner) ?? []), rows])
 
 export const forgetInMemory = (owner: string) => void inMemory.delete(owner)
-
-/** Missing before the first record. "lost" until the user knows that the browser has cleared them. */
-export const recordState = preference('record_state', oneOf('kept', 'lost'))
 
 const open = () =>
   openDB<Schema>('ostrelle', 2, {

@@ -1,11 +1,10 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../base/model'
 import { Latest } from '../common/loading/Latest'
-import { errorText } from '../common/loading/LoadState'
 import type { PageLife } from '../common/PageLife'
 import { fetchReply } from '../net/fetchReply'
 import { whenNetworkReturns } from '../net/networkReturn'
-import { statusErrorMessage } from '../net/userTexts'
+import { requestErrorMessage, statusErrorMessage } from '../net/userTexts'
 import { holdBackKeyAnew } from '../platform/backKey'
 import { isOwnAddress } from './addresses'
 import { canBeFramed } from './canBeFramed'
@@ -50,7 +49,7 @@ export class InAppWebModel {
       },
       error => {
         this.status = 'failed'
-        this.message = errorText(error, '未知错误')
+        this.message = requestErrorMessage(error, '未知错误')
       },
     )
   }

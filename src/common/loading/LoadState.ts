@@ -4,13 +4,11 @@ import { makeModel } from '../../base/model'
 import { isGone } from '../../net/errors'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { serverNow } from '../../net/serverClock'
-import { requestErrorMessage } from '../../net/userTexts'
+import { loadFailedText, requestErrorMessage } from '../../net/userTexts'
 import { logWarning } from '../../platform/log'
 import type { PageLife } from '../PageLife'
 import { showToast } from '../popups/toast'
 import { Latest } from './Latest'
-
-export const loadFailedText = '请求失败，请稍后重试'
 
 export const errorText = (error: unknown, fallback = loadFailedText) => requestErrorMessage(error, fallback)
 

@@ -1,23 +1,14 @@
-import { CircleAlert, CloudOff, Inbox, WifiOff } from 'lucide-react'
+import { CloudOff, Inbox } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useEffectEvent, useMemo } from 'react'
-import { whenNetworkReturns } from '../../net/networkReturn'
+import { type ReactNode, useMemo } from 'react'
 import { formatDay, isChinasClock } from '../days'
 import { FaultBoundary } from './FaultBoundary'
 import { LoadingShapes, type Shape } from './LoadingShapes'
-import { type LoadState, loadFailedText } from './LoadState'
+import type { LoadState } from './LoadState'
 import { LongList, whenInSight } from './LongList'
 import styles from './loadStateViews.module.css'
 import type { PagedList } from './PagedList'
-
-export function LoadingView({ text = '加载中...' }: { text?: string }) {
-  return (
-    <div className={`${styles.view} ${styles.waiting}`} role="status">
-      <span className={styles.spinner} />
-      <span className={styles.caption}>{text}</span>
-    </div>
-  )
-}
+import { drawingFailedText, FailedView } from './waitingViews'
 
 export function EmptyView({ text = '暂无数据', children }: { text?: string; children?: ReactNode }) {
   return (
@@ -25,24 +16,6 @@ export function EmptyView({ text = '暂无数据', children }: { text?: string; 
       <Inbox className={styles.picture} strokeWidth={1.2} />
       <span className={styles.muted}>{text}</span>
       {children}
-    </div>
-  )
-}
-
-export const drawingFailedText = '页面显示出错，请重试'
-
-/** Tries again by itself, too, as soon as the phone finds a network. */
-export function FailedView({ message = loadFailedText, retry }: { message?: string; retry: () => void }) {
-  const retryByItself = useEffectEvent(retry)
-  useEffect(() => whenNetworkReturns(retryByItself), [])
-  const Sign = navigator.onLine ? CircleAlert : WifiOff
-  return (
-    <div className={styles.view} role="alert">
-      <Sign className={styles.picture} strokeWidth={1.2} />
-      <span className={styles.muted}>{message}</span>
-      <button type="button" className={styles.retry} onClick={retry}>
-        重试
-      </button>
     </div>
   )
 }

@@ -1,9 +1,10 @@
 import { listOf, orElse, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { type Known, loadFailedText } from '../../common/loading/LoadState'
+import type { Known } from '../../common/loading/LoadState'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { apiRequest } from '../../net/api'
+import { loadFailedText } from '../../net/userTexts'
 import { distanceFromUser } from '../../waters/place'
 import { type MapSearchResult, readSearchResult } from './searchResult'
 

@@ -1,5 +1,5 @@
 import { askQuestion } from '../../common/popups/dialogs'
-import { recordState } from '../../store/database'
+import { recordState } from '../../store/recordState'
 import { cloudSync } from './cloudSync'
 import { syncHandlers } from './syncHandlers'
 

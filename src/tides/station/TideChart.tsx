@@ -1,7 +1,7 @@
 import { Fish, Shell } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type CSSProperties, useState } from 'react'
-import { LoadingView } from '../../common/loading/loadStateViews'
+import { LoadingView } from '../../common/loading/waitingViews'
 import { showToast } from '../../common/popups/toast'
 import styles from './TideChart.module.css'
 import { type Series, seriesKinds, TideCurve } from './TideCurve'

@@ -1,6 +1,7 @@
 import { observer } from 'mobx-react-lite'
 import { PageHeaderBar } from '../../common/controls/PageHeaderBar'
-import { EmptyView, FailedView, LoadingView } from '../../common/loading/loadStateViews'
+import { EmptyView } from '../../common/loading/loadStateViews'
+import { FailedView, LoadingView } from '../../common/loading/waitingViews'
 import { usePageModel } from '../../common/PageLife'
 import { TrackPosterDialog } from '../poster/TrackPosterDialog'
 import { CompactControlPanel, FullControlPanel } from './ControlPanel'

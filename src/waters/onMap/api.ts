@@ -1,10 +1,10 @@
 import { type Box, convertBox, convertCoordinates, type Position } from '../../base/coordinates'
-import { loadFailedText } from '../../common/loading/LoadState'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { answer } from '../../net/answer'
 import { apiGet } from '../../net/api'
 import { serverCode } from '../../net/errors'
+import { loadFailedText } from '../../net/userTexts'
 import { readPointGroups } from './pointFeature'
 import { readWaterAnswer, type WaterFeature } from './waterFeature'
 

@@ -1,9 +1,9 @@
 import type { Gcj02 } from '../../base/coordinates'
 import { record, text, wholeNumber } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { loadFailedText } from '../../common/loading/LoadState'
 import { fetchData } from '../../net/answer'
 import { apiGet } from '../../net/api'
+import { loadFailedText } from '../../net/userTexts'
 import { askFrom, type MapPlace } from '../place'
 import { type ListedPlace, readListedPlaces, readPlaceDetail } from './placeDetail'
 

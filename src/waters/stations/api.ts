@@ -1,8 +1,8 @@
 import { number, record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { loadFailedText } from '../../common/loading/LoadState'
 import { fetchData } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
+import { loadFailedText } from '../../net/userTexts'
 import { readBasinStations, readLevelDetail } from './waterLevel'
 import { readQualityHistory, readQualityStation } from './waterQuality'
 
