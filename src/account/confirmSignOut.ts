@@ -1,5 +1,4 @@
-import { catchDrafts } from '../catches/publish/catchDrafts'
-import { openCards, quickCatches } from '../catches/quick/quickCatches'
+import { countUnpublished } from '../catches/unpublished'
 import { askQuestion } from '../common/popups/dialogs'
 import { countUnsent } from '../objects/countUnsent'
 import { ownLists } from '../objects/sync/syncHandlers'
@@ -18,8 +17,8 @@ export async function confirmSignOut(): Promise<boolean> {
 
 /** Records stay on the phone after a logout, also on a friend's. */
 async function whatStays(): Promise<string> {
-  await Promise.allSettled([...ownLists, catchDrafts, quickCatches].map(list => list.load()))
-  const unpublished = catchDrafts.items.length + openCards().length
+  await Promise.allSettled(ownLists.map(list => list.load()))
+  const unpublished = await countUnpublished().catch(() => 0)
   const catches = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
   if (ownLists.every(({ live }) => live.length === 0)) return catches
   const unsent = countUnsent()

@@ -3,6 +3,7 @@ import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired } from '../net/expiredLogin'
+import { recordOwner } from '../store/recordOwner'
 import { session } from '../store/session'
 
 /**
@@ -15,7 +16,10 @@ export function askForNewLogins() {
     await when(() => pageStack.path !== '/')
     if (await forgetIfRemoved(refused)) return
     showToast('登录状态已失效，请重新登录')
+    const owner = recordOwner()
     await popups.restBusyDuring(openLogin)
+    if (recordOwner() !== owner)
+      void import('../catches/unpublished').then(({ tellUnpublished }) => tellUnpublished(owner))
   })
 
   let former = { id: session.user?.id, leftAt: 0 }
