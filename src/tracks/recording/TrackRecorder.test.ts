@@ -155,6 +155,20 @@ test('after a restart the track goes on with the next point, recording or paused
   expect(await phone.restart(60)).toBeUndefined()
 })
 
+test('a track that is ended in a pause ends where the pause began', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  await phone.walk(0, 100)
+  const pausedAt = phone.now
+  await phone.recorder.pause()
+  await phone.restart(12 * 3600)
+  expect(await phone.recorder.stop()).toMatchObject({
+    endAt: pausedAt,
+    activeDurationMs: pausedAt - phone.track.session.startAt,
+    pausedDurationMs: 0,
+  })
+})
+
 test('a track that another phone records is not taken up here', async () => {
   const phone = new Phone()
   await phone.begin()

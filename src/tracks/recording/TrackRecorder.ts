@@ -177,12 +177,14 @@ export class TrackRecorder {
     const { session } = this
     if (!session) return undefined
     const now = this.now()
-    const activeDurationMs = this.activeAt(now)
+    // One that is ended in a pause was over when the pause began, perhaps the evening before.
+    const endAt = session.pausedAt ?? now
+    const activeDurationMs = this.activeAt(endAt)
     const finished = changedTrack(session, `track_stop_${now}`, {
       status: 'completed',
-      endAt: now,
+      endAt,
       pausedAt: undefined,
-      pausedDurationMs: this.pausedUntil(now),
+      pausedDurationMs: this.pausedUntil(endAt),
       activeDurationMs,
       avgSpeedMps: averageSpeed(session.distanceMeters, activeDurationMs),
       updatedAt: now,
