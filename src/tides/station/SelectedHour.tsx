@@ -1,5 +1,5 @@
 import { observer } from 'mobx-react-lite'
-import type { ComponentProps, CSSProperties } from 'react'
+import { type ComponentProps, type CSSProperties, memo } from 'react'
 import { NamedValue, type ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { isOver, overText } from '../../common/hourWindow'
@@ -63,19 +63,21 @@ const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
   return (
     <div className={styles.hour}>
       <dl className={styles.conditions}>
-        {tiles.map(([name, figure, term]) => {
-          const label = (
-            <>
-              {name}
-              {term && <TermIcon term={term} />}
-            </>
-          )
-          return <NamedValue key={name} label={label} {...figure} />
-        })}
+        {tiles.map(([name, figure, term]) => (
+          <NamedValue key={name} label={<TileName name={name} term={term} />} {...figure} />
+        ))}
       </dl>
     </div>
   )
 })
+
+/** The names stay as they are while a finger runs over the hours. */
+const TileName = memo(({ name, term }: { name: string; term?: TideTermKey }) => (
+  <>
+    {name}
+    {term && <TermIcon term={term} />}
+  </>
+))
 
 interface WindowListProps {
   title: string
