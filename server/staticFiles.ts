@@ -21,7 +21,7 @@ export async function serveFiles(app: FastifyInstance, appFolder?: string) {
   })
   if (!appFolder) return
   app.setNotFoundHandler((request, reply) =>
-    request.method === 'GET' && isPagePath(request.url)
+    ['GET', 'HEAD'].includes(request.method) && isPagePath(request.url)
       ? reply.sendFile('index.html')
       : reply.status(404).send(),
   )
