@@ -1,5 +1,6 @@
 import { type DBSchema, type IDBPDatabase, openDB } from 'idb'
 import { logError } from '../platform/log'
+import { reloadApp } from './carriedOver'
 import { renewDatabaseAccess } from './newDatabaseAccess'
 import { arePreferencesKept } from './preferences'
 import { recordState } from './recordState'
@@ -92,8 +93,8 @@ async function giveWay(newVersion: number | null) {
 /** A newer version of the app has changed the database. This window loads it, but not while the user looks. */
 function reloadUnseen() {
   if (typeof document === 'undefined') return
-  if (document.visibilityState === 'hidden') location.reload()
-  else document.addEventListener('visibilitychange', () => location.reload(), { once: true })
+  if (document.visibilityState === 'hidden') reloadApp()
+  else document.addEventListener('visibilitychange', reloadApp, { once: true })
 }
 
 let persistent = false
