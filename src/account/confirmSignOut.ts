@@ -1,6 +1,6 @@
 import { countUnpublished } from '../catches/unpublished'
 import { askQuestion } from '../common/popups/dialogs'
-import { countUnsent } from '../objects/countUnsent'
+import { countUnsent, loadOwnThings } from '../objects/countUnsent'
 import { ownLists } from '../objects/sync/syncHandlers'
 import { signOut } from './signOut'
 
@@ -17,7 +17,7 @@ export async function confirmSignOut(): Promise<boolean> {
 
 /** Records stay on the phone after a logout, also on a friend's. */
 async function whatStays(): Promise<string> {
-  await Promise.allSettled(ownLists.map(list => list.load()))
+  await loadOwnThings()
   const unpublished = await countUnpublished().catch(() => 0)
   const catches = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
   if (ownLists.every(({ live }) => live.length === 0)) return catches

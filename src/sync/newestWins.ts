@@ -4,7 +4,7 @@ import { type MergedBy, syncKinds } from '../store/syncKinds'
 import { deletionIn, updateTimeIn } from './cloudRecord'
 import type { PushEntry } from './pushChanges'
 import { payloadIn, type SyncedKind, subjectOf } from './SyncedKind'
-import { noteOf, putNote } from './syncNotes'
+import { noteOf, putNote, syncNotes } from './syncNotes'
 
 interface Dated {
   id: string
@@ -25,7 +25,7 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
   kind: Kind,
   list: RecordList<T>,
   { otherwise, everyPhoneHas }: Ways,
-): SyncedKind<Kind> {
+): SyncedKind<Kind> & { countUnsent(): number } {
   const { payload } = syncKinds[kind]
   const word = payload.replace('Payload', '')
 
@@ -57,6 +57,11 @@ export function newestWins<Kind extends MergedBy<'newest'>, T extends Dated>(
     kind,
     list,
     everyPhoneHas,
+    /** Of those that are there; 0 until the phone's notes are read. */
+    countUnsent: () =>
+      syncNotes.loaded
+        ? list.items.filter(record => record.deletedAt === undefined && isUnsent(record)).length
+        : 0,
     async *unsent() {
       yield* list.items.filter(isUnsent).map(entryOf)
     },

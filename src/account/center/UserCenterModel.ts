@@ -1,4 +1,5 @@
 import type { PageLife } from '../../common/PageLife'
+import { loadOwnThings } from '../../objects/countUnsent'
 import { logInfo } from '../../platform/log'
 import { session } from '../../store/session'
 import { fetchUserCenter } from '../api'
@@ -9,6 +10,7 @@ export class UserCenterModel {
   private refreshing = false
 
   constructor(private readonly life: PageLife) {
+    void loadOwnThings()
     void this.refresh()
     life.onShownAgain(() => void this.refresh())
   }

@@ -7,13 +7,15 @@ import { syncedTracks } from '../../tracks/sync/syncedTracks'
 import { mapTags } from '../tagStore'
 import { syncedObjects } from './syncedObjects'
 
+export const syncedFolders = newestWins('map_folder', mapFolders, {
+  otherwise: { name: '未命名文件夹' },
+  everyPhoneHas: isDefaultFolder,
+})
+
 /** All that travels between the user's phones, in the order in which it is sent. */
 const byKind: { [Kind in SyncKind]: SyncedKind<Kind> } = {
   map_object: syncedObjects,
-  map_folder: newestWins('map_folder', mapFolders, {
-    otherwise: { name: '未命名文件夹' },
-    everyPhoneHas: isDefaultFolder,
-  }),
+  map_folder: syncedFolders,
   map_tag: newestWins('map_tag', mapTags, { otherwise: { name: '未命名标签' } }),
   track_session: syncedTracks,
 }

@@ -1,5 +1,5 @@
 import { mapLayers } from '../../map/mapLayer'
-import { em, get, is, nameBelow, writing } from '../../map/styleParts'
+import { em, get, ifElse, is, nameBelow, writing } from '../../map/styleParts'
 import { pointIcon } from '../onMap/pointIcons'
 
 const source = 'ban-zone-source'
@@ -12,12 +12,15 @@ const stripes = `data:image/svg+xml,${encodeURIComponent(
 
 export const banZonePicture = (name: string) => (name === 'banStripes' ? stripes : pointIcon(name))
 
+/** Out of season a zone is pale: where it looks closed, it is. */
+const whenClosed = (then: number, otherwise: number) => ifElse(is('isCurrentlyBanned', true), then, otherwise)
+
 const areas = mapLayers('banZones', {
   'ban-zone-fill': {
     type: 'fill',
     source,
     zoom: [6, 22],
-    paint: { 'fill-color': get('fillColor'), 'fill-opacity': 0.2, 'fill-antialias': false },
+    paint: { 'fill-color': get('fillColor'), 'fill-opacity': whenClosed(0.2, 0.05), 'fill-antialias': false },
   },
   // In the middle of a large lake neither border nor sign is in view, and the colour alone is lost on dark water.
   'ban-zone-stripes': {
@@ -31,7 +34,7 @@ const areas = mapLayers('banZones', {
     type: 'line',
     source,
     zoom: [6, 22],
-    paint: { 'line-color': get('borderColor'), 'line-width': 2, 'line-opacity': 0.85 },
+    paint: { 'line-color': get('borderColor'), 'line-width': 2, 'line-opacity': whenClosed(0.85, 0.35) },
   },
 })
 
@@ -51,7 +54,7 @@ const signs = mapLayers('banSigns', {
       'text-offset': em(0, 0.8),
       ...nameBelow,
     },
-    paint: writing('#D32F2F'),
+    paint: { ...writing('#D32F2F'), 'icon-opacity': whenClosed(1, 0.5), 'text-opacity': whenClosed(1, 0.6) },
   },
 })
 
