@@ -18,8 +18,10 @@ export function askForNewLogins() {
     showToast('登录状态已失效，请重新登录')
     const owner = recordOwner()
     await popups.restBusyDuring(openLogin)
-    if (recordOwner() !== owner)
-      void import('../catches/unpublished').then(({ tellUnpublished }) => tellUnpublished(owner))
+    // Whoever has turned back may sign in later.
+    void when(() => session.signedIn).then(async () => {
+      if (recordOwner() !== owner) await (await import('../catches/unpublished')).tellUnpublished(owner)
+    })
   })
 
   let former = { id: session.user?.id, leftAt: 0 }
