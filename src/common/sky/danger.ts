@@ -12,9 +12,9 @@ export const heavyRain = 2.9
 export const dangerTexts = {
   thunder: '有雷阵雨，打雷立即收竿离开水边',
   storm: '风大浪急，不要靠近水边',
+  fog: '能见度差，不要靠近水边和出船',
   heavyRain: '有大雨，小心涨水和路滑',
   heavySnow: '有大雪，路滑难行',
-  fog: '能见度差，不要靠近水边和出船',
 }
 export type Danger = keyof typeof dangerTexts
 
@@ -40,8 +40,10 @@ export function dangerOf({
 }: Air): Danger | undefined {
   if (skycon === 'THUNDER_SHOWER') return 'thunder'
   if (windGradeOf(gust) >= 7) return 'storm'
-  if (precipitation >= heavyRain) return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
-  return skycon === 'FOG' || visibility < fogSight ? 'fog' : undefined
+  // In fog nobody should be at the water at all, in heavy rain one may.
+  if (skycon === 'FOG' || visibility < fogSight) return 'fog'
+  if (precipitation < heavyRain) return undefined
+  return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
 }
 
 /** The same for what pages have read: speeds in m/s, sight in metres. */
@@ -56,15 +58,15 @@ export function dangerIn({ gust, visibility, ...air }: Air): Danger | undefined 
 export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>
   dangers.find(danger => hours.some(hour => hour.danger === danger))
 
-/** The worst of some hours, and the first that comes when it is another: tomorrow's thunder hides no fog of tonight. */
-export const dangersToTell = (hours: readonly { danger?: Danger }[]): Danger[] => [
-  ...new Set(
-    [worstDanger(hours), hours.find(({ danger }) => danger)?.danger].filter(danger => danger !== undefined),
-  ),
-]
-
 /** What pauses for less than so many hours isn't over. */
 export const dangerPause = 3
+
+/** The hour from which what is there at the start is over; -1 when the hours don't tell. */
+export const endOf = <Hour>(hours: readonly Hour[], start: number, isThere: (hour: Hour) => boolean) =>
+  hours.findIndex((_, i) => {
+    const next = hours.slice(i, i + dangerPause)
+    return i > start && next.length === dangerPause && !next.some(isThere)
+  })
 
 /** Whether nobody should be out in the hour that begins then: it is dangerous, becomes so before its end, or only pauses. */
 export function isDangerousFrom(hours: readonly { danger?: Danger }[], index: number): boolean {
@@ -74,28 +76,39 @@ export function isDangerousFrom(hours: readonly { danger?: Danger }[], index: nu
 }
 
 /**
- * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts.
- * @param present the full hour whose weather holds now: of its dangers it says "现在"
+ * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts:
+ * of dangers that follow each other each is named, and an end is told only when none of them goes on.
+ * @param present the full hour whose weather holds now: of its danger it says "现在"
+ * @param told dangers whose advice was given already
  */
-export function dangerSentence<Hour extends { time: Date; danger?: Danger }>(
-  danger: Danger,
+export function dangerSentences<Hour extends { time: Date; danger?: Danger }>(
   hours: readonly Hour[],
   clock: (hour: Hour) => string,
   present?: Date,
-): string {
-  const isThere = (hour: Hour) => hour.danger === danger
+  told: readonly Danger[] = [],
+): string[] {
+  const isThere = ({ danger }: Hour) => danger !== undefined
   const start = hours.findIndex(isThere)
-  const isNow = hours[start]!.time.getTime() === present?.getTime()
-  const end = hours.findIndex((_, i) => {
-    const next = hours.slice(i, i + dangerPause)
-    return i > start && next.length === dangerPause && !next.some(isThere)
+  if (start === -1) return []
+  const end = endOf(hours, start, isThere)
+  const stretch = hours.slice(start, end === -1 ? undefined : end).filter(isThere)
+  // The danger that is there last is named last, so that the end stands with it.
+  const kinds = [...new Set(stretch.map(({ danger }) => danger!).reverse())].reverse()
+  const firsts = kinds.map(kind => stretch.find(({ danger }) => danger === kind)!)
+
+  const last = stretch.at(-1)!
+  const isNow = ({ time }: Hour) => time.getTime() === present?.getTime()
+  const lasts = last !== firsts.at(-1) || (end !== -1 && isNow(last))
+  const until = end === -1 ? `，至少持续到${clock(last)}` : `，预计持续到${clock(hours[end]!)}`
+  const sentences = firsts.map((hour, i) => {
+    const text = dangerTexts[kinds[i]!]
+    const words = told.includes(kinds[i]!) ? `又${text.split('，')[0]}` : text
+    return `${isNow(hour) ? '现在' : clock(hour)}${words}${lasts && hour === firsts.at(-1) ? until : ''}`
   })
-  const lasts = end > start + (isNow ? 0 : 1)
-  return `${isNow ? '现在' : clock(hours[start]!)}${dangerTexts[danger]}${lasts ? `，预计持续到${clock(hours[end]!)}` : ''}`
+  if (end === -1) return sentences
+  return [...sentences, ...dangerSentences(hours.slice(end), clock, present, [...told, ...kinds])]
 }
 
-/** The dangers of a day's hours, each in words. */
+/** The dangers of a day's hours in words. */
 export const dangerAhead = (hours: readonly { time: Date; danger?: Danger }[], present?: Date): string =>
-  dangersToTell(hours)
-    .map(danger => dangerSentence(danger, hours, ({ time }) => `${hourOf(time)}点前后`, present))
-    .join('；')
+  dangerSentences(hours, ({ time }) => `${hourOf(time)}点前后`, present).join('；')
