@@ -72,13 +72,22 @@ export function fishingAdvice(situation: BiteSituation, present?: Date): string 
 /** Of a day that is dangerous from hour to hour. */
 const unfit = '全天不宜出钓。'
 
-/** When to go tomorrow, once today's hours are over; and that a ban begins then, however early it is. */
-export function tomorrowInWords({ ahead, night, day, place, species, method }: BiteSituation): string {
+/** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
+export function tomorrowInWords({ ahead, hours, night, now, ...outing }: BiteSituation): string {
   if (night.length === 0) return '明天起此处禁钓。'
   if (ahead.length > 0) return ''
-  const best = biteSituation({ day: dayAfter(day), place, species, method })?.windows[0]
-  return best ? `明天首选${windowText(best)}。` : '明天不宜出钓。'
+  const best = biteSituation({ ...outing, day: dayAfter(outing.day) })?.windows[0]
+  const [rest] = goldenWindows([...hours, ...night], now + 1)
+  // Nobody is sent home to wait for a day that is worse than what is left of this one.
+  const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
+  return (
+    (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
+    (best ? `明天首选${windowText(best)}。` : '明天不宜出钓。')
+  )
 }
+
+/** Nobody is asked to stay for less; hours around a danger have less, too. */
+const worthwhile = 25
 
 export function verdict({ species, hours, windows }: BiteSituation): string {
   if (windows.length === 0) return unfit
@@ -90,7 +99,7 @@ export function verdict({ species, hours, windows }: BiteSituation): string {
   }
   if (index >= 72) return `${species.name}活跃，值得出钓。`
   if (index >= 58) return `${species.name}口不错，卡准时段就有收获。`
-  return index >= 42 ? `${species.name}口一般，守住短窗口。` : `${species.name}口偏差，出钓要有耐心。`
+  return index >= 42 ? `${species.name}口一般，守住好时段。` : `${species.name}口偏差，出钓要有耐心。`
 }
 
 export function conditions(situation: BiteSituation): string {

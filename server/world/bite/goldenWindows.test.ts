@@ -33,16 +33,16 @@ test.each([
     [{ startHour: 17, endHour: 19, avgScore: 70 }],
   ],
   [
-    'a long stretch is cut to its best five hours',
+    'a long stretch stays whole: none of its hours is over before it ends',
     { 8: 70, 9: 72, 10: 80, 11: 80, 12: 80, 13: 80, 14: 80, 15: 70 },
-    [{ startHour: 10, endHour: 14, avgScore: 80 }],
+    [{ startHour: 8, endHour: 15, avgScore: 77 }],
   ],
 ])('golden windows: %s', (_, scores, windows) => {
   expect(goldenWindows(dayOf(scores))).toEqual(windows)
 })
 
 test('a day that is the same at every hour still has a window', () => {
-  expect(goldenWindows(dayOf({}))).toHaveLength(1)
+  expect(goldenWindows(dayOf({}))).toEqual([{ startHour: 0, endHour: 23, avgScore: 40 }])
 })
 
 test.each([

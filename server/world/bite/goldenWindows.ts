@@ -8,13 +8,12 @@ export interface GoldenWindow {
   avgScore: number
 }
 
-const longest = 5
 const most = 3
 /** Less than any score: such an hour is in no window. */
 const never = 0
 
 /** So many hours of the next day can belong to a window that begins on this one. */
-export const hoursPastMidnight = longest - 1
+export const hoursPastMidnight = 4
 
 interface Hour {
   score: number
@@ -25,9 +24,10 @@ interface Hour {
  * The day's best stretches, best first. Even a poor day has one, with its poor score; one that is dangerous from
  * hour to hour has none.
  * @param hours the day's 24, and the first ones of the next day as far as one may fish there then
+ * @param from earlier hours don't count
  */
-export function goldenWindows(hours: readonly Hour[]): GoldenWindow[] {
-  const isSafe = (hour: number) => hours[hour] !== undefined && !hours[hour].sky.danger
+export function goldenWindows(hours: readonly Hour[], from = 0): GoldenWindow[] {
+  const isSafe = (hour: number) => hour >= from && hours[hour] !== undefined && !hours[hour].sky.danger
   // A window needs an end, so no hour makes one alone.
   const scores = hours.map(({ score }, hour) =>
     isSafe(hour) && (isSafe(hour - 1) || isSafe(hour + 1)) ? score : never,
@@ -35,12 +35,15 @@ export function goldenWindows(hours: readonly Hour[]): GoldenWindow[] {
   const top = Math.max(...scores.slice(0, 24))
   if (top === never) return []
   const windows = goodRuns(scores, top * 0.8).map(run => windowOf(scores, run, scores.indexOf(top)))
-  return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, top < 45 ? 1 : most)
+  return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, most)
 }
 
 /** Whether a window of today has its last full hour still ahead; one across midnight always has. */
 export const isAhead = ({ startHour, endHour }: GoldenWindow, hour: number) =>
   endHour > hour || endHour < startHour
+
+/** With one hour more a window would end where it begins. */
+const longest = 24
 
 /** Neighbouring hours above the limit. Those that begin after midnight are the next day's. */
 function goodRuns(scores: number[], limit: number): number[][] {
@@ -48,27 +51,19 @@ function goodRuns(scores: number[], limit: number): number[][] {
   for (const [hour, score] of scores.entries()) {
     if (score < limit) continue
     const last = runs.at(-1)
-    if (last?.at(-1) === hour - 1) last.push(hour)
+    if (last?.at(-1) === hour - 1 && last.length < longest) last.push(hour)
     else if (hour < 24) runs.push([hour])
   }
   return runs
 }
 
 function windowOf(scores: number[], run: number[], best: number): GoldenWindow {
-  const hours = bestPart(scores, run)
-  const last = hours.at(-1)!
-  const isAlone = hours.length === 1
+  const last = run.at(-1)!
+  const isAlone = run.length === 1
   // An hour lasts until the next one begins: a window that ended with the day's best one would be over when that comes.
-  if ((isAlone || last === best) && (scores[last + 1] ?? never) > never) hours.push(last + 1)
-  else if (isAlone) hours.unshift(last - 1)
-  return { startHour: hours[0]!, endHour: hours.at(-1)! % 24, avgScore: Math.round(mean(scores, hours)) }
+  const canGrow = run.length < longest && (scores[last + 1] ?? never) > never
+  if ((isAlone || last === best) && canGrow) run.push(last + 1)
+  else if (isAlone) run.unshift(last - 1)
+  const avgScore = Math.round(meanOf(run.map(hour => scores[hour]!)))
+  return { startHour: run[0]!, endHour: run.at(-1)! % 24, avgScore }
 }
-
-function bestPart(scores: number[], run: number[]): number[] {
-  const parts = run
-    .map((_, i) => run.slice(i, i + longest))
-    .filter((part, i) => i === 0 || part.length === longest)
-  return parts.reduce((best, part) => (mean(scores, part) > mean(scores, best) ? part : best))
-}
-
-const mean = (scores: number[], hours: number[]) => meanOf(hours.map(hour => scores[hour]!))

@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { freshwaterFish } from '../fish/freshwaterFish'
+import { biteSituation, tomorrowInWords } from './biteAdvice'
+
+const outing = {
+  place: { lat: 29.48, lng: 119.28, system: 'wgs84' },
+  day: '2026-07-20',
+  species: freshwaterFish[0]!,
+  method: 't',
+} as const
+
+test.each([
+  [90, /^15:00-17:00仍好过明天。明天首选\d\d:00-\d\d:00。$/],
+  [1, /^明天首选\d\d:00-\d\d:00。$/],
+])('once the golden hours are over, a rest of %i points is weighed against tomorrow', (score, words) => {
+  const situation = biteSituation(outing)!
+  const hours = situation.hours.map(({ hour, sky }) => {
+    const points = hour < 14 ? 99 : hour >= 15 && hour <= 17 ? score : 1
+    return { hour, score: points, sky: { ...sky, danger: undefined } }
+  })
+  const night = situation.night.map(hour => ({ ...hour, score: 1 }))
+  expect(tomorrowInWords({ ...situation, hours, night, ahead: [], now: 14 })).toMatch(words)
+})
