@@ -15,7 +15,7 @@ export const freshwaterFish: readonly Species[] = [
       line: '主线0.8–1号，子线0.4–0.6号，双钩',
       hook: '袖钩2–4号',
       alsoCatches: '鲫鱼为主，兼钓鳊鱼、小鲤鱼',
-      spot: ['背风向阳、水深2米以上的坎边', '近岸草边，正午转树荫或深水'],
+      spot: ['背风向阳、水深2米以上的坎边', '近岸草边，天热转树荫或深水'],
     },
   },
   {
@@ -79,7 +79,7 @@ export const freshwaterFish: readonly Species[] = [
       line: '主线1.5–2号，子线0.8–1.2号',
       hook: '伊势尼3–5号',
       alsoCatches: '罗非鱼为主，兼钓鲫鱼、鲮鱼',
-      spot: ['排水口等暖水处，正午钓深', '近岸水草、桥墩和石堆'],
+      spot: ['排水口等暖水处', '近岸水草、桥墩和石堆'],
     },
   },
   {
