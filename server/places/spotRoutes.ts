@@ -1,6 +1,5 @@
 import { dayOf, hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
-import { dangerAhead } from '../../src/common/sky/danger'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
@@ -13,7 +12,7 @@ import { isAhead } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { restOfDay, type SkyDay, type SkyHour, skyDay } from '../world/sky/sky'
+import { dangerToday, restOfDay, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
@@ -40,10 +39,10 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && analysisOf(parts, spot, { ...bite, now: Math.floor(hourOf(now)) }, skies),
+      aiAnalysis: bite && analysisOf(parts, spot, { ...bite, now: Math.floor(hourOf(now)) }, new Date(now)),
       dayWeather: {
         ...dayWeather(sky, current),
-        suggestion: bite && suggestionFor(skies),
+        suggestion: bite && (dangerToday(spot.position, new Date(now)) || suggestionFor(skies)),
       },
       dataAnalysis: bite && {
         goldenWindowList: bite.windows,
@@ -61,18 +60,16 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-/** @param skies the present one and those of the day's hours that are still to come */
-function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, skies: SkyHour[]) {
-  const [current] = skies as [SkyHour]
-  const { reasons, isDangerous, ...scores } = spotScore(parts, spot, day.hours, current.time)
+function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, now: Date) {
+  const { reasons, isDangerous, ...scores } = spotScore(parts, spot, day.hours, now)
   const bite = { ...day, ahead: day.windows.filter(window => isAhead(window, day.now)) }
   const later = tomorrowInWords(bite)
   // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
-  const warning = isDangerous && dangerAhead(skies, current.time)
+  const warning = isDangerous && dangerToday(spot.position, now)
   if (warning) return { ...scores, aiAdvice: `${warning}。${later}` }
   const hours = bite.ahead.map(windowText).join('、')
-  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(current)}。`
+  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(skyAt(spot.position, now))}。`
   const tide = hours && tideInWords(bite)
   return { ...scores, aiAdvice: `${timing}${later}${tide}${reasons.join('；')}。` }
 }
@@ -106,8 +103,6 @@ const windInWords = ({ windDirection, windSpeed }: SkyHour) =>
   `${windDirectionName(windDirection)}${windGradeOf(windSpeed)}级`
 
 function suggestionFor(ahead: SkyHour[]): string {
-  const danger = dangerAhead(ahead, ahead[0]!.time)
-  if (danger) return danger
   if (ahead.some(({ precipitation }) => precipitation >= 1)) return '有雨，带好雨具，小心路滑'
   const highest = Math.max(...ahead.map(({ temperature }) => temperature))
   if (highest > 33) return '天热，避开正午，多带水'

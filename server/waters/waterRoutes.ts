@@ -1,7 +1,6 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
-import { dangerAhead } from '../../src/common/sky/danger'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -15,7 +14,7 @@ import type { Place } from '../places/places'
 import { biteOnWater } from '../places/spotBite'
 import { type BiteHour, dayIndex, isDangerousNow, scoreIn } from '../world/bite/biteIndex'
 import { addressAt, addressOf } from '../world/geography/addresses'
-import { restOfDay } from '../world/sky/sky'
+import { dangerToday, skyAt } from '../world/sky/sky'
 import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
 import { dailyCatches, monthlyCatches, nameOfSpecies } from './waterCounts'
 
@@ -133,8 +132,7 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
 
 /** @param hours missing where nobody may fish */
 function weatherAt(position: Position, now: number, hours?: readonly BiteHour[]) {
-  const ahead = restOfDay(position, new Date(now))
-  const { temperature, skycon, windDirection, windSpeed, pressure } = ahead[0]!
+  const { temperature, skycon, windDirection, windSpeed, pressure } = skyAt(position, new Date(now))
   return {
     dayIndex: hours && scoreIn(isDangerousNow(position, new Date(now)), dayIndex(hours)),
     hourlyIndex: hours?.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
@@ -143,7 +141,7 @@ function weatherAt(position: Position, now: number, hours?: readonly BiteHour[])
     wind: { direction: windDirection, speed: windSpeed },
     // Pascals
     pressure: pressure * 100,
-    warning: hours && dangerAhead(ahead, ahead[0]!.time),
+    warning: hours && dangerToday(position, new Date(now)),
   }
 }
 

@@ -6,7 +6,7 @@ import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
-import { forecastDays, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import { endingHour, forecastDays, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
 
 export function weatherRoutes({ api }: ServerParts) {
   api.post('/v1/map/weather', ({ params, now }) => forecast(params.position() ?? home, now))
@@ -20,7 +20,7 @@ function forecast(place: Position, now: number) {
     hourly: hourly(hours),
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(place).map(name => ({ name })) },
-    forecast_keypoint: forecastSentence(hours, days),
+    forecast_keypoint: forecastSentence(hours, days, endingHour(place, new Date(now))),
   }
 }
 

@@ -168,8 +168,7 @@ function tactics(situation: BiteSituation): string {
  * @param present the full hour whose weather holds now
  */
 export function warning({ method, hours, now }: BiteSituation, present?: Date): string {
-  const left = hours.slice(Math.max(0, now)).map(({ sky }) => sky)
-  const skies = present ? left.filter(({ time }) => time >= present) : left
+  const skies = hours.slice(Math.max(0, now)).map(({ sky }) => sky)
   const danger = dangerAhead(skies, present)
   if (danger) return `${danger}。`
   const gust = windGradeOf(Math.max(...skies.map(sky => sky.gust)))

@@ -1,4 +1,4 @@
-import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
+import { dayMs, dayOf, hourMs, midnightOf, startOfHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { clamp, meanOf } from '../../../src/base/numbers'
 import { dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
@@ -39,7 +39,7 @@ const skiesAround = (place: SkyPlace, time: number, length = 1) =>
 
 /** Whether nobody should set out now. */
 export const isDangerousNow = (place: SkyPlace, now: Date) =>
-  isDangerousFrom(skiesAround(place, now.getTime()), 1)
+  skyAt(place, startOfHour(now)).danger !== undefined || isDangerousFrom(skiesAround(place, now.getTime()), 1)
 
 /** The first hours of a day of China, all 24 as a rule; without a species for fish in general. */
 export function biteDay(place: SkyPlace, day: string, species?: Species, length = 24): BiteHour[] {

@@ -42,12 +42,13 @@ function changeSentence([today, tomorrow]: Day[]): string {
  * The forecast in one sentence, without numbers that would have to follow the user's units. The
  * dangers that are there or coming stand first, also before lighter rain: a rod draws lightning.
  * @param days from today on
+ * @param ending what `endingHour` gives
  */
-export function forecastSentence(hours: Hour[], days: Day[]): string {
+export function forecastSentence(hours: Hour[], days: Day[], ending: Hour[] = []): string {
   // So far the end of what comes within a day can be seen.
   const ahead = hours.slice(0, 24 + dangerPause)
   const clock = clockFrom(days[0]!.day)
-  const dangers = dangerSentences(ahead, clock, ahead[0]?.time)
+  const dangers = dangerSentences([...ending, ...ahead], clock, ahead[0]?.time)
   const isWindy = ahead.slice(0, 12).some(hour => hour.gust > 40)
   return [
     ...dangers,

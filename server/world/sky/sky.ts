@@ -1,8 +1,8 @@
-import { dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
+import { dayOf, hourMs, midnightOf, nearestHour, startOfHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
 import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
-import { type Danger, dangerOf } from '../../../src/common/sky/danger'
+import { type Danger, dangerAhead, dangerOf } from '../../../src/common/sky/danger'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
 import { step } from '../smooth'
@@ -134,6 +134,14 @@ export function restOfDay(at: SkyPlace, now: Date): SkyHour[] {
   const present = skyAt(at, now)
   return [present, ...skyDay(at, dayOf(now)).hours.filter(({ time }) => time > present.time)]
 }
+
+/** What the rest of the day threatens with, in words. */
+export const dangerToday = (at: SkyPlace, now: Date): string =>
+  dangerAhead([...endingHour(at, now), ...restOfDay(at, now)], nearestHour(now))
+
+/** In the second half of an hour the weather of the next one holds, but the danger of this one isn't over yet. */
+export const endingHour = (at: SkyPlace, now: Date): SkyHour[] =>
+  startOfHour(now) < nearestHour(now) ? [skyAt(at, startOfHour(now))] : []
 
 export function skyDay(at: SkyPlace, day: string): SkyDay {
   const place = gridPoint(at)

@@ -78,6 +78,7 @@ export function isDangerousFrom(hours: readonly { danger?: Danger }[], index: nu
 /**
  * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts:
  * of dangers that follow each other each is named, and an end is told only when none of them goes on.
+ * @param hours from the one that has begun: a danger that was to last until a full hour isn't called over before
  * @param present the full hour whose weather holds now: of its danger it says "现在"
  * @param told dangers whose advice was given already
  */
@@ -97,7 +98,7 @@ export function dangerSentences<Hour extends { time: Date; danger?: Danger }>(
   const firsts = kinds.map(kind => stretch.find(({ danger }) => danger === kind)!)
 
   const last = stretch.at(-1)!
-  const isNow = ({ time }: Hour) => time.getTime() === present?.getTime()
+  const isNow = ({ time }: Hour) => present !== undefined && time <= present
   const lasts = last !== firsts.at(-1) || (end !== -1 && isNow(last))
   const until = end === -1 ? `，至少持续到${clock(last)}` : `，预计持续到${clock(hours[end]!)}`
   const sentences = firsts.map((hour, i) => {

@@ -109,7 +109,7 @@ test('at no minute the water is lower while it rises, nor higher while it falls'
   expect([...told]).toEqual(['1小时前', '干潮', '满潮'])
 })
 
-test('the banner warns of a storm from three hours before, and tells its end, pauses included', async () => {
+test('the banner warns of a storm from three hours before until the end that it tells, pauses included', async () => {
   const { model, server } = open()
   const chartTides = tidesOf('2026-06-10').hours.map(({ dateTime }, hour) => ({
     dateTime,
@@ -123,7 +123,7 @@ test('the banner warns of a storm from three hours before, and tells its end, pa
     return model.danger
   }
   const thunder = '有雷阵雨，打雷立即收竿离开水边，预计持续到21点前后'
-  expect(['11:50', '12:10', '17:00', '19:40', '20:40'].map(at)).toEqual([
+  expect(['11:50', '12:10', '17:00', '20:40', '21:10'].map(at)).toEqual([
     '',
     `15点前后${thunder}`,
     `18点前后${thunder}`,

@@ -56,16 +56,22 @@ function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): st
 }
 
 /**
- * What the hours of a day warn of, in words; empty when it is safe. The nearest full hour holds.
+ * What the hours of a day warn of, in words; empty when it is safe. The hour that has begun still counts.
  * @param now hour of the day; missing on other days than today
  * @param to 24 is the midnight at its end
  */
 export function dangerBetween(hours: TideHour[], now?: number, to = 23): string {
   const ahead = hours.flatMap(({ dateTime, weathers }, hour) => {
-    if (dateTime === undefined || !weathers || hour <= (now ?? 0) - 0.5 || hour > to) return []
-    return { time: new Date(dateTime * 1000), danger: dangerIn({ ...weathers, skycon: weathers.skyCon }) }
+    if (dateTime === undefined || !weathers || hour < Math.floor(now ?? 0) || hour > to) return []
+    return {
+      hour,
+      time: new Date(dateTime * 1000),
+      danger: dangerIn({ ...weathers, skycon: weathers.skyCon }),
+    }
   })
-  return dangerAhead(ahead, now === undefined ? undefined : ahead[0]?.time)
+  // In the second half of an hour the weather of the next one holds.
+  const present = now === undefined ? undefined : ahead.findLast(({ hour }) => hour < now + 0.5)
+  return dangerAhead(ahead, present?.time)
 }
 
 function windowsText(title: string, windows: HourWindow[]): string | undefined {

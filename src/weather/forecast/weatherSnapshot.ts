@@ -1,4 +1,4 @@
-import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
+import { dayOf, hourMs, nearestHour, startOfHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
@@ -106,7 +106,7 @@ const nearHours = 12
 const dangersFrom = (now: Date, hourly: HourlyWeather[]) =>
   dangerAhead(
     hourly
-      .filter(({ time }) => time >= nearestHour(now))
+      .filter(({ time }) => time >= startOfHour(now))
       .slice(0, nearHours)
       .map(hour => ({ time: hour.time, danger: dangerIn(hour) })),
     nearestHour(now),
