@@ -51,15 +51,15 @@ test('the advice names just those windows that are still to come', async () => {
   expect([new Set(named.past), new Set(named.ahead)]).toEqual([new Set([false]), new Set([true])])
 })
 
-test('no coast abroad hears of the high waters of China', async () => {
-  const adviceAt = async (place: typeof xiamen) =>
-    (await indexOf('301', '20260722', 'h', place)).aiAdvice.fishingAdvice
-  expect(await adviceAt(xiamen)).toMatch(/满潮\d/)
-  const [newYork, auckland] = [
-    { lat: 40.575, lon: -73.98 },
-    { lat: -36.84, lon: 174.78 },
-  ]
-  for (const place of [newYork, auckland]) expect(await adviceAt(place)).not.toContain('满潮')
+test.each([
+  ['厦门', xiamen, '厦门满潮'],
+  ['阳江, beside 闸坡', { lat: 21.75, lon: 111.95 }, '闸坡满潮'],
+  ['湛江, between 闸坡 and 海口, whose tides differ by hours', { lat: 21.2, lon: 110.41 }, undefined],
+  ['乳山, across a peninsula from 大连', { lat: 36.8, lon: 121.55 }, undefined],
+  ['New York', { lat: 40.575, lon: -73.98 }, undefined],
+])('a coast hears of the high waters of a port close by alone: %s', async (_, place, named) => {
+  const { fishingAdvice } = (await indexOf('301', '20260722', 'h', place)).aiAdvice
+  expect(/[^，。]*满潮(?=\d)/.exec(fishingAdvice)?.[0]).toBe(named)
 })
 
 test('each species has its season', async () => {

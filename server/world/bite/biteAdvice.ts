@@ -4,6 +4,7 @@ import { dangerAhead, isDangerousFrom } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
+import { tideStationFor } from '../tides/tideStations'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
 import { type GoldenWindow, goldenWindows, hoursPastMidnight, isAhead } from './goldenWindows'
 
@@ -114,14 +115,14 @@ export function conditions(situation: BiteSituation): string {
   return air + tideInWords(situation)
 }
 
-/** The high waters for which one can still go, and safely: not one in a thunderstorm. Empty away from the sea. */
-export function tideInWords({ highWaters, hours, now }: BiteSituation): string {
+/** The high waters for which one can still go, and safely: not one in a thunderstorm. Empty where none are known. */
+export function tideInWords({ place, highWaters, hours, now }: BiteSituation): string {
   const isWorthIt = (high: Date) => {
     const hour = Math.floor(hourOf(high))
     return hour >= now && !hours.slice(Math.max(0, hour - 1), hour + 2).some(({ sky }) => sky.danger)
   }
   const times = highWaters.filter(isWorthIt).map(clockOf).join('、')
-  return times && `满潮${times}，涨尾退头口最好。`
+  return times && `${tideStationFor(place)!.name}满潮${times}，涨尾退头口最好。`
 }
 
 const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`

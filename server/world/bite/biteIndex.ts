@@ -1,14 +1,12 @@
 import { dayMs, dayOf, hourMs, midnightOf, startOfHour } from '../../../src/base/chinaTime'
-import { convertCoordinates } from '../../../src/base/coordinates'
 import { clamp, meanOf } from '../../../src/base/numbers'
 import { dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
 import type { Species } from '../fish/species'
-import { nearest } from '../geography/districts'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import { type SkyHour, skyAt } from '../sky/sky'
 import { step } from '../smooth'
 import { turningPoints } from '../tides/tidePredictions'
-import { tideStations } from '../tides/tideStations'
+import { tideStationFor } from '../tides/tideStations'
 
 /** How well fish bite at the beginning of an hour. */
 export interface BiteHour {
@@ -59,7 +57,7 @@ export function dayIndex(hours: readonly BiteHour[]): number {
   return Math.round(meanOf(better))
 }
 
-/** @param tide how much the tide helps, 0..1; missing away from it */
+/** @param tide how much the tide helps, 0..1; missing where there is none, or none is known */
 function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): number {
   const yesterday = skyAt(place, new Date(sky.time.getTime() - 24 * hourMs))
   const light = lightFavour(place, sky, habits)
@@ -115,25 +113,19 @@ export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWa
 const rainFavour = ({ precipitation, skycon }: SkyHour) =>
   skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
 
-/** Metres. Beyond, the sea has tides of its own. */
-const sameTides = 300_000
-
-/** High waters of a day of China at the nearest port whose tides are known; none on coasts far from all of them. */
+/** High waters of a day of China; none where no port is near whose tides are known. */
 export function highWaters(place: SkyPlace, day: string): Date[] {
-  const at = convertCoordinates({ ...place, system: place.system ?? 'wgs84' }, 'wgs84')
-  const { item: station, metres } = nearest(tideStations, at)!
-  if (metres > sameTides) return []
-  return turningPoints(station, day).flatMap(turn => (turn.high ? [turn.time] : []))
+  const station = tideStationFor(place)
+  return station ? turningPoints(station, day).flatMap(turn => (turn.high ? [turn.time] : [])) : []
 }
 
-/** Sea fish follow the last of the flood inshore and leave with the ebb. */
-function tideFavour(place: SkyPlace, day: string): (time: Date) => number {
+/** Sea fish follow the last of the flood inshore and leave with the ebb. Missing where the tide is unknown. */
+function tideFavour(place: SkyPlace, day: string): ((time: Date) => number) | undefined {
   // The neighbouring days' high waters reach into the first and the last hours.
   const highs = [-1, 0, 1]
     .flatMap(shift => highWaters(place, dayOf(midnightOf(day) + shift * dayMs)))
     .map(high => high.getTime() - hourMs / 2)
-  // An unknown tide speaks for no hour and against none.
-  if (highs.length === 0) return () => 0.5
+  if (highs.length === 0) return undefined
   return time => {
     const hoursAway = Math.min(...highs.map(high => Math.abs(time.getTime() - high))) / hourMs
     return 1 - 0.85 * step(1, 4.5, hoursAway)

@@ -1,4 +1,6 @@
-import { type Wgs84, wgs84 } from '../../../src/base/coordinates'
+import { convertCoordinates, type Wgs84, wgs84 } from '../../../src/base/coordinates'
+import { nearest } from '../geography/districts'
+import type { SkyPlace } from '../sky/climate'
 import table from './harmonicConstants.json'
 
 export interface TideStation {
@@ -42,6 +44,16 @@ export const tideStations: TideStation[] = rows.map(([name, lat, lng, floodTowar
   position: wgs84(lat, lng),
   floodTowards,
 }))
+
+/** Metres. Ports 70 km apart may have high water more than an hour apart, those 150 km apart several hours. */
+const sameTides = 50_000
+
+/** The port whose tides hold at a place, too; none on coasts far from all of them. */
+export function tideStationFor(place: SkyPlace): TideStation | undefined {
+  const at = convertCoordinates({ ...place, system: place.system ?? 'wgs84' }, 'wgs84')
+  const { item, metres } = nearest(tideStations, at)!
+  return metres <= sameTides ? item : undefined
+}
 
 interface PortConstants {
   /** Metres from the lowest tide that the port can have up to its mean water. */
