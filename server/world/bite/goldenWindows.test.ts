@@ -18,6 +18,14 @@ test.each([
     ],
   ],
   [
+    'the best hour counts for more than a stretch that is better on the whole',
+    { 6: 85, 7: 86, 8: 85, 19: 90 },
+    [
+      { startHour: 19, endHour: 20, avgScore: 65 },
+      { startHour: 6, endHour: 8, avgScore: 85 },
+    ],
+  ],
+  [
     'a night across midnight',
     { 22: 80, 23: 80, 24: 80, 25: 80 },
     [{ startHour: 22, endHour: 1, avgScore: 80 }],

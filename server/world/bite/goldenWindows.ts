@@ -21,8 +21,8 @@ interface Hour {
 }
 
 /**
- * The day's best stretches, best first. Even a poor day has one, with its poor score; one that is dangerous from
- * hour to hour has none.
+ * The day's best stretches, the one with the best hour first. Even a poor day has one, with its poor score; one that
+ * is dangerous from hour to hour has none.
  * @param hours the day's 24, and the first ones of the next day as far as one may fish there then
  * @param from earlier hours don't count
  */
@@ -34,8 +34,11 @@ export function goldenWindows(hours: readonly Hour[], from = 0): GoldenWindow[] 
   )
   const top = Math.max(...scores.slice(0, 24))
   if (top === never) return []
-  const windows = goodRuns(scores, top * 0.8).map(run => windowOf(scores, run, scores.indexOf(top)))
-  return windows.sort((a, b) => b.avgScore - a.avgScore).slice(0, most)
+  const bestOf = (run: number[]) => Math.max(...run.map(hour => scores[hour]!))
+  return goodRuns(scores, top * 0.8)
+    .sort((a, b) => bestOf(b) - bestOf(a))
+    .slice(0, most)
+    .map(run => windowOf(scores, run, scores.indexOf(top)))
 }
 
 /** Whether a window of today has its last full hour still ahead; one across midnight always has. */
