@@ -138,11 +138,12 @@ test('families hear of the flats while an hour is left there', async () => {
   const at = (clock: string) => {
     vi.setSystemTime(`2026-06-10T${clock}+08:00`)
     model.showPresent()
-    return [model.foragingWindows.length, model.assessment.includes('赶海推荐：16:00–18:00')]
+    return [model.foragingWindows.length, /赶海推荐.*|现在不宜.*|今天的.*/.exec(model.assessment)?.[0]]
   }
-  expect([at('17:00:00'), at('17:01:00')]).toEqual([
-    [1, true],
-    [0, false],
+  expect(['17:00:00', '17:01:00', '18:00:00'].map(at)).toEqual([
+    [1, '赶海推荐：16:00–18:00。'],
+    [0, '现在不宜再下滩。'],
+    [0, '今天的好时段已过。'],
   ])
 })
 

@@ -35,15 +35,19 @@ export function spotAssessmentText(
   const { fishingWindows, foragingWindows, noForaging, closedShores } = detail
   const danger = dangerBetween(detail.hours, present.hour)
   const anyAhead = fishing.length + foraging.length > 0
-  const foragingIsOver = foragingWindows.length > 0 && foraging.length === 0
+  const areOver = (windows: HourWindow[]) =>
+    windows.length > 0 && windows.every(window => isOver(window, present.hour))
+  const foragingIsOver = areOver(foragingWindows)
+  const foragingEndsSoon = foragingWindows.length > 0 && foraging.length === 0 && !foragingIsOver
   const sentences = [
     tideNowText(present, unit),
     danger && `${danger}。`,
     windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
     windowsText('赶海推荐', foraging),
     noForaging && `不宜赶海：${noForaging}。`,
+    foragingEndsSoon && '现在不宜再下滩。',
     anyAhead && foragingIsOver && '今天的赶海时段已过。',
-    !anyAhead && (fishingWindows.length > 0 || foragingIsOver) && '今天的好时段已过。',
+    areOver([...fishingWindows, ...foragingWindows]) && '今天的好时段已过。',
     anyAhead && closedShores.length > 0 && `沿岸禁止垂钓和采捕：${closedShores.join('、')}。`,
   ]
   return sentences.filter(Boolean).join('') || '建议在满潮/干潮转换前后1小时内作钓，鱼情最佳。'
