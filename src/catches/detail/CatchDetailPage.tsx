@@ -1,5 +1,6 @@
 import { CircleHelp, Ellipsis, MessageCircle, PencilLine } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import type { ComponentProps } from 'react'
 import { Avatar } from '../../common/controls/Avatar'
 import { ChinaClockNote } from '../../common/controls/ChinaClockNote'
 import { CardColumn, CardHeading } from '../../common/controls/cards'
@@ -20,9 +21,8 @@ import { CatchInfo } from './CatchInfo'
 import { CatchPhotos } from './CatchPhotos'
 import { CommentComposer } from './CommentComposer'
 import { ConditionsTable } from './ConditionsTable'
-import { authorOf, type CatchDetail } from './catchDetail'
+import { authorOf, type CatchDetail, dayOfWeather } from './catchDetail'
 import { showCatchMenu } from './catchMenu'
-import type { CatchWeather } from './catchWeather'
 
 export const CatchDetailPage = observer(({ id }: { id: string }) => {
   const model = usePageModel(life => new CatchDetailModel(life, id))
@@ -43,7 +43,7 @@ export const CatchDetailPage = observer(({ id }: { id: string }) => {
             <ChinaClockNote />
             <CardColumn>
               <CatchInfo shown={detail} />
-              {detail.weather && <Conditions weather={detail.weather} />}
+              {detail.weather && <Conditions weather={detail.weather} day={dayOfWeather(detail)} />}
               <CatchComments model={model.comments} count={detail.commentNum} />
             </CardColumn>
           </>
@@ -83,10 +83,10 @@ const AuthorActions = ({ model, shown }: ShownProps) => (
   </>
 )
 
-const Conditions = ({ weather }: { weather: CatchWeather }) => (
+const Conditions = (shown: ComponentProps<typeof ConditionsTable>) => (
   <section>
     <CardHeading title="捕获时指数" trailing={<Help />} />
-    <ConditionsTable weather={weather} />
+    <ConditionsTable {...shown} />
   </section>
 )
 

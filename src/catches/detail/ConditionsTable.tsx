@@ -1,5 +1,6 @@
 import { TrendingDown, TrendingUp } from 'lucide-react'
 import type { ReactNode } from 'react'
+import { calendarDate, formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { skyLongName, windDirectionName, windGradeOf } from '../../common/sky/words'
@@ -12,11 +13,20 @@ interface Column {
   unit?: string
   /** Of the table's width. */
   width: number
-  value: (weather: CatchWeather) => ReactNode
+  value: (weather: CatchWeather, day?: Date) => ReactNode
 }
 
 const columns: Column[] = [
-  { name: '时间', width: 0.125, value: ({ hours }) => hours ?? dash },
+  {
+    name: '时间',
+    width: 0.125,
+    value: ({ hours }, day) => (
+      <>
+        {hours ?? dash}
+        {day && <Day day={day} />}
+      </>
+    ),
+  },
   { name: '天气', width: 0.12, value: weather => <Sky weather={weather} /> },
   {
     name: '气温',
@@ -80,8 +90,14 @@ const columns: Column[] = [
   { name: '指数', unit: '(鱼情)', width: 0.125, value: ({ score }) => <Score score={score} /> },
 ]
 
+interface Props {
+  weather: CatchWeather
+  /** Named where readers would take the hour for that of another day. */
+  day?: Date
+}
+
 /** The moment of the catch in one line; a narrow screen with large texts moves it sideways. */
-export const ConditionsTable = ({ weather }: { weather: CatchWeather }) => (
+export const ConditionsTable = ({ weather, day }: Props) => (
   <div className={styles.frame}>
     <table className={styles.table}>
       <thead>
@@ -97,13 +113,20 @@ export const ConditionsTable = ({ weather }: { weather: CatchWeather }) => (
       <tbody>
         <tr>
           {columns.map(({ name, value }) => (
-            <td key={name}>{value(weather)}</td>
+            <td key={name}>{value(weather, day)}</td>
           ))}
         </tr>
       </tbody>
     </table>
   </div>
 )
+
+/** In narrow lines, the year only when it is another. */
+function Day({ day }: { day: Date }) {
+  const isThisYear = calendarDate(day).year === calendarDate(presentTime()).year
+  const lines = isThisYear ? ['MM-dd'] : ['yyyy', 'MM-dd']
+  return lines.map(line => <small key={line}>{formatDay(day, line)}</small>)
+}
 
 const Sky = ({ weather: { weather: code, weatherDesc } }: { weather: CatchWeather }) => (
   <>

@@ -1,3 +1,4 @@
+import { nearestHour } from '../../base/chinaTime'
 import { gcj02, isValidPosition } from '../../base/coordinates'
 import {
   listOf,
@@ -11,9 +12,10 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
+import { isSameDay } from '../../common/days'
 import { picture } from '../../common/imageUrl'
 import { measure } from '../../fish/catchSummary'
-import { toldTime } from '../../fish/catchTime'
+import { catchTime, toldTime } from '../../fish/catchTime'
 import { readCatchWeather } from './catchWeather'
 
 const catchDetail = {
@@ -27,6 +29,7 @@ const catchDetail = {
   lat: optional(number),
   lng: named('lon', optional(number)),
   createTime: optional(toldTime),
+  fishTime: optional(catchTime),
   usersId: optional(text),
   nickName: optional(text),
   avatarUrl: optional(picture),
@@ -58,6 +61,13 @@ export const readCatchDetail = record(catchDetail)
 export const authorOf = ({ usersId = '', followed }: CatchDetail) => ({ id: usersId, followed })
 
 export const placeText = ({ address, inCity, city }: CatchDetail) => address ?? inCity ?? city
+
+/** The day of the hour whose weather is shown, unless the catch was published on it. */
+export function dayOfWeather({ fishTime, createTime }: Pick<CatchDetail, 'fishTime' | 'createTime'>) {
+  const hour = fishTime && nearestHour(fishTime)
+  const isKnown = hour && createTime instanceof Date && isSameDay(hour, createTime)
+  return isKnown ? undefined : hour
+}
 
 /** Missing where the angler hides it. */
 export function positionOf({ lat, lng }: Pick<CatchDetail, 'lat' | 'lng'>) {

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { formatDay } from '../../common/days'
 import { deployment } from '../../platform/deployment'
 import { readCommentPage } from './catchComment'
-import { awardTexts, placeText, positionOf, readCatchDetail } from './catchDetail'
+import { awardTexts, dayOfWeather, placeText, positionOf, readCatchDetail } from './catchDetail'
 import { readCatchWeather } from './catchWeather'
 
 const detail = (fields: object) => readCatchDetail({ id: 7, ...fields })!
@@ -21,6 +22,19 @@ test('a time means the same in seconds, milliseconds and as a text', () => {
     new Set([1_777_000_000_000]),
   )
   expect(detail({ createTime: ' 3小时前 ' }).createTime).toBe('3小时前')
+})
+
+test('the hour of the weather names its day unless the catch was published on it', () => {
+  const dayFor = (fishTime: string | undefined, createTime: string) => {
+    const day = dayOfWeather(detail({ fishTime, createTime }))
+    return day && formatDay(day, 'MM-dd')
+  }
+  expect(dayFor('2026-07-30 13:59:00', '2026-08-01 00:01:00')).toBe('07-30')
+  expect(dayFor('2026-07-30 05:31:00', '2026-07-30 08:40:00')).toBeUndefined()
+  // Its weather is that of midnight.
+  expect(dayFor('2026-07-30 23:50:00', '2026-07-30 23:55:00')).toBe('07-31')
+  expect(dayFor('2026-07-30 05:31:00', '3小时前')).toBe('07-30')
+  expect(dayFor(undefined, '2026-07-30 08:40:00')).toBeUndefined()
 })
 
 test('conditions that the server filled with zeros are none', () => {
