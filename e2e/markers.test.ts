@@ -1,3 +1,4 @@
+import { createCanvas } from '@napi-rs/canvas'
 import { expect, test } from 'vitest'
 import { testWorld } from './world'
 
@@ -28,6 +29,40 @@ test('a pressed place becomes a marker, which stands there after a restart witho
   await phone.tap('删除')
   await phone.tap('确认删除')
   await phone.see('已删除“老地方”')
+  expect(phone.errors).toEqual([])
+})
+
+test('what was begun in a marker form is there after the system has ended the app, with its photo', async () => {
+  const buffer = createCanvas(90, 60).toBuffer('image/jpeg')
+  const place = { right: -60, down: -80 }
+  let phone = await world.phone()
+  await phone.startAnew()
+  await phone.mapDrawn()
+  await phone.pressMap(place)
+  await phone.tap('加标记')
+  await phone.type('标记名称', '蚝石')
+  const chooser = phone.page.waitForEvent('filechooser')
+  await phone.tap('添加图片')
+  await (await chooser).setFiles({ name: 'rock.jpg', mimeType: 'image/jpeg', buffer })
+  const photo = () => phone.page.getByLabel('移除图片')
+  await expect.poll(() => phone.stored()).toContain('local://')
+
+  phone = await phone.restart()
+  await phone.tap('继续填写')
+  await photo().waitFor()
+  await phone.tap('保存标记')
+  await phone.see('标记已创建')
+
+  await phone.tapMap(place, '编辑')
+  await phone.tap('编辑')
+  await phone.type('备注', '三点前必须上岸')
+  await expect.poll(() => phone.stored()).toContain('三点前必须上岸')
+  phone = await phone.restart()
+  await phone.see('应用上次关闭时，“蚝石”的修改还没有保存。')
+  await phone.tap('继续填写')
+  await photo().waitFor()
+  await phone.tap('保存标记')
+  await phone.see('标记已更新')
   expect(phone.errors).toEqual([])
 })
 

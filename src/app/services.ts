@@ -1,12 +1,13 @@
 import { when } from 'mobx'
 import { pause } from '../common/pause'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
-import { unsavedMarker } from '../objects/markers/unsavedMarker'
-import { unsavedDrawing } from '../objects/measure/unsavedDrawing'
+import { type UnsavedMarker, unsavedMarkers } from '../objects/markers/unsavedMarker'
+import { type UnsavedDrawing, unsavedDrawings } from '../objects/measure/unsavedDrawing'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
+import type { RecordList } from '../store/RecordList'
 import { handOvers } from '../store/recordOwner'
 import { recordState } from '../store/recordState'
 import { session } from '../store/session'
@@ -59,19 +60,32 @@ const services: Record<string, Service> = {
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // What the user was filling in when the system ended the app.
-  const marker = unsavedMarker.get()
-  const drawing = unsavedDrawing.get()
+  const left = Promise.all([itemsOf(unsavedMarkers), itemsOf(unsavedDrawings)])
   await startupDone
   const start = () => {
-    if (marker)
-      void import('../objects/markers/offerUnsavedMarker').then(file => file.offerUnsavedMarker(marker))
-    if (drawing)
-      void import('../objects/measure/offerUnsavedDrawing').then(file => file.offerUnsavedDrawing(drawing))
+    left.then(offerUnsaved).catch(error => logError('未保存的内容无法恢复', error))
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   }
   inOneWindow('ostrelle services', signal, start).catch(
     error => signal.aborted || logError('后台服务无法启动', error),
   )
+}
+
+/** None when the phone can't read them, which the list itself notes. */
+async function itemsOf<T extends object>(list: RecordList<T>): Promise<readonly T[]> {
+  await list.load().catch(() => undefined)
+  return list.items
+}
+
+async function offerUnsaved([markers, drawings]: [readonly UnsavedMarker[], readonly UnsavedDrawing[]]) {
+  for (const marker of markers) {
+    const { offerUnsavedMarker } = await import('../objects/markers/offerUnsavedMarker')
+    await offerUnsavedMarker(marker)
+  }
+  for (const drawing of drawings) {
+    const { offerUnsavedDrawing } = await import('../objects/measure/offerUnsavedDrawing')
+    await offerUnsavedDrawing(drawing)
+  }
 }
 
 const pauseAfterFault = 60_000

@@ -38,13 +38,17 @@ export class AttachedPhotos {
   /** The addresses of photos that have gone up from this form, by their references. */
   private readonly uploaded = new Map<string, string>()
   /** Ids of photos that were taken off. The phone may still keep them for the record. */
-  private readonly removed = new Set<string>()
+  private readonly removed: Set<string>
 
   constructor(
     private readonly form: PhotoForm,
     private readonly stored: readonly string[] = [],
+    /** Those that were in the form when the system ended the app. */
+    begun = stored,
   ) {
-    this.photos = [...stored]
+    this.photos = [...begun]
+    const takenOff = stored.filter(photo => !begun.includes(photo))
+    this.removed = new Set(takenOff.flatMap(photo => waitingPhotoOf(photo) ?? []))
     noteSentPhotos()
     makeModel<this, 'form' | 'stored' | 'removed'>(this, {
       photos: observableShallow,
@@ -145,12 +149,25 @@ export class AttachedPhotos {
     return addresses
   }
 
-  /** Stores the new photos and forgets what was taken off, in the same step as the record that shows them. */
+  /**
+   * Stores the new photos and forgets what was taken off, in the same step as the record that shows them. Photos that
+   * a draft has kept become the record's.
+   */
   keep(write: RecordWrite, owner: Owner) {
+    this.keepNew(write, owner)
+    for (const photo of this.photos) {
+      const waiting = waitingPhotos.get(waitingPhotoOf(referenceOf(photo)) ?? '')
+      const isOwn = waiting?.kind === owner.kind && waiting.recordId === owner.recordId
+      if (waiting && !isOwn) write.put(waitingPhotos, { ...waiting, ...owner })
+    }
+    for (const id of this.removed) removePhoto(write, id)
+  }
+
+  /** For a draft: what was taken off is still the record's. */
+  keepNew(write: RecordWrite, owner: Owner) {
     for (const photo of this.photos)
       if (typeof photo !== 'string' && !waitingPhotos.get(photo.id))
         addPhoto(write, photo.file, { ...owner, id: photo.id, hash: photo.hash })
-    for (const id of this.removed) removePhoto(write, id)
   }
 
   private addressOf(photo: AttachedPhoto): string | undefined {

@@ -8,7 +8,7 @@ import type { UnsavedMarker } from './markers/unsavedMarker'
 import type { MeasureKind } from './measure/measureMath'
 
 /** For a marker that is there, or for a new one at a place, perhaps with what was filled in before. */
-export type MarkerEditorProps = { marker: MapObject } | { position: Position; begun?: UnsavedMarker }
+export type MarkerEditorProps = ({ marker: MapObject } | { position: Position }) & { begun?: UnsavedMarker }
 
 /** Closes once the marker is stored, and gives it back. */
 export const markerEditorPage = page<MarkerEditorProps>(() =>

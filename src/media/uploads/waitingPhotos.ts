@@ -13,6 +13,7 @@ const photoKinds = {
   avatar: 'at once',
   catch: 'at once',
   correction: 'with its form',
+  marker: 'with its form',
   quickCatch: 'with its card',
   review: 'with its form',
   ticket: 'with its form',

@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { IDBFactory } from 'fake-indexeddb'
 import { runInAction } from 'mobx'
-import { beforeEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { convertCoordinates, gcj02 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { PageLife } from '../../common/PageLife'
@@ -18,13 +18,14 @@ import { MarkerEditorModel } from './MarkerEditorModel'
 import { markerCategoryOf } from './markerCategory'
 import { positionOf } from './markerFeature'
 import { withCategory } from './markerStyle'
-import { unsavedMarker } from './unsavedMarker'
+import { unsavedMarkers } from './unsavedMarker'
 
 vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
 vi.mock('../../net/usageLog')
 vi.mock('../../common/popups/dialogs', () => ({}))
 
 const pressed = gcj02(24.4581, 118.0742)
+const rock = { id: 'p1', file: new File(['rock'], 'a.jpg'), takenAt: new Date(0) }
 
 beforeEach(async () => {
   globalThis.indexedDB = new IDBFactory()
@@ -32,15 +33,25 @@ beforeEach(async () => {
   vi.mocked(addressAt).mockResolvedValue(undefined)
 })
 
+let lives: PageLife[] = []
+
+afterEach(async () => {
+  for (const life of lives) life.end()
+  lives = []
+  await vi.waitFor(() => expect(unsavedMarkers.items).toEqual([]))
+})
+
 /** The editor as a user has it; `saved` gives what it closes with. */
 function open(subject: MarkerEditorProps) {
   const close = vi.fn()
-  const model = new MarkerEditorModel(new PageLife(close), subject)
+  const life = new PageLife(close)
+  lives.push(life)
+  const model = new MarkerEditorModel(life, subject)
   const saved = async () => {
     await model.save()
     return close.mock.calls[0]?.[0] as MapObject
   }
-  return { model, saved }
+  return { model, saved, life }
 }
 
 test('with nothing typed a marker is stored where the finger was, and stays there through ten edits', async () => {
@@ -148,28 +159,51 @@ test('a marker that cannot be stored is named, and what was typed stays', async 
   expect(await saved()).toMatchObject({ title: '夜钓', description: '带灯' })
 })
 
-test('a new marker is offered again when the system has ended the app, and not when the user has left it', async () => {
-  const life = new PageLife()
-  const model = new MarkerEditorModel(life, { position: pressed })
+test('a new marker is kept with its photo for the next start, until the user has saved or left it', async () => {
+  const { model, life } = open({ position: pressed })
   model.change({ title: '夜钓', description: '带灯' })
   model.changeLook({ ...model.draft.look, scale: 2 })
-  const begun = unsavedMarker.get()!
-  const again = open({ position: pressed, begun })
-  expect(await again.saved()).toMatchObject({
+  runInAction(() => model.photos.photos.push(rock, { ...rock, id: 'p2' }))
+  model.photos.remove(1)
+  await vi.waitFor(() => expect(unsavedMarkers.items[0]?.photos).toEqual(['local://p1']))
+  const again = open({ position: pressed, begun: unsavedMarkers.items[0] })
+  const marker = await again.saved()
+  expect(marker).toMatchObject({
     title: '夜钓',
     description: '带灯',
     style: { markerScale: 2 },
+    attachments: ['local://p1'],
   })
   life.end()
-  expect(unsavedMarker.get()).toBeUndefined()
+  await vi.waitFor(() => expect(unsavedMarkers.items).toEqual([]))
+  expect(waitingPhotos.items).toMatchObject([{ id: 'p1', kind: 'map_object', recordId: marker.id }])
+})
+
+test('edits that the system has ended go on from the marker as it was, and leave what another phone changes', async () => {
+  const { id } = await open({ position: pressed }).saved()
+  const marker = (await mapObjects.change(id, { title: '蚝石', attachments: ['https://a/1.jpg'] }))!
+  const { model } = open({ marker })
+  model.change({ description: '三点前必须上岸' })
+  runInAction(() => model.photos.photos.push(rock))
+  await vi.waitFor(() => expect(unsavedMarkers.get(id)?.photos).toHaveLength(2))
+  await mapObjects.change(id, { title: '大蚝石', attachments: [] })
+  const begun = unsavedMarkers.get(id)!
+  expect(await open({ marker: begun.marker!, begun }).saved()).toMatchObject({
+    id,
+    title: '大蚝石',
+    description: '三点前必须上岸',
+    attachments: ['local://p1'],
+  })
+  model.change({ description: '' })
+  model.photos.remove(1)
+  await vi.waitFor(() => expect(unsavedMarkers.items).toEqual([]))
 })
 
 test('photos are stored with the marker, and go from the phone when they are taken off it', async () => {
   const { model, saved } = open({ position: pressed })
-  const photo = { id: 'p1', file: new File(['rock'], 'a.jpg'), takenAt: new Date(0) }
   void model.photos.adding.run(async () => {
     await new Promise(made => setTimeout(made, 50))
-    runInAction(() => model.photos.photos.push(photo))
+    runInAction(() => model.photos.photos.push(rock))
   })
   const marker = await saved()
   expect(marker.attachments).toEqual(['local://p1'])

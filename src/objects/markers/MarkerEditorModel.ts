@@ -13,10 +13,11 @@ import type { ReverseGeocodeResult } from '../../location/placeNames'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { systemAlbum } from '../../media/choosePhotos'
 import { reportRetentionEvent } from '../../net/usageLog'
+import { logWarning } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
-import { recordOwner } from '../../store/recordOwner'
 import type { Changes, NewRecord } from '../../store/SyncedList'
 import { keysWithEdits } from '../../store/withEdits'
+import { writeRecords } from '../../store/writeRecords'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
@@ -30,7 +31,7 @@ import {
   markerStyleToJson,
   newMarkerStyle,
 } from './markerStyle'
-import { unsavedMarker } from './unsavedMarker'
+import { forgetUnsavedMarker, unsavedMarkers } from './unsavedMarker'
 
 /** What the user can change of a marker. */
 interface Draft {
@@ -56,9 +57,10 @@ export class MarkerEditorModel {
     private readonly life: PageLife,
     subject: MarkerEditorProps,
   ) {
-    // Its photos may have gone up since it was listed.
-    const marker =
-      'marker' in subject ? (mapObjects.findLive(subject.marker.id) ?? subject.marker) : undefined
+    const { begun } = subject
+    const listed = 'marker' in subject ? subject.marker : undefined
+    // Its photos may have gone up since it was listed. What was begun changes the marker as it was then.
+    const marker = begun ? listed : (mapObjects.findLive(listed?.id ?? '') ?? listed)
     this.marker = marker
     this.position = marker
       ? positionOf(marker)
@@ -69,7 +71,6 @@ export class MarkerEditorModel {
       folderId: marker?.folderId,
       ...(marker ? looksOf(marker.style) : { look: newMarkerStyle(), display: markerDisplayOf({}) }),
     }
-    const begun = 'begun' in subject ? subject.begun : undefined
     this.draft = this.opened
     if (begun) {
       const { title, description, folderId, style } = begun
@@ -78,11 +79,9 @@ export class MarkerEditorModel {
     this.photos = new AttachedPhotos(
       { most: 3, full: '最多可添加3张图片', sources: { 从相册选择: systemAlbum } },
       marker?.attachments,
+      begun?.photos,
     )
-    this.leave = askBeforeLeaving(
-      life,
-      () => this.photos.changed || !compareStructural(this.draft, this.opened),
-    )
+    this.leave = askBeforeLeaving(life, () => this.changed)
     makeModel<this, 'opened' | 'found'>(this, {
       leave: false,
       marker: false,
@@ -91,7 +90,7 @@ export class MarkerEditorModel {
       draft: observableRef,
       found: observableRef,
     })
-    if (!marker) this.keepUntilClosed(begun !== undefined)
+    this.keepUntilClosed()
     // Saving makes them, too, and says when the phone can't keep them.
     ensureDefaultFolders().catch(() => undefined)
     if (!this.address) void this.findAddress()
@@ -101,16 +100,27 @@ export class MarkerEditorModel {
     this.draft = { ...this.draft, ...changes }
   }
 
+  private get changed(): boolean {
+    return this.photos.changed || !compareStructural(this.draft, this.opened)
+  }
+
   /** The system may end the app while the user is on the phone. */
-  private keepUntilClosed(isBegun: boolean) {
+  private keepUntilClosed() {
+    const { marker, photos } = this
     const { lat, lng } = this.position
-    const keep = (draft: Draft) => {
-      const { title, description, folderId } = draft
-      const style = storedStyle(draft)
-      void unsavedMarker.set({ owner: recordOwner(), lat, lng, title, description, folderId, style })
+    const id = marker?.id ?? 'new'
+    const forget = () => void forgetUnsavedMarker(id).catch(notKept)
+    const keep = () => {
+      if (!this.changed) return forget()
+      const { title, description, folderId } = this.draft
+      const words = { title, description, folderId, style: storedStyle(this.draft) }
+      writeRecords(write => {
+        write.put(unsavedMarkers, { id, marker, lat, lng, ...words, photos: photos.references })
+        photos.keepNew(write, { kind: 'marker', recordId: id })
+      }).catch(notKept)
     }
-    this.life.onEnd(reaction(() => this.draft, keep, { fireImmediately: isBegun }))
-    this.life.onEnd(() => void unsavedMarker.remove())
+    this.life.onEnd(reaction(() => [this.draft, ...photos.photos], keep))
+    this.life.onEnd(forget)
   }
 
   changeDisplay(changes: Partial<MarkerDisplay>) {
@@ -229,6 +239,8 @@ export class MarkerEditorModel {
     )
   }
 }
+
+const notKept = (error: unknown) => logWarning('未能保存草稿', error)
 
 const storedStyle = ({ look, display }: Pick<Draft, 'look' | 'display'>) => ({
   ...markerStyleToJson(look),

@@ -19,7 +19,7 @@ import { MeasureController } from './MeasureController'
 import { MeasurePropertiesModel } from './MeasurePropertiesModel'
 import { formatArea, formatDistanceShort } from './measureMath'
 import { measurementOf } from './measureRecord'
-import { unsavedDrawing } from './unsavedDrawing'
+import { unsavedDrawings } from './unsavedDrawing'
 
 vi.mock('../../common/popups/dialogs', () => ({ askQuestion: vi.fn() }))
 vi.mock('../../net/usageLog')
@@ -135,18 +135,18 @@ test('what was drawn is there for the next start when the system ends the app, u
   await measuring.start('area')
   tap(...pond)
   const object = (await save())!
-  expect(unsavedDrawing.get()).toBeUndefined()
+  expect(unsavedDrawings.items).toEqual([])
   measuring.edit(object)
-  expect(unsavedDrawing.get()).toBeUndefined()
+  expect(unsavedDrawings.items).toEqual([])
   measuring.undo()
   measuring.undo()
 
   const next = openMap('wgs84')
-  next.measuring.goOn(unsavedDrawing.get()!)
+  next.measuring.goOn(unsavedDrawings.items[0]!)
   expect(next.measuring.points).toEqual(pond.slice(0, 3))
   const saved = (await next.save())!
   expect([saved.id, measurementOf(saved)!.points]).toEqual([object.id, pond.slice(0, 3)])
-  expect(unsavedDrawing.get()).toBeUndefined()
+  expect(unsavedDrawings.items).toEqual([])
 })
 
 test('the figures count the dashed line once the map has moved, and not what a tap has ended', async () => {

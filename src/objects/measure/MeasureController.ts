@@ -8,7 +8,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay, MapWork } from '../../map/mapOverlay'
 import { push } from '../../navigation/stack'
 import { tick } from '../../platform/haptics'
-import { recordOwner } from '../../store/recordOwner'
+import { logWarning } from '../../platform/log'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { measurePropertiesPage } from '../pages'
@@ -24,10 +24,13 @@ import {
 } from './measureMath'
 import { type MeasureStyle, measurementOf, withoutReturn } from './measureRecord'
 import { runningFeatures } from './runningFeatures'
-import { type UnsavedDrawing, unsavedDrawing } from './unsavedDrawing'
+import { type UnsavedDrawing, unsavedDrawings } from './unsavedDrawing'
 
 /** Milliseconds between two previews while the map moves: enough to look smooth, and the map stays quick. */
 const previewInterval = 33
+
+/** Only one is drawn at a time. */
+const drawingId = 'drawing'
 
 /** Pixels that stay free around a drawing: below it stands the panel. */
 const aroundDrawing = { top: 50, right: 50, bottom: 250, left: 50 }
@@ -59,7 +62,10 @@ export class MeasureController implements MapOverlay {
     home.life.onEnd(
       reaction(
         () => this.unsaved,
-        unsaved => void (unsaved ? unsavedDrawing.set(unsaved) : unsavedDrawing.remove()),
+        unsaved => {
+          const kept = unsaved ? unsavedDrawings.put(unsaved) : unsavedDrawings.remove(drawingId)
+          kept.catch(error => logWarning('未能保存草稿', error))
+        },
       ),
     )
     home.map.draw('measure-source', 'wgs84', () => runningFeatures(this))
@@ -192,7 +198,7 @@ export class MeasureController implements MapOverlay {
     const asSaved =
       saved?.length === corners.length && saved.every((point, index) => point === corners[index])
     if (!kind || corners.length < 2 || asSaved) return undefined
-    return { owner: recordOwner(), kind, points: [...points], editedId: edited?.id }
+    return { id: drawingId, kind, points: [...points], editedId: edited?.id }
   }
 
   private begin(kind: MeasureKind, style: MeasureStyle) {

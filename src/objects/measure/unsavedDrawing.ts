@@ -1,20 +1,9 @@
 import { wgs84 } from '../../base/coordinates'
-import {
-  listOf,
-  map,
-  number,
-  oneOf,
-  optional,
-  type RecordOf,
-  record,
-  text,
-  textOrEmpty,
-} from '../../base/readers'
-import { preference } from '../../store/preferences'
+import { listOf, map, number, oneOf, optional, type RecordOf, record, text } from '../../base/readers'
+import { RecordList } from '../../store/RecordList'
 
 const fields = {
-  /** Whose records the phone showed then. */
-  owner: textOrEmpty,
+  id: text,
   kind: oneOf('distance', 'area'),
   points: listOf(map(record({ lat: number, lng: number }), ({ lat, lng }) => wgs84(lat, lng))),
   /** The saved measurement that is drawn anew. */
@@ -23,4 +12,4 @@ const fields = {
 export type UnsavedDrawing = RecordOf<typeof fields>
 
 /** The measurement on the map. It is still there after a start only if the system has ended the app. */
-export const unsavedDrawing = preference('unsaved_drawing', record(fields))
+export const unsavedDrawings = new RecordList<UnsavedDrawing>('unsaved_drawings', { read: record(fields) })
