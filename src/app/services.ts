@@ -1,13 +1,10 @@
 import { when } from 'mobx'
 import { pause } from '../common/pause'
 import type { KindAtOnce } from '../media/uploads/waitingPhotos'
-import { type UnsavedMarker, unsavedMarkers } from '../objects/markers/unsavedMarker'
-import { type UnsavedDrawing, unsavedDrawings } from '../objects/measure/unsavedDrawing'
 import { logError } from '../platform/log'
 import { inOneWindow } from '../platform/oneWindow'
 import { startupDone } from '../platform/startupDone'
 import { isPrivacyAgreed } from '../store/agreement'
-import type { RecordList } from '../store/RecordList'
 import { handOvers } from '../store/recordOwner'
 import { recordState } from '../store/recordState'
 import { session } from '../store/session'
@@ -57,35 +54,20 @@ const services: Record<string, Service> = {
   },
 }
 
+const notRestored = (error: unknown) => logError('未保存的内容无法恢复', error)
+
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
-  // What the user was filling in when the system ended the app.
-  const left = Promise.all([itemsOf(unsavedMarkers), itemsOf(unsavedDrawings)])
+  // Looked for before he can begin with something new.
+  const unsaved = import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
   await startupDone
   const start = () => {
-    left.then(offerUnsaved).catch(error => logError('未保存的内容无法恢复', error))
+    unsaved.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   }
   inOneWindow('ostrelle services', signal, start).catch(
     error => signal.aborted || logError('后台服务无法启动', error),
   )
-}
-
-/** None when the phone can't read them, which the list itself notes. */
-async function itemsOf<T extends object>(list: RecordList<T>): Promise<readonly T[]> {
-  await list.load().catch(() => undefined)
-  return list.items
-}
-
-async function offerUnsaved([markers, drawings]: [readonly UnsavedMarker[], readonly UnsavedDrawing[]]) {
-  for (const marker of markers) {
-    const { offerUnsavedMarker } = await import('../objects/markers/offerUnsavedMarker')
-    await offerUnsavedMarker(marker)
-  }
-  for (const drawing of drawings) {
-    const { offerUnsavedDrawing } = await import('../objects/measure/offerUnsavedDrawing')
-    await offerUnsavedDrawing(drawing)
-  }
 }
 
 const pauseAfterFault = 60_000
