@@ -2,7 +2,7 @@
 import { existsSync, readFileSync, statSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 
-const limit = 150
+const limit = 145
 const dist = fileURLToPath(new URL('../dist', import.meta.url))
 if (!existsSync(`${dist}/.vite/manifest.json`)) throw new Error('Build the app first: npm run build')
 
