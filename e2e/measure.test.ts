@@ -22,6 +22,8 @@ test('a pond is measured though the app ends, saved, and found again after a res
   await phone.see('已闭合，点击完成可保存')
   const result = await phone.page.getByText(/^[\d.]+ km²$/).textContent()
 
+  // The closing corner, which is the first one again.
+  await expect.poll(() => phone.stored()).toMatch(/unsaved_drawings.*"ref"/)
   phone = await phone.restart()
   await phone.tap('继续测量')
   await phone.see(result!)
