@@ -21,3 +21,9 @@ test.each([
   const night = situation.night.map(hour => ({ ...hour, score: 1 }))
   expect(tomorrowInWords({ ...situation, hours, night, ahead: [], now: 14 })).toMatch(words)
 })
+
+test('nobody drives out for a good hour between two thunderstorms without hearing of them', () => {
+  const place = { lat: 24.26, lng: 118.1, system: 'wgs84' } as const
+  const evening = biteSituation({ ...outing, place, day: '2027-09-06' }, 20)!
+  expect(tomorrowInWords(evening)).toBe('明天首选14:00-15:00，但前后有雷阵雨、能见度差。')
+})

@@ -1,6 +1,6 @@
 import { clockOf, dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import type { Position } from '../../../src/base/coordinates'
-import { dangerAhead, isDangerousFrom } from '../../../src/common/sky/danger'
+import { briefly, dangerAhead, dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
@@ -77,14 +77,23 @@ const unfit = '全天不宜出钓。'
 export function tomorrowInWords({ ahead, hours, night, now, ...outing }: BiteSituation): string {
   if (night.length === 0) return '明天起此处禁钓。'
   if (ahead.length > 0) return ''
-  const best = biteSituation({ ...outing, day: dayAfter(outing.day) })?.windows[0]
+  const tomorrow = biteSituation({ ...outing, day: dayAfter(outing.day) })
+  const best = tomorrow?.windows[0]
   const [rest] = goldenWindows([...hours, ...night], now + 1)
   // Nobody is sent home to wait for a day that is worse than what is left of this one.
   const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
   return (
     (isBetter ? `${windowText(rest)}仍好过明天。` : '') +
-    (best ? `明天首选${windowText(best)}。` : '明天不宜出钓。')
+    (best ? `明天首选${windowText(best)}${threatsAround(best, tomorrow!.hours)}。` : '明天不宜出钓。')
   )
+}
+
+/** Dangers on the way there and back. */
+function threatsAround({ startHour, endHour }: GoldenWindow, hours: readonly BiteHour[]): string {
+  const end = endHour > startHour ? endHour + dangerPause : undefined
+  const around = hours.slice(Math.max(0, startHour - dangerPause), end)
+  const threats = new Set(around.flatMap(({ sky }) => sky.danger ?? []))
+  return threats.size > 0 ? `，但前后${[...threats].map(briefly).join('、')}` : ''
 }
 
 /** Nobody is asked to stay for less; hours around a danger have less, too. */

@@ -18,6 +18,9 @@ export const dangerTexts = {
 }
 export type Danger = keyof typeof dangerTexts
 
+/** Without the advice. */
+export const briefly = (danger: Danger) => dangerTexts[danger].split('，')[0]!
+
 const dangers = Object.keys(dangerTexts) as Danger[]
 
 interface Air {
@@ -77,7 +80,7 @@ export function isDangerousFrom(hours: readonly { danger?: Danger }[], index: nu
 
 /**
  * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts:
- * of dangers that follow each other each is named, and an end is told only when none of them goes on.
+ * of dangers that follow each other each is named once, and then when all of them are over.
  * @param hours from the one that has begun: a danger that was to last until a full hour isn't called over before
  * @param present the full hour whose weather holds now: of its danger it says "现在"
  * @param told dangers whose advice was given already
@@ -93,19 +96,19 @@ export function dangerSentences<Hour extends { time: Date; danger?: Danger }>(
   if (start === -1) return []
   const end = endOf(hours, start, isThere)
   const stretch = hours.slice(start, end === -1 ? undefined : end).filter(isThere)
-  // The danger that is there last is named last, so that the end stands with it.
-  const kinds = [...new Set(stretch.map(({ danger }) => danger!).reverse())].reverse()
-  const firsts = kinds.map(kind => stretch.find(({ danger }) => danger === kind)!)
+  const kinds = [...new Set(stretch.map(({ danger }) => danger!))]
 
-  const last = stretch.at(-1)!
   const isNow = ({ time }: Hour) => present !== undefined && time <= present
-  const lasts = last !== firsts.at(-1) || (end !== -1 && isNow(last))
-  const until = end === -1 ? `，至少持续到${clock(last)}` : `，预计持续到${clock(hours[end]!)}`
-  const sentences = firsts.map((hour, i) => {
-    const text = dangerTexts[kinds[i]!]
-    const words = told.includes(kinds[i]!) ? `又${text.split('，')[0]}` : text
-    return `${isNow(hour) ? '现在' : clock(hour)}${words}${lasts && hour === firsts.at(-1) ? until : ''}`
+  const sentences = kinds.map(kind => {
+    const hour = stretch.find(({ danger }) => danger === kind)!
+    const text = told.includes(kind) ? `又${briefly(kind)}` : dangerTexts[kind]
+    return (isNow(hour) ? '现在' : clock(hour)) + text
   })
+  const last = stretch.at(-1)!
+  if (kinds.length > 1)
+    sentences.push(end === -1 ? `至少到${clock(last)}都不安全` : `预计${clock(hours[end]!)}才安全`)
+  else if (stretch.length > 1 || (end !== -1 && isNow(last)))
+    sentences[0] += end === -1 ? `，至少持续到${clock(last)}` : `，预计持续到${clock(hours[end]!)}`
   if (end === -1) return sentences
   return [...sentences, ...dangerSentences(hours.slice(end), clock, present, [...told, ...kinds])]
 }

@@ -38,7 +38,8 @@ test('the assessment warns of danger, of days without safe hours on the flats, a
   })
   const at = (hour: number) => spotAssessmentText(detail, { hour }, 'meter')
   expect([at(0), at(4.1)]).toEqual([
-    '现在能见度差，不要靠近水边和出船；3点前后有雷阵雨，打雷立即收竿离开水边。最佳垂钓时段：01:00–02:00。' +
+    '现在能见度差，不要靠近水边和出船；3点前后有雷阵雨，打雷立即收竿离开水边；至少到3点前后都不安全。' +
+      '最佳垂钓时段：01:00–02:00。' +
       '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
     '不宜赶海：滩涂只在天黑时露出。今天的好时段已过。',
   ])
