@@ -22,8 +22,9 @@ test.each([
   expect(tomorrowInWords({ ...situation, hours, night, ahead: [], now: 14 })).toMatch(words)
 })
 
-test('nobody drives out for a good hour between two thunderstorms without hearing of them', () => {
+test('nobody drives out for good hours next to a thunderstorm without hearing of them', () => {
   const place = { lat: 24.26, lng: 118.1, system: 'wgs84' } as const
-  const evening = biteSituation({ ...outing, place, day: '2027-09-06' }, 20)!
-  expect(tomorrowInWords(evening)).toBe('明天首选14:00-15:00，但前后有雷阵雨、能见度差。')
+  const species = freshwaterFish.find(({ name }) => name === '鲫鱼')!
+  const evening = biteSituation({ ...outing, species, place, day: '2027-06-16' }, 21)!
+  expect(tomorrowInWords(evening)).toBe('明天首选18:00-19:00，但前后有雷阵雨。')
 })
