@@ -22,6 +22,6 @@ async function whatStays(): Promise<string> {
   const catches = unpublished > 0 ? `还有${unpublished}条渔获没有发布，要等您在这部手机上再次登录。` : ''
   if (ownLists.every(({ live }) => live.length === 0)) return catches
   const unsent = countUnsent()
-  const stay = '标记、测量和轨迹会留在这部手机上，用它的人都能看到'
+  const stay = '标记、测量和轨迹会留在这部手机上，不登录也能看到，换账号登录时看不到'
   return `${catches}${stay}${unsent > 0 ? `，其中${unsent}项还没有同步到云端。` : '。'}`
 }

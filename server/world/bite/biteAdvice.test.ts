@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { freshwaterFish } from '../fish/freshwaterFish'
-import { biteSituation, tomorrowInWords } from './biteAdvice'
+import { biteSituation, fishingAdvice, tomorrowInWords } from './biteAdvice'
 
 const outing = {
   place: { lat: 29.48, lng: 119.28, system: 'wgs84' },
@@ -27,4 +27,13 @@ test('nobody drives out for good hours next to a thunderstorm without hearing of
   const species = freshwaterFish.find(({ name }) => name === '鲫鱼')!
   const evening = biteSituation({ ...outing, species, place, day: '2027-06-16' }, 21)!
   expect(tomorrowInWords(evening)).toBe('明天首选18:00-19:00，但前后有雷阵雨。')
+})
+
+test('where water freezes over, nobody is told where to stand', () => {
+  const adviceIn = (lat: number) =>
+    fishingAdvice(
+      biteSituation({ ...outing, place: { lat, lng: 126.6, system: 'wgs84' }, day: '2027-12-10' }, 10)!,
+    )
+  expect(adviceIn(45.8)).toMatch(/不要踩上冰面。$/)
+  expect(adviceIn(30)).toMatch(/。钓位选/)
 })

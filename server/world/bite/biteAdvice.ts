@@ -1,5 +1,6 @@
 import { clockOf, dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import type { Position } from '../../../src/base/coordinates'
+import { meanOf } from '../../../src/base/numbers'
 import { briefly, dangerAhead, dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
@@ -167,8 +168,13 @@ export function baitToUse(situation: BiteSituation): string {
   return typeof bait === 'string' ? bait : inSeason(situation, bait)
 }
 
+/** Nobody is told where to stand on a lake that freezes over. */
+const mayFreeze = ({ species, hours }: BiteSituation) =>
+  !species.sea && hours[12]!.sky.waterTemperature < 4 && meanOf(hours.map(({ sky }) => sky.temperature)) < 0
+
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
+  if (mayFreeze(situation)) return '水边可能结了薄冰，不要踩上冰面。'
   const bait = situation.method === 'h' ? `，用${baitToUse(situation)}` : ''
   return `钓位选${whereToFish(situation)}${bait}。`
 }
