@@ -37,8 +37,8 @@ export class FixIntake {
 
   /** Whether the fix has become a point. What comes while the one before it is being stored is left out. */
   async add(fix: LocationFix): Promise<boolean> {
-    if (this.busy || this.recorder.session?.status !== 'recording') return false
     const { timestamp = this.now() } = fix
+    if (this.busy || !this.recorder.covers(timestamp)) return false
     // The first fix is often the worst, and must not keep out the good ones that follow.
     const isFirst = timestamp - (this.recent.at(-1)?.timestamp ?? 0) >= longGap
     if (isFirst) this.filter.forgetPlace()

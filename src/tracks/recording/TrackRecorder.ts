@@ -90,10 +90,16 @@ export class TrackRecorder {
     return this.keeper.find(id) ? this.freeId(time + 1) : id
   }
 
+  /** Whether the track was being recorded then. A position may come when the pause after it has begun. */
+  covers(time: number): boolean {
+    const { status, pausedAt = 0 } = this.session ?? {}
+    return status === 'recording' || time <= pausedAt
+  }
+
   /** Whether the sample has become a point. */
   async append(sample: TrackSample): Promise<boolean> {
     const { session, points } = this
-    if (session?.status !== 'recording') return false
+    if (!session || !this.covers(sample.sampledAt)) return false
     const way = this.wayEnd(session)
     const mistake = way[0] && refutes(sample, way[0]) ? way.shift() : undefined
     const [last, previous] = way
@@ -124,7 +130,8 @@ export class TrackRecorder {
       pointCount: grown.length,
       activeDurationMs,
       avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
-      updatedAt: sample.sampledAt,
+      // Of two states of a track the server keeps the one of the later time.
+      updatedAt: Math.max(sample.sampledAt, session.updatedAt + 1),
     })
     await this.keeper.save(changed, grown, mistake?.seq ?? seq)
     runInAction(() => {

@@ -15,7 +15,7 @@ vi.mock('./recordingPermissions', () => ({
 }))
 
 /** Where the phone measures that it is, and when; missing where it finds nothing. */
-let measured: LocationFix | undefined
+let measured: LocationFix | Promise<LocationFix> | undefined
 vi.mock('../../location/locationService', () => ({ getCurrentLocation: async () => measured }))
 /** Sends a position to the running recording. */
 let send: ((position: unknown) => void) | undefined
@@ -146,6 +146,27 @@ test('the way behind a locked screen counts, however soon the user ends the trac
   vi.setSystemTime(Date.now() + 600_000)
   measured = fixFrom(0, 780)
   expect((await recording.finish())?.distanceMeters).toBeCloseTo(780, -1)
+})
+
+test('a pause and an end count from the tap, though the phone is locked at once and wakes elsewhere', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const { recording, listTracks } = await start()
+  askQuestion.mockResolvedValue(false)
+  const wake = async () => {
+    await vi.waitFor(() => expect(recording.session?.status).toBe('paused'))
+    vi.setSystemTime(Date.now() + 1_500_000)
+    return fixFrom(0, 6350)
+  }
+  for (const tap of [recording.pause, recording.finish]) {
+    measured = fixFrom(0)
+    await recording.start()
+    vi.setSystemTime(Date.now() + 600_000)
+    measured = wake()
+    await tap()
+    await recording.finish()
+  }
+  const still = { status: 'completed', pointCount: 1, activeDurationMs: expect.closeTo(600_000, -4) }
+  expect(listTracks()).toMatchObject([still, still])
 })
 
 test('one window records at a time, and lets another once its track has ended', async () => {

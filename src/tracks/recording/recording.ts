@@ -120,8 +120,9 @@ class Recording {
 
   pause() {
     return this.attempt(async () => {
-      await this.catchUp()
-      showToast((await this.recorder.pause()) ? '轨迹记录已暂停' : '当前状态不可暂停')
+      const hasPaused = await this.recorder.pause()
+      showToast(hasPaused ? '轨迹记录已暂停' : '当前状态不可暂停')
+      if (hasPaused) await this.catchUp()
     })
   }
 
@@ -136,7 +137,8 @@ class Recording {
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
     return this.attempt(async () => {
-      await this.catchUp()
+      // The track ends now, however long its last position takes.
+      if (await this.recorder.pause()) await this.catchUp()
       const track = await this.recorder.stop()
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
@@ -145,12 +147,17 @@ class Recording {
     })
   }
 
-  /** After a sleep of the phone the user may be quicker than its first position, and the way since the last was lost. */
+  /**
+   * Adds where the track has just paused. After a sleep of the phone the user may be quicker than its first position, and
+   * the way since the last was lost.
+   */
   private async catchUp() {
+    const { pausedAt = 0 } = this.session ?? {}
     const last = this.recorder.points.at(-1)
-    const isLate = last !== undefined && Date.now() - last.sampledAt >= longGap
-    const fix = isLate && this.session?.status === 'recording' ? await freshFix() : undefined
-    if (fix) await this.feed.receive(fix)
+    if (!last || pausedAt - last.sampledAt < longGap) return
+    const fix = await freshFix()
+    // The phone may have been locked at once, and the user has gone on before it woke.
+    if (fix && Date.now() - pausedAt <= stillHere) await this.feed.receive({ ...fix, timestamp: pausedAt })
   }
 
   /** What cannot be stored has not happened, and the button may be tried again. */
@@ -284,7 +291,7 @@ async function tell(text: string) {
 /** Without a new account, the former one was removed, and its track with it. */
 const tellLeftBehind = () => session.signedIn && void showToastNext('轨迹记录已结束，保存在原来的账号中')
 
-/** Milliseconds; what was measured earlier says nothing of where the user is. */
+/** Milliseconds; what was measured so long before or after says nothing of where the user is. */
 const stillHere = 20_000
 
 async function freshFix(): Promise<LocationFix | undefined> {
