@@ -97,6 +97,19 @@ test('a spot speaks of the wind that blows and of what is still to come', async 
   await world.close()
 })
 
+test('a spot is worth less once the good hours of the day are over', async () => {
+  let now = Date.parse('2027-09-05T05:10:00+08:00')
+  const world = await startTestServer({ now: () => now })
+  const { id } = world.places.ofKind(placeKind.spot).find(({ name }) => name === '坂头水库东湾')!
+  const analysis = async () =>
+    (await world.guest.get('/v1/water/spotDetail', { waterSpotId: id })).data.aiAnalysis
+  expect((await analysis()).aiAdvice).toMatch('天气帮忙，鱼口好')
+  now = Date.parse('2027-09-05T20:40:00+08:00')
+  expect((await analysis()).aiAdvice).toMatch('黄金时段已过')
+  expect((await analysis()).weatherScore).toBeLessThan(13)
+  await world.close()
+})
+
 test.each([
   ['2027-07-22T09:10', ['14:41'], 'the earlier one is over'],
   ['2027-07-22T21:10', [], 'both are over, though the fish will bite again'],

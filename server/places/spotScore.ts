@@ -1,3 +1,4 @@
+import { hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
 import { lately } from '../catches/Selection'
@@ -27,7 +28,7 @@ function shoreOf(name: string) {
   return plainShore
 }
 
-/** Whether it is worth going there today, and why. */
+/** Whether it is still worth going there today, and why. */
 export function spotScore(
   { catches }: Pick<ServerParts, 'catches'>,
   spot: Place,
@@ -38,7 +39,8 @@ export function spotScore(
   const [, terrainScore, shore] = shoreOf(name)
   const caught = catches.atPlace(spot.id)
   const count = caught.count(lately)
-  const weatherScore = Math.round((dayIndex(hours) / 100) * most)
+  const ahead = hours.filter(({ hour }) => hour >= Math.floor(hourOf(now)))
+  const weatherScore = Math.round((dayIndex(ahead) / 100) * most)
   // The first catches count most; beyond a few dozen, more change nothing.
   const historyScore = Math.round(most * (1 - Math.exp(-count / 8)))
   const [favourite] = caught.perSpecies(lately)
@@ -53,7 +55,7 @@ export function spotScore(
         ? '天气帮忙，鱼口好'
         : weatherScore >= 13
           ? '天气平平，鱼口一般'
-          : '今天鱼口偏轻，要多守一会儿',
+          : '鱼口偏轻，要多守一会儿',
       shore,
       favourite
         ? `近${lately}天上鱼${count}尾，${nameOfSpecies(favourite.speciesId)}最多`
