@@ -108,7 +108,7 @@ test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s ha
 })
 
 test('where no flats lie bare by day, or shores are closed, the page can say so', () => {
-  const days = ['2027-02-15', '2027-02-17', '2027-02-20', '2027-05-20'].map(day =>
+  const days = ['2027-02-15', '2027-02-17', '2027-02-20', '2027-05-20', '2027-09-06'].map(day =>
     tideDetail(port('厦门'), day, midnightOf(day)),
   )
   expect(days).toMatchObject([
@@ -116,5 +116,6 @@ test('where no flats lie bare by day, or shores are closed, the page can say so'
     { seaTimeList: [], noSeaTime: '滩涂只在天黑时露出' },
     { seaTimeList: [{ start: 16, end: 17 }], noSeaTime: undefined },
     { closedShores: expect.arrayContaining(['同安湾蛏蛤种苗保护区', '厦门文昌鱼保护区（黄厝海域）']) },
+    { seaTimeList: [], noSeaTime: '09:52干潮前后能见度差，不要靠近水边和出船' },
   ])
 })

@@ -1,4 +1,4 @@
-import { hourOf } from '../../../src/base/chinaTime'
+import { clockOf, hourOf } from '../../../src/base/chinaTime'
 import { dangerTexts, worstDanger } from '../../../src/common/sky/danger'
 import type { SunTimes } from '../../../src/common/sky/sun'
 import type { SkyHour } from '../sky/sky'
@@ -42,17 +42,21 @@ export function foragingHours({ turns, month, sun, hours }: ShoreDay): Foraging 
   const bareBelow = month.lowest + lowPart * (month.highest - month.lowest)
   const bare = turns.filter(({ high, height }) => !high && height <= bareBelow)
   if (bare.length === 0) return { windows: [], whyNot: '干潮时水位仍高，滩涂不露出' }
-  const byDay = bare.flatMap(({ time }) => {
+  const lows = bare.flatMap(({ time }) => {
     if (!sunrise || !sunset) return []
     const low = Math.floor(hourOf(time))
     const start = Math.max(Math.ceil(hourOf(sunrise)), low - longest)
     const end = Math.min(low, Math.floor(hourOf(sunset) - wayBack))
-    return start < end ? { start, end } : []
+    // The way back takes its time, too.
+    const danger = worstDanger(hours.slice(start, end + 2))
+    return start < end ? { time, window: { start, end }, danger } : []
   })
-  if (byDay.length === 0) return { windows: [], whyNot: '滩涂只在天黑时露出' }
-  // The way back takes its time, too.
-  const dangerIn = ({ start, end }: HourWindow) => worstDanger(hours.slice(start, end + 2))
-  const windows = byDay.filter(window => !dangerIn(window))
-  const danger = byDay.map(dangerIn).find(Boolean)
-  return windows.length === 0 && danger ? { windows, whyNot: `干潮前后${dangerTexts[danger]}` } : { windows }
+  if (lows.length === 0) return { windows: [], whyNot: '滩涂只在天黑时露出' }
+  const windows = lows.flatMap(({ window, danger }) => (danger ? [] : window))
+  if (windows.length > 0) return { windows }
+  // Who reads it in the evening must see that it means the morning.
+  const dangers = lows.flatMap(({ time, danger }) =>
+    danger ? `${clockOf(time)}干潮前后${dangerTexts[danger]}` : [],
+  )
+  return { windows, whyNot: dangers.join('；') }
 }
