@@ -5,6 +5,7 @@ import type { Colour } from './ground/colour'
 import { LandCover } from './ground/cover'
 import { fillFreshWater, landOn } from './ground/land'
 import { NearLand } from './ground/nearLand'
+import { fadeAtMouths } from './ground/rivers'
 import { Sea } from './ground/sea'
 import { type Terrain, terrainOf } from './ground/terrain'
 import { drawBeaches, drawBoats, drawSurf } from './ground/waterside'
@@ -38,6 +39,7 @@ export function drawSatellite(frame: TileFrame): Canvas {
   pen.globalCompositeOperation = 'destination-over'
   lay(pen, frame, paint(ground, terrain, new Sea(ground, terrain, land)))
   pen.globalCompositeOperation = 'source-over'
+  fadeAtMouths(brush, frame)
   // Lakes and rivers are murkier than the sea that shines through them.
   pen.globalAlpha = 0.7
   pen.drawImage(fresh, 0, 0)

@@ -16,7 +16,8 @@ import { isPark } from './town/quarters'
 import { isBroad } from './town/streets'
 
 const airfield = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
-const water = '#a4cdf0'
+/** As the sea near the shore, so that no edge shows where a river ends in it. */
+const water = '#acd3f3'
 
 /** The plain map: land, water, towns, roads and names. */
 export function drawStandard(frame: TileFrame, underApp = false): Canvas {

@@ -57,3 +57,23 @@ export function drawRiverLines(pen: SKRSContext2D, frame: TileFrame) {
     pen.stroke(path)
   }
 }
+
+/** How far round the end of its line a wide river's water turns into the sea's, in units. */
+const mouths: Record<string, number> = { 长江: 5000, 西江: 4000, 珠江: 4000, 闽江: 4000, 钱塘江: 14_000 }
+
+/** Takes the rivers' colour away where they end in the sea, so that no edge runs across the water. */
+export function fadeAtMouths(pen: SKRSContext2D, frame: TileFrame) {
+  pen.globalCompositeOperation = 'destination-out'
+  for (const { river, line } of courses) {
+    const reach = mouths[river.name]
+    const end = { x: line.at(-2)!, y: line.at(-1)! }
+    if (!reach || !frame.touches(end, reach)) continue
+    const { x, y } = frame.pixel(end)
+    const fading = pen.createRadialGradient(x, y, (reach * frame.scale) / 3, x, y, reach * frame.scale)
+    fading.addColorStop(0, 'black')
+    fading.addColorStop(1, 'transparent')
+    pen.fillStyle = fading
+    pen.fillRect(0, 0, frame.size, frame.size)
+  }
+  pen.globalCompositeOperation = 'source-over'
+}
