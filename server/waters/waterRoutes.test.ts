@@ -1,6 +1,6 @@
 import { afterAll, expect, test } from 'vitest'
 import { dayMs, hourMs } from '../../src/base/chinaTime'
-import { wgs84 } from '../../src/base/coordinates'
+import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import type { NewCatch } from '../catches/catches'
 import { startTestServer } from '../testing'
 import { lakes, rivers } from '../world/geography/waters'
@@ -103,6 +103,21 @@ test('a river is found where it is nearest, under one id for all its pieces; a c
   expect((await ask('detail', idOf('筼筜湖'))).tags[0]).toBe('禁钓')
   expect(await server.guest.get('/v1/water/detail', { waterId: 8001 })).toMatchObject({ code: 404 })
 })
+
+test.each([
+  ['钱塘江', 30.2318, 120.199],
+  ['珠江', 23.0952, 113.443],
+])(
+  '%s flows on through its city: its bank there is no way off, and a catch there counts',
+  async (name, lat, lng) => {
+    const position = wgs84(lat, lng)
+    server.catches.publish({ userId: 10004, speciesId: '101', position, caughtAt: now - hourMs })
+    const { lat: shownLat, lng: lon } = convertCoordinates(position, 'gcj02')
+    const { distance, activeFriendList } = await ask('detail', idOf(name), { lat: shownLat, lon })
+    expect(distance).toBeLessThan(0.2)
+    expect(activeFriendList).toMatchObject([{ usersId: '10004' }])
+  },
+)
 
 test('a water warns of a thunderstorm until it is over, where one may fish', async () => {
   let now = Date.parse('2027-07-31T13:10:00+08:00')
