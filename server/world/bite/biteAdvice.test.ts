@@ -18,8 +18,7 @@ test.each([
     const points = hour < 14 ? 99 : hour >= 15 && hour <= 17 ? score : 1
     return { hour, score: points, sky: { ...sky, danger: undefined } }
   })
-  const night = situation.night.map(hour => ({ ...hour, score: 1 }))
-  expect(tomorrowInWords({ ...situation, hours, night, ahead: [], now: 14 })).toMatch(words)
+  expect(tomorrowInWords({ ...situation, hours, ahead: [], now: 14 })).toMatch(words)
 })
 
 test('nobody drives out for good hours next to a thunderstorm without hearing of them', () => {

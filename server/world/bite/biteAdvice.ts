@@ -7,7 +7,7 @@ import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
 import { tideStationFor } from '../tides/tideStations'
 import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
-import { type GoldenWindow, goldenWindows, hoursPastMidnight, isAhead } from './goldenWindows'
+import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
 
 interface Outing {
   place: Position
@@ -20,8 +20,8 @@ interface Outing {
 export interface BiteSituation extends Outing {
   /** 24 of them, from 00:00. */
   hours: readonly BiteHour[]
-  /** The first ones of the next day, to which a window can reach; none when fishing is forbidden from then on. */
-  night: readonly BiteHour[]
+  /** Nobody may fish there from the next day on. */
+  closesTomorrow: boolean
   /** The hour that it is on this day; -1 before it begins. */
   now: number
   /** Of the whole day, best first. */
@@ -41,14 +41,12 @@ export function biteSituation(outing: Outing, now = -1): BiteSituation | undefin
   const { place, day, species } = outing
   if (isClosed(place, day)) return undefined
   const hours = biteDay(place, day, species)
-  const tomorrow = dayAfter(day)
-  const night = isClosed(place, tomorrow) ? [] : biteDay(place, tomorrow, species, hoursPastMidnight)
-  const windows = goldenWindows([...hours, ...night])
+  const windows = goldenWindows(hours)
   const ahead = windows.filter(window => isAhead(window, now))
   return {
     ...outing,
     hours,
-    night,
+    closesTomorrow: isClosed(place, dayAfter(day)),
     now,
     windows,
     ahead,
@@ -75,12 +73,12 @@ export function fishingAdvice(situation: BiteSituation, present?: Date): string 
 const unfit = '全天不宜出钓。'
 
 /** When to go tomorrow, once today's best hours are over; and that a ban begins then, however early it is. */
-export function tomorrowInWords({ ahead, hours, night, now, ...outing }: BiteSituation): string {
-  if (night.length === 0) return '明天起此处禁钓。'
+export function tomorrowInWords({ ahead, hours, closesTomorrow, now, ...outing }: BiteSituation): string {
+  if (closesTomorrow) return '明天起此处禁钓。'
   if (ahead.length > 0) return ''
   const tomorrow = biteSituation({ ...outing, day: dayAfter(outing.day) })
   const best = tomorrow?.windows[0]
-  const [rest] = goldenWindows([...hours, ...night], now + 1)
+  const [rest] = goldenWindows(hours, now + 1)
   // Nobody is sent home to wait for a day that is worse than what is left of this one.
   const isBetter = rest && rest.avgScore > Math.max(worthwhile, best?.avgScore ?? 0)
   return (
@@ -91,8 +89,7 @@ export function tomorrowInWords({ ahead, hours, night, now, ...outing }: BiteSit
 
 /** Dangers on the way there and back. */
 function threatsAround({ startHour, endHour }: GoldenWindow, hours: readonly BiteHour[]): string {
-  const end = endHour > startHour ? endHour + dangerPause : undefined
-  const around = hours.slice(Math.max(0, startHour - dangerPause), end)
+  const around = hours.slice(Math.max(0, startHour - dangerPause), endHour + dangerPause)
   const threats = new Set(around.flatMap(({ sky }) => sky.danger ?? []))
   return threats.size > 0 ? `，但前后${[...threats].map(briefly).join('、')}` : ''
 }

@@ -39,12 +39,12 @@ const skiesAround = (place: SkyPlace, time: number, length = 1) =>
 export const isDangerousNow = (place: SkyPlace, now: Date) =>
   skyAt(place, startOfHour(now)).danger !== undefined || isDangerousFrom(skiesAround(place, now.getTime()), 1)
 
-/** The first hours of a day of China, all 24 as a rule; without a species for fish in general. */
-export function biteDay(place: SkyPlace, day: string, species?: Species, length = 24): BiteHour[] {
+/** The 24 hours of a day of China; without a species for fish in general. */
+export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHour[] {
   const midnight = midnightOf(day)
   const tide = species?.sea && tideFavour(place, day)
-  const skies = skiesAround(place, midnight, length)
-  return skies.slice(1, length + 1).map((sky, hour) => {
+  const skies = skiesAround(place, midnight, 24)
+  return skies.slice(1, 25).map((sky, hour) => {
     const score = scoreOf(place, sky, species ?? anyFish, tide?.(sky.time))
     return { hour, sky, score: scoreIn(isDangerousFrom(skies, hour + 1), score) }
   })

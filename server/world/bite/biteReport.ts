@@ -37,19 +37,18 @@ const howToFish = (situation: BiteSituation, number: number) => ({
   signature: closings[number % closings.length],
 })
 
-function biteWindows({ hours, night, windows }: BiteSituation) {
+function biteWindows({ hours, windows }: BiteSituation) {
   return {
     title: '最佳窗口期',
     periods: windows.map(window => ({
       time: windowText(window),
-      reason: `指数${window.avgScore}，${reasonOf([...hours, ...night][middleOf(window)]!)}`,
+      reason: `指数${window.avgScore}，${reasonOf(hours[middleOf(window)]!)}`,
     })),
     comment: '其余时段可以补窝、换位，不必死守。',
   }
 }
 
-const middleOf = ({ startHour, endHour }: GoldenWindow) =>
-  startHour + Math.floor(((endHour - startHour + 24) % 24) / 2)
+const middleOf = ({ startHour, endHour }: GoldenWindow) => Math.floor((startHour + endHour) / 2)
 
 function reasonOf({ hour, sky }: BiteHour): string {
   const air = `${sky.temperature.toFixed(0)}°C`

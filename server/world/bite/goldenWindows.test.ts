@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { goldenWindows } from './goldenWindows'
 
-/** A day and the night after it, of 40 points an hour, but for these; in some hours it thunders. */
-const dayOf = (scores: Record<number, number>, thunder: number[] = [], length = 28) =>
-  Array.from({ length }, (_, hour) => ({
+/** A day of 40 points an hour, but for these; in some hours it thunders. */
+const dayOf = (scores: Record<number, number>, thunder: number[] = []) =>
+  Array.from({ length: 24 }, (_, hour) => ({
     score: scores[hour] ?? 40,
     sky: { danger: thunder.includes(hour) ? ('thunder' as const) : undefined },
   }))
@@ -26,9 +26,12 @@ test.each([
     ],
   ],
   [
-    'a night across midnight',
-    { 22: 80, 23: 80, 24: 80, 25: 80 },
-    [{ startHour: 22, endHour: 1, avgScore: 80 }],
+    'a good night ends with its day, however good this morning was',
+    { 0: 80, 1: 80, 22: 80, 23: 90 },
+    [
+      { startHour: 22, endHour: 23, avgScore: 85 },
+      { startHour: 0, endHour: 1, avgScore: 80 },
+    ],
   ],
   [
     'a single good hour lasts until the next one begins',
@@ -69,13 +72,4 @@ test.each([
 ])('no window takes in an hour of thunder: %s', (_, scores, thunder, expected) => {
   const windows = goldenWindows(dayOf(scores, thunder))
   expect(windows.map(({ startHour, endHour }) => [startHour, endHour])).toEqual(expected)
-})
-
-test('a good night ends with the day when the next one begins with fog or a ban, however good this morning was', () => {
-  const night = { 0: 80, 1: 80, 21: 80, 22: 80, 23: 80, 24: 80, 25: 80 }
-  for (const day of [dayOf(night, [24, 25]), dayOf(night, [], 24)])
-    expect(goldenWindows(day).map(({ startHour, endHour }) => [startHour, endHour])).toEqual([
-      [0, 1],
-      [21, 23],
-    ])
 })

@@ -1,7 +1,7 @@
 import { meanOf } from '../../../src/base/numbers'
 import type { SkyHour } from '../sky/sky'
 
-/** From one full hour to another; past midnight when the end is the smaller one. */
+/** From one full hour to a later one of the same day: readers take the hours after midnight for this morning's. */
 export interface GoldenWindow {
   startHour: number
   endHour: number
@@ -12,9 +12,6 @@ const most = 3
 /** Less than any score: such an hour is in no window. */
 const never = 0
 
-/** So many hours of the next day can belong to a window that begins on this one. */
-export const hoursPastMidnight = 4
-
 interface Hour {
   score: number
   sky: Pick<SkyHour, 'danger'>
@@ -23,7 +20,7 @@ interface Hour {
 /**
  * The day's best stretches, the one with the best hour first. Even a poor day has one, with its poor score; one that
  * is dangerous from hour to hour has none.
- * @param hours the day's 24, and the first ones of the next day as far as one may fish there then
+ * @param hours the day's 24
  * @param from earlier hours don't count
  */
 export function goldenWindows(hours: readonly Hour[], from = 0): GoldenWindow[] {
@@ -32,7 +29,7 @@ export function goldenWindows(hours: readonly Hour[], from = 0): GoldenWindow[] 
   const scores = hours.map(({ score }, hour) =>
     isSafe(hour) && (isSafe(hour - 1) || isSafe(hour + 1)) ? score : never,
   )
-  const top = Math.max(...scores.slice(0, 24))
+  const top = Math.max(...scores)
   if (top === never) return []
   const bestOf = (run: number[]) => Math.max(...run.map(hour => scores[hour]!))
   return goodRuns(scores, top * 0.8)
@@ -41,21 +38,17 @@ export function goldenWindows(hours: readonly Hour[], from = 0): GoldenWindow[] 
     .map(run => windowOf(scores, run, scores.indexOf(top)))
 }
 
-/** Whether a window of today has its last full hour still ahead; one across midnight always has. */
-export const isAhead = ({ startHour, endHour }: GoldenWindow, hour: number) =>
-  endHour > hour || endHour < startHour
+/** Whether a window of today has its last full hour still ahead. */
+export const isAhead = ({ endHour }: GoldenWindow, hour: number) => endHour > hour
 
-/** With one hour more a window would end where it begins. */
-const longest = 24
-
-/** Neighbouring hours above the limit. Those that begin after midnight are the next day's. */
+/** Neighbouring hours above the limit. */
 function goodRuns(scores: number[], limit: number): number[][] {
   const runs: number[][] = []
   for (const [hour, score] of scores.entries()) {
     if (score < limit) continue
     const last = runs.at(-1)
-    if (last?.at(-1) === hour - 1 && last.length < longest) last.push(hour)
-    else if (hour < 24) runs.push([hour])
+    if (last?.at(-1) === hour - 1) last.push(hour)
+    else runs.push([hour])
   }
   return runs
 }
@@ -64,9 +57,9 @@ function windowOf(scores: number[], run: number[], best: number): GoldenWindow {
   const last = run.at(-1)!
   const isAlone = run.length === 1
   // An hour lasts until the next one begins: a window that ended with the day's best one would be over when that comes.
-  const canGrow = run.length < longest && (scores[last + 1] ?? never) > never
+  const canGrow = (scores[last + 1] ?? never) > never
   if ((isAlone || last === best) && canGrow) run.push(last + 1)
   else if (isAlone) run.unshift(last - 1)
   const avgScore = Math.round(meanOf(run.map(hour => scores[hour]!)))
-  return { startHour: run[0]!, endHour: run.at(-1)! % 24, avgScore }
+  return { startHour: run[0]!, endHour: run.at(-1)!, avgScore }
 }

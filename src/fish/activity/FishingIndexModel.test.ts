@@ -92,7 +92,7 @@ test('without a network the index stays, but never stands for another species', 
 const stand = (lat: number, lng: number, city: string) =>
   currentLocation.publish({ wgs84: wgs84(lat, lng), gcj02: gcj02(lat, lng), isIpLocation: false, city })
 
-test('another place keeps the choice; a few steps are no other place', async () => {
+test('another place and the next start keep the choice; a few steps are no other place', async () => {
   stand(24.48, 118.09, '厦门市')
   const life = new PageLife()
   const model = new FishingIndexModel(life)
@@ -104,6 +104,8 @@ test('another place keeps the choice; a few steps are no other place', async () 
   expect(model.title).toBe('北京市钓鱼指数')
   expect(server.questions[2]?.subject).toMatchObject({ fishId: '鲤鱼', position: { lat: 39.9 } })
   life.end()
+  const { model: next } = await openPage()
+  expect(next.selectedFish?.fishName).toBe('鲤鱼')
 })
 
 test('whoever has walked to a closed shore reads so when he looks again, and what holds at the next one', async () => {

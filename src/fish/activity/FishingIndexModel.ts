@@ -2,11 +2,13 @@ import { compareStructural, observableRef, reaction } from 'mobx'
 import { dayOf, minuteMs, nearestHour } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import { optional, record, text } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { findPointAddress } from '../../location/placeNames'
 import { isAtSameShore, isNear, type NamedPlace, resolvePlace } from '../../location/resolvePlace'
+import { preference } from '../../store/preferences'
 import {
   fetchIndexFishData,
   fetchMapIndexData,
@@ -14,9 +16,12 @@ import {
   findLastIndexFish,
   type IndexSubject,
 } from './api'
-import type { FishIndexData, FishingMethod, IndexFish } from './fishIndexData'
+import { type FishIndexData, type FishingMethod, type IndexFish, readMethod } from './fishIndexData'
 
 const firstMethod: FishingMethod = 't'
+
+/** What the user fishes for is the same the next morning. */
+const chosenFish = preference('index_fish', optional(record({ type: readMethod, fishId: text })))
 
 export class FishingIndexModel {
   /** The species that are offered for the chosen method. */
@@ -27,14 +32,14 @@ export class FishingIndexModel {
   place?: NamedPlace<Gcj02>
   /** The city, asked for when the place came without a name. */
   private readonly foundName: LoadState<string | undefined, Gcj02>
-  private chosenFishId?: string
+  private chosenFishId = chosenFish.get()?.fishId
 
   constructor(
     life: PageLife,
     private readonly given?: NamedPlace,
   ) {
     this.fishList = new LoadState<IndexFish[], FishingMethod>(life, fetchIndexFishData, {
-      subject: firstMethod,
+      subject: chosenFish.get()?.type ?? firstMethod,
       known: findLastIndexFish,
     })
     this.index = new LoadState<FishIndexData, IndexSubject>(life, fetchMapIndexData, {
@@ -73,6 +78,7 @@ export class FishingIndexModel {
   /** Method and species change together; `offered` is the list of that method, from which the species was chosen. */
   commitFishSelection(type: FishingMethod, fishId: string, offered: IndexFish[]) {
     this.chosenFishId = fishId
+    void chosenFish.set({ type, fishId })
     this.fishList.show(offered, type)
   }
 

@@ -1,12 +1,11 @@
 import { type Gcj02, type Position, readGcj02 } from '../../base/coordinates'
-import { oneOf, record, text } from '../../base/readers'
+import { record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
 import { apiGet, apiRequest } from '../../net/api'
 import { ApiException, mayPass, serverCode } from '../../net/errors'
-import { type FishingMethod, readFishIndexData, readIndexFishList } from './fishIndexData'
+import { type FishingMethod, readFishIndexData, readIndexFishList, readMethod } from './fishIndexData'
 
-const readMethod = oneOf<FishingMethod>('t', 'l', 'h')
 const offered = new KeptQuestion('indexFish', readMethod, readIndexFishList, 3, { forEverybody: true })
 
 /** The species that are fished this way. */

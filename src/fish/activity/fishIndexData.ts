@@ -4,6 +4,7 @@ import {
   map,
   named,
   number,
+  oneOf,
   optional,
   orElse,
   type RecordOf,
@@ -15,6 +16,7 @@ import {
 import { hourOfDay } from '../../common/hourWindow'
 
 export type FishingMethod = 't' | 'l' | 'h'
+export const readMethod = oneOf<FishingMethod>('t', 'l', 'h')
 
 export const fishingMethods = [
   { code: 't', name: '台钓' },
