@@ -3,12 +3,10 @@ import { observer } from 'mobx-react-lite'
 import { SoftCard } from '../../common/controls/cards'
 import { HourlyRow } from './HourlyRow'
 import styles from './HourlyTable.module.css'
-import type { TideDetailModel } from './TideDetailModel'
-
-const firstRows = 5
+import { firstRows, type TideDetailModel } from './TideDetailModel'
 
 export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
-  const { hours, hourlyExpanded, selectedIndex, course } = model
+  const { hours, hourlyExpanded, highlightedRow, course } = model
   const shown = hourlyExpanded ? hours : hours.slice(0, firstRows)
   return (
     <SoftCard title="逐小时数据" className={styles.card}>
@@ -18,7 +16,7 @@ export const HourlyTable = observer(({ model }: { model: TideDetailModel }) => {
           hour={hour}
           height={model.heightAt(hour.hour)}
           rising={course?.isRising(hour.hour)}
-          highlighted={i === selectedIndex}
+          highlighted={i === highlightedRow}
         />
       ))}
       {hours.length === 0 && <p className={styles.empty}>{model.detail ? '暂无数据' : '加载中...'}</p>}

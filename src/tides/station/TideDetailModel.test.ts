@@ -81,7 +81,7 @@ test('the header speaks of this minute but for one after a finger picked an hour
   expect(model.heightChange).toBeCloseTo(-0.52, 1)
 
   model.pickHour(2.9)
-  expect([...header(), model.selectedIndex, model.assessment]).toEqual(['03:00', '2.00', 3, now])
+  expect([...header(), model.highlightedRow, model.assessment]).toEqual(['03:00', '2.00', 3, now])
   await vi.advanceTimersByTimeAsync(20_000)
   model.pickHour(5)
   await vi.advanceTimersByTimeAsync(59_000)

@@ -35,6 +35,9 @@ const indexAt = (hours: DayHour[], hour: number) =>
     hour,
   )
 
+/** So many hours stand in the table until the user opens it. */
+export const firstRows = 5
+
 /** Hours ahead that concern whoever is at the water. */
 const soon = 3
 
@@ -154,9 +157,10 @@ export class TideDetailModel {
     return this.detail ? hourText(this.shownHour) : clockText(undefined)
   }
 
-  /** Which row is highlighted. */
-  get selectedIndex(): number {
-    return indexAt(this.hours, this.shownHour)
+  /** Of the hourly table, which need not be drawn anew while a finger runs over hours that it doesn't show. */
+  get highlightedRow(): number | undefined {
+    const index = indexAt(this.hours, this.shownHour)
+    return this.hourlyExpanded || index < firstRows ? index : undefined
   }
 
   /** Whose conditions are shown: from half past eleven at night, those of midnight. */
