@@ -12,7 +12,7 @@ import { isAhead } from '../world/bite/goldenWindows'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { dangerToday, restOfDay, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import { dangerToday, restOfDay, type SkyDay, type SkyHour, skyDay } from '../world/sky/sky'
 import { detailOf, fiveAround } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
@@ -30,6 +30,7 @@ export function spotRoutes(parts: ServerParts) {
     const sky = skyDay(spot.position, day)
     const skies = restOfDay(spot.position, new Date(now))
     const current = skies[0]!
+    const danger = dangerToday(spot.position, new Date(now))
     const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
     return {
@@ -39,10 +40,11 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && analysisOf(parts, spot, { ...bite, now: Math.floor(hourOf(now)) }, new Date(now)),
+      aiAnalysis:
+        bite && analysisOf(parts, spot, { ...bite, now: Math.floor(hourOf(now)) }, { current, danger, now }),
       dayWeather: {
         ...dayWeather(sky, current),
-        suggestion: bite && (dangerToday(spot.position, new Date(now)) || suggestionFor(skies)),
+        suggestion: bite && (danger || suggestionFor(skies)),
       },
       dataAnalysis: bite && {
         goldenWindowList: bite.windows,
@@ -60,16 +62,22 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, now: Date) {
-  const { reasons, isDangerous, ...scores } = spotScore(parts, spot, day.hours, now)
+interface Present {
+  current: SkyHour
+  /** What the rest of the day threatens with, in words. */
+  danger: string
+  now: number
+}
+
+function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, { current, danger, now }: Present) {
+  const { reasons, isDangerous, ...scores } = spotScore(parts, spot, day.hours, new Date(now))
   const bite = { ...day, ahead: day.windows.filter(window => isAhead(window, day.now)) }
   const later = tomorrowInWords(bite)
   // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
   if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
-  const warning = isDangerous && dangerToday(spot.position, now)
-  if (warning) return { ...scores, aiAdvice: `${warning}。${later}` }
+  if (isDangerous && danger) return { ...scores, aiAdvice: `${danger}。${later}` }
   const hours = bite.ahead.map(windowText).join('、')
-  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(skyAt(spot.position, now))}。`
+  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(current)}。`
   const tide = hours && tideInWords(bite)
   return { ...scores, aiAdvice: `${timing}${later}${tide}${reasons.join('；')}。` }
 }

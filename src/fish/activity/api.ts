@@ -1,7 +1,8 @@
-import { type Gcj02, type Position, readGcj02 } from '../../base/coordinates'
+import { type Gcj02, readGcj02 } from '../../base/coordinates'
 import { record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
+import { isKnownAsClosed } from '../../map/banZones/api'
 import { apiGet, apiRequest } from '../../net/api'
 import { ApiException, mayPass, serverCode } from '../../net/errors'
 import { type FishingMethod, readFishIndexData, readIndexFishList, readMethod } from './fishIndexData'
@@ -39,9 +40,6 @@ const indexes = new KeptQuestion(
 
 const isSameIndex = (a: IndexSubject, b: IndexSubject) =>
   a.day === b.day && a.fishId === b.fishId && a.fishingType === b.fishingType
-
-const isKnownAsClosed = async (place: Position) =>
-  (await import('../../waters/banZones/api')).isKnownAsClosed(place)
 
 export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubject) {
   const { day, position, ...chosen } = subject

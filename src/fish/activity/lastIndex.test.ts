@@ -1,11 +1,11 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
 import { convertCoordinates, gcj02, wgs84 } from '../../base/coordinates'
+import { keepAllBanZones } from '../../map/banZones/api'
 import { apiRequest } from '../../net/api'
 import { networkFailure } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import { keepAllBanZones } from '../../waters/banZones/api'
 import { fetchMapIndexData, findLastIndex, type IndexSubject } from './api'
 
 const ring = [

@@ -2,10 +2,10 @@ import 'fake-indexeddb/auto'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { dayMs } from '../../base/chinaTime'
 import { wgs84 } from '../../base/coordinates'
+import { keepAllBanZones } from '../../map/banZones/api'
 import { apiGet } from '../../net/api'
 import { session } from '../../store/session'
 import { openTestMap } from '../onMap/testMap'
-import { keepAllBanZones } from './api'
 import { BanZoneOverlay } from './BanZoneOverlay'
 
 vi.mock('../../net/api')

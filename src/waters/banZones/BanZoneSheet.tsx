@@ -2,11 +2,11 @@ import { Ban, EyeOff, TriangleAlert } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { WideButton } from '../../common/controls/WideButton'
 import { dash } from '../../common/format'
+import { type BanZone, banZoneTypes } from '../../map/banZones/banZone'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapSheet } from '../../map/MapSheet'
 import type { BanZoneOverlay } from './BanZoneOverlay'
 import styles from './BanZoneSheet.module.css'
-import { type BanZone, banZoneTypes } from './banZone'
 
 /** What a tapped ban zone is, and what fishing there may cost. */
 export const BanZoneSheet = observer(

@@ -1,8 +1,8 @@
 import { runInAction } from 'mobx'
-import { minuteMs, nearestHour } from '../base/chinaTime'
-import { isSameDay, presentTime } from '../common/days'
-import type { Known, LoadState } from '../common/loading/LoadState'
-import type { PageLife } from '../common/PageLife'
+import { minuteMs, nearestHour } from '../../base/chinaTime'
+import { isSameDay, presentTime } from '../days'
+import type { PageLife } from '../PageLife'
+import type { Known, LoadState } from './LoadState'
 
 /** What still holds of an answer when its day is over. */
 export type WithoutToday<T> = (answer: T) => T

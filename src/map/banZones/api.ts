@@ -1,11 +1,11 @@
 import { convertBox, type Position } from '../../base/coordinates'
 import { isSameDay, presentTime } from '../../common/days'
+import { asOfToday } from '../../common/loading/ofToday'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
-import type { MapRegion } from '../../map/mapReports'
 import { apiGet } from '../../net/api'
 import { loadFailedText } from '../../net/userTexts'
 import { deployment } from '../../platform/deployment'
-import { asOfToday } from '../ofToday'
+import type { MapRegion } from '../mapReports'
 import { inDoubt, isClosedBy, readBanZoneCollection } from './banZone'
 
 /** Kept whatever region they were about. */
