@@ -1,7 +1,7 @@
 import { listOrNone, orElse, text } from '../base/readers'
+import { catchChanges } from '../caught/catchChanges'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
-import { catchChanges } from '../fish/catchChanges'
 import { type CaughtFish, readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'

@@ -1,4 +1,5 @@
 import { text } from '../base/readers'
+import { type CatchSummary, readCatchSummary } from '../caught/catchSummary'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { Known } from '../common/loading/LoadState'
 import { listPage } from '../common/loading/listPage'
@@ -6,7 +7,6 @@ import type { ListPage } from '../common/loading/PagedList'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { fetchData } from '../net/answer'
 import { apiGet, apiRequest, apiUpload } from '../net/api'
-import { type CatchSummary, readCatchSummary } from './catchSummary'
 import { readCollectionBook } from './collection/collectionBook'
 import { type FishDetail, readFishDetail } from './fishDetail'
 import {

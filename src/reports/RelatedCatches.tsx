@@ -1,10 +1,10 @@
 import { catchDetailPage } from '../catches/pages'
+import type { CatchSummary } from '../caught/catchSummary'
 import { CardHeading, CardRow, SoftCard } from '../common/controls/cards'
 import { Photo } from '../common/controls/PhotoTile'
 import { formatDay } from '../common/days'
 import { dash } from '../common/format'
 import { thumbnailUrl200 } from '../common/imageUrl'
-import type { CatchSummary } from '../fish/catchSummary'
 import { push } from '../navigation/stack'
 import styles from './RelatedCatches.module.css'
 

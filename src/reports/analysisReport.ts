@@ -11,8 +11,8 @@ import {
   textOrEmpty,
   wholeNumber,
 } from '../base/readers'
+import { readCatchSummaries } from '../caught/catchSummary'
 import { listPage } from '../common/loading/listPage'
-import { readCatchSummaries } from '../fish/catchSummary'
 
 const unknownSpecies = '未知鱼种'
 

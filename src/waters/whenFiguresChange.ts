@@ -1,5 +1,5 @@
+import { catchChanges } from '../caught/catchChanges'
 import type { PageLife } from '../common/PageLife'
-import { catchChanges } from '../fish/catchChanges'
 import { reviewChanges } from './reviews/reviewChanges'
 
 /** Runs each time that the user has changed what a place's figures are counted from, on whatever page. */

@@ -1,7 +1,7 @@
 import { ChevronRight, MapPin } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
+import { timeAgo } from '../../caught/catchTime'
 import { SoftCard } from '../../common/controls/cards'
-import { timeAgo } from '../../fish/catchTime'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { AwardBanner } from './AwardBanner'
 import styles from './CatchInfo.module.css'

@@ -9,9 +9,9 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/readers'
+import { toldTime } from '../../caught/catchTime'
 import { picture } from '../../common/imageUrl'
 import { listPage } from '../../common/loading/listPage'
-import { toldTime } from '../../fish/catchTime'
 
 const said = {
   content: optional(text),

@@ -12,10 +12,10 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
+import { measure } from '../../caught/catchSummary'
+import { catchTime, toldTime } from '../../caught/catchTime'
 import { isSameDay } from '../../common/days'
 import { picture } from '../../common/imageUrl'
-import { measure } from '../../fish/catchSummary'
-import { catchTime, toldTime } from '../../fish/catchTime'
 import { readCatchWeather } from './catchWeather'
 
 const catchDetail = {

@@ -1,11 +1,11 @@
 import { Share2 } from 'lucide-react'
+import { estimateMark, weightText } from '../../caught/catchSummary'
 import { SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { imageUrl500 } from '../../common/imageUrl'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { estimateMark, weightText } from '../../fish/catchSummary'
 import type { BestCatch } from './catchHome'
 import styles from './HeaviestCatch.module.css'
 

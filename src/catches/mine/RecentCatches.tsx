@@ -1,10 +1,10 @@
+import { type CatchSummary, estimateMark, weightText } from '../../caught/catchSummary'
 import { HeadingLink, SoftCard } from '../../common/controls/cards'
 import { Photo } from '../../common/controls/PhotoTile'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
-import { type CatchSummary, estimateMark, weightText } from '../../fish/catchSummary'
 import { placeOf } from './catchHome'
 import styles from './RecentCatches.module.css'
 

@@ -1,12 +1,12 @@
 import { named, number, optional, orElse, type RecordOf, record, text, wholeNumber } from '../../base/readers'
-import { picture } from '../../common/imageUrl'
 import {
   type CatchSummary,
   estimateMark,
   measure,
   readCatchSummaries,
   weightDecimals,
-} from '../../fish/catchSummary'
+} from '../../caught/catchSummary'
+import { picture } from '../../common/imageUrl'
 
 const catchHome = {
   catchCount: named('fishingNum', optional(wholeNumber)),

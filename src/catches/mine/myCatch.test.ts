@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { weightText } from '../../fish/catchSummary'
+import { weightText } from '../../caught/catchSummary'
 import { buildCatchCalendar, catchStreakDays } from './catchCalendar'
 import { bestCatchOf, placeOf, readCatchHome, totalsOf } from './catchHome'
 import { placeLine } from './placeLine'

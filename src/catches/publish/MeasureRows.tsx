@@ -1,9 +1,9 @@
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
+import { estimateMark, weightText } from '../../caught/catchSummary'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { ValueSliderSheet } from '../../common/popups/ValueSliderSheet'
-import { estimateMark, weightText } from '../../fish/catchSummary'
 import type { CatchFormModel } from './CatchFormModel'
 import styles from './MeasureRows.module.css'
 

@@ -13,8 +13,8 @@ import {
   textOrEmpty,
   yesNo,
 } from '../../base/readers'
-import { measure } from '../../fish/catchSummary'
-import { catchTime } from '../../fish/catchTime'
+import { measure } from '../../caught/catchSummary'
+import { catchTime } from '../../caught/catchTime'
 import { readCaughtFish } from '../../fish/fishEntries'
 import type { Fields } from '../../net/signature'
 import { forOwnServer } from '../../platform/deployment'

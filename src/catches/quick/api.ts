@@ -10,7 +10,7 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
-import { catchChanges } from '../../fish/catchChanges'
+import { catchChanges } from '../../caught/catchChanges'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'

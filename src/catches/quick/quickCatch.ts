@@ -10,7 +10,7 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/readers'
-import { measure } from '../../fish/catchSummary'
+import { measure } from '../../caught/catchSummary'
 import { roughWeight } from '../../fish/usualSize'
 import { coordinatesText, type ReverseGeocodeResult } from '../../location/placeNames'
 import { positionOf } from '../detail/catchDetail'

@@ -1,7 +1,7 @@
 import { makeModel } from '../../base/model'
+import { catchChanges } from '../../caught/catchChanges'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
-import { catchChanges } from '../../fish/catchChanges'
 import { push } from '../../navigation/stack'
 import { catchRecordsPage } from '../pages'
 import { fetchCatchFootprints, findLastFootprints } from './api'

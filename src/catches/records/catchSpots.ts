@@ -11,8 +11,8 @@ import {
   wholeMap,
   wholeNumber,
 } from '../../base/readers'
+import { catchTime } from '../../caught/catchTime'
 import { picture } from '../../common/imageUrl'
-import { catchTime } from '../../fish/catchTime'
 import type { EmbeddedMapMarker } from '../../map/embeddedMapContent'
 import { deployment } from '../../platform/deployment'
 

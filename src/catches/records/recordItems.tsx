@@ -1,3 +1,4 @@
+import { type CatchSummary, estimateMark } from '../../caught/catchSummary'
 import { SoftCard } from '../../common/controls/cards'
 import { onHold } from '../../common/controls/onHold'
 import { Photo, PhotoTile } from '../../common/controls/PhotoTile'
@@ -5,7 +6,6 @@ import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { thumbnailUrl200 } from '../../common/imageUrl'
-import { type CatchSummary, estimateMark } from '../../fish/catchSummary'
 import styles from './recordItems.module.css'
 
 interface Props {

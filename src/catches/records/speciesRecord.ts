@@ -1,6 +1,6 @@
 import { named, number, optional, type RecordOf, record, wholeNumber } from '../../base/readers'
+import { catchTime } from '../../caught/catchTime'
 import { picture } from '../../common/imageUrl'
-import { catchTime } from '../../fish/catchTime'
 
 const speciesRecord = {
   image: optional(picture),

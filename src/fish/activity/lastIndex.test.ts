@@ -1,7 +1,7 @@
 import 'fake-indexeddb/auto'
 import { expect, test, vi } from 'vitest'
+import { keepAllBanZones } from '../../banZones/api'
 import { convertCoordinates, gcj02, wgs84 } from '../../base/coordinates'
-import { keepAllBanZones } from '../../map/banZones/api'
 import { apiRequest } from '../../net/api'
 import { networkFailure } from '../../net/errors'
 import { openPreferences } from '../../store/preferences'

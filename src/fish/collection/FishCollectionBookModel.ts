@@ -1,10 +1,10 @@
 import { makeModel } from '../../base/model'
 import { catchRecordsPage } from '../../catches/pages'
+import { catchChanges } from '../../caught/catchChanges'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { push } from '../../navigation/stack'
 import { fetchCollectionBook, findLastCollectionBook } from '../api'
-import { catchChanges } from '../catchChanges'
 import { openFishDictionaryPage } from '../pages'
 import type { CollectedSpecies, CollectionBook } from './collectionBook'
 

@@ -1,11 +1,11 @@
 import { when } from 'mobx'
 import { makeModel } from '../../base/model'
+import { catchChanges } from '../../caught/catchChanges'
+import type { CatchSummary } from '../../caught/catchSummary'
 import { LoadState } from '../../common/loading/LoadState'
 import { PagedList } from '../../common/loading/PagedList'
 import type { PageLife } from '../../common/PageLife'
 import { fetchCatchesOfSpecies, fetchFishDetail, findLastFishDetail } from '../api'
-import { catchChanges } from '../catchChanges'
-import type { CatchSummary } from '../catchSummary'
 import type { FishDetail } from '../fishDetail'
 
 export const speciesTabs = {

@@ -1,6 +1,6 @@
 import { listOrNone, oneOf, optional, record, text } from '../../base/readers'
+import { readCatchSummary } from '../../caught/catchSummary'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
-import { readCatchSummary } from '../../fish/catchSummary'
 import { apiGet } from '../../net/api'
 import { askFrom, type MapPlace } from '../place'
 import { type CatchOrder, readAreaCatchStatistics, readHotSpots } from './areaCatches'

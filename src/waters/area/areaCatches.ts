@@ -13,11 +13,11 @@ import {
   text,
   yesNo,
 } from '../../base/readers'
+import { measure } from '../../caught/catchSummary'
+import { catchTime } from '../../caught/catchTime'
 import { dash } from '../../common/format'
 import { picture } from '../../common/imageUrl'
 import { fromKilometresIfKnown } from '../../common/units'
-import { measure } from '../../fish/catchSummary'
-import { catchTime } from '../../fish/catchTime'
 
 const hotSpot = {
   id: optional(named(['id', 'waterSpotId', 'spotId', 'water_spot_id'], text)),

@@ -1,6 +1,6 @@
 import { observableRef } from 'mobx'
 import { makeModel } from '../../base/model'
-import { catchChanges } from '../../fish/catchChanges'
+import { catchChanges } from '../../caught/catchChanges'
 import { currentLocation } from '../../location/currentLocation'
 import { dataLayers } from '../../map/dataLayers/DataLayers'
 import type { MapRenderer } from '../../map/MapRenderer'

@@ -17,9 +17,9 @@ import {
   wholeNumber,
   yesNo,
 } from '../../base/readers'
+import { catchTime } from '../../caught/catchTime'
 import { collectImageUrls, picture } from '../../common/imageUrl'
 import { listPage } from '../../common/loading/listPage'
-import { catchTime } from '../../fish/catchTime'
 
 /** Whole stars; nobody gives none. */
 const wholeStars = map(number, value => clamp(Math.floor(value), 0, 5) || undefined)

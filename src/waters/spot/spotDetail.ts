@@ -12,10 +12,10 @@ import {
   text,
   wholeNumber,
 } from '../../base/readers'
+import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
 import { fromKilometresIfKnown } from '../../common/units'
-import { readCatchSummaries } from '../../fish/catchSummary'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 

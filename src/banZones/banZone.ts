@@ -1,17 +1,7 @@
 import type { Feature, MultiPolygon, Polygon } from 'geojson'
-import { convertCoordinates, type Position } from '../../base/coordinates'
-import {
-  anyRecord,
-  listOf,
-  map,
-  oneOf,
-  orElse,
-  record,
-  textOrEmpty,
-  wholeMap,
-  yesNo,
-} from '../../base/readers'
-import { distanceToSegment, surrounds } from '../../common/lines'
+import { convertCoordinates, type Position } from '../base/coordinates'
+import { anyRecord, listOf, map, oneOf, orElse, record, textOrEmpty, wholeMap, yesNo } from '../base/readers'
+import { distanceToSegment, surrounds } from '../common/lines'
 
 /** What a ban rests on, with its colours on the map. */
 export const banZoneTypes = {
