@@ -24,6 +24,6 @@ export const readEditTimes = map(
 export const laterEdits = (here: EditTimes, there: EditTimes): EditTimes =>
   Object.fromEntries(Object.entries(there).filter(([field, time]) => time > (here[field] ?? 0)))
 
-/** No clock may be right for ever: a change that claims to come from the future happened now. */
+/** A clock that is ahead must not win for ever: a change that claims to come from the future happened now. */
 export const notAfter = (now: number, times: EditTimes): EditTimes =>
   Object.fromEntries(Object.entries(times).map(([field, time]) => [field, Math.min(time, now)]))
