@@ -13,7 +13,7 @@ import { learnFollowed } from './followedPlaces'
 import { PlaceFollow } from './PlaceFollow'
 import { placeFeedbackPage, userReviewsPage } from './pages'
 import { callPhoneNumbers } from './phone'
-import { distanceFromUser, type MapPlace, type PlaceIdentity, positionOr } from './place'
+import { distanceFromUser, type MapPlace, type PlaceIdentity } from './place'
 import { ReviewsModel } from './reviews/ReviewsModel'
 import type { ReviewedPlace } from './reviews/reviewedPlace'
 import { writeReview } from './reviews/writeReview'
@@ -74,7 +74,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   }
 
   get position(): Gcj02 {
-    return positionOr(this.detail.value ?? {}, this.place.position)
+    return this.detail.value?.position ?? this.place.position
   }
 
   get phone(): string | undefined {
@@ -119,8 +119,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   }
 
   navigate() {
-    const { lat, lng } = this.detail.value ?? {}
-    if (this.exactly && (lat === undefined || lng === undefined)) showToast('位置信息不可用')
+    if (this.exactly && !this.detail.value?.position) showToast('位置信息不可用')
     else void navigateWithMapApp(this.name, this.position)
   }
 
@@ -133,5 +132,5 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
 const fromHere = <Detail extends CommonDetail>(place: MapPlace, last?: Known<Detail>) =>
   last && {
     ...last,
-    value: { ...last.value, distance: distanceFromUser(place, positionOr(last.value, place.position)) },
+    value: { ...last.value, distance: distanceFromUser(place, last.value.position ?? place.position) },
   }

@@ -106,8 +106,7 @@ export class MarkerEditorModel {
 
   /** The system may end the app while the user is on the phone. */
   private keepUntilClosed() {
-    const { marker, photos } = this
-    const { lat, lng } = this.position
+    const { marker, position, photos } = this
     const id = marker?.id ?? 'new'
     const forget = () => void forgetUnsavedMarker(id).catch(notKept)
     const keep = () => {
@@ -115,7 +114,7 @@ export class MarkerEditorModel {
       const { title, description, folderId } = this.draft
       const words = { title, description, folderId, style: storedStyle(this.draft) }
       writeRecords(write => {
-        write.put(unsavedMarkers, { id, marker, lat, lng, ...words, photos: photos.references })
+        write.put(unsavedMarkers, { id, marker, position, ...words, photos: photos.references })
         photos.keepNew(write, { kind: 'marker', recordId: id })
       }).catch(notKept)
     }

@@ -9,7 +9,7 @@ import { placeKind } from '../../common/placeKind'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { openPlacePage } from '../openPlace'
-import { type MapPlace, positionOr } from '../place'
+import type { MapPlace } from '../place'
 import {
   areaCatches,
   areaStatistics,
@@ -87,17 +87,16 @@ export class WaterTabsModel {
   }
 
   async openSpot(spot: HotSpot) {
-    const { id, name, address, sourceType } = spot
+    const { id, name, address, sourceType, position = this.place.position } = spot
     if (!id) return showToast('钓位信息不存在')
-    const { position, userPosition } = this.place
     await openPlacePage({
       id,
       name,
       address,
-      userPosition,
+      userPosition: this.place.userPosition,
       placeType: placeKind.spot,
       // Without a position of its own it is shown at that of the water.
-      position: positionOr(spot, position),
+      position,
       source: 'water-detail',
       sourceType,
     })
