@@ -4,6 +4,7 @@ import { catchDetailPage } from '../../catches/pages'
 import { catchPraises } from '../../catches/praises'
 import type { CatchSummary } from '../../caught/catchSummary'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import type { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
 import { showToast } from '../../common/popups/toast'
@@ -31,6 +32,7 @@ export class WaterTabsModel {
   readonly catches: LoadState<CatchSummary[], CatchFilter>
   /** Asked for when its tab is first opened. */
   readonly statistics: LoadState<AreaCatchStatistics, string>
+  readonly loads = new Loads(() => [this.spots, this.catches, this.statistics])
   /** The list before the last change of filter stays until the new one is there. */
   private before: CatchSummary[] = []
 
@@ -100,10 +102,6 @@ export class WaterTabsModel {
       source: 'water-detail',
       sourceType,
     })
-  }
-
-  async refresh() {
-    await Promise.all([this.spots.refresh(), this.catches.refresh(), this.statistics.refresh()])
   }
 
   private turnTo(filter: CatchFilter) {

@@ -35,7 +35,7 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
     <PlacePage
       place={station}
       title={station.name || '水位详情'}
-      onRefresh={model.refresh}
+      onRefresh={model.loads.refresh}
       without={['review']}
     >
       {level => (
