@@ -126,16 +126,16 @@ export class MarkerEditorModel {
     this.change({ display: { ...this.draft.display, ...changes } })
   }
 
-  /** A new marker that only bears its category's name gets that of the new one. */
+  /** A new marker that only bears its kind's name gets that of the new one. */
   changeLook(look: MarkerStyle) {
     const { title, look: before } = this.draft
-    const automatic = !this.marker && ['我的标记', before.category.name].includes(title.trim())
+    const automatic = !this.marker && ['我的标记', before.kind.name].includes(title.trim())
     this.change({ look, ...(automatic && { title: '' }) })
   }
 
   /** What it is called when nothing has been typed. */
   get title(): string {
-    return this.draft.title.trim() || this.draft.look.category.name
+    return this.draft.title.trim() || this.draft.look.kind.name
   }
 
   get address(): string | undefined {
