@@ -1,7 +1,7 @@
 import type { Wgs84 } from '../../base/coordinates'
 import { ellipsoidDistanceMeters } from '../../common/distance'
-import { piecesOf } from '../pieces'
 import { beginsAnew, linesOf, type PlaybackPoint } from '../playback/playbackPoint'
+import { piecesOf } from '../trackPieces'
 
 /** The track's lines: none leads over what was not recorded, such as a pause or a tunnel. */
 export function posterTrackSegments(points: readonly PlaybackPoint[]): Wgs84[][] {
