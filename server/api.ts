@@ -13,6 +13,7 @@ import {
   WithMessage,
 } from './answers'
 import { type Database, whyNotWritten } from './database'
+import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
 import type { Stores } from './stores'
@@ -21,6 +22,7 @@ import type { Stores } from './stores'
 export interface ServerParts extends Stores {
   api: Api
   database: Database
+  office: DrawingOffice
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */

@@ -21,6 +21,7 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
+import { DrawingOffice } from './drawing/DrawingOffice'
 import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
 import { identifyRoutes } from './fish/identifyRoutes'
@@ -136,19 +137,24 @@ export async function buildApp({
   const database = new Database(dataFolder)
   app.addHook('onClose', async () => database.close())
   const hasSamples = sampleWorld && hasSampleWorld(database)
-  const stores = openStores(database, now)
+  const office = new DrawingOffice()
+  const stores = openStores(database, office, now)
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
     keepFishing(app, database, stores, now)
     keepAnswering(app, stores)
   }
-  app.addHook('onClose', stores.pictures.close)
+  app.addHook('onClose', async () => {
+    stores.pictures.close()
+    office.close()
+  })
   const signing = new Signing(database, now)
   const parts: ServerParts = {
     ...stores,
     app,
     database,
+    office,
     now,
     drawingsFolder,
     api: createApi({ app, now, users: stores.users }, signing),

@@ -7,6 +7,7 @@ import { Messages } from './community/messages'
 import { Tickets } from './community/tickets'
 import { UserReports } from './community/userReports'
 import type { Database } from './database'
+import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Reports } from './fishing/reports'
 import { Pictures } from './pictures/pictures'
 import { Follows } from './places/follows'
@@ -15,13 +16,13 @@ import { Reviews } from './reviews/reviews'
 import { SyncRecords } from './sync/syncRecords'
 
 /** What the server remembers, with a store for each feature. With an account, each store removes what belongs to it. */
-export function openStores(database: Database, now: () => number) {
+export function openStores(database: Database, office: DrawingOffice, now: () => number) {
   const users = new Users(database, now)
   const places = new Places(database)
   const messages = new Messages(database, users, now)
   return {
     users,
-    pictures: new Pictures(database, users, now),
+    pictures: new Pictures(database, users, office, now),
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),

@@ -18,7 +18,7 @@ const { longest, photos: mostPictures } = catchLimits
 const longestAddress = 100
 
 export function publishRoutes(parts: ServerParts) {
-  const { api, catches, quickCatches, anglers, pictures } = parts
+  const { api, catches, quickCatches, anglers, pictures, office } = parts
   const signUpload = signedUploads(parts)
 
   api.post('/v1/catch/generateSignedUrl', { signedIn: true }, ({ params, user }) => {
@@ -36,7 +36,7 @@ export function publishRoutes(parts: ServerParts) {
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
     const [picture = ''] = ownPictures(params, 'url')
     const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
-    return (await likelyFish(Buffer.from(jpeg))).map(({ fishId }) => sizedEntry(speciesOfId(fishId)!))
+    return (await likelyFish(Buffer.from(jpeg), office)).map(({ fishId }) => sizedEntry(speciesOfId(fishId)!))
   })
 
   api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {

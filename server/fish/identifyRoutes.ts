@@ -1,5 +1,6 @@
 import { rounded } from '../../src/base/numbers'
 import type { ServerParts } from '../api'
+import { askingBy } from '../door/asking'
 import { fileOf } from '../pictures/pictureRoutes'
 import { articleOn } from '../world/fish/encyclopedia'
 import { speciesOfId } from '../world/fish/fish'
@@ -8,10 +9,10 @@ import type { RecognisedFish } from './fishService'
 import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
-export function identifyRoutes({ api }: ServerParts) {
+export function identifyRoutes({ api, office }: ServerParts) {
   api.post('/v1/fisherman/identify', async ({ request }) => {
     const photo = await fileOf(request)
-    return (await recogniseFish(await photo.toBuffer())).map(candidate)
+    return (await recogniseFish(await photo.toBuffer(), office, askingBy(request))).map(candidate)
   })
 }
 

@@ -1,21 +1,15 @@
-import { loadImage } from '@napi-rs/canvas'
 import { refuse } from '../answers'
-import { refuseOddFiles } from '../pictures/pictures'
+import type { Asking } from '../door/asking'
+import type { DrawingOffice } from '../drawing/DrawingOffice'
+import { refuseDamaged, refuseOddFiles } from '../pictures/pictures'
 import { askFishService, type RecognisedFish } from './fishService'
-import { learntNetwork } from './recognition/learnt'
-import { looksOfPhoto } from './recognition/looks'
-import { judge } from './recognition/network'
 
 const mostCandidates = 3
 const leastScore = 0.1
-/** Least sum of all known species' scores: below it the photo more likely shows something else. */
-const leastKnown = 0.5
-/** Least score of the likeliest species: below it the name would be a guess. */
-const leastSure = 0.35
 
 /** As `likelyFish`, but a photo that it doesn't know is refused in words for the user. */
-export async function recogniseFish(jpeg: Buffer): Promise<RecognisedFish[]> {
-  const likely = await likelyFish(jpeg)
+export async function recogniseFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
+  const likely = await likelyFish(jpeg, office, asking)
   return likely.length > 0 ? likely : refuse('没有认出是什么鱼，请换张照片再试。虾、蟹和贝类还不能识别')
 }
 
@@ -23,22 +17,16 @@ export async function recogniseFish(jpeg: Buffer): Promise<RecognisedFish[]> {
  * The species that a photo may show, the likeliest first; none when it doesn't know the photo. Knows the fish that the
  * sample world draws, or what an outside service knows.
  */
-export async function likelyFish(jpeg: Buffer): Promise<RecognisedFish[]> {
-  const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg))
+export async function likelyFish(
+  jpeg: Buffer,
+  office: DrawingOffice,
+  asking?: Asking,
+): Promise<RecognisedFish[]> {
+  const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg, office, asking))
   return found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
 }
 
-async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {
+async function compareWithDrawnFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
   refuseOddFiles(jpeg)
-  const picture = await loadImage(jpeg).catch(() => refuse('图片已损坏'))
-  const network = learntNetwork()
-  const known = (judged: Float32Array) => 1 - judged[network.ids.length]!
-  const [best] = looksOfPhoto(picture)
-    .map(look => judge(network, look))
-    .sort((a, b) => known(b) - known(a))
-  if (!best || known(best) < leastKnown) return []
-  const found = network.ids
-    .map((fishId, i) => ({ fishId, score: best[i]! }))
-    .sort((a, b) => b.score - a.score)
-  return found[0]!.score < leastSure ? [] : found
+  return office.draw(['drawnFishOn', jpeg], asking).catch(refuseDamaged)
 }

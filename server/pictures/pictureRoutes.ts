@@ -2,9 +2,9 @@ import type { MultipartFile } from '@fastify/multipart'
 import type { FastifyRequest } from 'fastify'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { askingBy } from '../door/asking'
 import { OneTimeTokens } from '../OneTimeTokens'
-import type { NewSize } from './drawings'
-import { marks } from './marks'
+import type { NewSize } from './redrawn'
 import { UploadTurns } from './UploadTurns'
 
 /** Tokens to upload one picture each, the upload itself, and the stored pictures in their sizes. */
@@ -26,7 +26,9 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     if (!upload || upload.policy !== fieldOf(file, 'policy')) refuseLateUpload(file)
     const { userId } = upload
     const uploadId = fieldOf(file, 'uploadId') || undefined
-    const save = async () => ({ url: await pictures.save(await file.toBuffer(), { userId, uploadId }) })
+    const save = async () => ({
+      url: await pictures.save(await file.toBuffer(), { userId, uploadId }, askingBy(request)),
+    })
     return turns.run({ userId, ip: request.ip }, save).catch(error => {
       file.file.resume()
       throw error
@@ -35,7 +37,8 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
 
   app.get('/files/*', async (request, reply) => {
     const [name = '', ...style] = request.url.slice('/files/'.length).split(/[!?]/)
-    const picture = (await pictures.read(name, sizeIn(style.join('/')))) ?? refuse('图片不存在', 404)
+    const picture =
+      (await pictures.read(name, sizeIn(style.join('/')), askingBy(request))) ?? refuse('图片不存在', 404)
     return reply
       .type('image/jpeg')
       .header('cache-control', 'public, max-age=31536000, immutable')
@@ -43,8 +46,10 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
   })
 
   pictures.draw('angler', id => (/^\d{1,9}$/.test(id) ? ['avatar', Number(id)] : undefined))
-  for (const [name, draw] of Object.entries(marks)) {
-    app.get(`/common/map/dict/${name}`, (_, reply) => reply.type('image/png').send(draw()))
+  for (const name of ['pin.png', 'catchPoint.jpg'] as const) {
+    app.get(`/common/map/dict/${name}`, async (request, reply) =>
+      reply.type('image/png').send(await pictures.make(`mark ${name}`, ['mark', name], askingBy(request))),
+    )
   }
 }
 

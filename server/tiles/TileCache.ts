@@ -3,6 +3,7 @@ import { mkdir, readFile, rename, rm, statfs, utimes, writeFile } from 'node:fs/
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { digestOfFiles } from '../digestOfFiles'
+import { OnceForAll } from '../drawing/OnceForAll'
 
 /** Some ten thousand tiles: a few towns at all zooms. */
 const usualLimit = 600_000_000
@@ -22,8 +23,7 @@ const checkEvery = 10_000
  */
 export class TileCache {
   private readonly folder?: string
-  /** With whoever waits for each, as long as he says so. */
-  private readonly underWay = new Map<string, { tile: Promise<Buffer>; waiting: (() => boolean)[] }>()
+  private readonly onceForAll = new OnceForAll<Buffer>()
   /** Bytes of each tile on the disk, from the one unused for longest to the latest. */
   private readonly sizes = new Map<string, number>()
   private total = 0
@@ -52,23 +52,9 @@ export class TileCache {
     clearInterval(this.check)
   }
 
-  /**
-   * From the disk or newly drawn, once for all who ask at the same time. `draw` can ask whether anybody still waits,
-   * which each says by `isWaiting`.
-   */
-  get(
-    name: string,
-    draw: (isWanted: () => boolean) => Promise<Buffer>,
-    isWaiting = () => true,
-  ): Promise<Buffer> {
-    const known = this.underWay.get(name)
-    const waiting = known?.waiting ?? []
-    waiting.push(isWaiting)
-    if (known) return known.tile
-    const isWanted = () => waiting.some(waits => waits())
-    const tile = this.readOrDraw(name, () => draw(isWanted)).finally(() => this.underWay.delete(name))
-    this.underWay.set(name, { tile, waiting })
-    return tile
+  /** From the disk or newly drawn. `draw` can ask whether anybody still waits, which each says by `isWaiting`. */
+  get(name: string, draw: (isWanted: () => boolean) => Promise<Buffer>, isWaiting?: () => boolean) {
+    return this.onceForAll.get(name, isWanted => this.readOrDraw(name, () => draw(isWanted)), isWaiting)
   }
 
   private async readOrDraw(name: string, draw: () => Promise<Buffer>): Promise<Buffer> {
