@@ -12,7 +12,7 @@ import {
   refuse,
   WithMessage,
 } from './answers'
-import { type Database, whyNotWritten } from './database'
+import { type Database, isBusy, whyNotWritten } from './database'
 import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
@@ -35,7 +35,14 @@ export interface ServerParts extends Stores {
 
 const envelope = (code: number, msg: string, data: unknown = null) => ({ code, msg, data: data ?? null })
 
-const codes = { done: 100, signatureRefused: 303, loginNeeded: 401, loginExpired: 403, failed: 500 }
+const codes = {
+  done: 100,
+  signatureRefused: 303,
+  loginNeeded: 401,
+  loginExpired: 403,
+  tooOften: 429,
+  failed: 500,
+}
 
 export function createApi(
   { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,
@@ -90,7 +97,7 @@ function toRefusal(error: unknown, request: FastifyRequest): Refusal {
   const notWritten = whyNotWritten(error)
   if (notWritten) {
     console.error(`Nothing can be saved: ${error instanceof Error && error.message}`)
-    return new Refusal(notWritten, codes.failed, 503)
+    return new Refusal(notWritten, isBusy(error) ? codes.tooOften : codes.failed, 503)
   }
   const code = error instanceof Error && 'code' in error && String(error.code)
   if (code === 'ECONNRESET' || code === 'ERR_STREAM_PREMATURE_CLOSE') return hungUp()
