@@ -1,6 +1,7 @@
+import { finished } from 'node:stream'
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
 import type { OutsideServices } from './account/standIns'
-import type { User, Users } from './account/users'
+import type { User } from './account/users'
 import {
   type Api,
   type Call,
@@ -13,15 +14,26 @@ import {
   WithMessage,
 } from './answers'
 import { type Database, isBusy, whyNotWritten } from './database'
+import { lineOf } from './door/asking'
+import type { Door } from './door/Door'
+import { OneByOne } from './door/OneByOne'
 import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
 import type { Stores } from './stores'
 
+declare module 'fastify' {
+  interface FastifyRequest {
+    /** Whose token came with it, if that holds. */
+    user?: User
+  }
+}
+
 /** What every feature's routes file is given, beside what the server remembers. */
 export interface ServerParts extends Stores {
   api: Api
   database: Database
+  door: Door
   office: DrawingOffice
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
@@ -45,22 +57,41 @@ const codes = {
 }
 
 export function createApi(
-  { app, users, now }: Pick<ServerParts, 'app' | 'users' | 'now'>,
+  { app, users, door, now }: Pick<ServerParts, 'app' | 'users' | 'door' | 'now'>,
   signing: Signing,
 ): Api {
+  const oneByOne = new OneByOne()
+  app.server.on('connection', oneByOne.noteArrival)
+
+  /** Ahead of reading what the call brings. */
+  async function admit(request: FastifyRequest, reply: FastifyReply, options: RouteOptions) {
+    request.user = users.ofToken(tokenOf(request))
+    door.admit(request, reply, { ...options, userId: request.user?.id })
+  }
+
   async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
+    await oneByOne.turnOf(lineOf(request.ip))
     // Before anything is done, since the phone repeats a request that was refused for its signature.
     if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', codes.signatureRefused)
-    const user = userOf(request, users)
+    const { user } = request
+    // It ends the login on the phone, so it never goes to a guest.
+    if (!user && tokenOf(request)) refuse('登录状态已失效，请重新登录', codes.loginExpired)
     if (options.signedIn && !user) refuse('请先登录', codes.loginNeeded)
     if (options.admin && !user?.isAdmin) refuse('只有管理员可以这样做')
     const client = clientOf(request)
     const call = { params: Params.of(request), user, client, now: now(), request }
     const result = await handler(call as Call<never>)
-    return result instanceof WithMessage
-      ? envelope(codes.done, result.text)
-      : envelope(codes.done, '成功', result)
+    const message = result instanceof WithMessage ? result.text : '成功'
+    return JSON.stringify(envelope(codes.done, message, result instanceof WithMessage ? null : result))
   }
+
+  /** Until a phone has taken it, an answer lies in memory. */
+  function send(text: string, { user, ip }: FastifyRequest, reply: FastifyReply) {
+    const leave = door.enter('answer', { userId: user?.id, ip }, text.length)
+    finished(reply.raw, () => leave(0))
+    return reply.type('application/json; charset=utf-8').send(text)
+  }
+
   const register =
     (method: 'GET' | 'POST'): Register =>
     (path: string, ...rest: [Handler<never>] | [RouteOptions, Handler<never>]) => {
@@ -69,18 +100,14 @@ export function createApi(
         method,
         url: `/api${path}`,
         bodyLimit: options.mostBytes,
-        handler: request => answer(request, options, handler),
+        onRequest: (request, reply) => admit(request, reply, options),
+        handler: async (request, reply) => send(await answer(request, options, handler), request, reply),
       })
     }
   return { get: register('GET'), post: register('POST') }
 }
 
-/** A token that no longer holds ends the login on the phone, so that answer never goes to a guest. */
-function userOf(request: FastifyRequest, users: Users): User | undefined {
-  const token = request.headers['x-token']
-  if (typeof token !== 'string' || token === '') return undefined
-  return users.ofToken(token) ?? refuse('登录状态已失效，请重新登录', codes.loginExpired)
-}
+const tokenOf = ({ headers }: FastifyRequest) => String(headers['x-token'] ?? '')
 
 /** Below "/api" every failure is an HTTP success with a code and a sentence. */
 export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply) {

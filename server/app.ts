@@ -21,12 +21,14 @@ import { pushRoutes } from './community/pushRoutes'
 import { ticketRoutes } from './community/ticketRoutes'
 import { userReportRoutes } from './community/userReportRoutes'
 import { Database } from './database'
+import { Door, usualBytes } from './door/Door'
 import { DrawingOffice } from './drawing/DrawingOffice'
 import { collectionRoutes } from './fish/collectionRoutes'
 import { fishRoutes } from './fish/fishRoutes'
 import { identifyRoutes } from './fish/identifyRoutes'
 import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
+import { freeBytesOf } from './freeBytes'
 import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
 import { regionRoutes } from './map/regionRoutes'
@@ -114,7 +116,7 @@ export async function buildApp({
   sampleWorld = false,
 }: ServerOptions = {}) {
   const app = Fastify({
-    bodyLimit: 64 * 1024,
+    bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
     requestTimeout: 15 * minuteMs,
     // A proxy on this machine or in its network says for whom it asks, and how it was reached.
@@ -150,15 +152,17 @@ export async function buildApp({
     office.close()
   })
   const signing = new Signing(database, now)
+  const door = new Door(now, stores.users.isNew, () => freeBytesOf(dataFolder) > 1e9)
   const parts: ServerParts = {
     ...stores,
     app,
     database,
+    door,
     office,
     now,
     drawingsFolder,
-    api: createApi({ app, now, users: stores.users }, signing),
-    outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
+    api: createApi({ app, door, now, users: stores.users }, signing),
+    outside: standIns ? playOutsideServices(app, door, now) : noOutsideServices,
   }
   signing.routes(parts.api)
   for (const feature of features) feature(parts)

@@ -53,7 +53,8 @@ async function start() {
   for (const signal of ['SIGINT', 'SIGTERM'] as const) {
     process.on(signal, () => (end ??= app.close().then(() => process.exit(0))))
   }
-  await app.listen({ port, host }).catch(error => {
+  // With the usual 511 whoever comes during a burst of others may wait for half a minute.
+  await app.listen({ port, host, backlog: 4096 }).catch(error => {
     throw new SetupError(
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )

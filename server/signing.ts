@@ -1,4 +1,4 @@
-import { createHmac, randomBytes } from 'node:crypto'
+import { createHash, createHmac, randomBytes } from 'node:crypto'
 import type { FastifyInstance, FastifyRequest } from 'fastify'
 import { anyRecord } from '../src/base/readers'
 import {
@@ -28,6 +28,11 @@ const tables = `
   CREATE TABLE used_nonces (client TEXT, nonce TEXT, timestamp INTEGER NOT NULL, PRIMARY KEY (client, nonce));
   CREATE INDEX used_nonces_by_time ON used_nonces (timestamp);
 `
+/** Every call leaves one, so they are as small as can be, whatever a caller sends. */
+const nonceDigests = `
+  CREATE TABLE nonce_digests (digest BLOB PRIMARY KEY, timestamp INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE INDEX nonce_digests_by_time ON nonce_digests (timestamp);
+`
 const oneSecret = `
   DROP TABLE sign_keys;
   CREATE TABLE signing_secret (secret TEXT NOT NULL);
@@ -48,7 +53,7 @@ export class Signing {
     this.unstored = new ExpiringMap(now, 2 * day * 1000)
     const makeSecret = () =>
       void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
-    database.tables('signing', [tables, oneSecret, makeSecret])
+    database.tables('signing', [tables, oneSecret, makeSecret, nonceDigests, () => this.takeOverNonces()])
   }
 
   routes(api: Api) {
@@ -73,7 +78,8 @@ export class Signing {
     const signed = { method: request.method, path, fields: fieldsOf(request), timestamp, nonce }
     const key = this.keyOf(clientId, apiVersionOfPath(path))
     const expected = requestSignature({ ...signed, body: request.jsonText ?? '' }, key)
-    return header(request, 'x-sign') === expected && this.isNew(digest(clientId), nonce, Number(timestamp))
+    const isSigned = header(request, 'x-sign') === expected
+    return isSigned && this.isNew(digestOfNonce(digest(clientId), nonce), Number(timestamp))
   }
 
   private keyOf(clientId: string, version: string): string {
@@ -81,18 +87,31 @@ export class Signing {
     return createHmac('sha256', secret).update(`${version} ${clientId}`).digest('hex')
   }
 
-  private isNew(client: string, nonce: string, timestamp: number): boolean {
-    const known = 'SELECT 1 FROM used_nonces WHERE client = ? AND nonce = ?'
-    const unstored = `${client} ${nonce}`
-    if (this.database.has(known, client, nonce) || this.unstored.get(unstored)) return false
-    this.database.runIfPossible('DELETE FROM used_nonces WHERE timestamp <= ?', this.seconds() - day)
-    const sql = 'INSERT INTO used_nonces VALUES (?, ?, ?)'
-    if (!this.database.runIfPossible(sql, client, nonce, timestamp)) this.unstored.set(unstored, true)
+  private isNew(nonce: Buffer, timestamp: number): boolean {
+    const unstored = nonce.toString('hex')
+    const known = 'SELECT 1 FROM nonce_digests WHERE digest = ?'
+    if (this.database.has(known, nonce) || this.unstored.get(unstored)) return false
+    this.database.runIfPossible('DELETE FROM nonce_digests WHERE timestamp <= ?', this.seconds() - day)
+    if (!this.database.runIfPossible(addNonce, nonce, timestamp)) this.unstored.set(unstored, true)
     return true
+  }
+
+  private takeOverNonces() {
+    const used = this.database.all<{ client: string; nonce: string; timestamp: number }>(
+      'SELECT * FROM used_nonces',
+    )
+    for (const { client, nonce, timestamp } of used)
+      this.database.run(addNonce, digestOfNonce(client, nonce), timestamp)
+    this.database.run('DROP TABLE used_nonces')
   }
 
   private seconds = () => Math.floor(this.now() / 1000)
 }
+
+const addNonce = 'INSERT OR IGNORE INTO nonce_digests VALUES (?, ?)'
+
+const digestOfNonce = (client: string, nonce: string) =>
+  createHash('sha256').update(`${client} ${nonce}`).digest().subarray(0, 16)
 
 /** Keeps the text of JSON bodies beside what they say. */
 export function keepJsonText(app: FastifyInstance) {

@@ -70,6 +70,28 @@ test('a code signs in once; a wrong, used or old one and a sixth try do not', as
   expect((await login(phone, old)).msg).toBe('验证码已失效，请重新获取')
 })
 
+test('codes cannot be guessed, whatever phones a stranger takes, and his guesses don’t lock the owner out', async () => {
+  const phone = '13900000017'
+  await requestCode(phone)
+  await login(phone, await receivedCode(phone))
+  const guess = async (client: string) => {
+    clock += 60_000
+    const stranger = new Caller(server, '', client.padEnd(32, 'x'))
+    const passToken = await solveCaptcha()
+    const sent = await stranger.post('/v1/users/sendCodeGeeTest', { phone, passToken })
+    const code = wrong(await receivedCode(phone))
+    return [sent.msg, (await stranger.post('/v1/users/login', { phone, code })).msg]
+  }
+  for (let i = 0; i < 10; i++) expect(await guess(`phone ${i}`)).toEqual(['成功', '验证码错误'])
+  const tooMany = '验证码错误次数过多，请明天再试'
+  expect(await guess('phone 11')).toEqual([tooMany, tooMany])
+  clock += 60_000
+  await requestCode(phone)
+  expect((await login(phone, await receivedCode(phone))).code).toBe(100)
+  clock += dayMs
+  expect(await guess('phone 12')).toEqual(['成功', '验证码错误'])
+})
+
 test('a stranger can neither use up the tries of a code nor use it', async () => {
   const phone = '13900000005'
   const stranger = new Caller(server, '', 'another-client-0123456789abcdef0')

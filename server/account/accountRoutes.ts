@@ -1,12 +1,13 @@
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
+import { lineOf } from '../door/asking'
 import { ownPictures } from '../pictures/ownPictures'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
-export function accountRoutes({ api, users, outside, now }: ServerParts) {
-  const codes = new SmsCodes(now)
+export function accountRoutes({ api, database, users, outside, now }: ServerParts) {
+  const codes = new SmsCodes(database, users, now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
     token: users.startSession(user.id, outside.areStandIns),
@@ -18,20 +19,20 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     pid: '',
   })
 
-  api.post('/v1/users/sendCodeGeeTest', ({ params, client }) => {
+  api.post('/v1/users/sendCodeGeeTest', ({ params, client, request }) => {
     const phone = params.text('phone') ?? ''
     if (!/^1\d{10}$/.test(phone)) refuse('请输入正确的手机号')
     if (!outside.captchaSolved(params.text('passToken'))) refuse('请先完成滑块验证')
-    outside.sendSms(
-      phone,
-      `【Ostrelle】您的验证码是${codes.make(phone, client)}，5分钟内有效，请勿告诉他人。`,
-    )
+    const code = codes.make(phone, { client, line: lineOf(request.ip) })
+    outside.sendSms(phone, `【Ostrelle】您的验证码是${code}，5分钟内有效，请勿告诉他人。`)
   })
 
-  api.post('/v1/users/login', ({ params, client }) => {
+  api.post('/v1/users/login', ({ params, client, request }) => {
     const phone = params.text('phone') ?? ''
-    codes.check(phone, client, params.text('code') ?? '')
-    return signIn(users.arrive('phone', phone))
+    codes.check(phone, { client, line: lineOf(request.ip) }, params.text('code') ?? '')
+    const arrived = users.arrive('phone', phone)
+    codes.remember(arrived.user.id, client)
+    return signIn(arrived)
   })
 
   api.post('/v1/users/oneLoginUni', ({ params }) => {

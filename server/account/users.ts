@@ -39,6 +39,9 @@ const removedLogins =
 /** Milliseconds after which a login that nobody has used ends. */
 const longestRest = 180 * dayMs
 
+/** Milliseconds in which nobody knows yet whether a person is behind an account. */
+const newFor = 7 * dayMs
+
 /** Milliseconds until a changed profile has passed its review. */
 const reviewTime = minuteMs
 
@@ -76,6 +79,9 @@ export class Users {
   find(id: number): User | undefined {
     return this.read('WHERE users.id = ?', id)
   }
+
+  isNew = (id: number): boolean =>
+    this.database.has('SELECT 1 FROM users WHERE id = ? AND created_at > ?', id, this.now() - newFor)
 
   /** Whose session this is; only a digest of the token is kept. */
   ofToken(token: string): User | undefined {

@@ -17,7 +17,7 @@ const fields = [
 const longest = 2000
 
 export function userReportRoutes({ api, userReports }: ServerParts) {
-  api.post('/v1/report', ({ params, user }) => {
+  api.post('/v1/report', { kind: 'report' }, ({ params, user }) => {
     if (!params.text('note')) refuse('请填写说明')
     const told = fields.map(name => [name, params.text(name)?.slice(0, longest)])
     userReports.add(Object.fromEntries(told.filter(([, value]) => value)), user, params.text('draftId'))

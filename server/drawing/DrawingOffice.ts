@@ -4,8 +4,8 @@ import { fileURLToPath } from 'node:url'
 import { clamp } from '../../src/base/numbers'
 import { hungUp, Refusal } from '../answers'
 import type { Asking } from '../door/asking'
+import { Turns } from '../door/Turns'
 import type { Drawings } from './drawings'
-import { Turns } from './Turns'
 
 // biome-ignore lint/suspicious/noExplicitAny: each drawing has details of its own
 type AnyDrawings = Record<string, (...details: any[]) => unknown>

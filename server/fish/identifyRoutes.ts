@@ -2,6 +2,7 @@ import { rounded } from '../../src/base/numbers'
 import type { ServerParts } from '../api'
 import { askingBy } from '../door/asking'
 import { fileOf } from '../pictures/pictureRoutes'
+import { largestPicture } from '../pictures/pictures'
 import { articleOn } from '../world/fish/encyclopedia'
 import { speciesOfId } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
@@ -10,10 +11,14 @@ import { recogniseFish } from './recognise'
 
 /** Names the fish on a photo. */
 export function identifyRoutes({ api, office }: ServerParts) {
-  api.post('/v1/fisherman/identify', async ({ request }) => {
-    const photo = await fileOf(request)
-    return (await recogniseFish(await photo.toBuffer(), office, askingBy(request))).map(candidate)
-  })
+  api.post(
+    '/v1/fisherman/identify',
+    { kind: 'recognition', mostBytes: largestPicture },
+    async ({ request }) => {
+      const photo = await fileOf(request)
+      return (await recogniseFish(await photo.toBuffer(), office, askingBy(request))).map(candidate)
+    },
+  )
 }
 
 function candidate({ fishId: id, score }: RecognisedFish) {

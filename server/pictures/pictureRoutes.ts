@@ -4,11 +4,12 @@ import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { askingBy } from '../door/asking'
 import { OneTimeTokens } from '../OneTimeTokens'
+import { receivePhoto } from './receivePhoto'
 import type { NewSize } from './redrawn'
-import { UploadTurns } from './UploadTurns'
 
 /** Tokens to upload one picture each, the upload itself, and the stored pictures in their sizes. */
-export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
+export function pictureRoutes(parts: ServerParts) {
+  const { api, app, pictures, now } = parts
   const tokens = new OneTimeTokens<{ policy: string; userId?: number }>(now)
 
   api.get('/v1/getUpToken/:folder', ({ params, user }) => {
@@ -19,17 +20,12 @@ export function pictureRoutes({ api, app, pictures, now }: ServerParts) {
     return { url: '/upload', authorization, policy }
   })
 
-  const turns = new UploadTurns(now)
   app.post('/upload', async request => {
     const file = await fileOf(request)
     const upload = tokens.redeem(fieldOf(file, 'authorization'))
     if (!upload || upload.policy !== fieldOf(file, 'policy')) refuseLateUpload(file)
-    const { userId } = upload
-    const uploadId = fieldOf(file, 'uploadId') || undefined
-    const save = async () => ({
-      url: await pictures.save(await file.toBuffer(), { userId, uploadId }, askingBy(request)),
-    })
-    return turns.run({ userId, ip: request.ip }, save).catch(error => {
+    const owner = { userId: upload.userId, uploadId: fieldOf(file, 'uploadId') || undefined }
+    return receivePhoto(parts, request, owner, () => file.toBuffer()).catch(error => {
       file.file.resume()
       throw error
     })

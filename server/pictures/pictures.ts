@@ -35,7 +35,7 @@ const notes = `
   CREATE UNIQUE INDEX pictures_of_uploads ON picture_notes (user_id, upload_id);
 `
 
-interface Owner {
+export interface Owner {
   userId?: number
   /** Of the phone's own choice. */
   uploadId?: string

@@ -1,9 +1,10 @@
 import { readdirSync, statSync } from 'node:fs'
-import { mkdir, readFile, rename, rm, statfs, utimes, writeFile } from 'node:fs/promises'
+import { mkdir, readFile, rename, rm, utimes, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { digestOfFiles } from '../digestOfFiles'
 import { OnceForAll } from '../drawing/OnceForAll'
+import { freeBytesOf } from '../freeBytes'
 
 /** Some ten thousand tiles: a few towns at all zooms. */
 const usualLimit = 600_000_000
@@ -33,7 +34,7 @@ export class TileCache {
   constructor(
     dataFolder?: string,
     private readonly limit = usualLimit,
-    private readonly freeBytes = () => freeBytesAt(dataFolder!),
+    private readonly freeBytes = () => freeBytesOf(dataFolder),
   ) {
     if (!dataFolder) return
     const all = join(dataFolder, 'tiles')
@@ -87,7 +88,7 @@ export class TileCache {
   }
 
   private async shrink() {
-    let excess = Math.max(this.total - this.limit, keptFree - (await this.freeBytes()))
+    let excess = Math.max(this.total - this.limit, keptFree - this.freeBytes())
     for (const [name, size] of this.sizes) {
       if (excess <= 0) return
       excess -= size
@@ -97,13 +98,6 @@ export class TileCache {
     }
   }
 }
-
-/** Endless where the system doesn't tell, or has no such folder yet. */
-const freeBytesAt = (folder: string): Promise<number> =>
-  statfs(folder).then(
-    ({ bavail, bsize }) => bavail * bsize,
-    () => Number.POSITIVE_INFINITY,
-  )
 
 /** From the one unused for longest on. */
 function tilesIn(folder: string): { name: string; size: number }[] {
