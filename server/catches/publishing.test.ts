@@ -2,7 +2,8 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
-import { catchFields, readPublishedCatch } from '../../src/catches/publish/catchForm'
+import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
+import { formFields } from '../../src/catches/drafts/sentFields'
 import { serverCode } from '../../src/net/errors'
 import { drawCatch } from '../samples/catches/drawCatch'
 import { type Caller, startTestServer } from '../testing'
@@ -65,7 +66,7 @@ test('an edit changes what it tells, for its author only, and his own photos go 
   expect(made.isWeightEstimated).toBe(true)
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
   expect(told.recognised).toBe(0)
-  const edit = catchFields({ ...readPublishedCatch(told)!, content: '路亚' })
+  const edit = formFields({ ...readPublishedCatch(told)!, content: '路亚', edits: { content: now } })
   expect((await wang.post('/v1/catch/save', edit)).msg).toBe('只能编辑自己的渔获')
   expect((await li.post('/v1/catch/save', edit)).code).toBe(100)
   const edited = newest()

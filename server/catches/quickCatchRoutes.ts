@@ -63,11 +63,12 @@ export function quickCatchRoutes(parts: ServerParts) {
   api.get('/v1/catch/cancelChat', { signedIn: true }, ({ params, user }) => {
     const card = quickCatches.find(params.whole('id') ?? 0, user.id)
     if (!card) return
-    if (card.isInForm) return '这张照片的渔获已发布，不会取消'
+    if (card.isInForm)
+      return { catchRecordId: String(card.catchId), stoneDes: '这张照片的渔获已发布，不会取消' }
     const published = catches.find(card.catchId, user)
     if (!published) return quickCatches.remove(card)
     removeCatch(parts, published)
-    return '已取消，入护的渔获也撤回了'
+    return { stoneDes: '已取消，入护的渔获也撤回了' }
   })
 
   api.get('/v1/catch/historyFishLog', { signedIn: true }, ({ params, user }) => {

@@ -81,7 +81,10 @@ test('whoever withdraws a card withdraws its catch, but not one that the form ha
   expect(server.catches.find(Number(data.catchRecordId), server.users.find(10002))).toMatchObject({
     content: '退潮头一条',
   })
-  expect((await li.get('/v1/catch/cancelChat', { id: card.id })).data).toBe('这张照片的渔获已发布，不会取消')
+  expect((await li.get('/v1/catch/cancelChat', { id: card.id })).data).toEqual({
+    catchRecordId: data.catchRecordId,
+    stoneDes: '这张照片的渔获已发布，不会取消',
+  })
   const detail = async (id: string) => (await li.get('/v1/catch/getCatchDetail', { id })).data
   expect(await detail(data.catchRecordId)).toMatchObject({ content: '退潮头一条' })
 

@@ -10,8 +10,9 @@ import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
 import { type AnsweredWords, type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
-import { type CatchDraft, removeEdits } from './publish/catchDrafts'
-import { readPublishedCatch } from './publish/catchForm'
+import type { CatchDraft } from './drafts/catchDraft'
+import { forgetEdits } from './drafts/catchDrafts'
+import { readPublishedCatch } from './drafts/publishedCatch'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
 
@@ -42,13 +43,20 @@ export const recogniseCatch = (url: string, signal: AbortSignal): Promise<Caught
     '识别失败',
   )
 
+/** For a draft of which the phone doesn't know whether it has become a catch. Only our own server knows them. */
+export async function withdrawCatch(draftId: string, signal: AbortSignal) {
+  const draft = { catchId: '', optionId: '', draftId }
+  await fetchDone(apiGet('/v1/catch/delete', draft, { signal }), '删除失败')
+  catchChanges.add()
+}
+
 /** An administrator says why. */
 export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {
   await fetchDone(apiGet('/v1/catch/delete', { catchId, optionId }), '删除失败')
   details.forget(catchId)
   catchChanges.add()
   // The catch is deleted, whether or not the phone can store this.
-  await removeEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
+  await forgetEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
 }
 
 /** Gives the server's words for it. */

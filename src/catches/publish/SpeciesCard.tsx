@@ -45,7 +45,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
           <WideButton onClick={search}>+ 手动添加鱼种信息</WideButton>
         </div>
       )}
-      <MeasureRows model={model} />
+      <MeasureRows draft={draft} />
       <FishSearchSheet visible={searching} onClose={() => setSearching(false)} onChoose={species.add} />
     </SoftCard>
   )

@@ -6,8 +6,8 @@ import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import type { CatchDraft } from './catchDrafts'
-import { newDraft } from './findDraft'
+import { type CatchDraft, newDraft } from '../drafts/catchDraft'
+import { changedDraft } from '../drafts/changedDraft'
 import { SpeciesChoice } from './SpeciesChoice'
 
 const answers = vi.hoisted(() => [] as ((found: CaughtFish[]) => void)[])
@@ -31,7 +31,7 @@ function open() {
     photos: { references: ['local://1'] } as unknown as AttachedPhotos,
     change(changes: Partial<CatchDraft>) {
       runInAction(() => {
-        form.draft = { ...form.draft, ...changes }
+        form.draft = changedDraft(form.draft, changes)
       })
     },
   })

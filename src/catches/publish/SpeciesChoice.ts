@@ -8,7 +8,7 @@ import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { webAddressOf } from '../../media/picture'
 import { whenNetworkReturns } from '../../net/networkReturn'
 import { recogniseCatch } from '../api'
-import { type CatchDraft, estimatedWeight } from './catchDrafts'
+import type { CatchDraft } from '../drafts/catchDraft'
 
 interface Form {
   draft: CatchDraft
@@ -43,7 +43,7 @@ export class SpeciesChoice {
   }
 
   choose(fish: CaughtFish) {
-    this.change(fish, false)
+    this.form.change({ fish, isFishGuessed: false })
   }
 
   /** From all species, not from those on offer. */
@@ -52,20 +52,12 @@ export class SpeciesChoice {
     this.choose(fish)
   }
 
-  /** Measures that are only estimated become those of a usual fish of this species, where they are known. */
-  private change(fish: CaughtFish | undefined, isFishGuessed: boolean) {
-    const { draft } = this.form
-    const fishLength = draft.fishLengthEs ? fish?.fishLength : draft.fishLength
-    const fishWeight = draft.fishWeightEs ? estimatedWeight({ fish, fishLength }) : draft.fishWeight
-    this.form.change({ fish, isFishGuessed, fishLength, fishWeight })
-  }
-
   /** A species that was recognised on a photo goes when that photo is taken off. */
   private forgetGuess(_: string | undefined, recognised: string | undefined) {
     if (recognised === undefined || !this.form.draft.isFishGuessed) return
     this.offered = []
     this.recognition = 'none'
-    this.change(undefined, false)
+    this.form.change({ fish: undefined, isFishGuessed: false })
   }
 
   private tryAgain() {
@@ -94,7 +86,7 @@ export class SpeciesChoice {
     this.recognition = best ? 'done' : 'unknown'
     if (!best || this.form.draft.fish) return
     this.offered = found
-    this.change(best, true)
+    this.form.change({ fish: best, isFishGuessed: true })
     showToast('识别成功')
   }
 }

@@ -1,8 +1,7 @@
 import { convertCoordinates } from '../../base/coordinates'
-import { errorText } from '../../common/loading/LoadState'
+import { tellUnsaved } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
-import { locationPrivacyPage } from '../../location/pages'
 import { isNear, type NamedPlace } from '../../location/resolvePlace'
 import { photoCameraPage, photoGalleryPage } from '../../media/pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoInfo'
@@ -11,10 +10,11 @@ import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
+import { newDraft } from '../drafts/catchDraft'
+import { catchDrafts } from '../drafts/catchDrafts'
+import { choosePlace } from '../drafts/choosePlace'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
-import { catchDrafts } from './catchDrafts'
 import { mostAtOnce } from './catchLimits'
-import { newDraft } from './findDraft'
 
 export const photographCatch: CatchWay = async place => {
   const file = await push(photoCameraPage)
@@ -48,12 +48,10 @@ export const goOnWithCards: CatchWay = async () => (await push(quickCatchRecordP
 /** The photo is on the phone before anything else is asked. */
 async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
   const known = knownPlace(photo, source, near)
-  const place = known ?? (source === 'camera' ? measuredPlace() : undefined)
   const draft = newDraft({
     photos: [referenceTo(photo.id)],
     fishTime: photo.takenAt.getTime(),
-    // Nobody else sees it until the user has said so.
-    place: place && { ...place, showLocation: false },
+    place: known ?? (source === 'camera' ? measuredPlace() : undefined),
   })
   try {
     await writeRecords(write => {
@@ -61,18 +59,13 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
       const { id, hash } = photo
       addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
     })
-  } catch (error) {
-    showToast(errorText(error, '手机空间不足，照片无法保存'))
-    return false
-  }
-  // Without a known place that page begins where the user is.
-  const chosen = await push(locationPrivacyPage, { source, ...known, time: photo.takenAt.getTime() })
-  if (!chosen) {
+    // Without a known place that page begins where the user is.
+    if (await choosePlace(draft, { source, ...known })) return goOnWith(draft.id)()
     showToast('已存为草稿，点“发渔获”可继续填写')
-    return false
+  } catch (error) {
+    tellUnsaved(error)
   }
-  await catchDrafts.put({ ...(catchDrafts.get(draft.id) ?? draft), place: chosen })
-  return goOnWith(draft.id)()
+  return false
 }
 
 /** The place that the photo or the first page tells. If the user is near that page's place now, his own is better. */
