@@ -26,6 +26,7 @@ const catchDetail = {
   city: optional(text),
   inCity: optional(text),
   address: optional(text),
+  isPlaceShown: named('addressOpen', optional(yesNo)),
   lat: optional(number),
   lng: named('lon', optional(number)),
   createTime: optional(toldTime),
