@@ -102,7 +102,7 @@ const Result = observer(({ draft, model }: Props) => {
             取消
           </WideButton>
           {state.is === 'queued' ? (
-            <p className={styles.waiting}>有网络时自动入护</p>
+            <p className={styles.waiting}>等待自动入护</p>
           ) : (
             <WideButton onClick={() => model.save(draft)}>入护</WideButton>
           )}
