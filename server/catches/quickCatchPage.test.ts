@@ -33,7 +33,10 @@ beforeEach(async () => {
     return { status: answer.status, body: await answer.json() }
   })
 })
-afterEach(() => life.end())
+afterEach(() => {
+  services.abort()
+  life.end()
+})
 
 /** Out at sea no place has a name; the last photo tells nothing of its own. */
 const positions: Record<string, PhotoInfo['position']> = {
@@ -50,8 +53,10 @@ const photo = (speciesId: string): PhotoInfo => ({
   takenAt: new Date(Date.now() - 5 * 3600_000),
 })
 
+let services = new AbortController()
 const serve = () => {
-  for (const service of [uploadDraftPhotos, sendDrafts]) service(life.signal).catch(() => undefined)
+  services = new AbortController()
+  for (const service of [uploadDraftPhotos, sendDrafts]) service(services.signal).catch(() => undefined)
 }
 
 /** What each card shows. */
@@ -68,7 +73,9 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   const page = new QuickCatchRecordModel(life, ['101', '301', '103'].map(photo))
   serve()
   await vi.waitFor(() => expect(statesOf(page)).toEqual(['图片已损坏', 'named', 'named']))
-  page.tryAgain(page.cards[0]!)
+  // The app starts again.
+  services.abort()
+  serve()
   await vi.waitFor(() => expect(statesOf(page)).toEqual(['named', 'named', 'named']))
   // The server was not told the place.
   expect(page.cards[1]!.place).toMatchObject({ city: '厦门市', address: expect.any(String) })
@@ -82,6 +89,7 @@ test('each photo has its card as soon as it is up; one that fails goes again, an
   expect(own.list({ order: 'lastCaught' })[0]!.isPlaceHidden).toBe(true)
 
   // The user comes back, and chooses two photos that he had handed over before.
+  services.abort()
   life.end()
   life = new PageLife()
   const later = new QuickCatchRecordModel(life, ['101', '301'].map(photo))

@@ -3,8 +3,8 @@ import { when } from 'mobx'
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { dayMs } from '../../base/chinaTime'
 import { absoluteImageUrl } from '../../common/imageUrl'
-import { waitingPhotos } from '../../media/uploads/waitingPhotos'
-import { networkFailure } from '../../net/errors'
+import { addPhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
+import { ApiException, networkFailure, serverCode } from '../../net/errors'
 import { deployment } from '../../platform/deployment'
 import { openPreferences } from '../../store/preferences'
 import { handRecordsTo } from '../../store/recordOwner'
@@ -12,6 +12,7 @@ import { writeRows } from '../../store/recordRows'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
+import { writeRecords } from '../../store/writeRecords'
 import { fetchPublishedCatch, saveCatch } from '../api'
 import { uploadCatchPhoto } from '../catchPhotos'
 import { fetchCatchRecords } from '../records/api'
@@ -167,6 +168,19 @@ test('a catch that a logout breaks off is not refused, and goes out when its own
   await when(() => catchDrafts.items.every(({ state }) => state.is === 'refused'))
   expect(catchDrafts.items).toEqual([])
   expect(save).toHaveBeenCalledTimes(2)
+})
+
+test('photos that the server has lost go up again, without a word', async () => {
+  save.mockRejectedValueOnce(new ApiException('照片没有上传成功', serverCode.photosMissing))
+  vi.mocked(uploadCatchPhoto).mockClear().mockResolvedValue('/files/a.jpg')
+  const draft = newDraft({ photos: ['local://a'], ...queued })
+  await writeRecords(write => {
+    write.put(catchDrafts, draft)
+    addPhoto(write, new Blob(['a']), { id: 'a', kind: 'catch', recordId: draft.id })
+  })
+  serve()
+  await vi.waitFor(() => expect(catchDrafts.items).toEqual([]))
+  expect([save.mock.calls.length, vi.mocked(uploadCatchPhoto).mock.calls.length]).toEqual([2, 2])
 })
 
 test('the maker’s server gets the user’s changes on top of what it has by then, also after a lost answer', async () => {

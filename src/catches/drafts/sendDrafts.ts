@@ -16,6 +16,7 @@ import {
   catchDrafts,
   forgetDraft,
   handOverAgain,
+  isFinished,
   isHeld,
   isToldOf,
   isUnsentCard,
@@ -29,7 +30,7 @@ import { namedPlace, publishDraft, refuse } from './publishDraft'
 export async function sendDrafts(signal: AbortSignal) {
   await loadDrafts()
   for (const draft of catchDrafts.items)
-    if (draft.state.is === 'refused' && isUnsentCard(draft)) await handOverAgain(draft)
+    if (isUnsentCard(draft) && !isFinished(draft)) await handOverAgain(draft)
   await Promise.all([
     sendInTurn(() => formerCards.items[0], takeOver, signal),
     sendInTurn(
