@@ -1,7 +1,9 @@
 import { page } from '../navigation/page'
 import { push } from '../navigation/stack'
 import { logError, logInfo } from '../platform/log'
-import { isWebAddress } from './addresses'
+import { launchExternalUrl } from '../platform/outsideApps'
+import { isOwnAddress, isWebAddress } from './addresses'
+import { foreignPagesOpenOutside } from './foreignPages'
 
 const inAppWebPage = page(() => import('./InAppWebPage').then(file => file.InAppWebPage))
 
@@ -9,6 +11,7 @@ const inAppWebPage = page(() => import('./InAppWebPage').then(file => file.InApp
 export function openWebView(title: string, address: string, { showAppBar = true } = {}) {
   // The address stays out of the log: it may carry what only its page should know.
   logInfo(`打开WebView页面: ${title}`)
-  if (isWebAddress(address)) void push(inAppWebPage, { title, address, showAppBar })
-  else logError(`不是网页地址: ${title}`)
+  if (!isWebAddress(address)) logError(`不是网页地址: ${title}`)
+  else if (foreignPagesOpenOutside && !isOwnAddress(address)) void launchExternalUrl(address)
+  else void push(inAppWebPage, { title, address, showAppBar })
 }

@@ -1,0 +1,28 @@
+import { expect, test } from 'vitest'
+import { asAndroid } from './androidPhone'
+import { testWorld } from './world'
+
+const world = testWorld()
+
+test('pages of others open outside of the app, where they cannot call the phone', async () => {
+  const phone = await world.phone()
+  const android = await asAndroid(phone)
+  const asked: string[] = []
+  await phone.page.route('https://elsewhere.example/**', route => {
+    asked.push(route.request().url())
+    return route.fulfill({ body: '' })
+  })
+  const links = `<a href="https://elsewhere.example/link">链接</a>
+    <button onclick="location = 'https://elsewhere.example/script'">脚本</button>
+    <script src="/bridge.js"></script>`
+  await phone.page.route('**/xieyi.html', route => route.fulfill({ contentType: 'text/html', body: links }))
+  await phone.open()
+  await phone.tap('《用户协议》')
+  const frame = phone.page.frameLocator('iframe')
+  await phone.tap(frame.getByText('链接'))
+  await expect.poll(android.done).toEqual(['opened https://elsewhere.example/link'])
+  const blocked = phone.page.waitForEvent('console', message => message.text().includes('frame-src'))
+  await phone.tap(frame.getByText('脚本'))
+  await blocked
+  expect(asked).toEqual([])
+})
