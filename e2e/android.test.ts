@@ -26,3 +26,15 @@ test('pages of others open outside of the app, where they cannot call the phone'
   await blocked
   expect(asked).toEqual([])
 })
+
+test('the back key leaves the app running, and with it the recording of a track', async () => {
+  const phone = await world.phone()
+  const android = await asAndroid(phone)
+  await phone.startAnew()
+  await expect
+    .poll(async () => {
+      await android.pressBack()
+      return android.done()
+    })
+    .toEqual(['went to the background'])
+})
