@@ -96,7 +96,11 @@ declare const pressBack: (event: object) => void
 export async function asAndroid({ page }: Phone, settings: Partial<Android> = {}) {
   await page.addInitScript(playAndroid, settings)
   return {
-    pressBack: () => page.evaluate(() => pressBack({ canGoBack: true })),
+    /** So quickly that nothing is drawn between two presses. */
+    pressBack: (times = 1) =>
+      page.evaluate(times => {
+        for (let press = 0; press < times; press++) pressBack({ canGoBack: true })
+      }, times),
     done: () => page.evaluate(() => android.done),
   }
 }

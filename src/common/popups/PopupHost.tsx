@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
 import styles from './PopupHost.module.css'
 import { popups } from './toast'
+import { useBackKey } from './useBackKey'
 
 /** Draws what lies over any page: toast, busy overlay, and the notice at the top. */
 export const PopupHost = observer(() => (
@@ -52,7 +52,7 @@ const patience = 4000
  */
 function BusyOverlay({ message, cancel }: { message?: string; cancel?: () => void }) {
   const [late, setLate] = useState(false)
-  useEffect(() => holdBackKey(() => cancel?.()), [cancel])
+  useBackKey(true, () => cancel?.())
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), patience)
     return () => clearTimeout(timer)
