@@ -54,3 +54,25 @@ test('two quick presses of the back key open one question, which the next closes
   await android.pressBack()
   await question.waitFor()
 })
+
+test('locating leads to the switch that is off, and is content with roughly where the user is; a track is not', async () => {
+  const phone = await world.phone()
+  const android = await asAndroid(phone, { location: false, position: 'prompt', chooses: 'approximate' })
+  await phone.startAnew()
+  await phone.tap('定位')
+  await phone.tap('去开启')
+  await phone.see('只能显示大致位置')
+  await phone.tap('定位')
+  await phone.see('只能显示大致位置')
+  const located = ['opened the settings: location', 'asked for the position']
+  expect(await android.done()).toEqual(located)
+
+  await android.change({ chooses: 'exact' })
+  await phone.tapTab('工具箱')
+  await phone.tap('轨迹记录')
+  await phone.tap('开始记录')
+  await phone.see('录制中')
+  await expect
+    .poll(android.done)
+    .toEqual([...located, 'asked for the position', 'began to measure in the background'])
+})

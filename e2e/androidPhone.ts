@@ -13,6 +13,11 @@ interface Android {
 
 type Call = (options: Record<string, string>, tell: (data: object) => void) => unknown
 
+interface Measured {
+  timestamp: number
+  coords: object
+}
+
 /** Runs in the page. What is not played here is done by the browser. */
 function playAndroid(settings: Partial<Android>) {
   const phone: Android = { location: true, position: 'exact', chooses: 'exact', done: [], ...settings }
@@ -50,6 +55,17 @@ function playAndroid(settings: Partial<Android>) {
         return { completed: true }
       },
     },
+    BackgroundGeolocation: {
+      checkPermissions: () => ({ backgroundLocation: 'granted', notification: 'granted' }),
+      start(options, tell) {
+        if (phone.position !== 'exact' || !phone.location) throw failure('No permission', 'NOT_AUTHORIZED')
+        did('began to measure in the background')
+        const { coords, timestamp } = measure(options, tell) as Measured
+        tell({ ...coords, time: timestamp })
+      },
+      stop: () => did('stopped to measure in the background'),
+    },
+    BatteryOptimization: { isBatteryOptimizationEnabled: () => ({ enabled: false }) },
     Geolocation: {
       checkPermissions: states,
       requestPermissions() {
@@ -78,7 +94,7 @@ function playAndroid(settings: Partial<Android>) {
 
   const call = async (plugin: string, method: string, options = {}, tell = (_: object) => {}) =>
     plugins[plugin]?.[method]?.(options, tell)
-  const keepsTelling = /^(addListener|watchPosition)$/
+  const keepsTelling = /^(addListener|watchPosition|start)$/
   const methodsOf = (plugin: object) =>
     Object.keys(plugin).map(name => ({ name, rtype: keepsTelling.test(name) ? 'callback' : 'promise' }))
   const headers = Object.entries(plugins).map(([name, plugin]) => ({ name, methods: methodsOf(plugin) }))
@@ -102,5 +118,7 @@ export async function asAndroid({ page }: Phone, settings: Partial<Android> = {}
         for (let press = 0; press < times; press++) pressBack({ canGoBack: true })
       }, times),
     done: () => page.evaluate(() => android.done),
+    change: (settings: Partial<Android>) =>
+      page.evaluate(settings => Object.assign(android, settings), settings),
   }
 }
