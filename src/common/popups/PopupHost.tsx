@@ -22,20 +22,21 @@ export const PopupHost = observer(() => (
   </>
 ))
 
-const toastTime = 2000
+/** Milliseconds for which a message stays, so that those without their glasses have read it, too. */
+const readingTime = (text: string) => Math.max(2000, text.length * 180)
 
 /** Its time begins when it is drawn, which the work that it tells of may delay. */
 function Toast({ text }: { text: string }) {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
     const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => popups.hideToast(), toastTime)
+      timer = setTimeout(() => popups.hideToast(), readingTime(text))
     })
     return () => {
       cancelAnimationFrame(frame)
       clearTimeout(timer)
     }
-  }, [])
+  }, [text])
   return (
     <div className={styles.toast} role="status">
       {text}
