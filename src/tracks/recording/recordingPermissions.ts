@@ -50,8 +50,9 @@ export async function hasLostLocation(): Promise<boolean> {
 export async function stabilityHint(): Promise<string | undefined> {
   if (!measuresInBackground) return undefined
   const rights = await recordingRights()
+  if (rights.locationOff) return '手机定位已关闭，暂时无法记录，点击去开启'
   const missing = [
-    rights.locationOff ? '手机定位' : !rights.location && '前台定位',
+    !rights.location && '前台定位',
     !rights.background && '后台定位',
     !rights.notifications && '通知权限',
     !rights.battery && '省电策略无限制',
