@@ -35,7 +35,7 @@ const run = (command: string) =>
 const cap = Number.parseInt(process.versions.node, 10) < 22 ? 'npx -y -p node@22 -- cap' : 'npx cap'
 
 run(`npx vite build --logLevel warn --outDir ${capacitor.webDir} --emptyOutDir`)
-// Too old a web view shows the project's page for that. Its version number wouldn't tell: Huawei counts its own.
+// A web view that is too old gets the project's page for that. Its version doesn't tell: Huawei has numbers of its own.
 rewrite(`${root}${capacitor.webDir}/index.html`, page =>
   page.replace('<head>', `<head><script>URL.canParse || location.replace('/${outdatedPage}')</script>`),
 )

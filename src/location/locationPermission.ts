@@ -1,5 +1,6 @@
 import { makeModel } from '../base/model'
 import { requestPermissionWithNotice } from '../common/popups/permissionNotice'
+import { showToast } from '../common/popups/toast'
 import { logError } from '../platform/log'
 import { isUsable, type PermissionStatus, permissionStatus } from '../platform/permissions'
 
@@ -57,7 +58,10 @@ export async function requestLocationPermissionFlow(
 /** For a button that locates: the user is told what is in the way, and led to where he can change it. */
 export async function mayLocateNow(): Promise<boolean> {
   const { granted, error } = await requestLocationPermissionFlow()
-  return granted || (await import('./locationObstacles')).clearWay(error)
+  if (granted) return true
+  const obstacles = await import('./locationObstacles').catch(() => undefined)
+  if (!obstacles) showToast('网络异常，请稍后重试')
+  return obstacles?.clearWay(error) ?? false
 }
 
 export async function isLocationPermissionGranted(): Promise<boolean> {

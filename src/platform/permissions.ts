@@ -28,6 +28,7 @@ interface Facility {
 /** Nothing of this app runs in the background of a browser, and it stores only in an album of its own. */
 const notNeeded: Facility = { status: async () => 'granted', request: async () => 'granted' }
 
+/** What the plugin answers with on a phone whose location is switched off. */
 const switchedOff = 'OS-PLUG-GLOC-0007'
 
 const location = (precision: 'location' | 'coarseLocation'): Facility => ({
