@@ -1,12 +1,15 @@
 import { type LooseRecord, optional, type Reader, record, type Shape, text, under } from '../../base/readers'
 import { km, kmh, numberIn, percent, valueIn } from '../units'
 
-/** Where the answers have a figure. One that doesn't tell it is left out. */
+/** Where the answers have a figure. */
 interface Places {
   /** In what `/v1/map/weather` says of now. */
-  realtime?: string
-  /** In its series for the coming hours: the series' name, then that of the value in each entry. */
-  hourly?: string
+  realtime: string | undefined
+  /**
+   * In its series for the coming hours: the series' name, then that of the value in each entry. Without a network only
+   * these tell what is later than the answer.
+   */
+  hourly: string | undefined
   /** In the weather of a tide station's hours. */
   tides?: string
 }
@@ -46,7 +49,7 @@ const figures = {
     tides: 'apparentTemperature',
   }),
   /** °C */
-  dewPoint: figure({ hourly: 'dewpoint.value' }),
+  dewPoint: figure({ realtime: undefined, hourly: 'dewpoint.value' }),
   /** 0..1 */
   humidity: figure({ realtime: 'humidity', hourly: 'humidity.value', tides: 'humidity' }),
   /** Pascals at sea level. */
@@ -64,13 +67,13 @@ const figures = {
     tides: 'precipitation',
   }),
   /** How likely rain or snow is, 0..1. */
-  chanceOfRain: figure({ hourly: 'precipitation.probability' }, percent),
+  chanceOfRain: figure({ realtime: undefined, hourly: 'precipitation.probability' }, percent),
   /** The covered part of the sky, 0..1. */
   cloud: figure({ realtime: 'cloudrate', hourly: 'cloudrate.value', tides: 'cloudrate' }),
   /** Metres that one can see. */
   visibility: figure({ realtime: 'visibility', hourly: 'visibility.value', tides: 'visibility' }, km),
   /** Air quality index of China. */
-  aqi: figure({ realtime: 'air_quality.aqi.chn' }),
+  aqi: figure({ realtime: 'air_quality.aqi.chn', hourly: undefined }),
 }
 
 /** The air at some place and time; what nobody tells is missing. */
