@@ -1,3 +1,4 @@
+import { latLon } from '../../base/coordinates'
 import { serverNow } from '../../net/serverClock'
 import { forOwnServer } from '../../platform/deployment'
 import { cardStatus } from './cardAnswer'
@@ -11,8 +12,7 @@ const commonFields = ({ place, fish, ...draft }: CatchDraft) => ({
   fishLength: draft.fishLength,
   fishWeight: draft.fishWeight,
   addressOpen: draft.showLocation ? 1 : 0,
-  lon: place?.position.lng,
-  lat: place?.position.lat,
+  ...latLon(place?.position),
   address: place?.address ?? '',
   adCode: place?.adCode ?? '',
   adName: place?.district ?? '',
