@@ -1,7 +1,6 @@
-import 'fake-indexeddb/auto'
-import { IDBFactory } from 'fake-indexeddb'
 import { vi } from 'vitest'
 import type { ServerParts } from '../api'
+import { startFreshPhone } from '../freshPhone'
 
 /**
  * What becomes of a request that tells something: it never arrives, its answer is lost, it arrives much later, or the
@@ -63,15 +62,7 @@ export class BadNetwork {
 
 /** The app's own drafts and what sends them, for each phone in modules of its own. */
 async function loadApp() {
-  vi.resetModules()
-  const { openPreferences } = await import('../../src/store/preferences')
-  const { memoryStorage } = await import('../../src/store/storage')
-  const { keepSecretsIn, memorySecrets } = await import('../../src/store/secrets')
-  const { database } = await import('../../src/store/database')
-  await openPreferences(memoryStorage({ privacy_agreed: 'true' }))
-  keepSecretsIn(memorySecrets())
-  globalThis.indexedDB = new IDBFactory()
-  await database()
+  await startFreshPhone()
   return {
     ...(await import('../../src/catches/api')),
     ...(await import('../../src/catches/drafts/catchDraft')),
