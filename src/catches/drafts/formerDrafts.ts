@@ -10,6 +10,7 @@ import {
   yesNo,
 } from '../../base/readers'
 import { catchParts, photoPart } from '../../caught/catchEdits'
+import { waitingPhotoOf } from '../../media/picture'
 import { RecordList } from '../../store/RecordList'
 import { cardStatus, readCardAnswer } from './cardAnswer'
 import { type CatchDraft, catchDraft } from './catchDraft'
@@ -42,7 +43,7 @@ export const readStoredDraft: Reader<CatchDraft> = row => {
 
 /**
  * Nobody noted then which parts the user had changed. All count as changed, before any change that has a time; but
- * that others may see something is no news.
+ * that others may see something is no news, nor are photos that the catch had already.
  */
 function someTimeAgo({
   photos,
@@ -50,7 +51,8 @@ function someTimeAgo({
   isShared,
 }: Pick<CatchDraft, 'photos' | 'showLocation' | 'isShared'>) {
   const seen = [...(showLocation ? ['showLocation'] : []), ...(isShared ? ['isShared'] : [])]
-  const parts = [...catchParts, ...photos.map(photoPart)].filter(part => !seen.includes(part))
+  const added = photos.filter(photo => waitingPhotoOf(photo))
+  const parts = [...catchParts, ...added.map(photoPart)].filter(part => !seen.includes(part))
   return Object.fromEntries(parts.map(part => [part, 1]))
 }
 

@@ -40,7 +40,8 @@ export async function publishDraft(draft: CatchDraft, life: AbortSignal) {
 
 /** Notes why the server did not take a draft. When it only lacks the photos, these go up again. */
 export async function refuse(id: string, error: unknown, otherwise: string): Promise<string | undefined> {
-  if (error instanceof ApiException && error.code === serverCode.photosMissing) {
+  const isUp = photosOf('catch', id).some(({ address }) => address)
+  if (isUp && error instanceof ApiException && error.code === serverCode.photosMissing) {
     await writeRecords(write => loseAddresses(write, 'catch', id))
     return undefined
   }
