@@ -81,7 +81,6 @@ export function ownCatchRoutes(parts: ServerParts) {
     ...catchSummary(parts, caught, user),
     cityName: caught.city,
     adName: caught.place?.district ?? '',
-    addressOpen: caught.isPlaceHidden ? 0 : 1,
   })
 }
 

@@ -39,7 +39,7 @@ const catchSummary = {
   length: named('fishLength', optional(measure)),
   isLengthEstimated: named('fishLengthEs', optional(yesNo)),
   address: optional(text),
-  /** Of his own catches, whether others may see the place. */
+  /** Whether others may see the place. */
   isPlaceShown: named('addressOpen', optional(yesNo)),
   city: named('cityName', optional(text)),
   district: named('adName', optional(text)),
