@@ -16,12 +16,16 @@ import {
 } from '../../base/readers'
 import { readCaughtFish } from '../../fish/fishEntries'
 import { placeNameFields } from '../../location/locationFix'
+import type { PhotoInfo } from '../../media/photoInfo'
+import { referenceTo } from '../../media/picture'
 
 const place = {
   ...placeNameFields,
   adCode: optional(text),
   provinceCode: optional(text),
   position: readGcj02,
+  /** That has told it. Missing where the user has chosen the place himself. */
+  photo: optional(text),
 }
 
 const state = {
@@ -80,6 +84,10 @@ export const catchDraft = {
 
 /** A catch as the user fills it in, in the form or on a card. It stays on the phone until the server has it. */
 export type CatchDraft = RecordOf<typeof catchDraft>
+
+/** Where a photo was taken, as far as it tells. */
+export const placeOfPhoto = ({ id, position }: PhotoInfo): CatchDraft['place'] =>
+  position && { position, photo: referenceTo(id) }
 
 export const newDraft = (changes: Partial<CatchDraft> = {}): CatchDraft => ({
   id: randomId(),

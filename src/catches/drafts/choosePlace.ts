@@ -1,5 +1,6 @@
 import type { LocationPrivacyProps } from '../../location/LocationPrivacyModel'
 import { locationPrivacyPage } from '../../location/pages'
+import { isAtSameShore } from '../../location/resolvePlace'
 import { push } from '../../navigation/stack'
 import type { CatchDraft } from './catchDraft'
 import { changeDraft } from './catchDrafts'
@@ -12,6 +13,9 @@ export async function choosePlace(
   const chosen = await push(locationPrivacyPage, { ...beginning, time: draft.fishTime })
   if (!chosen) return false
   const { showLocation, ...place } = chosen
-  await changeDraft(draft, { place, showLocation })
+  const { place: former } = draft
+  // Who has left the pin where a photo was taken goes by the photo.
+  const photo = former && isAtSameShore(former.position, place.position) ? former.photo : undefined
+  await changeDraft(draft, { place: { ...place, photo }, showLocation })
   return true
 }

@@ -47,6 +47,23 @@ test('a catch belongs to the hour of its first photo, also when another one has 
   ])
 })
 
+test('a place that a photo has told goes with it, and the next one is hidden; one that the user chose stays', () => {
+  const [here, there] = [gcj02(24.43, 118.1), gcj02(24.55, 118.1)]
+  const placeAfter = (isChosen: boolean) => {
+    const form = new CatchFormModel(new PageLife(), newDraft())
+    runInAction(() => form.photos.photos.push({ ...saturday, position: here }))
+    const { place } = form.draft
+    form.change({ place: { ...place!, ...(isChosen && { photo: undefined }) }, showLocation: true })
+    form.photos.remove(0)
+    runInAction(() => form.photos.photos.push({ ...today, position: there }))
+    return [form.draft.place?.position, form.draft.showLocation]
+  }
+  expect([placeAfter(false), placeAfter(true)]).toEqual([
+    [there, false],
+    [here, true],
+  ])
+})
+
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {
   const waiting = newDraft({ content: '沙蚕', state: { is: 'queued' } })
   await catchDrafts.put(waiting)

@@ -9,7 +9,7 @@ import { addressAt } from '../../location/placeAddress'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { appCamera, appGallery } from '../../media/choosePhotos'
 import { writeRecords } from '../../store/writeRecords'
-import type { CatchDraft } from '../drafts/catchDraft'
+import { type CatchDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts, changeDraft, holdDraft, releaseDraft, withdrawDraft } from '../drafts/catchDrafts'
 import { changedDraft } from '../drafts/changedDraft'
 import { choosePlace } from '../drafts/choosePlace'
@@ -138,15 +138,18 @@ export class CatchFormModel {
     })
   }
 
-  /** A new catch takes its time from its first photo, and its place where it has none yet. */
+  /** A new catch takes its time from its first photo, and its place unless the user has chosen one himself. */
   private get toldByPhoto(): Partial<CatchDraft> {
-    const [first] = this.photos.photos
+    const { photos, references } = this.photos
+    const [first] = photos
     const { fishTime, place } = this.draft
-    if (typeof first === 'string' || (this.isEdit && fishTime !== undefined)) return {}
-    const there = first?.position && { position: first.position }
+    const there = typeof first === 'object' ? placeOfPhoto(first) : undefined
+    const isGone = place?.photo !== undefined && !references.includes(place.photo)
+    const isTimeOpen = typeof first !== 'string' && (!this.isEdit || fishTime === undefined)
     return {
-      fishTime: first?.takenAt.getTime(),
-      ...(!place && there && { place: there, showLocation: false }),
+      ...(isTimeOpen && { fishTime: first?.takenAt.getTime() }),
+      // The leave to show the former place was for that one.
+      ...((isGone || (!place && there)) && { place: there, showLocation: false }),
     }
   }
 }

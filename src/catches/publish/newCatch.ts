@@ -10,7 +10,7 @@ import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
-import { newDraft } from '../drafts/catchDraft'
+import { newDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts } from '../drafts/catchDrafts'
 import { choosePlace } from '../drafts/choosePlace'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
@@ -33,7 +33,8 @@ export const chooseCatchPhoto: CatchWay = async place => {
 export const recordSeveral: CatchWay = async place => {
   const chosen = await push(photoGalleryPage, { most: mostAtOnce })
   if (!chosen) return false
-  const photos = chosen.map(photo => ({ ...photo, position: knownPlace(photo, 'album', place)?.position }))
+  const near = knownPlace('album', place)?.position
+  const photos = chosen.map(photo => ({ ...photo, position: photo.position ?? near }))
   return (await push(quickCatchRecordPage, { photos })) ?? false
 }
 
@@ -47,11 +48,11 @@ export const goOnWithCards: CatchWay = async () => (await push(quickCatchRecordP
 
 /** The photo is on the phone before anything else is asked. */
 async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
-  const known = knownPlace(photo, source, near)
+  const known = placeOfPhoto(photo) ?? knownPlace(source, near)
   const draft = newDraft({
     photos: [referenceTo(photo.id)],
     fishTime: photo.takenAt.getTime(),
-    place: known ?? (source === 'camera' ? measuredPlace() : undefined),
+    place: known ?? (source === 'camera' ? placeOfPhoto({ ...photo, position: ownPosition() }) : undefined),
   })
   try {
     await writeRecords(write => {
@@ -68,17 +69,13 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
   return false
 }
 
-/** The place that the photo or the first page tells. If the user is near that page's place now, his own is better. */
-function knownPlace({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
-  if (position) return { position }
-  const own = measuredPlace()?.position
+/** That of the page where it began. If the user is near there now, his own is better. */
+function knownPlace(source: 'camera' | 'album', near?: NamedPlace) {
+  const own = ownPosition()
   const isThere = source === 'camera' && near && own && isNear(own, near.position)
   return near && !isThere
     ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name }
     : undefined
 }
 
-const measuredPlace = () => {
-  const position = currentLocation.exactPosition
-  return position && { position }
-}
+const ownPosition = () => currentLocation.exactPosition

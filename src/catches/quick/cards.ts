@@ -3,7 +3,7 @@ import type { PhotoInfo } from '../../media/photoInfo'
 import { referenceTo } from '../../media/picture'
 import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, newDraft } from '../drafts/catchDraft'
+import { type CatchDraft, newDraft, placeOfPhoto } from '../drafts/catchDraft'
 import { catchDrafts, forgetDraft, isFinished, isToldOf, loadDrafts, quickCards } from '../drafts/catchDrafts'
 
 /** Gives each photo a card, and keeps both before anything is sent. Gives the id of the first. */
@@ -13,7 +13,7 @@ export async function addCards(photos: readonly PhotoInfo[]): Promise<string | u
   const known = new Set(open.map(({ card }) => card!.hash))
   const cards = new Map<PhotoInfo, CatchDraft>()
   for (const photo of photos) {
-    const { id, hash = id, takenAt, position } = photo
+    const { id, hash = id, takenAt } = photo
     const isNew = known.size < known.add(hash).size
     if (!isNew) showToast('图片重复，请勿重复上传')
     else
@@ -22,7 +22,7 @@ export async function addCards(photos: readonly PhotoInfo[]): Promise<string | u
         newDraft({
           photos: [referenceTo(id)],
           fishTime: takenAt.getTime(),
-          place: position && { position },
+          place: placeOfPhoto(photo),
           card: { hash, isNamed: false },
         }),
       )
