@@ -4,7 +4,7 @@ import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { likelyFish } from '../fish/recognise'
+import { clearFish, likelyFish } from '../fish/recognise'
 import { ownPictures } from '../pictures/ownPictures'
 import { signedUploads } from '../pictures/signedUploads'
 import { speciesOfId } from '../world/fish/fish'
@@ -31,7 +31,9 @@ export function publishRoutes(parts: ServerParts) {
   api.post('/v1/catch/identifyFishUrl', { signedIn: true }, async ({ params }) => {
     const [picture = ''] = ownPictures(params, 'url')
     const jpeg = (await pictures.read(picture.replace('/files/', ''))) ?? refuse('图片不存在')
-    return (await likelyFish(Buffer.from(jpeg))).map(({ fishId }) => sizedEntry(speciesOfId(fishId)!))
+    const found = await likelyFish(Buffer.from(jpeg))
+    const clear = clearFish(found)
+    return found.map(({ fishId }) => ({ ...sizedEntry(speciesOfId(fishId)!), isClear: fishId === clear }))
   })
 
   api.post('/v1/catch/save', { signedIn: true }, ({ params, user, now }) => {

@@ -3,7 +3,7 @@ import { mostAtOnce } from '../../src/catches/publish/catchLimits'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { likelyFish } from '../fish/recognise'
+import { clearFish, likelyFish } from '../fish/recognise'
 import { ownPictures, refuseMissing } from '../pictures/ownPictures'
 import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
@@ -111,8 +111,8 @@ export function quickCatchRoutes(parts: ServerParts) {
     beingLookedAt.add(id)
     try {
       const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const [best] = jpeg ? await likelyFish(Buffer.from(jpeg)).catch(() => []) : []
-      quickCatches.named(id, best?.fishId)
+      const found = jpeg ? await likelyFish(Buffer.from(jpeg)).catch(() => []) : []
+      quickCatches.named(id, clearFish(found))
     } catch (error) {
       console.error('A photo could not be looked at', error)
     } finally {

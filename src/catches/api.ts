@@ -1,8 +1,8 @@
-import { listOrNone, orElse, text } from '../base/readers'
+import { flat, listOrNone, optional, orElse, type RecordOf, record, text, yesNo } from '../base/readers'
 import { catchChanges } from '../caught/catchChanges'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
-import { type CaughtFish, readCaughtFish } from '../fish/fishEntries'
+import { readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { Fields } from '../net/signature'
@@ -35,11 +35,19 @@ export async function saveCatch(fields: Fields, signal: AbortSignal) {
 export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<CatchDraft> =>
   fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readPublishedCatch, '加载失败，请重试')
 
-/** What an uploaded photo shows, the likeliest first; empty for an unknown fish. */
-export const recogniseCatch = (url: string, signal: AbortSignal): Promise<CaughtFish[]> =>
+const recognised = {
+  fish: flat(readCaughtFish),
+  /** Only our own server says whether the photo leaves no doubt. */
+  isClear: optional(yesNo),
+}
+/** A species that a photo may show. */
+export type RecognisedFish = RecordOf<typeof recognised>
+
+/** The likeliest first; empty for an unknown fish. */
+export const recogniseCatch = (url: string, signal: AbortSignal): Promise<RecognisedFish[]> =>
   fetchData(
     apiRequest('/v1/catch/identifyFishUrl', { url }, { signal }),
-    listOrNone(readCaughtFish),
+    listOrNone(record(recognised)),
     '识别失败',
   )
 

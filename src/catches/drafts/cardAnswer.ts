@@ -8,6 +8,7 @@ import {
   text,
   wholeNumber,
 } from '../../base/readers'
+import { isProtected } from '../../fish/fishDetail'
 import type { CaughtFish } from '../../fish/fishEntries'
 import { type CatchDraft, card } from './catchDraft'
 import { changedDraft } from './changedDraft'
@@ -40,9 +41,9 @@ export const readCardAnswer: Reader<CardAnswer> = answer => {
   return { card: { ...rest, isNamed: status >= cardStatus.named }, status, fish, catchId }
 }
 
-/** A card with what the server says of it. */
+/** A card with what the server says of it. That a fish is a protected one, only the user himself can say. */
 export const answered = (draft: CatchDraft, { card, fish }: CardAnswer): CatchDraft =>
   changedDraft(
     { ...draft, card: { ...card, hash: draft.card?.hash ?? card.hash } },
-    fish ? { fish, isFishGuessed: true } : {},
+    fish && !isProtected(fish) ? { fish, isFishGuessed: true } : {},
   )
