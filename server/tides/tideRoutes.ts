@@ -2,6 +2,7 @@ import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
+import { type Stretch, writeStretches } from '../../src/common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
 import { cm, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
@@ -10,7 +11,7 @@ import { biteAtShore } from '../places/spotBite'
 import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
-import { forecastDays, skyAt, skyDay } from '../world/sky/sky'
+import { dangersOn, forecastDays, skyAt, skyDay } from '../world/sky/sky'
 import { monthlyRange, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { type TideStation, tideStations } from '../world/tides/tideStations'
 import { foragingHours } from '../world/tides/tideWindows'
@@ -41,6 +42,7 @@ export function tideDetail(station: TideStation, day: string, now: number) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
   const turns = turningPoints(station, day)
   const foretold = isForetold(day, now)
+  const dangers = dangersOn(station.position, day)
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -55,7 +57,9 @@ export function tideDetail(station: TideStation, day: string, now: number) {
       weathers: foretold ? hourWeather(station, time) : undefined,
     })),
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: valueIn(cm, height, 1) })),
-    ...(foretold ? foragingOn(station, day, turns) : { seaTimeList: [] }),
+    ...(foretold
+      ? { dangers: writeStretches(dangers), ...foragingOn(station, day, { turns, dangers }) }
+      : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
@@ -64,16 +68,16 @@ export function tideDetail(station: TideStation, day: string, now: number) {
 /** Metres of coast, to each side, that people reach from a tide station. */
 const shoreReach = 20_000
 
-function foragingOn(station: TideStation, day: string, turns: TurningPoint[]) {
+interface ShoreDay {
+  turns: readonly TurningPoint[]
+  dangers: readonly Stretch[]
+}
+
+function foragingOn(station: TideStation, day: string, shore: ShoreDay) {
   const { position } = station
   const { windows, whyNot } = isClosed(position, day)
     ? { windows: [], whyNot: '此处禁止采捕' }
-    : foragingHours({
-        turns,
-        month: monthlyRange(station, day),
-        sun: sunOf(station, day),
-        hours: skyDay(position, day).hours,
-      })
+    : foragingHours({ ...shore, month: monthlyRange(station, day), sun: sunOf(station, day) })
   return {
     seaTimeList: windows,
     noSeaTime: whyNot,

@@ -1,7 +1,8 @@
 import { clockOf, dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import type { Position } from '../../../src/base/coordinates'
 import { meanOf } from '../../../src/base/numbers'
-import { briefly, dangerAhead, dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
+import { briefly, dangerAhead, isDangerousFrom } from '../../../src/common/sky/danger'
+import { leastPause } from '../../../src/common/sky/pauses'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import { hPa } from '../../../src/common/units'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
@@ -90,7 +91,7 @@ export function tomorrowInWords({ ahead, hours, closesTomorrow, now, ...outing }
 
 /** Dangers on the way there and back. */
 function threatsAround({ startHour, endHour }: GoldenWindow, hours: readonly BiteHour[]): string {
-  const around = hours.slice(Math.max(0, startHour - dangerPause), endHour + dangerPause)
+  const around = hours.slice(Math.max(0, startHour - leastPause), endHour + leastPause)
   const threats = new Set(around.flatMap(({ sky }) => sky.danger ?? []))
   return threats.size > 0 ? `，但前后${[...threats].map(briefly).join('、')}` : ''
 }

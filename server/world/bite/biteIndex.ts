@@ -1,6 +1,7 @@
 import { dayMs, dayOf, hourMs, midnightOf, startOfHour } from '../../../src/base/chinaTime'
 import { clamp, meanOf } from '../../../src/base/numbers'
-import { dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
+import { isDangerousFrom } from '../../../src/common/sky/danger'
+import { leastPause } from '../../../src/common/sky/pauses'
 import { hPa, kmh } from '../../../src/common/units'
 import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
@@ -34,7 +35,7 @@ export const scoreIn = (isDangerous: boolean, score: number) =>
 
 /** The hour before the given time, and those after it that tell whether a danger only pauses. */
 const skiesAround = (place: SkyPlace, time: number, length = 1) =>
-  Array.from({ length: length + dangerPause }, (_, i) => skyAt(place, new Date(time + (i - 1) * hourMs)))
+  Array.from({ length: length + leastPause }, (_, i) => skyAt(place, new Date(time + (i - 1) * hourMs)))
 
 /** Whether nobody should set out now. */
 export const isDangerousNow = (place: SkyPlace, now: Date) =>

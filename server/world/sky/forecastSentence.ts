@@ -1,5 +1,6 @@
 import { dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
-import { dangerPause, dangerSentences, dangerTexts, endOf } from '../../../src/common/sky/danger'
+import { dangerSentences, dangerTexts } from '../../../src/common/sky/danger'
+import { endOf, leastPause } from '../../../src/common/sky/pauses'
 import { skyShortName, windGradeOf } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 
@@ -46,7 +47,7 @@ function changeSentence([today, tomorrow]: Day[]): string {
  */
 export function forecastSentence(hours: Hour[], days: Day[], ending: Hour[] = []): string {
   // So far the end of what comes within a day can be seen.
-  const ahead = hours.slice(0, 24 + dangerPause)
+  const ahead = hours.slice(0, 24 + leastPause)
   const clock = clockFrom(days[0]!.day)
   const dangers = dangerSentences([...ending, ...ahead], clock, ahead[0]?.time)
   const isWindy = ahead.slice(0, 12).some(({ gust }) => windGradeOf(gust) >= 6)

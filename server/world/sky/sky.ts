@@ -4,6 +4,8 @@ import { rounded } from '../../../src/base/numbers'
 import type { Air } from '../../../src/common/sky/air'
 import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
 import { type Danger, dangerAhead, dangerOf } from '../../../src/common/sky/danger'
+import { judge, type Stretch } from '../../../src/common/sky/judgement'
+import { leastPause } from '../../../src/common/sky/pauses'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
 import { hPa, km, kmh, valueIn } from '../../../src/common/units'
@@ -144,4 +146,10 @@ export function skyDay(at: SkyPlace, day: string): SkyDay {
     ...computeSunTimes(new Date(start + 8 * hourMs), place.lat, place.lng),
     hours,
   }
+}
+
+/** When nobody should be there on a day of China, and until when: what begins in its evening ends on the next. */
+export function dangersOn(at: SkyPlace, day: string): Stretch[] {
+  const start = midnightOf(day) - leastPause * hourMs
+  return judge(Array.from({ length: leastPause + 48 }, (_, i) => skyAt(at, new Date(start + i * hourMs))))
 }
