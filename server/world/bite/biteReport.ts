@@ -2,6 +2,7 @@ import {
   type BiteSituation,
   baitToUse,
   conditions,
+  sentence,
   verdict,
   warning,
   whereToFish,
@@ -81,5 +82,5 @@ function risks(situation: BiteSituation): string {
   const hottest = Math.max(...hours.map(({ sky }) => sky.apparentTemperature))
   const usual = method === 'h' ? '留意涨潮退路，穿救生衣和防滑鞋。' : '雨后岸边湿滑，抛竿先看头顶电线。'
   const air = coldest < 8 ? '早晚体感寒冷，注意保暖。' : hottest > 35 ? '午间闷热，注意防晒补水。' : ''
-  return warning(situation) + air + usual
+  return sentence(warning(situation)) + air + usual
 }

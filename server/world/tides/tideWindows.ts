@@ -56,8 +56,8 @@ export function foragingHours({ turns, month, sun, dangers }: ShoreDay): Foragin
   if (windows.length > 0) return { windows }
   // Who reads it in the evening must see that it means the morning.
   const reasons = lows.flatMap(({ time, threat }) => {
-    const [first] = threat?.dangers ?? []
-    return `${clockOf(time)}干潮前后${first ? dangerTexts[first.danger] : '天气未知'}`
+    const latest = threat?.dangers.findLast(({ from }) => from <= time) ?? threat?.dangers[0]
+    return `${clockOf(time)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
   })
   return { windows, whyNot: reasons.join('；') }
 }

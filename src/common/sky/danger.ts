@@ -1,7 +1,5 @@
-import { hourOf } from '../../base/chinaTime'
 import { km } from '../units'
 import type { Air } from './air'
-import { endOf, leastPause } from './pauses'
 import { windGradeOf } from './words'
 
 /** Less sight than this is fog. */
@@ -37,7 +35,7 @@ export interface Ground {
 export type PlaceHour = { time: Date } & Pick<Air, 'skycon' | 'gust' | 'precipitation' | 'visibility'>
 
 /** Why nobody should be there in this hour; missing where a figure is that might tell of a danger. */
-export function dangersIn(hour: PlaceHour, { isReef, floodUntil }: Ground): Danger[] | undefined {
+export function dangersIn(hour: PlaceHour, { isReef, floodUntil }: Ground = {}): Danger[] | undefined {
   const found: Danger[] = []
   const ofAir = worstOfAir(hour, isReef)
   if (ofAir) found.push(ofAir)
@@ -49,7 +47,7 @@ export function dangersIn(hour: PlaceHour, { isReef, floodUntil }: Ground): Dang
 }
 
 function worstOfAir(
-  { skycon = '', gust = 0, precipitation = 0, visibility = fogSight }: Omit<PlaceHour, 'time'>,
+  { skycon = '', gust = 0, precipitation = 0, visibility = fogSight }: PlaceHour,
   isReef = false,
 ): Danger | undefined {
   const grade = windGradeOf(gust)
@@ -62,56 +60,6 @@ function worstOfAir(
   return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
 }
 
-/** All advice goes by this: none may send people to the water at an hour for which another warns them. */
-export const dangerOf = (air: Omit<PlaceHour, 'time'>) => worstOfAir(air)
-
-const dangers = Object.keys(dangerTexts) as Danger[]
-
-export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>
-  dangers.find(danger => hours.some(hour => hour.danger === danger))
-
-/** Whether nobody should be out in the hour that begins then: it is dangerous, becomes so before its end, or only pauses. */
-export function isDangerousFrom(hours: readonly { danger?: Danger }[], index: number): boolean {
-  const isWithin = (from: number, length: number) =>
-    hours.slice(from, from + length).some(({ danger }) => danger)
-  return isWithin(index, 2) || (hours[index - 1]?.danger !== undefined && isWithin(index, leastPause))
-}
-
-/**
- * "15点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后". Whoever plans his evening must hear that it lasts:
- * of dangers that follow each other each is named once, and then when all of them are over.
- * @param hours from the one that has begun: a danger that was to last until a full hour isn't called over before
- * @param present the full hour whose weather holds now: of its danger it says "现在"
- * @param told dangers whose advice was given already
- */
-export function dangerSentences<Hour extends { time: Date; danger?: Danger }>(
-  hours: readonly Hour[],
-  clock: (hour: Hour) => string,
-  present?: Date,
-  told: readonly Danger[] = [],
-): string[] {
-  const isThere = ({ danger }: Hour) => danger !== undefined
-  const start = hours.findIndex(isThere)
-  if (start === -1) return []
-  const end = endOf(hours, start, isThere)
-  const stretch = hours.slice(start, end === -1 ? undefined : end).filter(isThere)
-  const kinds = [...new Set(stretch.map(({ danger }) => danger!))]
-
-  const isNow = ({ time }: Hour) => present !== undefined && time <= present
-  const sentences = kinds.map(kind => {
-    const hour = stretch.find(({ danger }) => danger === kind)!
-    const text = told.includes(kind) ? `又${briefly(kind)}` : dangerTexts[kind]
-    return (isNow(hour) ? '现在' : clock(hour)) + text
-  })
-  const last = stretch.at(-1)!
-  if (kinds.length > 1)
-    sentences.push(end === -1 ? `至少到${clock(last)}都不安全` : `预计${clock(hours[end]!)}才安全`)
-  else if (stretch.length > 1 || (end !== -1 && isNow(last)))
-    sentences[0] += end === -1 ? `，至少持续到${clock(last)}` : `，预计持续到${clock(hours[end]!)}`
-  if (end === -1) return sentences
-  return [...sentences, ...dangerSentences(hours.slice(end), clock, present, [...told, ...kinds])]
-}
-
-/** The dangers of a day's hours in words. */
-export const dangerAhead = (hours: readonly { time: Date; danger?: Danger }[], present?: Date): string =>
-  dangerSentences(hours, ({ time }) => `${hourOf(time)}点前后`, present).join('；')
+/** For whoever isn't on a reef, where nobody should be then at all: elsewhere it closes no hour. */
+export const windCaution = (hours: readonly Pick<Air, 'gust'>[]): string =>
+  hours.some(({ gust = 0 }) => windGradeOf(gust) >= 6) ? dangerTexts.surf : ''

@@ -10,6 +10,25 @@ interface Period {
   isNow: boolean
 }
 
+/** Hours ahead that concern whoever is at the water, also across midnight. */
+const soon = 3
+
+/** A day of China, or what is left of it. */
+export function restOf(day: string, now?: Date): Period {
+  const midnight = midnightOf(day)
+  const end = midnight + dayMs
+  return now
+    ? { from: now, until: new Date(Math.max(end, now.getTime() + soon * hourMs)), isNow: true }
+    : { from: new Date(midnight), until: new Date(end), isNow: false }
+}
+
+/** From now until the same hour tomorrow. */
+export const nextDay = (now: Date): Period => ({
+  from: now,
+  until: new Date(now.getTime() + dayMs),
+  isNow: true,
+})
+
 /** Days from the one that is spoken of. */
 const laterDays = { today: ['', '明天', '后天'], otherDay: ['', '次日'] }
 
@@ -33,7 +52,7 @@ export function warningsOf(stretches: readonly Stretch[], period: Period): strin
   const isNow = ({ from }: Spell) => present !== undefined && from <= present
   const told = new Set<Danger>()
   return stretchesBetween(stretches, period.from, period.until).flatMap(({ until, dangers }) => {
-    const ahead = dangers.filter(spell => spell.until > period.from)
+    const ahead = dangers.filter(spell => spell.until > period.from && spell.from < period.until)
     if (ahead.length === 0) return []
     const firsts = ahead.filter(({ danger }, i) => ahead.findIndex(each => each.danger === danger) === i)
     const sentences = firsts.map(spell => {

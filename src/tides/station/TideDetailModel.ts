@@ -18,7 +18,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { stretchesBetween } from '../../common/sky/judgement'
-import { warningsOf } from '../../common/sky/warnings'
+import { restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
@@ -207,10 +207,8 @@ export class TideDetailModel {
 
   /** What the day's hours, or those of today that are still to come, warn of. */
   private get warnings(): string[] {
-    const { isToday, now, selectedDate: day } = this
-    const midnight = addDays(day, 1)
-    const until = isToday ? new Date(Math.max(midnight.getTime(), now.getTime() + soon)) : midnight
-    return warningsOf(this.detail?.dangers ?? [], { from: isToday ? now : day, until, isNow: isToday })
+    const day = dayOf(this.selectedDate)
+    return warningsOf(this.detail?.dangers ?? [], restOf(day, this.isToday ? this.now : undefined))
   }
 
   /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
