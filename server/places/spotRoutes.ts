@@ -11,7 +11,6 @@ import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import {
-  type BiteSituation,
   dayInWords,
   sentence,
   tideInWords,
@@ -20,6 +19,7 @@ import {
   warning,
   windowText,
 } from '../world/bite/biteAdvice'
+import type { BiteSituation } from '../world/bite/biteSituation'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
@@ -59,7 +59,6 @@ export function spotRoutes(parts: ServerParts) {
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
       aiAnalysis: bite && analysisOf(parts, spot, bite),
       dayWeather: sky && dayWeather(sky, new Date(now), bite),
-      dangers: sky && writeStretches(sky.dangersOn(day)),
       dataAnalysis: isOpen
         ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
         : undefined,
@@ -123,6 +122,9 @@ function dayWeather(sky: Sky, now: Date, bite?: BiteSituation) {
       avg: { speed: valueIn(kmh, meanOf(day.hours.map(({ windSpeed }) => windSpeed))) },
     },
     comfort: { index: rank, desc },
-    suggestion: bite && dayInWords(bite),
+    suggestion: bite && (warning(bite) || dayInWords(bite)),
+    // A phone that shows this later sees by itself which dangers are over.
+    advice: bite && dayInWords(bite),
+    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
   }
 }

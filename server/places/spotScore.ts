@@ -1,8 +1,8 @@
 import type { ServerParts } from '../api'
 import { lately } from '../catches/Selection'
 import { nameOfSpecies } from '../waters/waterCounts'
-import { type BiteSituation, isSafeNow, presentHour } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
+import { type BiteSituation, isSafeNow, presentHour } from '../world/bite/biteSituation'
 import type { Place } from './places'
 import { shoreOf } from './shores'
 

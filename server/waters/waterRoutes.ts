@@ -14,8 +14,9 @@ import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
 import { biteAt, biteMark } from '../places/spotBite'
-import { type BiteSituation, isSafeNow, warning } from '../world/bite/biteAdvice'
+import { warning } from '../world/bite/biteAdvice'
 import { dayIndex, scoreIn } from '../world/bite/biteIndex'
+import { type BiteSituation, isSafeNow } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
 import { isClosed } from '../world/geography/banZones'
 import type { Sky } from '../world/sky/Sky'
@@ -151,7 +152,7 @@ function weatherIn(sky: Sky, now: Date, bite?: BiteSituation) {
     wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
     pressure,
     warning: bite && warning(bite),
-    dangers: writeStretches(sky.dangersOn(dayOf(now))),
+    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
   }
 }
 

@@ -3,7 +3,8 @@ import { hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { wgs84 } from '../../../src/base/coordinates'
 import { freshwaterFish } from '../fish/freshwaterFish'
 import { testSky } from '../sky/testSky'
-import { biteSituation, fishingAdvice, tomorrowInWords } from './biteAdvice'
+import { fishingAdvice, tomorrowInWords } from './biteAdvice'
+import { biteSituation } from './biteSituation'
 
 const outing = {
   sky: testSky(wgs84(29.48, 119.28)),

@@ -1,79 +1,34 @@
-import { clockOf, dayMs, dayOf, hourMs, hourOf, midnightOf } from '../../../src/base/chinaTime'
+import { clockOf, hourMs, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
 import { briefly, windCaution } from '../../../src/common/sky/danger'
 import { leastPause } from '../../../src/common/sky/pauses'
 import { restOf, warningsOf } from '../../../src/common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
 import { hPa } from '../../../src/common/units'
-import type { BySeason, FishingMethod, Species } from '../fish/species'
-import { isClosed } from '../geography/banZones'
+import type { BySeason, Species } from '../fish/species'
 import { rainInWords } from '../sky/forecastSentence'
-import type { Sky } from '../sky/Sky'
 import { tideStationFor } from '../tides/tideStations'
-import { appetiteAt, type BiteHour, biteDay, dayIndex, highWaters } from './biteIndex'
-import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
-
-interface Outing {
-  sky: Sky
-  /** Of China, yyyy-MM-dd. */
-  day: string
-  species: Species
-  method: FishingMethod
-  /** Missing when all of the day is spoken of. */
-  now?: Date
-}
-
-export interface BiteSituation extends Outing {
-  /** 24 of them, from 00:00. */
-  hours: readonly BiteHour[]
-  /** Nobody may fish there from the next day on. */
-  closesTomorrow: boolean
-  /** Of the whole day, best first. */
-  windows: readonly GoldenWindow[]
-  /** Those that are still to come. */
-  ahead: readonly GoldenWindow[]
-  /** For sea fish alone. */
-  highWaters: readonly Date[]
-}
-
-/**
- * How one species bites at one place on one day, nothing when the weather isn't known. Spots, tide stations, reports and
- * the fishing index all take their hours from here, so that none of them contradicts another. Whether fishing is allowed
- * there has to be asked first.
- */
-export function biteSituation(outing: Outing): BiteSituation | undefined {
-  const { sky, day, species } = outing
-  const hours = biteDay(sky, day, species)
-  if (!hours) return undefined
-  const windows = goldenWindows(hours)
-  return {
-    ...outing,
-    hours,
-    closesTomorrow: isClosed(sky.place, dayAfter(day)),
-    windows,
-    ahead: windows.filter(window => isAhead(window, presentHour(outing))),
-    highWaters: species.sea ? highWaters(sky.place, day) : [],
-  }
-}
-
-const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
-
-/** -1 before the day begins. */
-export const presentHour = ({ now }: Pick<Outing, 'now'>) => (now ? Math.floor(hourOf(now)) : -1)
-
-/** Whether somebody may set out now. */
-export const isSafeNow = ({ sky, now }: Pick<Outing, 'sky' | 'now'>) =>
-  now === undefined || sky.isSafe(now, new Date(now.getTime() + hourMs))
+import { appetiteAt, dayIndex } from './biteIndex'
+import {
+  type BiteSituation,
+  biteSituation,
+  dayAfter,
+  isSafeNow,
+  type Outing,
+  presentHour,
+} from './biteSituation'
+import { type GoldenWindow, goldenWindows } from './goldenWindows'
 
 /** What an experienced friend would say: whether, when, where and with what. */
 export function fishingAdvice(situation: BiteSituation): string {
   const { windows, ahead } = situation
+  const warned = sentence(warning(situation) || caution(situation))
   const when = timing(situation) + tomorrowInWords(situation)
   // In a thunderstorm, or just before it, nobody hears where to stand.
-  if (windows.length === 0 || !isSafeNow(situation)) return sentence(warning(situation)) + when
+  if (windows.length === 0 || !isSafeNow(situation)) return warned + when
   // In the evening nobody is sent out for the hours of the morning.
   const outlook = ahead.length > 0 ? verdict(situation) + conditions(situation) : ''
-  return sentence(warning(situation)) + outlook + when + tactics(situation)
+  return warned + outlook + when + tactics(situation)
 }
 
 /** Of a day without any hour for which somebody could be sent out. */
@@ -182,38 +137,43 @@ export function baitToUse(situation: BiteSituation): string {
   return typeof bait === 'string' ? bait : inSeason(situation, bait)
 }
 
-/** Nobody is told where to stand on a lake that freezes over. */
+const thinIce = '水边可能结了薄冰，不要踩上冰面'
+
 const mayFreeze = ({ species, hours }: BiteSituation) =>
   !species.sea && hours[12]!.sky.waterTemperature < 4 && meanOf(hours.map(({ sky }) => sky.temperature)) < 0
 
 /** Sea fishing has no gear on the page, so its bait is named here. */
 function tactics(situation: BiteSituation): string {
-  if (mayFreeze(situation)) return '水边可能结了薄冰，不要踩上冰面。'
+  // Nobody is told where to stand on a lake that freezes over.
+  if (mayFreeze(situation)) return sentence(thinIce)
   const bait = situation.method === 'h' ? `，用${baitToUse(situation)}` : ''
   return `钓位选${whereToFish(situation)}${bait}。`
 }
 
 export const sentence = (text: string) => text && `${text}。`
 
-/** Of what is still to come that day. */
-export function warning(situation: BiteSituation): string {
-  const { sky, day, now, hours } = situation
-  const warnings = warningsOf(sky.dangersOn(day), restOf(day, now))
-  const ahead = hours.slice(Math.max(0, presentHour(situation))).map(hour => hour.sky)
-  return warnings.join('；') || windCaution(ahead)
-}
+/** The dangers that are still to come that day. */
+export const warning = ({ sky, day, now }: BiteSituation) =>
+  warningsOf(sky.dangersOn(day), restOf(day, now)).join('；')
 
-/** What today is like for whoever goes fishing: its dangers alone, else the weather and how the fish bite. */
+const airAhead = (situation: BiteSituation) =>
+  situation.hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky)
+
+/** What to mind where no hour is closed for it. */
+const caution = (situation: BiteSituation) => windCaution(airAhead(situation))
+
+/** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {
-  const { sky, day, now, hours, ahead } = situation
-  const warned = warning(situation)
-  if (warned) return warned
+  const { sky, day, now, ahead } = situation
   const from = now ?? new Date(midnightOf(day))
-  const rain = rainInWords(sky, from, 24 - hourOf(from))
-  const highest = Math.max(
-    ...hours.slice(Math.max(0, presentHour(situation))).map(({ sky }) => sky.temperature),
-  )
-  const air = rain || (highest > 33 ? '天热，避开正午，多带水' : highest < 8 ? '天冷，注意保暖' : '')
+  const warmest = Math.max(...airAhead(situation).map(({ temperature }) => temperature))
+  const air =
+    caution(situation) ||
+    rainInWords(sky, from, 24 - hourOf(from)) ||
+    (mayFreeze(situation) && thinIce) ||
+    (warmest > 33 && '天热，避开正午，多带水') ||
+    (warmest < 8 && '天冷，注意保暖') ||
+    ''
   return sentence(air) + (ahead.length > 0 ? verdict(situation) : timing(situation))
 }
 

@@ -1,14 +1,6 @@
-import {
-  type BiteSituation,
-  baitToUse,
-  conditions,
-  sentence,
-  verdict,
-  warning,
-  whereToFish,
-  windowText,
-} from './biteAdvice'
+import { baitToUse, conditions, sentence, verdict, warning, whereToFish, windowText } from './biteAdvice'
 import type { BiteHour } from './biteIndex'
+import type { BiteSituation } from './biteSituation'
 import type { GoldenWindow } from './goldenWindows'
 
 const section = (title: string, content: string) => ({ title, content })

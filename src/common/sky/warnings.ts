@@ -22,6 +22,10 @@ export function restOf(day: string, now?: Date): Period {
     : { from: new Date(midnight), until: new Date(end), isNow: false }
 }
 
+/** Of today, as it is at this moment; an answer may have been kept for hours. */
+export const warningToday = (dangers: readonly Stretch[], now: Date): string =>
+  warningsOf(dangers, restOf(dayOf(now), now)).join('；')
+
 /** From now until the same hour tomorrow. */
 export const nextDay = (now: Date): Period => ({
   from: now,
