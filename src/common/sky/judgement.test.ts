@@ -80,7 +80,7 @@ describe('in words', () => {
 
   test.each([
     ['', ''],
-    ['..雷', '16点前后有雷阵雨，打雷立即收竿离开水边'],
+    ['..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
     ['..雷..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后'],
     ['雷雨雷雨', '现在有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
     [
@@ -120,6 +120,10 @@ describe('in words', () => {
     const night = judged(`......${'雾'.repeat(8)}`)
     expect(warningsOf(night, { from: day!, until: next!, isNow: false })).toEqual([
       '20点前后能见度差，不要靠近水边和出船，预计持续到次日4点前后',
+    ])
+    const dayAfter = new Date(next!.getTime() + dayMs)
+    expect(warningsOf(night, { from: next!, until: dayAfter, isNow: false })).toEqual([
+      '0点前后能见度差，不要靠近水边和出船，预计持续到4点前后',
     ])
   })
 })

@@ -61,14 +61,15 @@ export function warningsOf(stretches: readonly Stretch[], period: Period): strin
     const firsts = ahead.filter(({ danger }, i) => ahead.findIndex(each => each.danger === danger) === i)
     const sentences = firsts.map(spell => {
       const text = told.has(spell.danger) ? `又${briefly(spell.danger)}` : dangerTexts[spell.danger]
-      return (isNow(spell) ? '现在' : clock(spell.from)) + text
+      const from = new Date(Math.max(spell.from.getTime(), period.from.getTime()))
+      return (isNow(spell) ? '现在' : clock(from)) + text
     })
     for (const { danger } of firsts) told.add(danger)
     const lastHour = new Date(Math.max(...ahead.map(spell => spell.until.getTime())) - hourMs)
     if (firsts.length > 1)
       return [...sentences, until ? `预计${clock(until)}才安全` : `至少到${clock(lastHour)}都不安全`]
-    if (lastHour > firsts[0]!.from || (until && isNow(firsts[0]!)))
-      return [`${sentences[0]}，${until ? `预计持续到${clock(until)}` : `至少持续到${clock(lastHour)}`}`]
-    return sentences
+    const isLonger = lastHour > firsts[0]!.from
+    const end = until ? `，预计持续到${clock(until)}` : isLonger ? `，至少持续到${clock(lastHour)}` : ''
+    return [sentences[0] + end]
   })
 }
