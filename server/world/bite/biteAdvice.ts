@@ -1,4 +1,4 @@
-import { clockOf, hourMs, hourOf, midnightOf } from '../../../src/base/chinaTime'
+import { clockOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { meanOf } from '../../../src/base/numbers'
 import { briefly, windCaution } from '../../../src/common/sky/danger'
 import { leastPause } from '../../../src/common/sky/pauses'
@@ -165,11 +165,10 @@ const caution = (situation: BiteSituation) => windCaution(airAhead(situation))
 /** What the day is like for whoever goes fishing, apart from its dangers: the weather, and how the fish bite. */
 export function dayInWords(situation: BiteSituation): string {
   const { sky, day, now, ahead } = situation
-  const from = now ?? new Date(midnightOf(day))
   const warmest = Math.max(...airAhead(situation).map(({ temperature }) => temperature))
   const air =
     caution(situation) ||
-    rainInWords(sky, from, 24 - hourOf(from)) ||
+    rainInWords(sky, restOf(day, now)) ||
     (mayFreeze(situation) && thinIce) ||
     (warmest > 33 && '天热，避开正午，多带水') ||
     (warmest < 8 && '天冷，注意保暖') ||

@@ -1,4 +1,4 @@
-import { baitToUse, conditions, sentence, verdict, warning, whereToFish, windowText } from './biteAdvice'
+import { baitToUse, conditions, dayInWords, sentence, warning, whereToFish, windowText } from './biteAdvice'
 import type { BiteHour } from './biteIndex'
 import type { BiteSituation } from './biteSituation'
 import type { GoldenWindow } from './goldenWindows'
@@ -15,7 +15,7 @@ const closings = [
 /** The long form of the advice for one day: what a saved report holds. */
 export function biteReport(situation: BiteSituation, number: number) {
   return {
-    fishing_outlook: section('钓况概览', verdict(situation) + conditions(situation)),
+    fishing_outlook: section('钓况概览', dayInWords(situation) + conditions(situation)),
     ...(situation.windows.length > 0 && howToFish(situation, number)),
     risk_reminder: section('风险提示', risks(situation)),
   }

@@ -2,28 +2,30 @@ import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
 import { dangersIn, dangerTexts, windCaution } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import { endOf } from '../../../src/common/sky/pauses'
-import { clockFrom, nextDay, warningsOf } from '../../../src/common/sky/warnings'
+import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/common/sky/warnings'
 import { skyShortName } from '../../../src/common/sky/words'
 import type { Sky, SkyHour } from './Sky'
 
 const isWet = ({ precipitation }: SkyHour) => precipitation > 0
 
 /** Also of rain that comes late in the evening the end can be seen. */
-const hoursFrom = (sky: Sky, now: Date) =>
-  Array.from({ length: 72 }, (_, i) => sky.at(now.getTime() + i * hourMs) ?? []).flat()
+const hoursFrom = (sky: Sky, from: Date) =>
+  Array.from({ length: 72 }, (_, i) => sky.at(from.getTime() + i * hourMs) ?? []).flat()
 
-/** Of the rain or snow that falls now or begins next, so many hours ahead at most; empty when there is none. */
-export function rainInWords(sky: Sky, now: Date, within = 24): string {
-  const hours = hoursFrom(sky, now)
+/** Of the rain or snow that falls first in a period, and until when; empty when there is none. */
+export function rainInWords(sky: Sky, period: Period): string {
+  const hours = hoursFrom(sky, period.from)
   const first = hours.findIndex(isWet)
   const start = hours[first]
-  if (!start || first >= within) return ''
-  const clock = clockFrom(nextDay(now))
+  if (!start || start.time >= period.until) return ''
+  const clock = clockFrom(period)
   const end = hours[endOf(hours, first, isWet)]
-  const fall = start.skycon.includes('SNOW') ? '这场雪' : '这场雨'
-  if (first === 0) return end ? `${fall}预计${clock(end.time)}停` : `${fall}还会持续一天以上`
-  const until = end && end.time.getTime() - start.time.getTime() > hourMs ? `，预计${clock(end.time)}停` : ''
-  return `${clock(start.time)}有${skyShortName(start.skycon)}${until}，出门记得带伞`
+  if (first === 0 && period.isNow) {
+    const fall = start.skycon.includes('SNOW') ? '这场雪' : '这场雨'
+    return end ? `${fall}预计${clock(end.time)}停` : `${fall}还会持续一天以上`
+  }
+  const isLong = end && end.time.getTime() - start.time.getTime() > hourMs
+  return `${clock(start.time)}有${skyShortName(start.skycon)}${isLong ? `，预计${clock(end.time)}停` : ''}`
 }
 
 function changeSentence(sky: Sky, now: Date): string {
@@ -53,7 +55,7 @@ export function forecastSentence(sky: Sky, now: Date): string {
   const isRainTold = warnings.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
   return [
     ...warnings,
-    !isRainTold && (rainInWords(sky, now) || '未来24小时没有雨'),
+    !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
     warnings.length === 0 && (windCaution(hours.slice(0, 12)) || changeSentence(sky, now)),
   ]
     .filter(Boolean)

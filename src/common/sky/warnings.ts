@@ -3,7 +3,7 @@ import { briefly, type Danger, dangerTexts } from './danger'
 import { type Spell, type Stretch, stretchesBetween } from './judgement'
 
 /** What is spoken of: from now on, or a whole day. */
-interface Period {
+export interface Period {
   from: Date
   until: Date
   /** The times of other days need a word before them, which depends on the day from which one speaks. */
