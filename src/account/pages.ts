@@ -8,5 +8,5 @@ export const profileEditPage = page(() =>
   import('./ProfileEditPage').then(file => file.ProfileEditPage),
 ).returns<boolean>()
 export const accountRemovalPage = page(() =>
-  import('./AccountRemovalPage').then(file => file.AccountRemovalPage),
+  import('./removal/AccountRemovalPage').then(file => file.AccountRemovalPage),
 )

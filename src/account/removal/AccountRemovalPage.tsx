@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
-import { Page } from '../common/controls/Page'
-import { WideButton } from '../common/controls/WideButton'
-import { usePageModel } from '../common/PageLife'
-import { askQuestion } from '../common/popups/dialogs'
+import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
+import { usePageModel } from '../../common/PageLife'
+import { askQuestion } from '../../common/popups/dialogs'
 import { AccountRemovalModel } from './AccountRemovalModel'
 import styles from './AccountRemovalPage.module.css'
 

@@ -1,12 +1,13 @@
-import { errorText } from '../common/loading/LoadState'
-import { OneAtATime } from '../common/loading/OneAtATime'
-import type { PageLife } from '../common/PageLife'
-import { showLoadingOverlay, showToast } from '../common/popups/toast'
-import { goTo } from '../navigation/stack'
-import { session } from '../store/session'
-import { destroyAccount } from './api'
-import { forgetAccount } from './forgetAccount'
-import { signOut } from './signOut'
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/OneAtATime'
+import type { PageLife } from '../../common/PageLife'
+import { showLoadingOverlay, showToast } from '../../common/popups/toast'
+import { goTo } from '../../navigation/stack'
+import { mayPass } from '../../net/errors'
+import { session } from '../../store/session'
+import { destroyAccount } from '../api'
+import { signOut } from '../signOut'
+import { forgetAccount, removalAsked } from './forgetAccount'
 
 interface Question {
   title: string
@@ -46,6 +47,7 @@ export class AccountRemovalModel {
     const hide = showLoadingOverlay('正在注销账号...')
     const { userId } = session
     try {
+      await removalAsked.set(userId)
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await signOut()
@@ -53,6 +55,8 @@ export class AccountRemovalModel {
       showToast('账号已注销')
       if (this.life.open) goTo('/login')
     } catch (error) {
+      // Else the server may have done it, and only the answer was lost.
+      if (!mayPass(error)) await removalAsked.remove()
       // Whoever has lost his login meanwhile has been told why.
       if (session.signedIn) showToast(errorText(error, '注销失败，请稍后重试'))
     } finally {
