@@ -1,7 +1,7 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
-import { optional, text } from '../base/readers'
+import { listOf, optional, text } from '../base/readers'
 import { tellUnsaved } from '../common/popups/attempt'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
@@ -15,21 +15,25 @@ import { type KindWithForm, photosOf, removePhoto, waitingPhotos } from './uploa
 interface DraftForm extends PhotoForm {
   /** Missing for a form without photos. */
   kind?: KindWithForm
+  /** The photos of the record that the form changes. What is taken off here stays the record's until it is saved. */
+  stored?: readonly string[]
 }
 const wordsOnly: DraftForm = { most: 0, sources: {} }
 
 /** What every list of drafts stores beside the words. */
-export const draftFields = { id: text, draftId: optional(text) }
+export const draftFields = { id: text, draftId: optional(text), photos: optional(listOf(text)) }
 
 interface Words {
   /** Of what the form is about. */
   id: string
   draftId?: string
+  /** Missing where they are only those that lie under the draft's id. */
+  photos?: string[]
 }
 
 /**
- * What the user writes to others. It stays on the phone until the server has it, whatever happens to the app: its
- * words in a list of drafts, its photos beside them, under the same id.
+ * What the user writes into a form. It stays on the phone until it is saved, sent or given up, whatever happens to the
+ * app: its words in a list of drafts, its photos beside them, under the same id.
  */
 export class FormDraft<T extends Words> {
   words: T
@@ -37,6 +41,7 @@ export class FormDraft<T extends Words> {
   /** The same each time that it is sent: when an answer was lost, the server changes what it has already got. */
   draftId: string
   private readonly owner = recordOwner()
+  private stopKeeping = () => {}
   /** The user has been told that the phone can't store it. */
   private isTold = false
 
@@ -45,17 +50,18 @@ export class FormDraft<T extends Words> {
     private readonly empty: T,
     private readonly form: DraftForm,
   ) {
-    const { kind } = form
+    const { stored = [] } = form
     this.words = drafts.get(empty.id) ?? empty
     this.draftId = this.words.draftId ?? randomId()
-    const stored = kind ? photosOf(kind, empty.id) : []
-    this.photos = new AttachedPhotos(
-      form,
-      stored.map(photo => referenceTo(photo.id)),
-    )
-    makeModel<this, 'empty' | 'form'>(this, { words: observableRef, empty: false, form: false })
-    // Needs no end: it watches nothing but the draft itself, and goes from the memory with it.
-    reaction(() => [this.words, ...this.photos.photos], this.keep)
+    const kept = this.keptPhotos.map(({ id }) => referenceTo(id))
+    this.photos = new AttachedPhotos(form, stored, this.words.photos ?? [...stored, ...kept])
+    makeModel<this, 'empty' | 'form' | 'stopKeeping'>(this, {
+      words: observableRef,
+      empty: false,
+      form: false,
+      stopKeeping: false,
+    })
+    this.startKeeping()
   }
 
   /** Begins with what was left before, or empty when the phone cannot read that. */
@@ -68,14 +74,23 @@ export class FormDraft<T extends Words> {
     this.words = { ...this.words, ...words }
   }
 
-  /** Once the server has it. The form still shows what it did. */
+  /** Whether there is anything that would be lost. */
+  get isChanged(): boolean {
+    const fields = Object.keys(this.empty) as (keyof T)[]
+    return this.photos.changed || fields.some(name => !compareStructural(this.words[name], this.empty[name]))
+  }
+
+  /** Once it is saved, sent or given up. The form still shows what it did. */
   forget() {
-    const { kind } = this.form
+    this.stopKeeping()
     this.draftId = randomId()
-    this.store(write => {
-      write.remove(this.drafts, this.empty.id)
-      if (kind) for (const photo of photosOf(kind, this.empty.id)) removePhoto(write, photo.id)
-    })
+    this.store(this.remove)
+  }
+
+  /** Goes with the step that stores what was written elsewhere; call `forget` when that is done. */
+  remove(write: RecordWrite) {
+    write.remove(this.drafts, this.empty.id)
+    for (const { id } of this.keptPhotos) removePhoto(write, id)
   }
 
   /** Leaves the form empty for what comes next. */
@@ -83,27 +98,33 @@ export class FormDraft<T extends Words> {
     this.forget()
     this.words = this.empty
     this.photos.clear()
+    this.startKeeping()
   }
 
-  private get isEmpty(): boolean {
-    const fields = Object.keys(this.empty) as (keyof T)[]
-    return (
-      this.photos.photos.length === 0 &&
-      fields.every(name => compareStructural(this.words[name], this.empty[name]))
-    )
+  private get keptPhotos() {
+    const { kind } = this.form
+    return kind ? photosOf(kind, this.empty.id) : []
+  }
+
+  /** Needs no end: it watches nothing but the draft itself, and goes from the memory with it. */
+  private startKeeping() {
+    this.stopKeeping = reaction(() => [this.words, ...this.photos.photos], this.keep)
   }
 
   private keep() {
-    const { drafts, words, isEmpty } = this
+    const { words, isChanged, keptPhotos } = this
     const { id } = this.empty
     const { kind } = this.form
     // What is written into an empty form is something new.
-    if (isEmpty) this.draftId = randomId()
+    if (!isChanged) this.draftId = randomId()
     const { draftId } = this
+    const { references: photos } = this.photos
     this.store(write => {
-      if (isEmpty) write.remove(drafts, id)
-      else write.put(drafts, { ...words, draftId })
-      if (kind) this.photos.keep(write, { kind, recordId: id })
+      if (!isChanged) return this.remove(write)
+      write.put(this.drafts, { ...words, draftId, ...(kind && { photos }) })
+      if (kind) this.photos.keepNew(write, { kind, recordId: id })
+      for (const photo of keptPhotos)
+        if (!photos.includes(referenceTo(photo.id))) removePhoto(write, photo.id)
     })
   }
 
