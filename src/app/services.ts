@@ -59,7 +59,7 @@ const notRestored = (error: unknown) => logError('未保存的内容无法恢复
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new.
-  const unsaved = import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+  const unsaved = import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
   await startupDone
   const start = () => {
     unsaved.then(offer => offer?.()).catch(notRestored)

@@ -20,7 +20,7 @@ import { reportRetentionEvent } from '../net/usageLog'
 import { endStartup, startupDone } from '../platform/startupDone'
 import { carryOver } from '../store/carriedOver'
 import { findStartCenter } from './findStartCenter'
-import { LongPress } from './LongPress'
+import { type FoundPlace, LongPress } from './LongPress'
 import { layersIn, workOn } from './mapMode'
 import { handOverTap } from './mapTaps'
 import { keepRegionFresh } from './regionRefresh'
@@ -144,10 +144,14 @@ export class HomeMapModel implements HomeMap {
     if (!work || work.mode === 'history') this.pressAt(position)
   }
 
+  pressMiddle() {
+    this.pressAt(this.map.camera.center, { isMapMiddle: true })
+  }
+
   /** Does nothing while measuring, where every touch sets a point. */
-  pressAt(position: Position) {
+  private pressAt(position: Position, found?: FoundPlace) {
     if (this.mode === 'measuring') return
-    this.press.press(position)
+    this.press.press(position, found)
     // The sheet comes with the features, which load when the start is over.
     endStartup()
   }

@@ -10,7 +10,7 @@ import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
 import type { PhotoForm } from './choosePhotos'
 import { referenceTo } from './picture'
-import { type KindWithForm, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { type KindWithForm, type Owner, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 interface DraftForm extends PhotoForm {
   /** Missing for a form without photos. */
@@ -47,17 +47,18 @@ export class FormDraft<T extends Words> {
 
   private constructor(
     private readonly drafts: RecordList<T>,
-    private readonly empty: T,
+    /** As it is before anything is written. */
+    readonly untouched: T,
     private readonly form: DraftForm,
   ) {
     const { stored = [] } = form
-    this.words = drafts.get(empty.id) ?? empty
+    this.words = drafts.get(untouched.id) ?? untouched
     this.draftId = this.words.draftId ?? randomId()
     const kept = this.keptPhotos.map(({ id }) => referenceTo(id))
     this.photos = new AttachedPhotos(form, stored, this.words.photos ?? [...stored, ...kept])
-    makeModel<this, 'empty' | 'form' | 'stopKeeping'>(this, {
+    makeModel<this, 'form' | 'stopKeeping'>(this, {
       words: observableRef,
-      empty: false,
+      untouched: false,
       form: false,
       stopKeeping: false,
     })
@@ -65,9 +66,9 @@ export class FormDraft<T extends Words> {
   }
 
   /** Begins with what was left before, or empty when the phone cannot read that. */
-  static async open<T extends Words>(drafts: RecordList<T>, empty: T, form = wordsOnly) {
+  static async open<T extends Words>(drafts: RecordList<T>, untouched: T, form = wordsOnly) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
-    return new FormDraft(drafts, empty, form)
+    return new FormDraft(drafts, untouched, form)
   }
 
   change(words: Partial<T>) {
@@ -76,8 +77,10 @@ export class FormDraft<T extends Words> {
 
   /** Whether there is anything that would be lost. */
   get isChanged(): boolean {
-    const fields = Object.keys(this.empty) as (keyof T)[]
-    return this.photos.changed || fields.some(name => !compareStructural(this.words[name], this.empty[name]))
+    const fields = Object.keys(this.untouched) as (keyof T)[]
+    return (
+      this.photos.changed || fields.some(name => !compareStructural(this.words[name], this.untouched[name]))
+    )
   }
 
   /** Once it is saved, sent or given up. The form still shows what it did. */
@@ -87,23 +90,28 @@ export class FormDraft<T extends Words> {
     this.store(this.remove)
   }
 
-  /** Goes with the step that stores what was written elsewhere; call `forget` when that is done. */
-  remove(write: RecordWrite) {
-    write.remove(this.drafts, this.empty.id)
+  /** A part of the step that stores the record of the form, which gets the photos. `forget` it when that is done. */
+  handOver(write: RecordWrite, owner: Owner) {
+    this.photos.keep(write, owner)
+    write.remove(this.drafts, this.untouched.id)
+  }
+
+  private remove(write: RecordWrite) {
+    write.remove(this.drafts, this.untouched.id)
     for (const { id } of this.keptPhotos) removePhoto(write, id)
   }
 
   /** Leaves the form empty for what comes next. */
   clear() {
     this.forget()
-    this.words = this.empty
+    this.words = this.untouched
     this.photos.clear()
     this.startKeeping()
   }
 
   private get keptPhotos() {
     const { kind } = this.form
-    return kind ? photosOf(kind, this.empty.id) : []
+    return kind ? photosOf(kind, this.untouched.id) : []
   }
 
   /** Needs no end: it watches nothing but the draft itself, and goes from the memory with it. */
@@ -113,7 +121,7 @@ export class FormDraft<T extends Words> {
 
   private keep() {
     const { words, isChanged, keptPhotos } = this
-    const { id } = this.empty
+    const { id } = this.untouched
     const { kind } = this.form
     // What is written into an empty form is something new.
     if (!isChanged) this.draftId = randomId()
