@@ -21,8 +21,7 @@ import { endStartup, startupDone } from '../platform/startupDone'
 import { carryOver } from '../store/carriedOver'
 import { findStartCenter } from './findStartCenter'
 import { type FoundPlace, LongPress } from './LongPress'
-import { layersIn, workOn } from './mapMode'
-import { handOverTap } from './mapTaps'
+import { handOverTap, layersIn, workOn } from './overlays'
 import { keepRegionFresh } from './regionRefresh'
 
 /** All that lies on the map besides its tiles and the user's own position. */

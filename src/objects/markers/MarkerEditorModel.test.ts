@@ -15,10 +15,10 @@ import { memoryStorage } from '../../store/storage'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { MarkerEditorModel } from './MarkerEditorModel'
-import { markerCategoryOf } from './markerCategory'
 import { markerDrafts } from './markerDrafts'
 import { positionOf } from './markerFeature'
-import { withCategory } from './markerStyle'
+import { markerKindOf } from './markerKind'
+import { withKind } from './markerStyle'
 import { knownMarker, newMarker, openMarkerForm } from './openMarkerEditor'
 
 vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
@@ -85,7 +85,7 @@ test('an edit changes what was edited, and leaves what only other versions or ph
   const shown = (await mapObjects.change(marker.id, { style }))!
   const { model, saved } = await openKnown(shown)
   await mapObjects.change(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
-  model.changeLook(withCategory(model.draft.look, markerCategoryOf('camp')))
+  model.changeLook(withKind(model.draft.look, markerKindOf('camp')))
   expect(model.title).toBe('钓点')
   expect(await saved()).toMatchObject({
     title: '另一台手机',
@@ -130,10 +130,10 @@ test('photos and colours that another phone changes while the form is open stay 
   })
 })
 
-test('a new marker takes the name of its category until it gets one of its own', async () => {
+test('a new marker takes the name of its kind until it gets one of its own', async () => {
   const { model } = await openNew()
   const choose = (key: string) => {
-    model.changeLook(withCategory(model.draft.look, markerCategoryOf(key)))
+    model.changeLook(withKind(model.draft.look, markerKindOf(key)))
     return model.title
   }
   model.change({ title: '钓点' })

@@ -1,5 +1,5 @@
 import { compareStructural, observableRef, runInAction } from 'mobx'
-import { convertCoordinates, type Wgs84, wgs84 } from '../../base/coordinates'
+import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { uniqueMilliseconds } from '../../base/uniqueTime'
 import { OneAtATime } from '../../common/loading/OneAtATime'
@@ -50,9 +50,9 @@ export class MarkerEditorModel {
     private readonly life: PageLife,
     private readonly form: FormDraft<MarkerDraft>,
   ) {
-    const { marker, lat, lng } = form.untouched
+    const { marker, position } = form.untouched
     this.marker = marker
-    this.position = wgs84(lat, lng)
+    this.position = position
     this.opened = draftOf(form.untouched)
     this.leave = askBeforeLeaving(life, () => form.isChanged, form.forget)
     makeModel<this, 'opened' | 'found'>(this, {
@@ -88,16 +88,16 @@ export class MarkerEditorModel {
     this.change({ display: { ...this.draft.display, ...changes } })
   }
 
-  /** A new marker that only bears its category's name gets that of the new one. */
+  /** A new marker that only bears its kind's name gets that of the new one. */
   changeLook(look: MarkerStyle) {
     const { title, look: before } = this.draft
-    const automatic = !this.marker && ['我的标记', before.category.name].includes(title.trim())
+    const automatic = !this.marker && ['我的标记', before.kind.name].includes(title.trim())
     this.change({ look, ...(automatic && { title: '' }) })
   }
 
   /** What it is called when nothing has been typed. */
   get title(): string {
-    return this.draft.title.trim() || this.draft.look.category.name
+    return this.draft.title.trim() || this.draft.look.kind.name
   }
 
   get address(): string | undefined {

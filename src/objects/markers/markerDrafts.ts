@@ -1,7 +1,8 @@
+import { readWgs84 } from '../../base/coordinates'
 import {
   anyRecord,
+  flat,
   isTrue,
-  number,
   optional,
   type RecordOf,
   record,
@@ -17,8 +18,7 @@ const fields = {
   ...draftFields,
   /** As it was when the form was opened; missing for a new one. */
   marker: optional(readMapObject),
-  lat: number,
-  lng: number,
+  position: flat(readWgs84),
   /** Nobody has pointed at the place: the map just stood there. */
   isMapMiddle: isTrue,
   title: textOrEmpty,
@@ -31,5 +31,9 @@ export type MarkerDraft = RecordOf<typeof fields>
 /** What stands in marker forms. It is still there after a start only if the app was ended before the user was done. */
 export const markerDrafts = new RecordList<MarkerDraft>('unsaved_markers', {
   read: record(fields),
-  write: ({ marker, ...form }) => ({ ...form, marker: marker && writeMapObject(marker) }),
+  write: ({ marker, position, ...form }) => ({
+    ...form,
+    ...position,
+    marker: marker && writeMapObject(marker),
+  }),
 })

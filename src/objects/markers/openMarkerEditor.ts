@@ -11,7 +11,7 @@ import { positionOf } from './markerFeature'
 import { markerDisplayOf, markerStyleFromJson, newMarkerStyle, storedStyle } from './markerStyle'
 
 /** What a marker form is about; a form that was begun before is about the same. */
-type Subject = Pick<MarkerDraft, 'id' | 'marker' | 'lat' | 'lng' | 'isMapMiddle'>
+type Subject = Pick<MarkerDraft, 'id' | 'marker' | 'position' | 'isMapMiddle'>
 
 /** Gives the marker once it is stored. */
 export const openMarkerEditor = async (subject: Subject) =>
@@ -20,26 +20,26 @@ export const openMarkerEditor = async (subject: Subject) =>
 export function knownMarker(listed: MapObject): Subject {
   // Its photos may have gone up since it was listed.
   const marker = mapObjects.findLive(listed.id) ?? listed
-  const { lat, lng } = positionOf(marker)
-  return { id: marker.id, marker, lat, lng, isMapMiddle: false }
+  return { id: marker.id, marker, position: positionOf(marker), isMapMiddle: false }
 }
 
-export function newMarker(position: Position, isMapMiddle = false): Subject {
-  const { lat, lng } = convertCoordinates(position, 'wgs84')
-  return { id: randomId(), lat, lng, isMapMiddle }
-}
+export const newMarker = (position: Position, isMapMiddle = false): Subject => ({
+  id: randomId(),
+  position: convertCoordinates(position, 'wgs84'),
+  isMapMiddle,
+})
 
 /** With what was left in it. */
 export async function openMarkerForm(subject: Subject): Promise<FormDraft<MarkerDraft>> {
   await markerDrafts.load().catch(() => undefined)
   // What was begun changes the marker as it was then.
-  const { id, marker, lat, lng, isMapMiddle } = markerDrafts.get(subject.id) ?? subject
+  const { id, marker, position, isMapMiddle } = markerDrafts.get(subject.id) ?? subject
   const { title = '', description = '', folderId, attachments } = marker ?? {}
   const look = marker ? markerStyleFromJson(marker.style) : newMarkerStyle()
   const style = storedStyle(look, markerDisplayOf(marker?.style ?? {}))
   return FormDraft.open(
     markerDrafts,
-    { id, marker, lat, lng, isMapMiddle, title, description, folderId, style },
+    { id, marker, position, isMapMiddle, title, description, folderId, style },
     {
       kind: 'marker',
       stored: attachments,

@@ -2,7 +2,7 @@ import type { Position as Pair } from 'geojson'
 import { wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import { simplifyLine } from '../../common/lines'
-import { piecesOf } from '../pieces'
+import { piecesOf } from '../trackPieces'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 
 type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyPoint'>

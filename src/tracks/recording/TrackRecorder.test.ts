@@ -6,9 +6,9 @@ import { memoryStorage } from '../../store/storage'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { FixIntake, sampleFrom } from './FixIntake'
-import { figuresOf } from './figures'
 import { type Leg, simulatedDay } from './simulatedDay'
 import { TrackRecorder } from './TrackRecorder'
+import { totalsOf } from './trackTotals'
 
 beforeAll(() => openPreferences(memoryStorage()))
 
@@ -120,7 +120,7 @@ test.each([
     const { session, points } = phone.track
     const error = Math.abs(session.distanceMeters - distance)
     expect(error, `seed ${seed}`).toBeLessThanOrEqual(distance * tolerance)
-    expect(session).toMatchObject({ ...figuresOf(points), pointCount: points.length })
+    expect(session).toMatchObject({ ...totalsOf(points), pointCount: points.length })
     expect(points.map(({ seq }) => seq)).toEqual(points.map((_, index) => index + 1))
   }
 })

@@ -8,7 +8,6 @@ import { formatTrackTime } from '../trackFormat'
 import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
 import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
 import { changedTrack } from './changedTrack'
-import { figuresAfter, figuresOf } from './figures'
 import {
   classifySample,
   isTurn,
@@ -20,6 +19,7 @@ import {
   type TrackSample,
   tooFarAway,
 } from './sampleRules'
+import { totalsAfter, totalsOf } from './trackTotals'
 
 /** Where the recorder keeps its track; a test brings its own. */
 interface TrackKeeper {
@@ -71,7 +71,7 @@ export class TrackRecorder {
       activeDurationMs: 0,
       pausedDurationMs: 0,
       avgSpeedMps: 0,
-      ...figuresOf([first]),
+      ...totalsOf([first]),
       pointCount: 1,
       samplePolicyVersion,
       sourceType: 'manual',
@@ -121,12 +121,12 @@ export class TrackRecorder {
     const grown = [...points, point]
     if (mistake)
       grown[points.indexOf(mistake)] = { ...mistake, qualityFlag: 'low_accuracy', isKeyPoint: false }
-    const figures = mistake ? figuresOf(grown) : isOnWay(point) && figuresAfter(session, point)
-    const { distanceMeters } = figures || session
+    const totals = mistake ? totalsOf(grown) : isOnWay(point) && totalsAfter(session, point)
+    const { distanceMeters } = totals || session
     point.cumulativeDistanceMeters = distanceMeters
     const activeDurationMs = Math.max(0, sample.sampledAt - session.startAt - session.pausedDurationMs)
     const changed = changedTrack(session, `track_sample_${uniqueMicroseconds()}`, {
-      ...figures,
+      ...totals,
       pointCount: grown.length,
       activeDurationMs,
       avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),

@@ -1,4 +1,6 @@
+import { gcj02, positionUnder } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   named,
   number,
@@ -34,8 +36,7 @@ const waterWeather = {
 const waterDetail = {
   ...commonDetail,
   id: optional(text),
-  lat: named('centerLat', optional(number)),
-  lng: named('centerLon', optional(number)),
+  position: optional(flat(positionUnder(gcj02, 'centerLat', 'centerLon'))),
   /** Unlike in other answers, 0 says that the user is there. */
   distance: fromKilometres,
   reviews: named('commentNum', optional(number)),

@@ -11,7 +11,7 @@ import type { StationTides } from './stationTides'
 
 /** The day's tides at a station in a few rows. */
 export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
-  const { stationName = dash, lat, lng, turningPoints, fishingWindows, foragingWindows } = detail
+  const { stationName = dash, position, turningPoints, fishingWindows, foragingWindows } = detail
   const hour = hourOf(runningTime())
   return (
     <>
@@ -19,7 +19,7 @@ export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
         <Rows
           rows={[
             ['站点', stationName],
-            ['坐标', `${formatNumberOrDash(lat, 4)}, ${formatNumberOrDash(lng, 4)}`],
+            ['坐标', `${formatNumberOrDash(position?.lat, 4)}, ${formatNumberOrDash(position?.lng, 4)}`],
           ]}
         />
       </SoftCard>

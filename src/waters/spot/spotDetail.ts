@@ -1,4 +1,6 @@
+import { readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   map,
   named,
@@ -64,8 +66,7 @@ const nearbySpot = {
   name: optional(text),
   distance: fromKilometresIfKnown,
   score: optional(number),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  position: optional(flat(readGcj02)),
 }
 
 const spotDetail = {

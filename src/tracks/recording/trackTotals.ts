@@ -3,14 +3,14 @@ import type { TrackSession } from '../trackSession'
 import { topSpeed } from './sampleRules'
 
 /** What a track's points say of it as a whole. */
-type Figures = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
+type Totals = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
 type Corner = `${'start' | 'end' | 'bboxMin' | 'bboxMax'}${'Lat' | 'Lon'}`
 
-export const figuresOf = (points: readonly TrackPoint[]): Figures =>
-  points.filter(isOnWay).reduce<Figures | undefined>(figuresAfter, undefined)!
+export const totalsOf = (points: readonly TrackPoint[]): Totals =>
+  points.filter(isOnWay).reduce<Totals | undefined>(totalsAfter, undefined)!
 
 /** Those of a track whose way goes on to this point, or begins there. */
-export function figuresAfter(before: Figures | undefined, point: TrackPoint): Figures {
+export function totalsAfter(before: Totals | undefined, point: TrackPoint): Totals {
   const { lat, lon } = point
   return {
     distanceMeters: (before?.distanceMeters ?? 0) + point.distanceFromPrevMeters,
