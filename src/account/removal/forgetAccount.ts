@@ -2,7 +2,7 @@ import { text } from '../../base/readers'
 import { forgetAnswersFor } from '../../common/loading/KeptQuestion'
 import { showInfo } from '../../common/popups/dialogs'
 import { logError } from '../../platform/log'
-import { preference } from '../../store/preferences'
+import { preference, removeTextsOf } from '../../store/preferences'
 import { removeRecords } from '../../store/removeRecords'
 
 /**
@@ -13,7 +13,7 @@ export const removalAsked = preference('removal_asked', text)
 
 /** The phone keeps nothing of an account that is gone for good. Its login has to be ended before. */
 export async function forgetAccount(userId: string) {
-  await Promise.all([removeRecords(), forgetAnswersFor(userId)]).catch(error =>
+  await Promise.all([removeRecords(), forgetAnswersFor(userId), removeTextsOf(userId)]).catch(error =>
     logError('清除手机上的记录失败', error),
   )
   await removalAsked.remove()
