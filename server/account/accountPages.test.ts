@@ -8,6 +8,8 @@ import { popups } from '../../src/common/popups/toast'
 import { page } from '../../src/navigation/page'
 import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
+import { placedAt, usualFields } from '../../src/objects/mapObject'
+import { mapObjects } from '../../src/objects/mapObjectStore'
 import { LargeStore } from '../../src/store/database'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
@@ -142,6 +144,19 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
   })
 })
 
+test('whoever removes an account reads what goes with it, in the cloud and on this phone', async () => {
+  await server.signIn(10001)
+  const markers = async () => {
+    const model = new AccountRemovalModel(new PageLife(), async () => false)
+    await vi.waitFor(() => expect(model.belongings).toMatch(/^\d+个标记、\d+个测量.*条轨迹/))
+    return Number.parseInt(model.belongings!, 10)
+  }
+  const inCloud = await markers()
+  const place = placedAt({ type: 'Point', coordinates: [118, 24] })
+  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '', style: {} })
+  expect(await markers()).toBe(inCloud + 1)
+})
+
 test('an account goes only after both questions, and takes its login along even when the page is gone', async () => {
   await server.signIn(10007)
   const life = new PageLife()
@@ -153,7 +168,9 @@ test('an account goes only after both questions, and takes its login along even 
   const answers = new LargeStore('lastAnswers')
   for (const id of [10006, 10007]) await answers.set(`catchHome@${id}`, [])
   const removal = new AccountRemovalModel(life, async () => true).start()
-  await vi.waitFor(() => expect(calls).toHaveBeenCalled())
+  await vi.waitFor(() =>
+    expect(calls.mock.calls.map(([url]) => String(url)).join()).toContain('destroyAccount'),
+  )
   life.end()
   await removal
   expect([session.signedIn, server.users.find(10007)]).toEqual([false, undefined])

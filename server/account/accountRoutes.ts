@@ -5,7 +5,7 @@ import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
-export function accountRoutes({ api, users, outside, now }: ServerParts) {
+export function accountRoutes({ api, users, outside, now, catches, syncRecords }: ServerParts) {
   const codes = new SmsCodes(now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
@@ -16,6 +16,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     avatarUrl: user.avatarUrl,
     admin: user.isAdmin ? 1 : 0,
     pid: '',
+    phone: users.maskedPhone(user.id),
   })
 
   api.post('/v1/users/sendCodeGeeTest', ({ params, client }) => {
@@ -51,6 +52,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
   api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
     ...user,
     admin: isAdmin ? 1 : 0,
+    phone: users.maskedPhone(user.id),
   }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
@@ -63,6 +65,12 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
     })
   })
+
+  /** What would go with the account. */
+  api.get('/v1/users/belongings', { signedIn: true }, ({ user }) => ({
+    ...syncRecords.countThings(user.id),
+    catches: catches.ownOf(user).totals().catches,
+  }))
 
   api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
 

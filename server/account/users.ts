@@ -77,6 +77,12 @@ export class Users {
     return this.read('WHERE users.id = ?', id)
   }
 
+  /** "138****0007"; missing for whoever signs in otherwise. Only for the user himself. */
+  maskedPhone(id: number): string | undefined {
+    const { phone } = this.database.get<{ phone?: string }>('SELECT phone FROM users WHERE id = ?', id) ?? {}
+    return phone?.replace(/^(\d{3})\d{4}/, '$1****')
+  }
+
   /** Whose session this is; only a digest of the token is kept. */
   ofToken(token: string): User | undefined {
     const known = this.database.get<{ userId: number; usedAt: number }>(

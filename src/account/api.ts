@@ -1,4 +1,4 @@
-import { anyRecord, type LooseRecord, yesNo } from '../base/readers'
+import { anyRecord, type LooseRecord, orElse, record, wholeNumber, yesNo } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
@@ -57,6 +57,17 @@ interface ProfileChange {
 
 export const modifyUserInfo = (change: ProfileChange) =>
   fetchDone(apiRequest('/v1/users/modifyInfo', { ...change }), '保存个人信息失败，请稍后重试')
+
+const counts = {
+  markers: orElse(wholeNumber, 0),
+  measures: orElse(wholeNumber, 0),
+  tracks: orElse(wholeNumber, 0),
+}
+const readBelongings = record({ ...counts, catches: orElse(wholeNumber, 0) })
+
+/** How much the server keeps of the user. Only our own tells. */
+export const fetchBelongings = (signal: AbortSignal) =>
+  fetchData(apiGet('/v1/users/belongings', {}, { signal }), readBelongings, '查询账号数据失败')
 
 export const destroyAccount = () => fetchDone(apiGet('/v1/users/destroyAccount'), '注销账号失败，请稍后重试')
 

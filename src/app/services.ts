@@ -61,7 +61,7 @@ export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new.
   const unsaved = import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
   await startupDone
-  import('../home/search/searchHistory').then(file => file.searchHistory.takeOver()).catch(notRestored)
+  import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
     unsaved.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))

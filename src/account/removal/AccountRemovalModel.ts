@@ -1,3 +1,5 @@
+import { runInAction } from 'mobx'
+import { makeModel } from '../../base/model'
 import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
@@ -7,6 +9,7 @@ import { mayPass } from '../../net/errors'
 import { session } from '../../store/session'
 import { destroyAccount } from '../api'
 import { signOut } from '../signOut'
+import { describeBelongings } from './belongings'
 import { forgetAccount, removalAsked } from './forgetAccount'
 
 interface Question {
@@ -30,11 +33,23 @@ const questions: Question[] = [
 
 export class AccountRemovalModel {
   readonly removing = new OneAtATime()
+  /** What goes with the account; missing until that is known. */
+  belongings?: string
 
   constructor(
     private readonly life: PageLife,
     private readonly ask: (question: Question) => Promise<boolean>,
-  ) {}
+  ) {
+    makeModel<this, 'ask'>(this, { ask: false })
+    void this.count()
+  }
+
+  private async count() {
+    const belongings = await describeBelongings(this.life.signal)
+    runInAction(() => {
+      this.belongings = belongings
+    })
+  }
 
   async start() {
     for (const question of questions) {

@@ -14,7 +14,7 @@ import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { MapSearchModel } from './MapSearchModel'
 import { markerResult } from './ownMarkers'
-import { searchHistory } from './searchHistory'
+import { pastSearches } from './pastSearches'
 import { type MapSearchResult, readSearchResult } from './searchResult'
 
 const server = vi.hoisted(() => ({
@@ -70,7 +70,7 @@ describe('the map search', () => {
       handRecordsTo(String(id))
     }
     await signIn(1)
-    searchHistory.takeOver()
+    pastSearches.takeOver()
     expect(model.history).toEqual(['医院'])
     await session.logout()
     expect(model.history).toEqual([])

@@ -10,7 +10,7 @@ import { reportRetentionEvent } from '../../net/usageLog'
 import { findMarkers } from '../../objects/findMarkers'
 import type { MapObject } from '../../objects/mapObject'
 import { findLastResults, searchKeyword } from './api'
-import { searchHistory } from './searchHistory'
+import { pastSearches } from './pastSearches'
 import { type MapSearchResult, otherType, searchTypeKey, searchTypeLabel } from './searchResult'
 
 const historyLength = 10
@@ -36,7 +36,7 @@ export class MapSearchModel {
   }
 
   get history(): string[] {
-    return searchHistory.get()
+    return pastSearches.get()
   }
 
   /** The user's own, found on the phone with each letter that is typed, also without a network. */
@@ -115,15 +115,15 @@ export class MapSearchModel {
 
   private addSearchHistory(query: string) {
     const others = this.history.filter(entry => entry !== query)
-    void searchHistory.set([query, ...others].slice(0, historyLength))
+    void pastSearches.set([query, ...others].slice(0, historyLength))
   }
 
   removeFromHistory(removed: string) {
-    void searchHistory.set(this.history.filter(entry => entry !== removed))
+    void pastSearches.set(this.history.filter(entry => entry !== removed))
   }
 
   async clearSearchHistory() {
-    if (await askQuestion({ title: '清空历史记录？', content: '清空后不可恢复' })) void searchHistory.set([])
+    if (await askQuestion({ title: '清空历史记录？', content: '清空后不可恢复' })) void pastSearches.set([])
   }
 
   /** Hands the result to the map, which goes there. */
