@@ -1,10 +1,12 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { LoginModel } from '../../src/account/login/LoginModel'
-import { ProfileEditModel } from '../../src/account/ProfileEditModel'
+import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
+import { sendSavedProfile } from '../../src/account/profile/savedProfile'
 import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
+import { photosOf, waitingPhotos } from '../../src/media/uploads/waitingPhotos'
 import { page } from '../../src/navigation/page'
 import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
@@ -14,7 +16,7 @@ import { LargeStore } from '../../src/store/database'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
-vi.mock('../../src/common/popups/dialogs', () => ({}))
+vi.mock('../../src/common/popups/dialogs', () => ({ askToDiscard: async () => true }))
 
 let later = 0
 const server = await startAppOnServer({ now: () => Date.now() + later })
@@ -115,20 +117,20 @@ test('the code button takes one tap, is freed by a closed captcha, and makes onl
   expect([sms.busy, sms.buttonText]).toEqual([true, '60s'])
 })
 
+async function openProfile() {
+  const opened = new ProfileEditModel(new PageLife(), async () => new Blob(['me']))
+  await vi.waitFor(() => expect(opened.form).toBeDefined())
+  return opened
+}
+
 test('a profile keeps its place, and its avatar unless that was changed', async () => {
   await server.signIn(10006)
-  const open = async (life = new PageLife()) => {
-    const opened = new ProfileEditModel(life, async () => new Blob(['me']))
-    await vi.waitFor(() => expect(opened.loading).toBe(false))
-    return opened
-  }
-  const left = new PageLife()
-  const unsaved = await open(left)
+  const unsaved = await openProfile()
   await unsaved.changeAvatar()
   expect(unsaved.avatarHint).toBeDefined()
-  left.end()
+  await unsaved.leave()
   await vi.waitFor(() => expect(unsaved.avatarHint).toBeUndefined())
-  const model = await open()
+  const model = await openProfile()
   model.setNickName('  ')
   await model.save()
   expect(popups.toast?.text).toBe('请输入昵称')
@@ -142,6 +144,43 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
     city: '厦门市',
     avatarUrl: '/files/angler-10006.jpg',
   })
+})
+
+test('a saved name waits for no avatar, and neither is lost by what is chosen later', async () => {
+  await server.signIn(10008)
+  const avatars = () => photosOf('avatar', 'own')
+  const saveWithAvatar = async (nickName: string) => {
+    const model = await openProfile()
+    model.setNickName(nickName)
+    await model.changeAvatar()
+    await vi.waitFor(() => expect(model.avatarHint).toBe('等待上传，联网后自动继续'))
+    await model.save()
+    expect(popups.toast?.text).toBe('已保存，头像上传后自动提交')
+  }
+  await saveWithAvatar('听潮')
+  const other = await openProfile()
+  expect(other.nickName).toBe('听潮')
+  await other.changeAvatar()
+  await other.leave()
+  const sending = new AbortController()
+  const sent = sendSavedProfile(sending.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(calls.mock.calls.join()).toContain('modifyInfo'))
+  later += 60_000
+  expect(server.users.find(10008)?.nickName).toBe('听潮')
+
+  const [first] = avatars()
+  const before = Date.now()
+  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(before), { timeout: 2000 })
+  await saveWithAvatar('听潮人')
+  expect(avatars()).toHaveLength(1)
+  expect(avatars()[0]?.id).not.toBe(first?.id)
+  await waitingPhotos.put({ ...avatars()[0]!, refusal: '图片太大' })
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('头像未能更新：图片太大'))
+  later += 60_000
+  await vi.waitFor(() => expect(avatars()).toEqual([]))
+  expect(server.users.find(10008)?.nickName).toBe('听潮人')
+  sending.abort()
+  await sent
 })
 
 test('whoever removes an account reads what goes with it, in the cloud and on this phone', async () => {

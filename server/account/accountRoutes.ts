@@ -1,8 +1,12 @@
+import { readEditTimes } from '../../src/base/editTimes'
+import { jsonText } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
+
+const readEdits = jsonText(readEditTimes)
 
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
 export function accountRoutes({ api, users, outside, now, catches, syncRecords }: ServerParts) {
@@ -58,12 +62,13 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
     const nickName = params.text('nickName') ?? refuse('请输入昵称')
     if (nickName.length > 20) refuse('昵称最多20个字')
-    users.proposeProfile(user, {
+    const profile = {
       nickName,
       province: params.text('province')?.slice(0, 20),
       city: params.text('city')?.slice(0, 20),
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
-    })
+    }
+    users.proposeProfile(user, profile, readEdits(params.text('edits')))
   })
 
   /** What would go with the account. */

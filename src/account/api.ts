@@ -1,8 +1,9 @@
+import type { EditTimes } from '../base/editTimes'
 import { anyRecord, type LooseRecord, orElse, record, wholeNumber, yesNo } from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
-import { deployment } from '../platform/deployment'
+import { deployment, forOwnServer } from '../platform/deployment'
 import { logInfo } from '../platform/log'
 import type { CaptchaPass } from '../sdks/captcha'
 import { session } from '../store/session'
@@ -55,8 +56,12 @@ interface ProfileChange {
   avatarUrl?: string
 }
 
-export const modifyUserInfo = (change: ProfileChange) =>
-  fetchDone(apiRequest('/v1/users/modifyInfo', { ...change }), '保存个人信息失败，请稍后重试')
+/** @param edits when the user changed those fields that are new, so that nothing older wins on the server */
+export const modifyUserInfo = (change: ProfileChange, edits: EditTimes) =>
+  fetchDone(
+    apiRequest('/v1/users/modifyInfo', { ...change, ...forOwnServer({ edits: JSON.stringify(edits) }) }),
+    '保存个人信息失败，请稍后重试',
+  )
 
 const counts = {
   markers: orElse(wholeNumber, 0),

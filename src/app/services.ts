@@ -30,7 +30,7 @@ const photoServices: Record<KindAtOnce, Service> = {
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
+  个人信息提交: later(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
   快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
   渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 未登录时的记录(signal) {

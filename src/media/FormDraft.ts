@@ -10,11 +10,11 @@ import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
 import type { PhotoForm } from './choosePhotos'
 import { referenceTo } from './picture'
-import { type KindWithForm, type Owner, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { type Owner, type OwnKind, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 interface DraftForm extends PhotoForm {
   /** Missing for a form without photos. */
-  kind?: KindWithForm
+  kind?: OwnKind
   /** The photos of the record that the form changes. What is taken off here stays the record's until it is saved. */
   stored?: readonly string[]
 }
