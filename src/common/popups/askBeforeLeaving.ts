@@ -1,3 +1,4 @@
+import { stayWhile } from '../../store/carriedOver'
 import type { PageLife } from '../PageLife'
 import { askToDiscard } from './dialogs'
 
@@ -11,6 +12,7 @@ export function askBeforeLeaving(life: PageLife, isChanged: () => boolean, disca
     discard()
     life.close()
   }
+  life.onEnd(stayWhile(isChanged))
   life.onBack(() => {
     void leave()
     return true

@@ -6,6 +6,7 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
+import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
 import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
@@ -34,6 +35,7 @@ class CloudSync {
 
   constructor() {
     makeModel<this, 'stopping' | 'run'>(this, { stopping: false, run: observableRef })
+    stayWhile(() => this.busy)
   }
 
   get busy(): boolean {
