@@ -23,6 +23,13 @@ function installWithout(missing: string) {
     if (name.startsWith(worker) || name.startsWith(missing)) rmSync(join(appFolder, name))
 }
 
+/** The worker's first line lists the files that it keeps; all after that is its code. */
+function renamed(name: string, text: string): string {
+  if (name !== worker) return text.replaceAll('assets/', 'assets/new/')
+  const [list = '', ...code] = text.split('\n')
+  return [renamed('', list).replace('"version":"', '"version":"new '), ...code].join('\n')
+}
+
 /** The same app under other names, and nothing of the build before. */
 function update({ keepsFiles = false } = {}) {
   const next = join(folder, 'next')
@@ -33,13 +40,7 @@ function update({ keepsFiles = false } = {}) {
   for (const name of readdirSync(next, { recursive: true, encoding: 'utf8' })) {
     const path = join(next, name)
     if (/\.(br|gz)$/.test(name) || (name === worker && !keepsFiles)) rmSync(path)
-    else if (/\.(js|css|html)$/.test(name))
-      writeFileSync(
-        path,
-        readFileSync(path, 'utf8')
-          .replaceAll('assets/', 'assets/new/')
-          .replace('"version":"', '"version":"new '),
-      )
+    else if (/\.(js|css|html)$/.test(name)) writeFileSync(path, renamed(name, readFileSync(path, 'utf8')))
   }
   rmSync(appFolder, { recursive: true })
   renameSync(next, appFolder)
@@ -111,9 +112,11 @@ test('a window that keeps the app goes on with the old build until it has all of
   const isNewNow = () => phone.page.evaluate(isNew)
   const hasNewFiles = () =>
     phone.page.evaluate(async () => {
+      const { installing, waiting, active } = (await navigator.serviceWorker.getRegistration())!
       const kept = await Promise.all((await caches.keys()).map(name => caches.open(name)))
       const pages = await Promise.all(kept.map(each => each.match('/index.html').then(page => page?.text())))
-      return pages.some(page => page?.includes('/new/'))
+      const isActive = !installing && !waiting && active?.state === 'activated'
+      return isActive && pages.some(page => page?.includes('/new/'))
     })
   await phone.tapTab('我的')
   await openSettings()
@@ -121,10 +124,17 @@ test('a window that keeps the app goes on with the old build until it has all of
   await openSettings()
   if (await isNewNow()) expect(await hasNewFiles()).toBe(true)
   await expect.poll(hasNewFiles, { timeout: 60_000 }).toBe(true)
-  // Its script comes from what the phone has kept of the build before.
-  await phone.tap(/^关于我们/)
-  await phone.see('联系我们')
-  await phone.back()
+  // The window may still need any file of its own build, of which the server has none.
+  const browser = await phone.page.context().newCDPSession(phone.page)
+  await browser.send('Network.clearBrowserCache')
+  const missing = await phone.page.evaluate(
+    async names => {
+      const answers = await Promise.all(names.map(name => fetch(`/assets/${name}`)))
+      return answers.filter(({ ok }) => !ok).map(({ url }) => url)
+    },
+    readdirSync(join(builtApp, 'assets')).filter(name => !/\.(br|gz)$/.test(name)),
+  )
+  expect(missing).toEqual([])
   await phone.back()
 
   const before = await isNewNow()
