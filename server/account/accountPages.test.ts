@@ -1,6 +1,7 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
 import { LoginModel } from '../../src/account/login/LoginModel'
+import { offerTo } from '../../src/account/orphans/offerOrphans'
 import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
 import { sendSavedProfile } from '../../src/account/profile/savedProfile'
 import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
@@ -13,10 +14,18 @@ import { pageStack } from '../../src/navigation/stack'
 import { placedAt, usualFields } from '../../src/objects/mapObject'
 import { mapObjects } from '../../src/objects/mapObjectStore'
 import { LargeStore } from '../../src/store/database'
+import { handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
-vi.mock('../../src/common/popups/dialogs', () => ({ askToDiscard: async () => true }))
+const user = vi.hoisted(() => ({ asked: [] as unknown[], says: undefined as boolean | undefined }))
+vi.mock('../../src/common/popups/dialogs', () => ({
+  askToDiscard: async () => true,
+  askYesOrNo: async ({ content }: { content: string }) => {
+    user.asked.push(content)
+    return user.says
+  },
+}))
 
 let later = 0
 const server = await startAppOnServer({ now: () => Date.now() + later })
@@ -215,4 +224,34 @@ test('an account goes only after both questions, and takes its login along even 
   expect([session.signedIn, server.users.find(10007)]).toEqual([false, undefined])
   const kept = await Promise.all([10006, 10007].map(id => answers.get(`catchHome@${id}`)))
   expect(kept).toEqual([[], undefined])
+})
+
+test('things of an account that is gone are offered to whoever signs in, until he has said whose they are', async () => {
+  const offer = async (id: number, phone?: string) => {
+    await session.saveLoginResult({ token: server.users.startSession(id), id, phone })
+    handRecordsTo(String(id))
+    user.asked = []
+    await offerTo(String(id))
+    return user.asked
+  }
+  await offer(10009)
+  await mapObjects.delete(...mapObjects.live.map(({ id }) => id))
+  const place = placedAt({ type: 'Point', coordinates: [118, 24] })
+  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '老地方', style: {} })
+  expect(await offer(10010)).toEqual([])
+  server.users.remove(10009)
+  const question = '这部手机上还有以前账号的1个标记。如果是您的，就归到现在登录的账号。'
+  expect(await offer(10010)).toEqual([question])
+  user.says = false
+  expect(await offer(10010)).toEqual([question])
+  expect(await offer(10010)).toEqual([])
+  user.says = true
+  expect(await offer(10011)).toEqual([question])
+  await vi.waitFor(() => expect(mapObjects.live.map(({ title }) => title)).toEqual(['老地方']))
+  expect(await offer(10012, '139****0001')).toEqual([])
+
+  // A server that was put back to an earlier day has given his number to somebody else.
+  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '新地方', style: {} })
+  expect(await offer(10013, '139****0002')).toEqual([])
+  expect(await offer(10014, '139****0001')).toEqual([question])
 })

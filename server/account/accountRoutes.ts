@@ -79,6 +79,14 @@ export function accountRoutes({ api, users, outside, now, catches, syncRecords }
 
   api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
 
+  /** For a phone that has things of other accounts: of whom can nobody come back? */
+  api.post('/v1/users/areGone', { signedIn: true }, ({ params }) =>
+    (params.text('ids') ?? '')
+      .split(',')
+      .slice(0, 100)
+      .filter(id => !users.find(Number(id))),
+  )
+
   /** Whether the account of a login that no longer holds was removed. */
   api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))
 }

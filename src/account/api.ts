@@ -1,5 +1,14 @@
 import type { EditTimes } from '../base/editTimes'
-import { anyRecord, type LooseRecord, orElse, record, wholeNumber, yesNo } from '../base/readers'
+import {
+  anyRecord,
+  type LooseRecord,
+  listOf,
+  orElse,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
@@ -75,6 +84,12 @@ export const fetchBelongings = (signal: AbortSignal) =>
   fetchData(apiGet('/v1/users/belongings', {}, { signal }), readBelongings, '查询账号数据失败')
 
 export const destroyAccount = () => fetchDone(apiGet('/v1/users/destroyAccount'), '注销账号失败，请稍后重试')
+
+/** Those of these accounts that the server doesn't know; only our own tells. */
+export const fetchGoneAccounts = async (ids: string[]): Promise<string[]> =>
+  deployment.ownServer
+    ? fetchData(apiRequest('/v1/users/areGone', { ids: ids.join(',') }), listOf(text), '查询账号失败')
+    : []
 
 /** Whether a refused login belonged to an account that is gone: the answer to its removal may have been lost. */
 export const isAccountRemoved = async (token: string): Promise<boolean> =>

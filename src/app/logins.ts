@@ -3,7 +3,7 @@ import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
 import { goTo, pageStack } from '../navigation/stack'
 import { onSessionExpired, type RefusedLogin } from '../net/expiredLogin'
-import { recordOwner } from '../store/recordOwner'
+import { accountOf, recordOwner } from '../store/recordOwner'
 import { session } from '../store/session'
 
 /**
@@ -18,7 +18,7 @@ export function askForNewLogins() {
     await popups.restBusyDuring(() => askAgain(refused))
     // Whoever has turned back may sign in later.
     void when(() => session.signedIn).then(async () => {
-      if (recordOwner() !== owner) await (await import('../catches/unpublished')).tellUnpublished(owner)
+      if (recordOwner() !== owner) await tellLeftBehind(owner)
     })
   })
 
@@ -45,4 +45,14 @@ async function askAgain({ token, userId }: RefusedLogin) {
     await tellRemoval()
   } else showToast('登录状态已失效，请重新登录')
   await openLogin()
+}
+
+/** What waits for an account that is gone is offered to whoever signs in. */
+async function tellLeftBehind(owner: string) {
+  const [{ fetchGoneAccounts }, { tellUnpublished }] = await Promise.all([
+    import('../account/api'),
+    import('../catches/unpublished'),
+  ])
+  const gone = await fetchGoneAccounts([accountOf(owner)]).catch(() => [])
+  if (gone.length === 0) await tellUnpublished(owner)
 }

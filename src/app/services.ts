@@ -43,6 +43,7 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
+  以前账号的记录: later(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.restoreTracks(signal)

@@ -70,4 +70,7 @@ export function recordOwner(): string {
   return nameOf(first, last)
 }
 
+/** The number of the account to whom these records belong. */
+export const accountOf = (owner: string): string => owner || (owners.get()?.first ?? '')
+
 const nameOf = (first?: string, last = '') => (first === last ? '' : last)
