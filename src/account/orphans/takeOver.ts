@@ -1,16 +1,13 @@
 import { anyRecord, type LooseRecord, wholeNumber } from '../../base/readers'
-import { formerQueue } from '../../objects/sync/formerQueue'
 import { recordOwner } from '../../store/recordOwner'
 import { moveRows, rowsOfOwner } from '../../store/recordRows'
 import { syncNotes } from '../../sync/syncNotes'
 
-/** What the phone noted of its exchanges with the server says nothing of another account. */
-const leftBehind = [syncNotes.name, formerQueue.name]
-
 /** All that an account has on this phone becomes that of whoever is signed in. */
 export async function takeOver(owner: string) {
   const rows = await rowsOfOwner(owner)
-  const taken = rows.filter(({ list }) => !leftBehind.includes(list))
+  // What the phone noted of its exchanges with the server says nothing of another account.
+  const taken = rows.filter(({ list }) => list !== syncNotes.name)
   await moveRows(owner, recordOwner(), taken, (row, there) =>
     there === undefined || changedAt(row) > changedAt(there) ? asUnsent(row) : there,
   )
