@@ -49,8 +49,8 @@ test('what was begun in a marker form is there after the system has ended the ap
 
   phone = await phone.restart()
   await phone.see('“蚝石”还没有保存')
-  await phone.back()
   await phone.tap('放弃')
+  await phone.see('“蚝石”将无法找回。')
   await phone.back()
   phone = await phone.restart()
   await phone.tap('继续')
