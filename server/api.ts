@@ -21,6 +21,7 @@ import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
 import type { Stores } from './stores'
+import type { Nature } from './weather/nature'
 
 declare module 'fastify' {
   interface FastifyRequest {
@@ -35,6 +36,7 @@ export interface ServerParts extends Stores {
   database: Database
   door: Door
   office: DrawingOffice
+  nature: Nature
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */

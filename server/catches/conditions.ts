@@ -1,22 +1,26 @@
 import { clockOf, dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
+import type { Position } from '../../src/base/coordinates'
 import { clamp, rounded } from '../../src/base/numbers'
+import { hPa, kmh, valueIn } from '../../src/common/units'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import { cities } from '../world/geography/cities'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { type SkyHour, skyAt } from '../world/sky/sky'
+import type { Sky, SkyHour } from '../world/sky/Sky'
 import type { Catch } from './catch'
 
 /** Grams of salt in a litre off this coast. */
 const seaSalt = 31
 
-/** What the weather was when the fish bit: where it did, or in the middle of the city if that is hidden. */
-export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
-  const at = place?.position ?? cities.find(({ name }) => name === city)?.position
+/** Whose weather is told of a catch: that of its place, or of the middle of the city if the place is hidden. */
+export const weatherPlaceOf = ({ city, place }: Catch): Position | undefined =>
+  place?.position ?? cities.find(({ name }) => name === city)?.position
+
+/** What the weather was when the fish bit; nothing where that isn't known. */
+export function conditionsOf({ speciesId, caughtAt }: Catch, weather: Sky) {
   const species = speciesOfId(speciesId)
-  if (!at || !species) return null
-  const sky = skyAt(at, new Date(caughtAt))
-  const before = skyAt(at, new Date(caughtAt - dayMs))
+  const [sky, before] = [weather.at(caughtAt), weather.at(caughtAt - dayMs)]
+  if (!species || !sky || !before) return null
   const pressureChange = sky.pressure - before.pressure
   const salt = isSeaFish(species) ? seaSalt : 0
   const oxygen = oxygenIn(sky, salt)
@@ -27,18 +31,18 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
     temperature: sky.temperature,
     comfort: comfort.desc,
     comfortRank: comfort.rank,
-    pressure: sky.pressure,
-    pressureChange: rounded(pressureChange),
+    pressure: valueIn(hPa, sky.pressure),
+    pressureChange: valueIn(hPa, pressureChange, 2),
     pressureRank: rankOf(pressureFavour(sky.pressure, pressureChange)),
     windDirection: sky.windDirection,
     windDirectionRank: rankOf(mildness(sky.windDirection)),
-    windSpeed: sky.windSpeed,
+    windSpeed: valueIn(kmh, sky.windSpeed),
     windSpeedRank: rankOf(windFavour(sky.windSpeed, species)),
     waterTemperature: sky.waterTemperature,
     waterTemperatureChange: rounded(sky.waterTemperature - before.waterTemperature),
     waterOxygen: rounded(oxygen),
     waterOxygenChange: rounded(oxygen - oxygenIn(before, salt)),
-    score: biteDay(at, dayOf(sky.time), species)[hourOf(sky.time)]!.score,
+    score: biteDay(weather, dayOf(sky.time), species)?.[hourOf(sky.time)]?.score,
   }
 }
 
@@ -53,5 +57,5 @@ function oxygenIn({ waterTemperature: t, pressure }: SkyHour, salt: number): num
   const fresh = 14.652 - 0.41022 * t + 0.007991 * t ** 2 - 0.000077774 * t ** 3
   const kelvin = t + 273.15
   const lostToSalt = Math.exp(-salt * (0.017674 - 10.754 / kelvin + 2140.7 / kelvin ** 2))
-  return (fresh * lostToSalt * pressure) / 1013.25
+  return (fresh * lostToSalt * pressure) / (1013.25 * hPa)
 }

@@ -2,6 +2,7 @@ import { refuse } from '../answers'
 import type { Asking } from '../door/asking'
 import type { DrawingOffice } from '../drawing/DrawingOffice'
 import { refuseDamaged, refuseOddFiles } from '../pictures/pictures'
+import { speciesOfId } from '../world/fish/fish'
 import { askFishService, type RecognisedFish } from './fishService'
 
 const mostCandidates = 3
@@ -25,6 +26,13 @@ export async function likelyFish(
   const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg, office, asking))
   return found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
 }
+
+/** Least score with which a species counts as named, and isn't only offered: this halves the wrong names. */
+const leastClear = 0.6
+
+/** Of likely species, the one that a catch gets unless its angler says otherwise. A protected one he names himself. */
+export const clearFish = ([best]: readonly RecognisedFish[]): string | undefined =>
+  best && best.score >= leastClear && !speciesOfId(best.fishId)?.protection ? best.fishId : undefined
 
 async function compareWithDrawnFish(jpeg: Buffer, office: DrawingOffice, asking?: Asking) {
   refuseOddFiles(jpeg)

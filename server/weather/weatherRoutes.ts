@@ -1,97 +1,93 @@
 import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
-import { meanOf, rounded } from '../../src/base/numbers'
+import { greatest, meanOf, rounded } from '../../src/base/numbers'
+import { writeAir } from '../../src/common/sky/air'
+import { writeStretches } from '../../src/common/sky/judgement'
+import { km, kmh, valueIn } from '../../src/common/units'
+import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
-import { endingHour, forecastDays, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import type { Sky, SkyDay, SkyHour } from '../world/sky/Sky'
+import { noWeather } from './nature'
 
-export function weatherRoutes({ api }: ServerParts) {
-  api.post('/v1/map/weather', ({ params, now }) => forecast(params.position() ?? home, now))
+export function weatherRoutes({ api, nature }: ServerParts) {
+  api.post('/v1/map/weather', async ({ params, now }) => {
+    const place = params.position() ?? home
+    return forecast((await nature.sky(place)) ?? refuse(noWeather), now)
+  })
 }
 
-function forecast(place: Position, now: number) {
-  const hours = Array.from({ length: 48 }, (_, i) => skyAt(place, new Date(now + i * hourMs)))
-  const days = Array.from({ length: forecastDays }, (_, i) => skyDay(place, dayOf(now + i * dayMs)))
+/** Today and so many days after it, as far as they are known. */
+const forecastDays = 14
+
+function forecast(sky: Sky, now: number) {
+  const hours = Array.from({ length: 48 }, (_, i) => sky.at(now + i * hourMs) ?? []).flat()
+  const days = Array.from(
+    { length: 1 + forecastDays },
+    (_, i) => sky.day(dayOf(now + i * dayMs)) ?? [],
+  ).flat()
+  const present = sky.at(now) ?? refuse(noWeather)
   return {
-    realtime: realtime(hours[0]!),
+    realtime: writeAir('realtime', present),
     hourly: hourly(hours),
     daily: { ...daily(days), life_index: lifeIndices(days) },
-    alert: { adcodes: regionsOf(place).map(name => ({ name })) },
-    forecast_keypoint: forecastSentence(hours, days, endingHour(place, new Date(now))),
+    alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
+    forecast_keypoint: forecastSentence(sky, new Date(now)),
+    dangers: writeStretches(sky.dangersOn(dayOf(now))),
   }
 }
 
-const pascals = (hPa: number) => Math.round(hPa * 100)
-
-function realtime(hour: SkyHour) {
-  return {
-    skycon: hour.skycon,
-    temperature: hour.temperature,
-    apparent_temperature: hour.apparentTemperature,
-    humidity: hour.humidity,
-    pressure: pascals(hour.pressure),
-    wind: {
-      speed: hour.windSpeed,
-      direction: hour.windDirection,
-      gust: hour.gust,
-    },
-    precipitation: { local: { intensity: hour.precipitation } },
-    visibility: hour.visibility,
-    cloudrate: hour.cloud,
-    air_quality: { aqi: { chn: hour.aqi } },
-  }
-}
-
+/** A series for each quantity, with an entry for each hour. */
 function hourly(hours: SkyHour[]) {
-  const series = <T extends object>(entry: (hour: SkyHour) => T) =>
-    hours.map(hour => ({ datetime: `${dayOf(hour.time)}T${clockOf(hour.time)}+08:00`, ...entry(hour) }))
-  return {
-    temperature: series(hour => ({ value: hour.temperature })),
-    apparent_temperature: series(hour => ({ value: hour.apparentTemperature })),
-    dewpoint: series(hour => ({ value: hour.dewPoint })),
-    skycon: series(hour => ({ value: hour.skycon })),
-    humidity: series(hour => ({ value: hour.humidity })),
-    pressure: series(hour => ({ value: pascals(hour.pressure) })),
-    wind: series(hour => ({ speed: hour.windSpeed, direction: hour.windDirection })),
-    gust: series(hour => ({ value: hour.gust })),
-    visibility: series(hour => ({ value: hour.visibility })),
-    cloudrate: series(hour => ({ value: hour.cloud })),
-    precipitation: series(hour => ({
-      value: hour.precipitation,
-      probability: Math.round(hour.chanceOfRain * 100),
-    })),
-  }
+  const told = hours.map(hour => writeAir('hourly', hour) as Record<string, object>)
+  const quantities = new Set(told.flatMap(hour => Object.keys(hour)))
+  const seriesOf = (quantity: string) =>
+    hours.map(({ time }, i) => ({ datetime: `${dayOf(time)}T${clockOf(time)}+08:00`, ...told[i]![quantity] }))
+  return Object.fromEntries([...quantities].map(quantity => [quantity, seriesOf(quantity)]))
 }
 
 function daily(days: SkyDay[]) {
   const series = <T extends object>(entry: (day: SkyDay) => T) =>
     days.map(day => ({ date: midnightText(day.day), ...entry(day) }))
-  const range = (value: (hour: SkyHour) => number, write: (value: number) => number = rounded) =>
+  const range = (
+    value: (hour: SkyHour) => number | undefined,
+    write: (value: number) => number = each => rounded(each),
+  ) =>
     series(({ hours }) => {
-      const values = hours.map(value)
+      const values = hours.map(value).filter(each => each !== undefined)
+      if (values.length === 0) return {}
       return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(meanOf(values)) }
     })
   return {
     temperature: range(hour => hour.temperature),
     apparent_temperature: range(hour => hour.apparentTemperature),
     humidity: range(hour => hour.humidity),
-    pressure: range(hour => hour.pressure, pascals),
-    visibility: range(hour => hour.visibility),
-    gust: series(day => ({ max: day.gust })),
+    pressure: range(hour => hour.pressure, Math.round),
+    visibility: range(
+      hour => hour.visibility,
+      metres => valueIn(km, metres, 2),
+    ),
+    gust: series(({ hours }) => {
+      const strongest = greatest(hours.map(hour => hour.gust))
+      return { max: strongest === undefined ? undefined : valueIn(kmh, strongest) }
+    }),
     wind: series(({ hours }) => windRange(hours)),
     wind_08h_20h: series(({ hours }) => windRange(hours.slice(8, 20))),
     skycon: series(day => ({ value: day.skycon })),
     precipitation: series(day => ({
       max: Math.max(...day.hours.map(hour => hour.precipitation)),
-      avg: rounded(day.rain / 24),
+      avg: rounded(meanOf(day.hours.map(hour => hour.precipitation))),
       probability: day.chanceOfRain,
     })),
     astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
     air_quality: {
-      aqi: series(({ hours }) => ({ avg: { chn: Math.round(meanOf(hours.map(hour => hour.aqi))) } })),
+      aqi: series(({ hours }) => {
+        const known = hours.map(hour => hour.aqi).filter(each => each !== undefined)
+        return known.length > 0 ? { avg: { chn: Math.round(meanOf(known)) } } : {}
+      }),
     },
   }
 }
@@ -102,7 +98,7 @@ const clock = (time?: Date) => time && clockOf(time)
 function windRange(hours: SkyHour[]) {
   const bySpeed = hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const wind = (hour: SkyHour, speed = hour.windSpeed) => ({
-    speed: rounded(speed),
+    speed: valueIn(kmh, speed, 2),
     direction: hour.windDirection,
   })
   const [weakest, strongest] = [bySpeed[0]!, bySpeed.at(-1)!]

@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
 import { LocationPrivacyModel, type LocationPrivacyProps } from './LocationPrivacyModel'
 
 /** The test answers each question when it likes. */
@@ -30,7 +32,8 @@ describe('the place of a catch', () => {
     model.confirmPlace()
     return close.mock.lastCall?.[0]
   }
-  beforeEach(() => {
+  beforeEach(async () => {
+    await openPreferences(memoryStorage())
     vi.useFakeTimers()
     close.mockReset()
     server.searched = []
@@ -53,6 +56,12 @@ describe('the place of a catch', () => {
     })
   })
 
+  test('is hidden when the last one was, unless the catch says otherwise', () => {
+    expect(open().showLocation).toBe(true)
+    open().setShowLocation(false)
+    expect([open().showLocation, open({ showLocation: true }).showLocation]).toEqual([false, true])
+  })
+
   test('goes by its coordinates when the server is away', async () => {
     const model = open()
     server.addresses.get(1)?.(new Error('offline'))
@@ -66,8 +75,8 @@ describe('the place of a catch', () => {
     for (const text of ['白', '白城', '白城沙滩']) model.search.onSearchTextChanged(text)
     await vi.advanceTimersByTimeAsync(500)
     expect(server.searched).toEqual(['白城沙滩'])
-    model.chooseResult(model.search.results[0]!)
-    expect([model.search.results, model.search.text]).toEqual([[], undefined])
+    model.chooseResult(model.search.found.value![0]!)
+    expect([model.search.found.value, model.search.text]).toEqual([undefined, undefined])
     server.addresses.get(3)?.({ province: '福建省', address: '别处' })
     await vi.advanceTimersByTimeAsync(0)
     expect(confirmed(model)).toMatchObject({ province: '福建省', city: '厦门市', address: '环岛南路' })

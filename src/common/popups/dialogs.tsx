@@ -1,12 +1,13 @@
-import { Dialog, type DialogShowProps } from 'antd-mobile'
+import { Dialog, type DialogProps } from 'antd-mobile'
+import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
 import { type ReactNode, useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
 import { AppTextField } from '../controls/AppTextField'
 import { openCalledSheet, type SheetProps } from './CalledSheet'
 import { isDoneTwice } from './doubleTap'
 import './kitRender'
 import styles from './options.module.css'
 import { showToast } from './toast'
+import { useBackKey } from './useBackKey'
 
 interface ActionSheetItem {
   label: string
@@ -30,13 +31,11 @@ export function showActionSheet(
       title,
       Content: sheet => <Actions items={items} message={message} {...sheet} />,
       close,
-      onClose: () => releaseBack(),
       afterClose: () => {
         chosen?.onPressed()
         resolve()
       },
     })
-    const releaseBack = holdBackKey(close)
   })
 }
 
@@ -84,9 +83,12 @@ interface Question {
 }
 
 /** Whether the user says yes; the back key and a tap beside the box mean no. */
-export function askQuestion({ title, content, confirm = '确定', cancel = '取消', destructive }: Question) {
-  if (isDoneTwice(`${title} ${confirm}`)) return Promise.resolve(false)
-  return new Promise<boolean>(resolve => {
+export const askQuestion = async (question: Question) => (await askYesOrNo(question)) === true
+
+/** The same where a no has consequences, too: nothing when the user turns away without an answer. */
+export function askYesOrNo({ title, content, confirm = '确定', cancel = '取消', destructive }: Question) {
+  if (isDoneTwice(`${title} ${confirm}`)) return Promise.resolve(undefined)
+  return new Promise<boolean | undefined>(resolve => {
     const answer = (yes: boolean) => () => {
       resolve(yes)
       box.close()
@@ -95,7 +97,7 @@ export function askQuestion({ title, content, confirm = '确定', cancel = '取�
       { key: 'cancel', text: cancel, onClick: answer(false) },
       { key: 'confirm', text: confirm, bold: true, danger: destructive, onClick: answer(true) },
     ]
-    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(false) })
+    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(undefined) })
   })
 }
 
@@ -193,16 +195,12 @@ export function showPanel<T>(draw: (close: (result?: T) => void) => ReactNode): 
   })
 }
 
+type BoxProps = DialogProps & { onClose: () => void }
+
+const openBox = (props: BoxProps) => renderImperatively(<Box {...props} />)
+
 /** The back key and a tap beside it close the box. */
-function openBox({ onClose, ...look }: DialogShowProps & { onClose: () => void }) {
-  const box = Dialog.show({
-    ...look,
-    closeOnMaskClick: true,
-    onClose: () => {
-      releaseBack()
-      onClose()
-    },
-  })
-  const releaseBack = holdBackKey(() => box.close())
-  return box
+function Box(props: BoxProps) {
+  useBackKey(props.visible === true, props.onClose)
+  return <Dialog closeOnMaskClick {...props} />
 }

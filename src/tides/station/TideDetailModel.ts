@@ -17,13 +17,15 @@ import { type HourWindow, hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { stretchesBetween } from '../../common/sky/judgement'
+import { restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { dangerBetween, foragingAhead, spotAssessmentText } from './tideReadings'
+import { foragingAhead, spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
   hour: number
@@ -38,8 +40,8 @@ const indexAt = (hours: DayHour[], hour: number) =>
 /** So many hours stand in the table until the user opens it. */
 export const firstRows = 5
 
-/** Hours ahead that concern whoever is at the water. */
-const soon = 3
+/** Milliseconds ahead that concern whoever is at the water. */
+const soon = 3 * hourMs
 
 /** Milliseconds before a page without any data closes. The message stays. */
 const farewell = 300
@@ -57,7 +59,7 @@ export class TideDetailModel {
   /** What the calendar has chosen. It is shown once its tides are there, which may be never. */
   calendarDay?: Date
   /** The hour that a finger has just picked; else the present moment is shown. */
-  private pickedIndex?: number
+  private pickedHour?: number
   private pickTimer?: ReturnType<typeof setTimeout>
   private prepared?: string
   /** The last day that could be shown. */
@@ -133,13 +135,13 @@ export class TideDetailModel {
     return (this.detail?.hours ?? [])
       .map((each, i) => ({
         ...each,
-        hour: each.dateTime === undefined ? i : (each.dateTime * 1000 - midnight) / hourMs,
+        hour: each.time ? (each.time.getTime() - midnight) / hourMs : i,
       }))
       .filter(({ hour }) => hour >= 0 && hour <= 24)
       .filter(({ hour }, i, all) => i === 0 || hour > all[i - 1]!.hour)
   }
 
-  /** Of the current, in cm/s, over the hours since the day began. */
+  /** Of the current, in m/s, over the hours since the day began. */
   get speeds(): SmoothLine {
     const known = this.hoursToMidnight.flatMap(({ hour, speed }) =>
       speed === undefined ? [] : { x: hour, y: speed },
@@ -149,8 +151,7 @@ export class TideDetailModel {
 
   /** The hour that header and curve show: the picked one, else now, or noon on other days. */
   get shownHour(): number {
-    const picked = this.pickedIndex === undefined ? undefined : this.hours[this.pickedIndex]
-    return picked?.hour ?? (this.isToday ? hourOf(this.now) : 12)
+    return this.pickedHour ?? (this.isToday ? hourOf(this.now) : 12)
   }
 
   get shownTime(): string {
@@ -172,7 +173,7 @@ export class TideDetailModel {
     return this.heightAt(this.shownHour)
   }
 
-  /** cm/s */
+  /** m/s */
   get shownSpeed(): number | undefined {
     return this.speeds.at(this.shownHour)
   }
@@ -204,23 +205,35 @@ export class TideDetailModel {
     return this.isToday ? hourOf(this.now) : undefined
   }
 
-  /** Empty unless it is dangerous out there now or within the next hours. Then the rest of the day tells how long. */
+  /** What the day's hours, or those of today that are still to come, warn of. */
+  private get warnings(): string[] {
+    const day = dayOf(this.selectedDate)
+    return warningsOf(this.detail?.dangers ?? [], restOf(day, this.isToday ? this.now : undefined))
+  }
+
+  /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
   get danger(): string {
-    const { detail, presentHour: hour } = this
-    if (!detail || hour === undefined || !dangerBetween(detail.hours, hour, hour + soon)) return ''
-    return dangerBetween(detail.hours, hour, 24)
+    const { detail, now } = this
+    const threatens = stretchesBetween(detail?.dangers ?? [], now, new Date(now.getTime() + soon))
+    return this.isToday && threatens.length === 0 ? '' : this.warnings.join('；')
   }
 
   get assessment(): string {
     const { course, detail, presentHour: hour } = this
     const present =
-      hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit)
+      hour === undefined
+        ? {}
+        : {
+            hour,
+            rising: course?.isRising(hour),
+            height: this.heightAt(hour),
+            isLowWaterAhead: course?.turns.some(turn => !turn.isHigh && turn.hour > hour),
+          }
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
   }
 
   heightAt(hour: number): number | undefined {
-    const centimetres = this.course?.heightAt(hour)
-    return centimetres === undefined ? undefined : centimetres / 100
+    return this.course?.heightAt(hour)
   }
 
   selectDay(day: Date) {
@@ -238,14 +251,14 @@ export class TideDetailModel {
 
   /** Picks the full hour that is nearest, for a minute. */
   pickHour(hour: number) {
-    this.pickedIndex = indexAt(this.hours, hour)
+    this.pickedHour = this.hours[indexAt(this.hours, hour)]?.hour
     clearTimeout(this.pickTimer)
     this.pickTimer = setTimeout(this.showPresent, minuteMs)
   }
 
   /** Whoever looks again reads the big figure as that of now. */
   showPresent() {
-    this.pickedIndex = undefined
+    this.pickedHour = undefined
     this.lookAtClock()
   }
 

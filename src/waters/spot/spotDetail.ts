@@ -1,6 +1,7 @@
 import { readGcj02 } from '../../base/coordinates'
 import {
   flat,
+  inside,
   listOf,
   map,
   named,
@@ -17,7 +18,8 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
-import { fromKilometresIfKnown } from '../../common/units'
+import { readStretches } from '../../common/sky/judgement'
+import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 
@@ -34,8 +36,8 @@ const spotAdvice = {
   aiAdvice: optional(text),
 }
 
-/** km/h */
-const wind = optional(map(record({ speed: number }), ({ speed }) => speed))
+/** m/s */
+const wind = optional(inside('speed', numberIn(kmh)))
 
 const spotWeather = {
   /** °C */
@@ -43,7 +45,11 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
+  /** Of the dangers that were ahead when it was told, else as `advice`. */
   suggestion: optional(text),
+  /** Apart from dangers. */
+  advice: optional(text),
+  dangers: optional(readStretches),
 }
 
 const readGoldenWindow = map(

@@ -1,15 +1,16 @@
-import { dayOf, hourMs, nearestHour, startOfHour } from '../../base/chinaTime'
+import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
-import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
+import { anyRecord, inside, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
-import { dangerAhead, dangerIn } from '../../common/sky/danger'
+import { type Air, readAir } from '../../common/sky/air'
+import { judge, readStretches } from '../../common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
+import { nextDay, warningsOf } from '../../common/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
-import { fromKilometres } from '../../common/units'
+import { km, kmh, numberIn } from '../../common/units'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
 import { buildHourlyWeather, type HourlyWeather, nearestHourIndex } from './hourlyWeather'
-import { foretoldWeather, measuredWeather, type PresentWeather } from './presentWeather'
-import { dayKeyOf, entriesOf, metresPerSecond } from './weatherSeries'
+import { dayKeyOf, entriesOf } from './weatherSeries'
 
 export interface DayRange {
   min?: number
@@ -34,16 +35,14 @@ export interface ToldWeather {
   time: Date
 }
 
-/** The weather of one place as a page shows it. */
-export interface WeatherSnapshot extends PresentWeather {
+/** The weather of one place as a page shows it: the present air, and what is to come. */
+export interface WeatherSnapshot extends Air {
   loadedAt: Date
   regionName: string
   /** Empty when nothing is told, or what was told has grown old. */
   forecastKeypoint: string
   skycon: string
   skyconText: string
-  /** Whole percent. */
-  precipitationProbability?: number
   isRaining: boolean
   sunrise?: Date
   sunset?: Date
@@ -68,26 +67,27 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   )
   const nearest = hourly[nearestHourIndex(hourly, now)]
   const isPresent = isSameHour(time, now)
-  const present = isPresent
-    ? measuredWeather(anyRecord(data.realtime))
-    : foretoldWeather(hourly.find(hour => isSameHour(hour.time, now)))
+  const present: Air =
+    (isPresent ? readAir.realtime(data.realtime) : hourly.find(hour => isSameHour(hour.time, now))) ?? {}
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
-    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : dangersFrom(now, hourly),
+    forecastKeypoint: isOfNow(time, now)
+      ? (text(data.forecast_keypoint) ?? '')
+      : warningsFrom(now, data, hourly),
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,
-    precipitationProbability: nearest?.precipitationProbability,
-    isRaining: isRainingNow(present.precipitationIntensity, nearest?.precipitation, skycon),
+    chanceOfRain: nearest?.chanceOfRain,
+    isRaining: isRainingNow(present.precipitation, nearest?.precipitation, skycon),
     ...sunTimesOf(today('astro'), place, now),
     todayTemperature: rangeOf(today('temperature')),
     todayHumidity: rangeOf(today('humidity')),
-    todayWind: rangeOf(today('wind_08h_20h'), value => metresPerSecond(anyRecord(value)?.speed)),
-    todayVisibility: rangeOf(today('visibility'), fromKilometres),
+    todayWind: rangeOf(today('wind_08h_20h'), inside('speed', numberIn(kmh))),
+    todayVisibility: rangeOf(today('visibility'), numberIn(km)),
     todayPressure: rangeOf(today('pressure')),
     daily: buildDailyWeather(daily, dateOnly(now)),
     hourly: hourly.slice(0, 24),
@@ -99,18 +99,11 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
 const isOfNow = (time: Date, now: Date) =>
   now.getTime() - time.getTime() < hourMs && dayOf(time) === dayOf(now)
 
-/** Hours whose clock needs no day beside it. */
-const nearHours = 12
-
-/** What the hours of an older answer still warn of. */
-const dangersFrom = (now: Date, hourly: HourlyWeather[]) =>
-  dangerAhead(
-    hourly
-      .filter(({ time }) => time >= startOfHour(now))
-      .slice(0, nearHours)
-      .map(hour => ({ time: hour.time, danger: dangerIn(hour) })),
-    nearestHour(now),
-  )
+/** What an older answer still warns of; the phone judges its hours itself where the server hasn't. */
+function warningsFrom(now: Date, data: LooseRecord, hourly: HourlyWeather[]): string {
+  const dangers = readStretches(data.dangers) ?? judge(hourly)
+  return warningsOf(dangers, nextDay(now)).join('；')
+}
 
 /** City and district: the two most local names. */
 function regionNameOf(data: LooseRecord): string {
