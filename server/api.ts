@@ -14,7 +14,6 @@ import {
   WithMessage,
 } from './answers'
 import { type Database, isBusy, whyNotWritten } from './database'
-import { lineOf } from './door/asking'
 import type { Door } from './door/Door'
 import { OneByOne } from './door/OneByOne'
 import type { DrawingOffice } from './drawing/DrawingOffice'
@@ -68,11 +67,12 @@ export function createApi(
   /** Ahead of reading what the call brings. */
   async function admit(request: FastifyRequest, reply: FastifyReply, options: RouteOptions) {
     request.user = users.ofToken(tokenOf(request))
-    door.admit(request, reply, { ...options, userId: request.user?.id })
+    // A key costs nothing, and phones take no reason why they don't get one.
+    if (!options.unsigned) door.admit(request, reply, { ...options, userId: request.user?.id })
   }
 
   async function answer(request: FastifyRequest, options: RouteOptions, handler: Handler<never>) {
-    await oneByOne.turnOf(lineOf(request.ip))
+    await oneByOne.turnOf(door.nameOf({ userId: request.user?.id, ip: request.ip }))
     // Before anything is done, since the phone repeats a request that was refused for its signature.
     if (!options.unsigned && !signing.accepts(request)) refuse('签名验证失败，请重试', codes.signatureRefused)
     const { user } = request

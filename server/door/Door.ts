@@ -77,6 +77,11 @@ export class Door {
     finished(reply.raw, () => leave(bytes))
   }
 
+  /** As whom a caller takes turns with others: a member for himself, and strangers as their line. */
+  nameOf({ userId, ip }: Caller): string {
+    return userId === undefined || this.isNew(userId) ? lineOf(ip) : `user ${userId}`
+  }
+
   private refusalOf(name: string, limit: Limit, bytes: number): string | undefined {
     const none = Number.POSITIVE_INFINITY
     const { atOnce = none, megabytesAtOnce = none, inHour = none, megabytesInDay = none } = limit

@@ -9,8 +9,8 @@ export interface Asking {
   isWanted?: () => boolean
 }
 
-export const askingBy = ({ ip, socket }: FastifyRequest): Asking => ({
-  caller: lineOf(ip),
+export const askingBy = ({ ip, socket }: FastifyRequest, caller = lineOf(ip)): Asking => ({
+  caller,
   isWanted: () => !socket.destroyed,
 })
 

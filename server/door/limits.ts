@@ -26,7 +26,7 @@ export interface Limits {
 export const limits = {
   /** All that isn't named below. Each leaves some 50 bytes for a day or two, as it may come only once. */
   call: {
-    guests: { atOnce: 200, inHour: 60_000 },
+    guests: { atOnce: 1000, inHour: 60_000 },
     newcomers: { atOnce: 2000, inHour: 200_000, megabytesInDay: 1000 },
     user: { atOnce: 100, inHour: 20_000, megabytesInDay: 100 },
   },

@@ -11,11 +11,13 @@ export async function receivePhoto(
   owner: Owner,
   read: () => Promise<Buffer>,
 ) {
-  const leave = door.enter('photo', { ...owner, ip: request.ip }, bytesOf(request, largestPicture))
+  const caller = { ...owner, ip: request.ip }
+  const leave = door.enter('photo', caller, bytesOf(request, largestPicture))
   let kept = 0
   try {
     const file = await read()
-    const url = await pictures.save(file, owner, askingBy(request))
+    // A phone gives up after half a minute, so the tiles of all behind its line don't go first.
+    const url = await pictures.save(file, owner, askingBy(request, `photos of ${door.nameOf(caller)}`))
     kept = file.length
     return { url }
   } finally {
