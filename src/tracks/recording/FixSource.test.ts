@@ -1,6 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
-import type { LocationFix } from '../../location/locationFix'
 import { locationUpdates } from '../../location/locationService'
 import { followInBackground } from '../../platform/backgroundLocation'
 
@@ -27,26 +26,24 @@ afterEach(() => {
   isBrowser = false
 })
 
-/** A running source, and what it has taken. */
+/** A running source. */
 async function aSource(kind = 'phone') {
   isBrowser = kind === 'browser'
   vi.resetModules()
   const { FixSource } = await import('./FixSource')
-  const taken: LocationFix[] = []
   const source = new FixSource(
-    fix => taken.push(fix),
+    () => {},
     () => ({ title: '', message: '' }),
   )
   const stop = source.follow()
   const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
   await wait(0)
-  return { source, taken, stop, wait }
+  return { source, stop, wait }
 }
 
 const starts = () => vi.mocked(followInBackground).mock.calls.length
 const lastStart = () => vi.mocked(followInBackground).mock.calls.at(-1)!
-const tell = (speed?: number, accuracy = 5) =>
-  lastStart()[1]({ position: wgs84(24, 118), time: Date.now(), accuracy, speed })
+const tell = () => lastStart()[1]({ position: wgs84(24, 118), time: Date.now() })
 
 test.each([
   ['browser', 18, 45],
@@ -97,21 +94,4 @@ test('where the service does not start, the app measures by itself until it does
   expect(locationUpdates).toHaveBeenCalledOnce()
   await wait(1)
   expect(starts()).toBe(2)
-})
-
-test.each([
-  ['an inaccurate phone', 0, 40, 2200],
-  ['a boat', 6, 5, 1400],
-  ['a bicycle', 2, 5, 1800],
-  ['a walker', 0.8, 5, 2400],
-  ['a rest', 0, 5, 3200],
-])('of %s no position counts that comes too early', async (_, speed, accuracy, interval) => {
-  const { taken, wait } = await aSource()
-  tell(speed, accuracy)
-  await wait((interval - 1) / 1000)
-  tell(speed, accuracy)
-  expect(taken).toHaveLength(1)
-  await wait(0.001)
-  tell(speed, accuracy)
-  expect(taken).toHaveLength(2)
 })

@@ -11,14 +11,8 @@ interface Notice {
   message: string
 }
 
-/** Milliseconds from one position to the next: fewer for a fast user, and where positions are inaccurate. */
-function intervalFor({ accuracy, speed }: Pick<LocationFix, 'accuracy' | 'speed'> = {}): number {
-  if (!accuracy || !(accuracy > 0 && accuracy <= 36)) return 2200
-  if (speed === undefined || !(speed >= 0.8)) return 3200
-  return speed >= 6 ? quickest : speed >= 2 ? 1800 : 2400
-}
-const quickest = 1400
-
+/** Milliseconds from one position to the next: enough for a fast boat. What says nothing new is left out later. */
+const interval = 1400
 /** Milliseconds without a position after which nobody knows how good the signal is. */
 const leastSilence = 18_000
 /** A phone asks its satellites anew by itself after a minute. */
@@ -35,7 +29,6 @@ export class FixSource {
   private readonly next = inTurn()
   /** The service hasn't started. Positions come only while the app is in front. */
   private isMakeshift = false
-  private last?: LocationFix
   private heardAt = 0
   private repairedAt = 0
   /** Since when a position should have come. A browser says nothing at rest, but it answers a new question. */
@@ -77,13 +70,12 @@ export class FixSource {
 
   private async measure() {
     await this.end()
-    this.last = undefined
     this.heardAt = Date.now()
     this.dueSince ??= Date.now()
     this.isMakeshift = false
     let heard = false
     const stop = followInBackground(
-      { interval: quickest, ...this.notice() },
+      { interval, ...this.notice() },
       position => {
         heard = true
         this.measured(fixFromPhone(position))
@@ -94,7 +86,7 @@ export class FixSource {
         this.isMakeshift = true
         this.dueSince = 0
         void stop()
-        this.stopMeasuring = locationUpdates(quickest, fix => this.measured(fix))
+        this.stopMeasuring = locationUpdates(interval, fix => this.measured(fix))
       },
     )
     this.stopMeasuring = stop
@@ -109,11 +101,6 @@ export class FixSource {
   private measured(fix: LocationFix) {
     this.heardAt = Date.now()
     this.dueSince = measuresInBackground ? this.heardAt : undefined
-    const { timestamp = this.heardAt } = fix
-    const interval = timestamp - (this.last?.timestamp ?? 0)
-    // The phone's clock may have been set back.
-    if (interval >= 0 && interval < intervalFor(this.last)) return
-    this.last = fix
     this.take(fix)
   }
 

@@ -30,6 +30,8 @@ const worstAccuracy = 60
 export const leastAccuracy = 18
 /** Milliseconds. After a longer silence, the speed that the phone measures isn't that of the way since. */
 const silence = 12_000
+/** And for so long it is surely that: a swell has another one with each wave. */
+const moment = 5000
 export const longSilence = 45_000
 /** Metres a second, which the user may have gone while the phone was silent. */
 const unseenSpeed = 55
@@ -136,7 +138,7 @@ class Course {
     }
     const seconds = secondsBetween(this.last, sample)
     const straight = scaled(offset(this.last, sample), 1 / seconds)
-    const isTold = gap <= silence && sample.speedMps !== undefined
+    const isTold = gap <= moment && sample.speedMps !== undefined
     const velocity = isTold ? toldVelocity(sample, straight) : straight
     const { accuracyMeters: accuracy } = sample
     // The less is known of a place, the longer it takes to see that it changes.

@@ -3,9 +3,11 @@ import { hourMs, minuteMs } from '../../base/chinaTime'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { readTrackPoint, type TrackPoint } from '../trackPoint'
-import { findForgottenEnd, wasOver } from './forgottenEnd'
+import { askForForgottenEnd } from './endQuestions'
+import { findForgottenEnd } from './forgottenEnd'
 
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => false }))
+const askQuestion = vi.hoisted(() => vi.fn(async () => false))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion }))
 beforeAll(() => openPreferences(memoryStorage()))
 
 const startAt = Date.parse('2026-05-01T06:00:00+08:00')
@@ -141,6 +143,6 @@ test('a drive to the water, a phone that is locked at the start, and a faster bo
 
 test('whoever says that the trip went on is asked only once', async () => {
   const points = track(...boat, { hours: 7, speed: 12, off: true })
-  expect(await wasOver(findForgottenEnd(points)!, points, '继续记录')).toBe(false)
-  expect(findForgottenEnd(points)).toBeUndefined()
+  for (let look = 0; look < 2; look++) expect(await askForForgottenEnd(points, '继续记录')).toBeUndefined()
+  expect(askQuestion).toHaveBeenCalledOnce()
 })

@@ -1,27 +1,25 @@
 import { observableRef, reaction, runInAction, when } from 'mobx'
 import { minuteMs } from '../../base/chinaTime'
-import { inTurn } from '../../base/inTurn'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, showToastNext } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
 import { shareMove } from '../../location/shareLocation'
 import { pageStack, push } from '../../navigation/stack'
-import { onAppState } from '../../platform/appState'
+import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { trackPlaybackPage } from '../pages'
-import { formatDuration, formatTrackTime } from '../trackFormat'
+import { formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
+import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
 import { FixSource } from './FixSource'
-import { findForgottenEnd, wasOver } from './forgottenEnd'
 import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
 import { TrackClock } from './TrackClock'
@@ -47,6 +45,7 @@ class Recording {
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
+  private readonly beginning = new OneAtATime()
   /** The time, renewed each second while there is a track. */
   now = 0
   /** No position comes any more. */
@@ -64,19 +63,19 @@ class Recording {
     fix => void this.receive(fix),
     () => this.notice,
   )
-  private readonly next = inTurn()
   private readonly lock = new RecordingLock(() => void this.leave())
   /** How many changes the phone has not confirmed yet. */
   private storing = 0
   private toldAt = 0
+  /** What was there when the app last looked for a forgotten end. */
   private lookedAt: readonly TrackPoint[] = []
+  private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'clock' | 'source' | 'next' | 'lock' | 'toldAt' | 'lookedAt'>(this, {
+    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedAt'>(this, {
       awaited: observableRef,
       clock: false,
       source: false,
-      next: false,
       lock: false,
       toldAt: false,
       lookedAt: false,
@@ -177,10 +176,8 @@ class Recording {
     return this.attempt(async () => {
       await this.pauseAt(at)
       await when(() => !this.closing)
-      const { points } = this.recorder
-      const forgotten = findForgottenEnd(points)
-      const isOver = forgotten && (await wasOver(forgotten, points, '现在结束'))
-      const track = await this.recorder.end(this.clock.now, isOver ? forgotten.at : undefined)
+      const end = await askForForgottenEnd(this.recorder.points, '现在结束')
+      const track = await this.recorder.end(this.clock.now, end)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
@@ -215,15 +212,14 @@ class Recording {
     )
   }
 
-  private receive(fix: LocationFix): Promise<void> {
+  private async receive(fix: LocationFix) {
     shareMove(fix)
-    return this.next(async () => {
-      await this.clock.makeSure(this.heardAt)
-      const sample = sampleFrom(fix, this.clock.timeOf(fix.timestamp ?? Date.now()))
-      await (this.awaited ? this.begin(sample) : this.recorder.add(sample)).catch(this.notStored)
-      runInAction(() => {
-        this.heardAt = Math.max(this.heardAt, sample.sampledAt)
-      })
+    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
+    const begins = this.awaited !== undefined && !this.beginning.busy
+    const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
+    await taken.catch(this.notStored)
+    runInAction(() => {
+      this.heardAt = Math.max(this.heardAt, sample.sampledAt)
     })
   }
 
@@ -233,9 +229,8 @@ class Recording {
     const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
     try {
       await this.recorder.start(sample, title, defaultFolderIdFor('track'))
-      showToast(
-        [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes].join('\n'),
-      )
+      const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
+      showToast(all.join('\n'))
     } finally {
       this.cancel()
     }
@@ -288,11 +283,11 @@ class Recording {
   /** The user is back, perhaps from a trip that he has forgotten to end. */
   private async lookForEnd() {
     const { points } = this.recorder
-    if (this.lookedAt === points) return
+    if (this.lookedAt === points || this.question.busy) return
     this.lookedAt = points
-    const forgotten = findForgottenEnd(points)
-    if (!forgotten || !(await wasOver(forgotten, points, '继续记录'))) return
-    const track = await this.attempt(() => this.recorder.end(this.clock.now, forgotten.at))
+    const end = await this.question.run(() => askForForgottenEnd(points, '继续记录'))
+    if (end === undefined) return
+    const track = await this.attempt(() => this.recorder.end(this.clock.now, end))
     if (track) await push(trackPlaybackPage, { sessionId: track.id })
   }
 
@@ -336,27 +331,6 @@ const usualPause = 5000
 
 /** Milliseconds in which another window lets go of the recording. */
 const lettingGo = 3000
-
-/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
-const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
-  activeDurationMs >= minuteMs &&
-  !(await askQuestion({
-    title: '轨迹距离为 0',
-    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
-    confirm: '删除',
-    cancel: '保留',
-    destructive: true,
-  }))
-
-/** Now, or as soon as the user is back. */
-function onceInFront(run: () => void) {
-  if (!document.hidden) return run()
-  const stopWaiting = onAppState(inFront => {
-    if (!inFront) return
-    stopWaiting()
-    run()
-  })
-}
 
 function every(milliseconds: number, run: () => unknown) {
   run()

@@ -27,14 +27,12 @@ export function totalsAfter(before: Totals | undefined, point: TrackPoint): Tota
   }
 }
 
-/** Metres a second; a higher speed counts only when the way says the same. */
-const surelyPossible = 20
-
-/** What a point says of the track's greatest speed, in metres a second. */
-export function topSpeed({ speedMps = 0, distanceFromPrevMeters, durationFromPrevMs }: PointSpeed): number {
+/**
+ * What a point says of the track's greatest speed, in metres a second. The phone's own speed has peaks that the way doesn't
+ * know, from waves and errors; and what it measures after a silence isn't that of the way since.
+ */
+export function topSpeed({ speedMps, distanceFromPrevMeters, durationFromPrevMs }: PointSpeed): number {
   const average = averageSpeed(distanceFromPrevMeters, durationFromPrevMs)
-  if (speedMps > surelyPossible) return Math.min(speedMps, average)
-  // Nobody knows how fast the user was while his phone slept, but it was no less than this.
-  return durationFromPrevMs >= longSilence ? Math.max(speedMps, average) : speedMps || average
+  return speedMps && durationFromPrevMs < longSilence ? Math.min(speedMps, average) : average
 }
 type PointSpeed = Pick<TrackPoint, 'speedMps' | 'distanceFromPrevMeters' | 'durationFromPrevMs'>
