@@ -85,6 +85,7 @@ export default defineConfig({
     },
   },
   test: {
+    silent: 'passed-only',
     env: { TZ: process.env.TZ ?? 'Asia/Shanghai' },
     projects: [
       {

@@ -5,7 +5,17 @@ import { testWorld } from './world'
 
 const world = testWorld()
 
-const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
+type Road = (phone: Phone) => Promise<void>
+
+/** The title tells that the page has come: until then the opening picture stands still. */
+const byAddress =
+  (address: string, title: string): Road =>
+  async phone => {
+    await phone.open(address)
+    await phone.see(title)
+  }
+
+const roads: [name: string, road: Road][] = [
   ['map', async phone => phone.tapTab('地图')],
   ['toolbox', async phone => phone.tapTab('工具箱')],
   ['weather', async phone => phone.tapTab('天气')],
@@ -27,13 +37,13 @@ const roads: [name: string, road: (phone: Phone) => Promise<void>][] = [
       await phone.see('每日潮汐极值')
     },
   ],
-  ['collection book', async phone => phone.open('/catch-collect')],
-  ['settings', async phone => phone.open('/settings')],
-  ['messages', async phone => phone.open('/messages')],
-  ['ticket', async phone => phone.open('/ticket/create')],
-  ['diary', async phone => phone.open('/my-catch')],
-  ['about', async phone => phone.open('/about')],
-  ['workshop', async phone => phone.open('/workshop')],
+  ['collection book', byAddress('/catch-collect', '我的鱼种图鉴')],
+  ['settings', byAddress('/settings', '设置')],
+  ['messages', byAddress('/messages', '消息通知')],
+  ['ticket', byAddress('/ticket/create', '提交工单')],
+  ['diary', byAddress('/my-catch', '我的渔获')],
+  ['about', byAddress('/about', '关于')],
+  ['workshop', byAddress('/workshop', '控件工坊')],
 ]
 
 test.each([360, 375, 430])('screens %d wide', async width => {

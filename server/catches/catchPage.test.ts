@@ -59,7 +59,7 @@ test('a praise and a follow show with the tap, on every page, and go back when t
     [true, 1, true],
   ])
   await Promise.all(taps)
-  await second.model.refresh()
+  await second.model.loads.refresh()
   expect([look(first), look(second)]).toEqual([
     [true, 1, true],
     [true, 1, true],

@@ -42,7 +42,7 @@ test('a followed place is on its owner’s list until he taps again, and the pag
   const [{ lat, lon }] = (await li.get('/v1/water//waterFollowedList', harbour)).data
   const { distance } = (await li.get('/v1/water/detail', { waterId: 100001, ...harbour })).data
   const userPosition = gcj02(harbour.lat, harbour.lon)
-  expect(distanceFromUser({ userPosition }, { lat, lng: lon })! / 1000).toBeCloseTo(distance)
+  expect(distanceFromUser({ userPosition }, gcj02(lat, lon))! / 1000).toBeCloseTo(distance)
 })
 
 test('neighbours come nearest first, in kilometres from the caller', async () => {
@@ -71,7 +71,7 @@ test('a neighbour is as far from the user as its own page says', async () => {
   const told = await Promise.all(
     nearbySpots.map(async ({ id }) => Math.round((await ask(id!)).distance * 1000)),
   )
-  expect(nearbySpots.map(spot => distanceFromUser({ userPosition }, spot))).toEqual(told)
+  expect(nearbySpots.map(spot => distanceFromUser({ userPosition }, spot.position))).toEqual(told)
 })
 
 test('a place is found under its own kind only, and its pictures exist', async () => {

@@ -60,13 +60,6 @@ const markers: Marker[] = [
   { spot: '浯屿南礁', title: '浯屿船钓', folder: 'folder_trips', icon: 'fishing_boat' },
 ]
 
-const colours: Record<string, string> = {
-  danger: '#EF4444',
-  cliff: '#475569',
-  tag1: '#7A5AF8',
-  tag2: '#2E7DFF',
-}
-
 /** A part of a real road along the shore. */
 const road = (name: string, from = 0, to?: number) =>
   roads.find(road => road.name === name)!.line.slice(from, to)
@@ -102,7 +95,7 @@ export function seedKeptObjects(records: SyncRecords, userId: number, now: numbe
       description,
       folderId: folder,
       geometry: { type: 'Point', coordinates: [position.lng, position.lat] },
-      style: { icon, color: colours[icon] ?? '#3B82F6' },
+      style: { icon },
       attachments: about.picList?.slice(0, photos) ?? [],
     })
   })

@@ -7,10 +7,33 @@ import {
   convertGeoJson,
   gcj02,
   type Position,
+  positionUnder,
+  readGcj02,
   wgs84,
 } from './coordinates'
+import { flat, optional, record, text } from './readers'
 
 const xiamen = wgs84(24.4798, 118.0894)
+
+describe('a position that lies among the other fields of a record', () => {
+  const readSpot = record({ id: text, position: optional(flat(readGcj02)) })
+
+  test.each([
+    [{ lat: '24.5', lon: 118 }, gcj02(24.5, 118)],
+    [{ latitude: 24.5, lng: 0 }, gcj02(24.5, 0)],
+    [{ lat: 24.5 }, undefined],
+    [{ lat: 0, lon: 0 }, undefined],
+    [{ lat: 95, lon: 118 }, undefined],
+  ])('%j lies at %j', (fields, position) =>
+    expect(readSpot({ id: 1, ...fields })).toEqual({ id: '1', position }),
+  )
+
+  test('is read under the names that the record has for it', () => {
+    const readWater = record({ center: flat(positionUnder(wgs84, 'center_lat', 'center_lon')) })
+    expect(readWater({ lat: 1, lon: 1, center_lat: 31, center_lon: 120 })).toEqual({ center: wgs84(31, 120) })
+    expect(readWater({ lat: 1, lon: 1 })).toBeUndefined()
+  })
+})
 
 describe('coordinate systems', () => {
   test('shifts a point of China by the known amount and back to its place', () => {

@@ -1,6 +1,6 @@
 import type { FeatureCollection, GeoJSON, Geometry } from 'geojson'
 import { clamp } from './numbers'
-import { map, number, record } from './readers'
+import { map, named, number, type Reader, record } from './readers'
 
 /**
  * WGS-84 is what satellites measure, GCJ-02 the shifted system of Chinese base maps and of the server,
@@ -29,7 +29,23 @@ export interface Box<S extends System = System> {
 export const wgs84 = (lat: number, lng: number): Wgs84 => ({ lat, lng, system: 'wgs84' })
 export const gcj02 = (lat: number, lng: number): Gcj02 => ({ lat, lng, system: 'gcj02' })
 
-export const readGcj02 = map(record({ lat: number, lng: number }), ({ lat, lng }) => gcj02(lat, lng))
+type Names = string | readonly string[]
+
+/** Reads what a record has under these names. Servers and cameras that know no place write zeros. */
+export const positionUnder = <P extends Position>(
+  make: (lat: number, lng: number) => P,
+  lat: Names = ['lat', 'latitude'],
+  lng: Names = ['lng', 'lon', 'longitude'],
+): Reader<P> =>
+  map(record({ lat: named(lat, number), lng: named(lng, number) }), read => {
+    const isKnown = isValidPosition(read) && Math.hypot(read.lat, read.lng) >= 1e-6
+    return isKnown ? make(read.lat, read.lng) : undefined
+  })
+export const readWgs84 = positionUnder(wgs84)
+export const readGcj02 = positionUnder(gcj02)
+
+/** As questions to the server name it. */
+export const latLon = (position?: Gcj02) => ({ lat: position?.lat, lon: position?.lng })
 
 export function convertCoordinates<S extends System>(position: Position, system: S): Position<S> {
   if (isIn(position, system)) return position

@@ -4,8 +4,8 @@
  */
 export interface Reader<T> {
   (value: unknown): T | undefined
-  /** The keys under which a record's field is looked up, when its own name is not the one. */
-  keys?: readonly string[]
+  /** The keys under which a record's field is looked up, when its own name is not the one; `flat` has all of them. */
+  keys?: readonly string[] | 'all'
   optional?: true
 }
 interface OptionalReader<T> extends Reader<T> {
@@ -116,6 +116,10 @@ export function named<R extends Reader<unknown>>(keys: string | readonly string[
   return Object.assign(wrapped, { ...reader, keys: typeof keys === 'string' ? [keys] : keys }) as R
 }
 
+/** For a field whose parts lie beside the record's other fields, and not in a record of their own. */
+export const flat = <R extends Reader<unknown>>(reader: R): R =>
+  Object.assign((value: unknown) => reader(value), { ...reader, keys: 'all' }) as R
+
 export function map<T, U>(reader: Reader<T>, change: (value: T) => U | undefined): Reader<U> {
   const changed = (value: unknown) => {
     const read = reader(value)
@@ -176,6 +180,19 @@ export function recordWriter<S extends Shape>(shape: S): (value: RecordOf<S>) =>
   }
 }
 
+/** What a record has under the first of these keys that holds a readable value. */
+export const inside = <T>(keys: string | readonly string[], reader: Reader<T>): Reader<T> =>
+  map(record({ value: named(keys, reader) }), ({ value }) => value as T)
+
+/** For a field that lies deeper in the record: `under('wind.speed', number)`. */
+export function under<T>(path: string, reader: Reader<T>): Reader<T> {
+  const [name = '', ...deeper] = path.split('.')
+  return named(
+    name,
+    deeper.reduceRight<Reader<T>>((inner, key) => inside(key, inner), reader),
+  )
+}
+
 let noteUnreadable: ((field: string) => void) | undefined
 
 /** Names the fields of records that hold something which their readers can't make out, and what lists leave out. */
@@ -194,6 +211,7 @@ const saysSomething = (value: unknown) =>
   Boolean(value) && (typeof value !== 'string' || text(value) !== undefined)
 
 function readField(source: LooseRecord, name: string, reader: Reader<unknown>): unknown {
+  if (reader.keys === 'all') return reader(source)
   const keys = reader.keys ?? [name]
   const present = keys.filter(key => source[key] !== undefined && source[key] !== null)
   for (const key of present) {

@@ -21,8 +21,7 @@ import { endStartup, startupDone } from '../platform/startupDone'
 import { carryOver } from '../store/carriedOver'
 import { findStartCenter } from './findStartCenter'
 import { LongPress } from './LongPress'
-import { layersIn, workOn } from './mapMode'
-import { handOverTap } from './mapTaps'
+import { handOverTap, layersIn, workOn } from './overlays'
 import { keepRegionFresh } from './regionRefresh'
 
 /** All that lies on the map besides its tiles and the user's own position. */
@@ -179,9 +178,9 @@ export class HomeMapModel implements HomeMap {
     this.showUser(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })
   }
 
-  /** Does nothing once the map has gone elsewhere. */
+  /** Does nothing once the map has gone elsewhere, or a tool needs it where it is. */
   private showUser(position: Gcj02, flight: Flight) {
-    if (this.ownView) return
+    if (this.ownView || this.work) return
     this.map.flyTo(position, flight)
     this.journeysToUser = this.map.journeys
   }

@@ -63,7 +63,7 @@ const Content = observer(({ press, place, address, banZones }: ContentProps) => 
         {banZones?.isClosed(position) ? (
           <PillTag warns>{closedTag}</PillTag>
         ) : (
-          <span>{kind || `标为${marker.category.name}`}</span>
+          <span>{kind || `标为${marker.kind.name}`}</span>
         )}
         <DistanceChip metres={distance} />
       </PlaceChips>

@@ -12,7 +12,7 @@ import type { MapHit, MapRegion } from '../map/mapReports'
 import { fallbackSource } from '../map/mapSource'
 import { openPreferences } from '../store/preferences'
 import { memoryStorage } from '../store/storage'
-import { handOverTap } from './mapTaps'
+import { handOverTap } from './overlays'
 import { keepRegionFresh } from './regionRefresh'
 
 beforeEach(async () => {

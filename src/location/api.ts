@@ -1,12 +1,11 @@
-import { type Gcj02, gcj02 } from '../base/coordinates'
+import { type Gcj02, latLon, readGcj02 } from '../base/coordinates'
 import {
   anyRecord,
+  flat,
   type LooseRecord,
   listOf,
-  map,
-  named,
-  number,
   orElse,
+  type RecordOf,
   record,
   textOrEmpty,
 } from '../base/readers'
@@ -16,8 +15,7 @@ import { loadFailedText } from '../net/userTexts'
 import { placeNameFields } from './locationFix'
 
 const readIpCoordinate = record({
-  lat: number,
-  lng: named(['lon', 'lng'], number),
+  position: flat(readGcj02),
   ...placeNameFields,
 })
 
@@ -25,30 +23,20 @@ const readIpCoordinate = record({
 export const fetchIpCoordinate = () => fetchData(apiGet('/v1/ipCoordinate'), readIpCoordinate, '定位失败')
 
 /** The address answer as it came; `placeNames.ts` reads it. */
-export const reverseGeocode = ({ lat, lng }: Gcj02, signal?: AbortSignal): Promise<LooseRecord> =>
-  fetchData(apiRequest('/v1/reGeo', { lat, lon: lng }, { signal }), anyRecord, loadFailedText)
+export const reverseGeocode = (position: Gcj02, signal?: AbortSignal): Promise<LooseRecord> =>
+  fetchData(apiRequest('/v1/reGeo', latLon(position), { signal }), anyRecord, loadFailedText)
 
-export interface FoundPlace {
-  title: string
-  address: string
-  city: string
-  position: Gcj02
+const foundPlace = {
+  title: textOrEmpty,
+  address: textOrEmpty,
+  city: textOrEmpty,
+  position: flat(readGcj02),
 }
-
-const readFoundPlace = map(
-  record({
-    title: textOrEmpty,
-    address: textOrEmpty,
-    city: textOrEmpty,
-    lat: number,
-    lng: named(['lon', 'lng'], number),
-  }),
-  ({ lat, lng, ...names }): FoundPlace => ({ ...names, position: gcj02(lat, lng) }),
-)
+export type FoundPlace = RecordOf<typeof foundPlace>
 
 export const searchPlacesByKeyword = (near: Gcj02, keyword: string, signal?: AbortSignal) =>
   fetchData(
-    apiRequest('/v1/searchKeyword', { lat: near.lat, lon: near.lng, keyword }, { signal }),
-    orElse(listOf(readFoundPlace), []),
+    apiRequest('/v1/searchKeyword', { ...latLon(near), keyword }, { signal }),
+    orElse(listOf(record(foundPlace)), []),
     loadFailedText,
   )

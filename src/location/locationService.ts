@@ -1,5 +1,5 @@
 import { minuteMs } from '../base/chinaTime'
-import { convertCoordinates, gcj02 } from '../base/coordinates'
+import { convertCoordinates } from '../base/coordinates'
 import { showToast } from '../common/popups/toast'
 import { phoneLocator } from '../platform/geolocation'
 import { logWarning } from '../platform/log'
@@ -40,8 +40,7 @@ export async function getCurrentLocation(options: LocationOptions = {}): Promise
 /** Roughly, by the address of the network connection. */
 export async function ipLocationFix(): Promise<LocationFix | undefined> {
   try {
-    const { lat, lng, ...names } = await fetchIpCoordinate()
-    const position = gcj02(lat, lng)
+    const { position, ...names } = await fetchIpCoordinate()
     return {
       ...names,
       gcj02: position,

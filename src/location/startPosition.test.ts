@@ -1,7 +1,8 @@
 import { afterEach, beforeAll, describe, expect, test, vi } from 'vitest'
+import { type Gcj02, gcj02 } from '../base/coordinates'
 import { memoryStorage } from '../store/storage'
 
-const answers = vi.hoisted(() => ({ ip: undefined as { lat: number; lng: number } | undefined }))
+const answers = vi.hoisted(() => ({ ip: undefined as { position: Gcj02 } | undefined }))
 vi.mock('./api', () => ({
   fetchIpCoordinate: async () => answers.ip ?? Promise.reject(new Error('请求失败')),
   reverseGeocode: async () => ({ city: '厦门市', district: '思明区' }),
@@ -80,7 +81,7 @@ describe('the position where the map opens', () => {
     ['no question either', { permission: 'prompt', measures: 24 }, stored, 27],
     ['the network tells when nothing is known', { permission: 'denied' }, {}, 27],
   ])('%s', async (_, phone, texts, expected) => {
-    answers.ip = { lat: 27, lng: 118.1 }
+    answers.ip = { position: gcj02(27, 118.1) }
     const { start, currentLocation } = await startApp(phone, texts)
     expect((start?.isIpLocation ? start.gcj02 : start?.wgs84)?.lat).toBeCloseTo(expected ?? 0, 1)
     expect(currentLocation.position).toEqual(start?.gcj02)

@@ -1,7 +1,8 @@
 import { hourMs } from '../base/chinaTime'
-import { convertCoordinates } from '../base/coordinates'
+import { convertCoordinates, type Position, readGcj02 } from '../base/coordinates'
 import {
   anyRecord,
+  flat,
   type LooseRecord,
   map,
   named,
@@ -31,21 +32,16 @@ const selectedLocation = preference('selectedLocation', anyRecord)
 
 const readStoredFix = map(
   record({
-    lat: named(['latitude', 'lat'], number),
-    lng: named(['longitude', 'lng', 'lon'], number),
+    position: flat(readGcj02),
     system: named('type', orElse(oneOf('gcj02', 'wgs84', 'bd09'), 'gcj02')),
     timestamp: optional(named(['timestampMs', 'timestamp', 'time'], time)),
     isIpLocation: optional(named(['isIpLocation', 'is_ip_location'], yesNo)),
     accuracy: optional(number),
     ...placeNameFields,
   }),
-  ({ lat, lng, system, ...fix }) => {
-    const position = { lat, lng, system }
-    return {
-      ...fix,
-      gcj02: convertCoordinates(position, 'gcj02'),
-      wgs84: convertCoordinates(position, 'wgs84'),
-    }
+  ({ position, system, ...fix }) => {
+    const place: Position = { ...position, system }
+    return { ...fix, gcj02: convertCoordinates(place, 'gcj02'), wgs84: convertCoordinates(place, 'wgs84') }
   },
 )
 

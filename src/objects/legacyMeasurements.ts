@@ -1,10 +1,9 @@
-import { convertCoordinates, gcj02 } from '../base/coordinates'
+import { convertCoordinates, readGcj02 } from '../base/coordinates'
 import {
   anyRecord,
   anyText,
   type LooseRecord,
   listOf,
-  number,
   oneOf,
   optional,
   orElse,
@@ -52,7 +51,7 @@ const readLegacy = record({
   id: optional(text),
   mode: oneOf('distance', 'area'),
   /** In GCJ-02. */
-  points: listOf(record({ lat: number, lng: number }), wholeMap),
+  points: listOf(readGcj02, wholeMap),
   name: optional(anyText),
   description: orElse(anyText, ''),
   folderId: optional(text),
@@ -68,9 +67,7 @@ function asMapObject(
   const read = readLegacy(entry)
   if (!read) return undefined
   const { id = otherId, mode: kind, name, description, folderId, createdAt = now } = read
-  const points = withoutReturn(
-    read.points.map(({ lat, lng }) => convertCoordinates(gcj02(lat, lng), 'wgs84')),
-  )
+  const points = withoutReturn(read.points.map(point => convertCoordinates(point, 'wgs84')))
   if (points.length < fewestPoints[kind]) return undefined
   return {
     ...usualFields,

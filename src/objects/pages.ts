@@ -26,9 +26,9 @@ export const markerStylePage = page<MarkerStyleProps>(() =>
   import('./markers/MarkerStylePage').then(file => file.MarkerStylePage),
 ).returns<MarkerStyle>()
 
-/** Gives the key of the chosen category. */
-export const markerCategoryPage = page<{ look: MarkerStyle }>(() =>
-  import('./markers/MarkerCategoryPage').then(file => file.MarkerCategoryPage),
+/** Gives the key of the chosen kind. */
+export const markerKindPage = page<{ look: MarkerStyle }>(() =>
+  import('./markers/MarkerKindPage').then(file => file.MarkerKindPage),
 ).returns<string>()
 
 export interface FolderChoiceProps {

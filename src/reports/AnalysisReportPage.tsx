@@ -28,7 +28,7 @@ export const AnalysisReportPage = observer(({ id }: { id: string }) => {
       subject: id,
       known: findLastReport,
     })
-    catchChanges.follow(life, state.refresh)
+    catchChanges.follow(life, state.renew)
     return state
   })
   const [sharing, setSharing] = useState(false)

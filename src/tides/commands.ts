@@ -9,8 +9,5 @@ export const moonPhase: Command = {
   title: '月相',
   icon: MoonStar,
   colour: '#a855f7',
-  run({ place }) {
-    const position = place?.position ?? currentLocation.position
-    return push(moonPage, { latitude: position?.lat, longitude: position?.lng })
-  },
+  run: ({ place }) => push(moonPage, { position: place?.position ?? currentLocation.position }),
 }

@@ -53,8 +53,7 @@ const signIn = (token: string) =>
 
 test.each([
   [{}, ['近海', undefined, gcj02(24, 118)]],
-  [{ lat: 25 }, ['近海', undefined, gcj02(24, 118)]],
-  [{ name: '东湾', address: '鼓浪屿', lat: 25, lng: 119 }, ['东湾', '鼓浪屿', gcj02(25, 119)]],
+  [{ name: '东湾', address: '鼓浪屿', position: gcj02(25, 119) }, ['东湾', '鼓浪屿', gcj02(25, 119)]],
 ])('what the answer %j leaves out is as the map had it', async (detail, known) => {
   const place = open(placeKind.spot, detail)
   expect(place.name).toBe('近海')
@@ -68,9 +67,9 @@ const wayTo = (lat: string, lng: string) =>
 test.each([
   ['call', { phone: '0592-1' }, false, { opened: 'tel:0592-1' }],
   ['call', {}, false, { told: '暂无联系电话' }],
-  ['navigate', { lat: 25, lng: 119 }, true, { opened: wayTo('25.0', '119.0') }],
+  ['navigate', { position: gcj02(25, 119) }, true, { opened: wayTo('25.0', '119.0') }],
   ['navigate', {}, false, { opened: wayTo('24.0', '118.0') }],
-  ['navigate', { lat: 25 }, true, { told: '位置信息不可用' }],
+  ['navigate', {}, true, { told: '位置信息不可用' }],
 ] as const)('%s at a place with %j (exactly there: %s)', async (tap, detail, exactly, outcome) => {
   popups.hideToast()
   vi.mocked(launchExternalUrl).mockClear()

@@ -2,6 +2,7 @@ import { when } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import { type About, type Known, LoadState } from '../common/loading/LoadState'
+import { Loads } from '../common/loading/Loads'
 import { asOfToday, endWithDay, type WithoutToday } from '../common/loading/ofToday'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
@@ -13,7 +14,7 @@ import { learnFollowed } from './followedPlaces'
 import { PlaceFollow } from './PlaceFollow'
 import { placeFeedbackPage, userReviewsPage } from './pages'
 import { callPhoneNumbers } from './phone'
-import { distanceFromUser, type MapPlace, type PlaceIdentity, positionOr } from './place'
+import { distanceFromUser, type MapPlace, type PlaceIdentity } from './place'
 import { ReviewsModel } from './reviews/ReviewsModel'
 import type { ReviewedPlace } from './reviews/reviewedPlace'
 import { writeReview } from './reviews/writeReview'
@@ -35,6 +36,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   readonly detail: LoadState<Detail, Subject>
   /** Missing until the details are there, which tell the number to ask for reviews with. */
   reviews?: ReviewsModel
+  readonly loads = new Loads(() => [this.detail, this.reviews?.loads])
   /** The user has just written one, and wants to see it. */
   hasNewReview = false
   private readonly exactly: boolean
@@ -56,10 +58,10 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     )
     makeModel<this, 'exactly'>(this, { place: false, follow: false, exactly: false })
     this.follow = new PlaceFollow(life, () => this.reviewed)
-    whenFiguresChange(life, this.detail.refresh)
+    whenFiguresChange(life, this.detail.renew)
     if (withoutToday) endWithDay(life, this.detail, withoutToday)
     // What the user follows and has praised depends on who he is.
-    life.onEnd(whenUserChanges(this.refresh))
+    life.onEnd(whenUserChanges(this.loads.renew))
     const hasDetail = () => this.detail.value !== undefined
     if (withReviews) life.onEnd(when(hasDetail, () => this.openReviews(life)))
   }
@@ -74,7 +76,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   }
 
   get position(): Gcj02 {
-    return positionOr(this.detail.value ?? {}, this.place.position)
+    return this.detail.value?.position ?? this.place.position
   }
 
   get phone(): string | undefined {
@@ -92,10 +94,6 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
     return { ...this.identity, name: this.name, reviewType }
   }
 
-  async refresh() {
-    await Promise.all([this.detail.refresh(), this.reviews?.refresh()])
-  }
-
   /** Gives whether a review was written. Where the place's own page lists none, the user sees it on that of all. */
   async review(): Promise<boolean> {
     const written = await writeReview(this.reviewed)
@@ -110,7 +108,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
 
   /** Opens the form in which the user can correct what the page says. */
   async correct() {
-    if (await push(placeFeedbackPage, { place: this.reviewed })) void this.detail.refresh()
+    if (await push(placeFeedbackPage, { place: this.reviewed })) void this.detail.renew()
   }
 
   call() {
@@ -119,8 +117,7 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
   }
 
   navigate() {
-    const { lat, lng } = this.detail.value ?? {}
-    if (this.exactly && (lat === undefined || lng === undefined)) showToast('位置信息不可用')
+    if (this.exactly && !this.detail.value?.position) showToast('位置信息不可用')
     else void navigateWithMapApp(this.name, this.position)
   }
 
@@ -133,5 +130,5 @@ export class PlaceModel<Detail extends CommonDetail = CommonDetail, Subject = un
 const fromHere = <Detail extends CommonDetail>(place: MapPlace, last?: Known<Detail>) =>
   last && {
     ...last,
-    value: { ...last.value, distance: distanceFromUser(place, positionOr(last.value, place.position)) },
+    value: { ...last.value, distance: distanceFromUser(place, last.value.position ?? place.position) },
   }

@@ -19,7 +19,7 @@ interface PlacePageProps<Detail extends CommonDetail> extends PlaceActionBarProp
 /** The page of a place with its details, and what the user can do with it in a bar below. */
 export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePageProps<Detail>) => {
   const { place, title, actions, onRefresh, children, ...bar } = props
-  const { detail, refresh } = place
+  const { detail, loads } = place
   return (
     <Page
       title={title}
@@ -29,7 +29,7 @@ export const PlacePage = observer(<Detail extends CommonDetail>(props: PlacePage
       tellsHours
       bare
     >
-      <LoadView state={detail} retry={onRefresh ?? refresh}>
+      <LoadView state={detail} retry={onRefresh ?? loads.refresh}>
         {children}
       </LoadView>
     </Page>

@@ -1,3 +1,4 @@
+import { latLon } from '../base/coordinates'
 import { listOf, orElse } from '../base/readers'
 import { PlainQuestion } from '../common/loading/PlainQuestion'
 import { currentLocation } from '../location/currentLocation'
@@ -14,8 +15,8 @@ const followedPlaces = new PlainQuestion('followedPlaces', orElse(listOf(readFol
 
 /** The server has this address with two slashes. Told where the user is, it names the nearest shore of each water. */
 export function fetchFollowedPlaces(signal?: AbortSignal): Promise<FollowedPlace[]> {
-  const { lat, lng } = currentLocation.exactPosition ?? {}
-  const list = apiGet('/v1/water//waterFollowedList', forOwnServer({ lat, lon: lng }), { signal })
+  const asked = forOwnServer(latLon(currentLocation.exactPosition))
+  const list = apiGet('/v1/water//waterFollowedList', asked, { signal })
   return followedPlaces.ask(list, '加载收藏列表失败')
 }
 

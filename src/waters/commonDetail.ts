@@ -1,12 +1,12 @@
-import { named, number, optional, type RecordOf, text, wholeNumber, yesNo } from '../base/readers'
+import { readGcj02 } from '../base/coordinates'
+import { flat, named, number, optional, type RecordOf, text, wholeNumber, yesNo } from '../base/readers'
 import { fromKilometresIfKnown } from '../common/units'
 
 /** What the answers about places of all kinds tell under the same names; each kind has some of it. */
 export const commonDetail = {
   name: optional(text),
   address: optional(text),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  position: optional(flat(readGcj02)),
   distance: fromKilometresIfKnown,
   /** Missing without reviews. */
   rating: optional(number),

@@ -29,8 +29,8 @@ test('finds the phone numbers of a place wherever the server put them', () => {
 
 test('lists neighbours by the way that it shows, which is the user’s own where he is known', () => {
   const listed = [
-    { id: 'next', lat: 24.5, lng: 118 },
-    { id: 'on the way', lat: 24.2, lng: 118 },
+    { id: 'next', position: gcj02(24.5, 118) },
+    { id: 'on the way', position: gcj02(24.2, 118) },
     { id: 'nowhere' },
   ]
   const ids = (near: Parameters<typeof nearestToUser>[0]) => nearestToUser(near, listed).map(({ id }) => id)

@@ -1,4 +1,4 @@
-import { type Gcj02, gcj02 } from '../base/coordinates'
+import { type Gcj02, latLon } from '../base/coordinates'
 import { text, wholeNumber } from '../base/readers'
 import { ellipsoidDistanceMeters } from '../common/distance'
 import { kindsOfPlaces, placeKind } from '../common/placeKind'
@@ -64,39 +64,31 @@ function pointTagIndex(markerIcon: unknown): number {
   return index >= 1 && index <= 5 ? index : 5
 }
 
-/** Where an answer says that something lies, else what was known before. */
-export const positionOr = ({ lat, lng }: { lat?: number; lng?: number }, known: Gcj02): Gcj02 =>
-  lat === undefined || lng === undefined ? known : gcj02(lat, lng)
-
 interface ListedPlace {
   id?: string
   name?: string
   address?: string
-  lat?: number
-  lng?: number
+  position?: Gcj02
 }
 
 /** A place that another one's page lists as near, in the form that its own page needs. */
 export function neighbourOf(
-  { placeType, position, userPosition }: MapPlace,
-  { id, name, address, ...listed }: ListedPlace & { id: string },
+  near: MapPlace,
+  { id, name, address, position = near.position }: ListedPlace & { id: string },
   { unnamed, source }: { unnamed: string; source: string },
 ): MapPlace {
-  const where = positionOr(listed, position)
-  return { id, placeType, name: name ?? unnamed, position: where, userPosition, address, source }
+  const { placeType, userPosition } = near
+  return { id, placeType, name: name ?? unnamed, position, userPosition, address, source }
 }
 
 /**
  * Metres from the user to a neighbour, as its own page tells them. Servers count from one place or the other, so
  * theirs are for where this is missing.
  */
-export function distanceFromUser(
+export const distanceFromUser = (
   { userPosition }: Pick<MapPlace, 'userPosition'>,
-  { lat, lng }: Pick<ListedPlace, 'lat' | 'lng'>,
-): number | undefined {
-  if (!userPosition || lat === undefined || lng === undefined) return undefined
-  return ellipsoidDistanceMeters(gcj02(lat, lng), userPosition)
-}
+  position?: Gcj02,
+): number | undefined => userPosition && position && ellipsoidDistanceMeters(position, userPosition)
 
 /**
  * The places that another one's page lists as near, each with the metres from the user, and the nearest to him first.
@@ -107,11 +99,8 @@ export const nearestToUser = <T extends ListedPlace>(
   listed: readonly T[],
 ): (T & { fromUser?: number })[] =>
   listed
-    .map(place => ({ ...place, fromUser: distanceFromUser(near, place) }))
+    .map(place => ({ ...place, fromUser: distanceFromUser(near, place.position) }))
     .sort((a, b) => (a.fromUser ?? Number.MAX_VALUE) - (b.fromUser ?? Number.MAX_VALUE))
 
 /** What the server measures distances from: the user, else the place itself. */
-export function askFrom({ userPosition, position }: MapPlace): { lat: number; lon: number } {
-  const { lat, lng } = userPosition ?? position
-  return { lat, lon: lng }
-}
+export const askFrom = ({ userPosition, position }: MapPlace) => latLon(userPosition ?? position)

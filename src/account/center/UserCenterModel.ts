@@ -7,29 +7,29 @@ import { leavePage } from '../leavePage'
 
 /** Brings the profile up to date whenever the page comes into view. The page itself reads the session. */
 export class UserCenterModel {
-  private refreshing = false
+  private renewing = false
 
   constructor(private readonly life: PageLife) {
     void loadOwnThings()
-    void this.refresh()
-    life.onShownAgain(() => void this.refresh())
+    void this.renew()
+    life.onShownAgain(() => void this.renew())
   }
 
   back() {
     leavePage(this.life)
   }
 
-  async refresh() {
-    if (this.refreshing || !session.signedIn) return
-    this.refreshing = true
+  private async renew() {
+    if (this.renewing || !session.signedIn) return
+    this.renewing = true
     const { userId } = session
     try {
       await session.mergeUserInfo(userId, await fetchUserCenter(this.life.signal))
     } catch {
-      // Nobody asked for this refresh, and what is shown stays true.
+      // Nobody has asked, and what is shown stays true.
       logInfo('个人信息未能刷新')
     } finally {
-      this.refreshing = false
+      this.renewing = false
     }
   }
 }

@@ -4,7 +4,7 @@ import { SlantedEnd } from '../../common/drawings/SlantedEnd'
 import { TargetReticle } from '../../common/drawings/TargetReticle'
 import { ViewfinderOverlay } from '../../common/drawings/ViewfinderOverlay'
 import { MarkerPinView } from '../../objects/markers/MarkerPinView'
-import { markerCategories } from '../../objects/markers/markerCategory'
+import { markerKinds } from '../../objects/markers/markerKind'
 import { newMarkerStyle } from '../../objects/markers/markerStyle'
 import { Sample } from './Sample'
 import styles from './Workshop.module.css'
@@ -37,8 +37,8 @@ export function DrawingSamples() {
         <SlantedEnd />
       </Sample>
       <Sample name="MarkerPinView">
-        {markerCategories.map(category => (
-          <MarkerPinView key={category.key} style={newMarkerStyle(category)} />
+        {markerKinds.map(kind => (
+          <MarkerPinView key={kind.key} style={newMarkerStyle(kind)} />
         ))}
       </Sample>
       <Sample name="ViewfinderOverlay">

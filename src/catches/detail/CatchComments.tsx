@@ -74,7 +74,7 @@ const Header = observer(({ model, count }: { model: CommentsModel; count?: numbe
 
 const CommentList = observer(({ model }: { model: CommentsModel }) => {
   const { list } = model
-  if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
+  if (list.status === 'failed') return <FailedView message={list.message} retry={list.reload} />
   if (list.status === 'loading') return <LoadingView />
   if (list.empty) {
     return (

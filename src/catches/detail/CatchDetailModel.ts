@@ -1,6 +1,7 @@
 import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import type { PageLife } from '../../common/PageLife'
 import { followedAnglers } from '../../community/anglers'
 import { whenUserChanges } from '../../store/session'
@@ -12,21 +13,18 @@ import { authorOf, type CatchDetail } from './catchDetail'
 export class CatchDetailModel {
   readonly detail: LoadState<CatchDetail, string>
   readonly comments: CommentsModel
+  readonly loads = new Loads(() => [this.detail, this.comments.list])
 
   constructor(
     private readonly life: PageLife,
     id: string,
   ) {
     this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
-    this.comments = new CommentsModel(life, id, () => void this.detail.refresh())
+    this.comments = new CommentsModel(life, id, () => void this.detail.renew())
     makeModel(this)
-    catchChanges.follow(life, () => this.detail.refresh())
+    catchChanges.follow(life, this.detail.renew)
     // What the user has praised, whom he follows and what he may do depends on who he is.
-    life.onEnd(whenUserChanges(this.refresh))
-  }
-
-  async refresh() {
-    await Promise.all([this.detail.refresh(), this.comments.list.refresh()])
+    life.onEnd(whenUserChanges(this.loads.renew))
   }
 
   praise(detail: CatchDetail) {

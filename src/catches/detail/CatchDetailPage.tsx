@@ -33,10 +33,10 @@ export const CatchDetailPage = observer(({ id }: { id: string }) => {
       className={shown && styles.authorBar}
       actions={shown && <AuthorActions model={model} shown={shown} />}
       footer={shown && <ActionBar model={model} shown={shown} />}
-      onRefresh={model.refresh}
+      onRefresh={model.loads.refresh}
       bare
     >
-      <LoadView state={model.detail} retry={model.refresh}>
+      <LoadView state={model.detail} retry={model.loads.refresh}>
         {detail => (
           <>
             <CatchPhotos shown={detail} />

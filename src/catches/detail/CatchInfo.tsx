@@ -5,7 +5,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
 import { AwardBanner } from './AwardBanner'
 import styles from './CatchInfo.module.css'
-import { awardTexts, type CatchDetail, placeText, positionOf } from './catchDetail'
+import { awardTexts, type CatchDetail, placeText } from './catchDetail'
 
 export const CatchInfo = observer(({ shown }: { shown: CatchDetail }) => (
   <SoftCard className={styles.info}>
@@ -20,7 +20,8 @@ export const CatchInfo = observer(({ shown }: { shown: CatchDetail }) => (
 
 /** Leads there, unless the angler keeps the place to himself. */
 function Place({ shown }: { shown: CatchDetail }) {
-  const [name, position] = [placeText(shown), positionOf(shown)]
+  const { position } = shown
+  const name = placeText(shown)
   if (!name) return null
   const label = (
     <>

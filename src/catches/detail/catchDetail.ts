@@ -1,6 +1,7 @@
 import { nearestHour } from '../../base/chinaTime'
-import { gcj02, isValidPosition } from '../../base/coordinates'
+import { readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   map,
   named,
@@ -26,8 +27,8 @@ const catchDetail = {
   city: optional(text),
   inCity: optional(text),
   address: optional(text),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  /** Missing where the angler hides it. */
+  position: optional(flat(readGcj02)),
   createTime: optional(toldTime),
   fishTime: optional(catchTime),
   usersId: optional(text),
@@ -67,12 +68,6 @@ export function dayOfWeather({ fishTime, createTime }: Pick<CatchDetail, 'fishTi
   const hour = fishTime && nearestHour(fishTime)
   const isKnown = hour && createTime instanceof Date && isSameDay(hour, createTime)
   return isKnown ? undefined : hour
-}
-
-/** Missing where the angler hides it. */
-export function positionOf({ lat, lng }: Pick<CatchDetail, 'lat' | 'lng'>) {
-  const position = lat !== undefined && lng !== undefined && gcj02(lat, lng)
-  return position && isValidPosition(position) ? position : undefined
 }
 
 /** What the catch earned, in lines that take turns. */

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { formatDay } from '../../common/days'
 import { deployment } from '../../platform/deployment'
 import { readCommentPage } from './catchComment'
-import { awardTexts, dayOfWeather, placeText, positionOf, readCatchDetail } from './catchDetail'
+import { awardTexts, dayOfWeather, placeText, readCatchDetail } from './catchDetail'
 import { readCatchWeather } from './catchWeather'
 
 const detail = (fields: object) => readCatchDetail({ id: 7, ...fields })!
@@ -10,7 +10,7 @@ const detail = (fields: object) => readCatchDetail({ id: 7, ...fields })!
 test('a catch keeps what can be read, and makes nothing up for the rest', () => {
   const bare = detail({ picList: 'x', fishWeight: 0, fishLength: null, address: ' NULL ', isPraise: 'TRUE' })
   expect(bare).toEqual({ id: '7', praised: true })
-  expect([placeText(bare), positionOf(bare), awardTexts(bare)]).toEqual([undefined, undefined, []])
+  expect([placeText(bare), awardTexts(bare)]).toEqual([undefined, []])
   const { photos, praiseNum } = detail({ picList: ['', ' null ', '/a.jpg', '//b.cn/c.jpg'], praiseNum: '12' })
   expect([photos, praiseNum]).toEqual([[`${deployment.imageHost}/a.jpg`, 'https://b.cn/c.jpg'], 12])
   expect(readCatchDetail({ id: '', catchId: '9' })?.id).toBe('9')

@@ -3,6 +3,7 @@ import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import { presentTime } from '../../common/days'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import { orLast } from '../../common/loading/PlainQuestion'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
@@ -22,6 +23,7 @@ export class MyCatchModel {
   readonly home: LoadState<CatchHome>
   private readonly outings: LoadState<Date[]>
   private readonly book: LoadState<CollectionBook>
+  readonly loads = new Loads(() => [this.home, this.outings, this.book])
   readonly slogan = slogans[Math.floor(Math.random() * slogans.length)]!
   private today = dayOf(presentTime())
 
@@ -30,7 +32,7 @@ export class MyCatchModel {
     this.outings = new LoadState(life, signal => orLast(fetchOutings(signal), findLastOutings))
     this.book = new LoadState(life, signal => orLast(fetchCollectionBook(signal), findLastCollectionBook))
     makeModel(this)
-    catchChanges.follow(life, this.refresh)
+    catchChanges.follow(life, this.loads.renew)
     life.every(minuteMs, this.lookAtCalendar)
   }
 
@@ -44,11 +46,6 @@ export class MyCatchModel {
   get species(): CollectedSpecies[] | undefined {
     const { value } = this.book
     return value && [...value.common, ...value.rare]
-  }
-
-  async refresh() {
-    this.lookAtCalendar()
-    await Promise.all([this.home, this.outings, this.book].map(each => each.refresh()))
   }
 
   openTotal({ kind, value = 0 }: CatchTotal) {

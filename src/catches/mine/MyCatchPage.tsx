@@ -35,7 +35,7 @@ export const MyCatchPage = observer(() => {
         </HeaderAction>
       }
       footer={<WideButton onClick={() => recordCatch()}>+ 记录渔获</WideButton>}
-      onRefresh={model.refresh}
+      onRefresh={model.loads.refresh}
       bare
     >
       <CatchTotals home={model.home.value} onOpen={model.openTotal} />

@@ -1,10 +1,10 @@
-import { gcj02 } from '../../base/coordinates'
+import { latLon, readGcj02 } from '../../base/coordinates'
 import {
   anyRecord,
+  flat,
   listOf,
   map,
   named,
-  number,
   optional,
   orElse,
   type Reader,
@@ -35,8 +35,7 @@ export function catchFields(draft: CatchDraft): Fields {
     fishWeight,
     waterDepth,
     addressOpen: place?.showLocation ? 1 : 0,
-    lon: place?.position.lng,
-    lat: place?.position.lat,
+    ...latLon(place?.position),
     address: place?.address ?? '',
     adCode: place?.adCode ?? '',
     adName: place?.district ?? '',
@@ -65,9 +64,8 @@ const readPublished = record({
   isShared: named('shareFriends', orElse(yesNo, false)),
 })
 
-const placeFields = record({
-  lat: number,
-  lng: named('lon', number),
+const readPlace = record({
+  position: flat(readGcj02),
   showLocation: named('addressOpen', orElse(yesNo, true)),
   address: optional(text),
   adCode: optional(text),
@@ -77,7 +75,6 @@ const placeFields = record({
   cityCode: optional(text),
   city: named('cityName', optional(text)),
 })
-const readPlace = map(placeFields, ({ lat, lng, ...place }) => ({ ...place, position: gcj02(lat, lng) }))
 
 /** A published catch as a draft that would leave it as it is. */
 export const readPublishedCatch: Reader<CatchDraft> = answer => {

@@ -6,7 +6,6 @@ import type { CaughtFish } from '../../fish/fishEntries'
 import { weightAt } from '../../fish/usualSize'
 import { locationPrivacyPage } from '../../location/pages'
 import { push } from '../../navigation/stack'
-import { positionOf } from '../detail/catchDetail'
 import { fetchKnownSpecies, type KnownSpecies } from './api'
 import { isReady, placeNamesOf, type QuickCatch } from './quickCatch'
 import { quickCatches } from './quickCatches'
@@ -88,7 +87,7 @@ export class CardEditor {
     if (!isReady(card)) return
     const place = await push(locationPrivacyPage, {
       source: 'chatCreate',
-      position: positionOf({ lat: card.lat, lng: card.lon }),
+      position: card.position,
       address: card.address,
       showLocation: card.addressOpen === 1,
       time: card.fishTime && card.fishTime * 1000,
@@ -98,8 +97,7 @@ export class CardEditor {
     const { position, showLocation } = place
     // Names of the former place would be wrong for this one.
     this.change(present, {
-      lat: position.lat,
-      lon: position.lng,
+      position,
       addressOpen: showLocation ? 1 : 0,
       ...placeNamesOf(place),
     })

@@ -15,7 +15,7 @@ import { readCaughtFish } from '../../fish/fishEntries'
 import { fetchData, fetchDone } from '../../net/answer'
 import { apiGet, apiRequest } from '../../net/api'
 import { serverNow } from '../../net/serverClock'
-import { type QuickCatch, readQuickCatch, weightOf } from './quickCatch'
+import { cardFields, type QuickCatch, readQuickCatch, weightOf } from './quickCatch'
 
 const readCards = listOrNone(readQuickCatch)
 
@@ -42,7 +42,7 @@ const readSaved = record({
 
 /** Makes a catch of the card. Others learn its place only if the user has said so. */
 export async function saveQuickCatch(card: QuickCatch, signal: AbortSignal) {
-  const { localImg, failure, protectedAnimal, ...fields } = card
+  const { localImg, failure, protectedAnimal, ...fields } = cardFields(card)
   const fishTime = Math.round(card.fishTime ? card.fishTime * 1000 : serverNow())
   const sent = {
     ...fields,

@@ -1,6 +1,7 @@
+import { latLon, readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   map,
-  number,
   optional,
   orElse,
   type RecordOf,
@@ -13,14 +14,13 @@ import {
 import { measure } from '../../caught/catchSummary'
 import { roughWeight } from '../../fish/usualSize'
 import { coordinatesText, type ReverseGeocodeResult } from '../../location/placeNames'
-import { positionOf } from '../detail/catchDetail'
 
 /** Seconds; some answers have milliseconds. */
 const time = map(measure, value => (value > 1e12 ? value / 1000 : value))
 /** Unless the user has set the measure himself. */
 const isEstimate = orElse(yesNo, true)
 
-/** A card goes back to the server as it came, so these are the server's names. */
+/** Mostly under the server's names, as a card goes back to it. */
 const quickCatch = {
   /** Missing until the server has the photo. */
   id: optional(text),
@@ -43,8 +43,7 @@ const quickCatch = {
   fishWeight: optional(measure),
   fishWeightEs: isEstimate,
   address: optional(text),
-  lat: optional(number),
-  lon: optional(number),
+  position: optional(flat(readGcj02)),
   adName: optional(text),
   adCode: optional(text),
   cityName: optional(text),
@@ -72,15 +71,16 @@ const quickCatch = {
 export type QuickCatch = RecordOf<typeof quickCatch>
 export const readQuickCatch = record(quickCatch)
 
+/** As the server takes it and the phone keeps it. */
+export const cardFields = ({ position, ...card }: QuickCatch) => ({ ...card, ...latLon(position) })
+
 /** Kilograms; an estimate is a rough one. */
 export const weightOf = ({ fishWeight, fishWeightEs }: QuickCatch) =>
   fishWeight && fishWeightEs ? roughWeight(fishWeight) : fishWeight
 
 /** What its place is called. Out at sea only its coordinates tell. */
-export function placeNameOf({ lat, lon, address }: QuickCatch): string | undefined {
-  const position = positionOf({ lat, lng: lon })
-  return position && (address ?? coordinatesText(position))
-}
+export const placeNameOf = ({ position, address }: QuickCatch): string | undefined =>
+  position && (address ?? coordinatesText(position))
 
 /** What a place is called, as cards have it. */
 export const placeNamesOf = (names: ReverseGeocodeResult['names']) => ({

@@ -4,10 +4,14 @@ import { referenceTo, waitingPhotoOf } from '../../media/picture'
 import { addPhoto, removePhoto, waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { RecordList } from '../../store/RecordList'
 import { type RecordWrite, writeRecords } from '../../store/writeRecords'
-import { isFinished, type QuickCatch, readQuickCatch, unsent } from './quickCatch'
+import { cardFields, isFinished, type QuickCatch, readQuickCatch, unsent } from './quickCatch'
 
 /** The cards of the quick record. They stay until each is saved or cancelled, whatever becomes of page and app. */
-export const quickCatches = new RecordList<QuickCatch>('quick_catches', { id: 'hash', read: readQuickCatch })
+export const quickCatches = new RecordList<QuickCatch>('quick_catches', {
+  id: 'hash',
+  read: readQuickCatch,
+  write: cardFields,
+})
 
 /** Those that are neither saved nor cancelled. */
 export const openCards = () => quickCatches.items.filter(card => !isFinished(card))
@@ -36,8 +40,7 @@ const cardOf = ({ id, position, takenAt }: PhotoInfo, hash: string): QuickCatch 
   localImg: referenceTo(id),
   fishLengthEs: true,
   fishWeightEs: true,
-  lat: position?.lat,
-  lon: position?.lng,
+  position,
   fishTime: takenAt.getTime() / 1000,
   release: 0,
   shareFriends: 1,

@@ -11,7 +11,6 @@ import { sendInTurn, whileWanted } from '../../net/sendInTurn'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
 import { uploadCatchPhoto } from '../catchPhotos'
-import { positionOf } from '../detail/catchDetail'
 import { handOverPhoto, isPhotoUsed } from './api'
 import { answered, isUnsent, placeNamesOf, type QuickCatch } from './quickCatch'
 import { forget, quickCatches } from './quickCatches'
@@ -70,8 +69,7 @@ const toStorage: PhotoWay = (file, { id, recordId }, options) => {
   return uploadCatchPhoto(file, { uploadId: id, fishTime: fishTime && Math.round(fishTime) }, options)
 }
 
-async function findPlaceNames({ lat, lon }: QuickCatch) {
-  const position = positionOf({ lat, lng: lon })
+async function findPlaceNames({ position }: QuickCatch) {
   const found = position && (await addressAt(position))
   return found && placeNamesOf(found.names)
 }

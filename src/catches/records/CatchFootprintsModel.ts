@@ -13,7 +13,7 @@ export class CatchFootprintsModel {
   constructor(life: PageLife) {
     this.footprints = new LoadState(life, fetchCatchFootprints, { subject: 'all', known: findLastFootprints })
     makeModel(this)
-    catchChanges.follow(life, this.footprints.refresh)
+    catchChanges.follow(life, this.footprints.renew)
   }
 
   open({ id, address }: CatchSpot) {

@@ -2,6 +2,7 @@ import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import type { CatchSummary } from '../../caught/catchSummary'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import { PagedList } from '../../common/loading/PagedList'
 import type { PageLife } from '../../common/PageLife'
 import { askQuestion, showActionSheet } from '../../common/popups/dialogs'
@@ -24,6 +25,7 @@ export class CatchRecordsModel {
   readonly records: PagedList<CatchSummary>
   /** Rests unless the page is about one species. */
   readonly species: LoadState<SpeciesRecord, string>
+  readonly loads = new Loads(() => [this.records, this.species])
   order: RecordOrder = 'time'
   layout: 'list' | 'grid' = 'list'
 
@@ -38,10 +40,7 @@ export class CatchRecordsModel {
       known: findLastSpeciesRecord,
     })
     makeModel(this)
-    catchChanges.follow(life, () => {
-      void this.records.renew()
-      void this.species.refresh()
-    })
+    catchChanges.follow(life, this.loads.renew)
   }
 
   get rowsOfThree(): CatchSummary[][] {
@@ -49,13 +48,9 @@ export class CatchRecordsModel {
     return Array.from({ length: Math.ceil(items.length / 3) }, (_, row) => items.slice(row * 3, row * 3 + 3))
   }
 
-  async refresh() {
-    await Promise.all([this.records.refresh(), this.species.refresh()])
-  }
-
   changeOrder() {
     this.order = this.order === 'weight' ? 'time' : 'weight'
-    void this.records.restart()
+    void this.records.reload()
   }
 
   changeLayout() {

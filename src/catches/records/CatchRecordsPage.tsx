@@ -32,7 +32,7 @@ export const CatchRecordsPage = observer(({ fishName, ...filter }: Props) => {
     )
   }
   return (
-    <PicturePage title={title} onRefresh={model.refresh}>
+    <PicturePage title={title} onRefresh={model.loads.refresh}>
       {species.value?.firstCatch && <SpeciesRecordCard fishId={filter.fishId} shown={species.value} />}
       <CardHeading title="钓获记录" trailing={<Switches model={model} />} />
       <PagedFrame

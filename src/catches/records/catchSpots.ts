@@ -1,5 +1,6 @@
-import { gcj02, isValidPosition } from '../../base/coordinates'
+import { readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   named,
   number,
@@ -22,8 +23,7 @@ const catchSpot = {
   province: named('provinceName', optional(text)),
   city: named('cityName', optional(text)),
   district: named('adName', optional(text)),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  position: optional(flat(readGcj02)),
   photo: named('pic', optional(picture)),
   /** Of how many catches. */
   count: named('fishingNum', optional(wholeNumber)),
@@ -44,13 +44,9 @@ const footprints = {
 export type CatchFootprints = RecordOf<typeof footprints>
 export const readCatchFootprints = record(footprints)
 
-/** Without those of which nobody knows where they are; the server writes that as zeros, too. */
+/** Without those of which nobody knows where they are. */
 export const markersOf = (spots: readonly CatchSpot[]): EmbeddedMapMarker[] =>
-  spots.flatMap(({ id, address, lat = 0, lng = 0 }) => {
-    const position = gcj02(lat, lng)
-    const isKnown = isValidPosition(position) && Math.hypot(lat, lng) >= 1e-6
-    return isKnown ? [{ id, position, title: address, icon }] : []
-  })
+  spots.flatMap(({ id, address, position }) => (position ? { id, position, title: address, icon } : []))
 
 const icon = `${deployment.imageHost}/common/map/dict/catchPoint.jpg`
 

@@ -44,7 +44,7 @@ interface Source<T, S> {
 const remembered = 10
 
 /** What is older, such as from last night, is loaded anew when its page is shown again. */
-const isStale = (time?: Date) => time !== undefined && serverNow() - time.getTime() >= 10 * minuteMs
+export const isStale = (time?: Date) => time !== undefined && serverNow() - time.getTime() >= 10 * minuteMs
 
 /**
  * What a page loads: first with a visible wait, a failure and another try; later quietly. It may be about a
@@ -141,16 +141,17 @@ export class LoadState<T, S = unknown> {
     return this.running
   }
 
-  /** Loads anew behind what is shown; a failure is only told in passing. A first load just goes on. */
+  /** For the user, who asks for the newest: loads behind what is shown. A failure is only told in passing. */
   refresh(): Promise<void> {
     return this.loadBehind(tell)
   }
 
-  /** The same for a page that stays open for hours: nobody has asked, so a failure only shows in the content's age. */
+  /** For the page by itself. Nobody has asked, so a failure only shows in the content's age. */
   renew(): Promise<void> {
     return this.loadBehind(sayNothing)
   }
 
+  /** A first load just goes on. */
   private loadBehind(failed: (error: unknown) => void): Promise<void> {
     const { status, subject } = this
     if (subject === undefined || status === 'loading' || this.next !== undefined) return this.running
@@ -170,7 +171,7 @@ export class LoadState<T, S = unknown> {
   }
 
   private refreshStale() {
-    if (isStale(this.loadedAt)) void this.refresh()
+    if (isStale(this.loadedAt)) void this.renew()
   }
 
   /**

@@ -1,10 +1,11 @@
 import { observableShallow, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { whenNetworkReturns } from '../../net/networkReturn'
+import { serverNow } from '../../net/serverClock'
 import { logWarning } from '../../platform/log'
 import type { PageLife } from '../PageLife'
 import { Latest } from './Latest'
-import { errorText, type Known, sayNothing, tell } from './LoadState'
+import { errorText, isStale, type Known, sayNothing, tell } from './LoadState'
 
 export interface ListPage<T> {
   items: T[]
@@ -22,7 +23,7 @@ const mostRepeats = 5
 
 /**
  * A list that comes page by page. The page number moves on only after success; a refresh keeps the old
- * items until the new ones are there; a new filter (`restart`) wins over a load that is under way.
+ * items until the new ones are there; a new filter (`reload`) wins over a load that is under way.
  * New or removed entries move others from one page to the next or back between two answers: none of them shows twice,
  * and none is skipped.
  */
@@ -30,7 +31,9 @@ export class PagedList<T extends { id: string }> {
   items: T[] = []
   status: 'loading' | 'loaded' | 'failed' = 'loading'
   message?: string
-  /** When what is shown came, if that was earlier and nothing newer has come since. */
+  /** When what is shown came. */
+  private loadedAt?: Date
+  /** The same, if that was earlier and nothing newer has come since. */
   since?: Date
   /** Which load is under way: that of the first page, perhaps behind older items, or that of the next. */
   loading?: 'first' | 'next'
@@ -60,7 +63,7 @@ export class PagedList<T extends { id: string }> {
       known: false,
     })
     life.onEnd(whenNetworkReturns(this.catchUp))
-    void this.restart()
+    void this.reload()
   }
 
   get more(): boolean {
@@ -71,11 +74,12 @@ export class PagedList<T extends { id: string }> {
     return this.status === 'loaded' && this.items.length === 0
   }
 
-  /** For another filter or another try: empties the list and loads visibly. */
-  restart(): Promise<void> {
+  /** Empties the list and loads visibly: the first time, after "重试", or for another filter. */
+  reload(): Promise<void> {
     this.items = []
     this.status = 'loading'
     this.message = undefined
+    this.loadedAt = undefined
     this.since = undefined
     const failed = (error: unknown) => {
       if (this.since) return
@@ -85,18 +89,18 @@ export class PagedList<T extends { id: string }> {
     return this.loadFirst(failed, this.loadOrLookUp)
   }
 
+  /** For the user, who asks for the newest: the first page, behind what is shown. A failure is only told in passing. */
   refresh(): Promise<void> {
     if (this.status === 'loading') return this.running
-    if (this.status === 'failed') return this.restart()
+    if (this.status === 'failed') return this.reload()
     return this.loadFirst(tell)
   }
 
-  /** The same for every page that was read: whoever has scrolled far down stays where he is. */
+  /**
+   * For the page by itself: every page that was read, so that whoever has scrolled far down stays where he is. Nobody
+   * has asked, so a failure only shows in the content's age.
+   */
   renew(): Promise<void> {
-    return this.loadAnew(tell)
-  }
-
-  private loadAnew(failed: (error: unknown) => void): Promise<void> {
     if (this.status !== 'loaded') return this.refresh()
     this.loading = 'first'
     const pages = Array.from({ length: this.page }, (_, index) => index + 1)
@@ -105,7 +109,7 @@ export class PagedList<T extends { id: string }> {
       const items = new Map(answers.flatMap(answer => answer.items.map(item => [item.id, item])))
       return { ...answers[0]!, items: [...items.values()] }
     }
-    this.running = this.ask(this.page, failed, loadAll)
+    this.running = this.ask(this.page, sayNothing, loadAll)
     return this.running
   }
 
@@ -127,8 +131,7 @@ export class PagedList<T extends { id: string }> {
   }
 
   private catchUp() {
-    if (this.status === 'failed') void this.restart()
-    else if (this.since) void this.loadAnew(sayNothing)
+    if (this.status === 'failed' || this.since) void this.renew()
     else if (this.interrupted) void this.next()
   }
 
@@ -180,7 +183,10 @@ export class PagedList<T extends { id: string }> {
       answer => {
         this.loading = undefined
         this.interrupted = false
-        if (anew) this.since = undefined
+        if (anew) {
+          this.loadedAt = new Date(serverNow())
+          this.since = undefined
+        }
         this.movedUp = !anew && (answer.total ?? 0) < this.total
         this.total = answer.total ?? 0
         // What moved up to the page before comes first.
@@ -190,6 +196,7 @@ export class PagedList<T extends { id: string }> {
       error => {
         this.loading = undefined
         this.interrupted = !anew
+        if (anew && isStale(this.loadedAt)) this.since = this.loadedAt
         failed(error)
       },
     )

@@ -82,7 +82,7 @@ interface PagedFrameProps {
 
 /** The same for a list that comes page by page, with its last line. Reaching the end asks for more. */
 export const PagedFrame = observer(({ list, empty, emptyHint, end, children }: PagedFrameProps) => {
-  if (list.status === 'failed') return <FailedView message={list.message} retry={() => list.restart()} />
+  if (list.status === 'failed') return <FailedView message={list.message} retry={list.reload} />
   if (list.status === 'loading') return <LoadingShapes shape="rows" />
   return (
     <>

@@ -315,7 +315,7 @@ describe('a paged list', () => {
     open[0]?.answer(pageOf(0))
     await settled()
     void list.next()
-    void list.restart()
+    void list.reload()
     open[1]?.answer(pageOf(10))
     open[2]?.answer(pageOf(100, 1))
     await settled()
@@ -351,6 +351,28 @@ describe('a paged list', () => {
     expect([open.map(each => each.asked), ids(list)]).toEqual([[1, 2, 1, 2], upTo(20).slice(1)])
     void list.next()
     expect(open.at(-1)?.asked).toBe(3)
+  })
+
+  test('says when the user’s wish for the newest fails, and by itself only shows its age', async () => {
+    const { open, ask } = questions<ListPage<Item>>()
+    const list = new PagedList<Item>(life, ask)
+    open[0]?.answer(pageOf(0))
+    await settled()
+    const came = Date.now()
+    vi.setSystemTime(came + 3_600_000)
+    void list.renew()
+    open[1]?.fail('请求超时')
+    await settled()
+    vi.useRealTimers()
+    expect([popups.toast, ids(list), list.since?.getTime()]).toEqual([
+      undefined,
+      upTo(9),
+      expect.closeTo(came, -4),
+    ])
+    void list.refresh()
+    open[2]?.fail('请求超时')
+    await settled()
+    expect([popups.toast?.text, ids(list)]).toEqual([expect.any(String), upTo(9)])
   })
 
   test('asks for the next page when the first does not fill the screen', async () => {

@@ -13,9 +13,9 @@ export const MessageCenterButton = observer(() => {
   const life = usePageLife()
   const userId = session.signedIn ? session.userId : undefined
   useEffect(() => {
-    if (userId !== undefined) void unreadMessages.refresh()
+    if (userId !== undefined) void unreadMessages.renew()
   }, [userId])
-  useEffect(() => life.onShownAgain(unreadMessages.refresh), [life])
+  useEffect(() => life.onShownAgain(unreadMessages.renew), [life])
   const { count } = unreadMessages
   return (
     <HeaderAction label="消息通知" onClick={() => pushRoute('/messages')}>

@@ -17,14 +17,19 @@ export class MessageCenterModel {
   constructor(life: PageLife) {
     this.messages = new PagedList(life, fetchMessagePage, findLastMessagePage)
     makeModel(this)
-    void unreadMessages.refresh()
-    life.onShownAgain(this.refresh)
-    life.onEnd(onAppState(inFront => inFront && this.refresh()))
-    unreadMessages.onNew(life, this.messages.refresh)
+    void unreadMessages.renew()
+    life.onShownAgain(this.renew)
+    life.onEnd(onAppState(inFront => inFront && this.renew()))
+    unreadMessages.onNew(life, this.messages.renew)
   }
 
   async refresh() {
-    await Promise.all([this.messages.refresh(), unreadMessages.refresh()])
+    await Promise.all([this.messages.refresh(), unreadMessages.renew()])
+  }
+
+  private renew() {
+    void this.messages.renew()
+    void unreadMessages.renew()
   }
 
   /** Opens the message's ticket at once, and tells the server meanwhile that the message has been read. */

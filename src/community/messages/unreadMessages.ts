@@ -20,7 +20,7 @@ class UnreadMessages {
   }
 
   /** Runs by itself, so a failure is not told and the last number stays. */
-  async refresh() {
+  async renew() {
     if (!session.signedIn) return
     const asked = ++this.moment
     const setCount = (count?: number) =>
@@ -57,7 +57,7 @@ class UnreadMessages {
 
   private arrive() {
     this.arrivals++
-    void this.refresh()
+    void this.renew()
   }
 
   /** Runs at each arrival of messages while the page is open. */

@@ -23,12 +23,8 @@ export class TicketDetailModel {
       lasting: true,
     })
     makeModel(this)
-    unreadMessages.onNew(life, this.refresh)
-    life.onEnd(onAppState(inFront => inFront && this.refresh()))
-  }
-
-  refresh() {
-    void this.detail.refresh()
+    unreadMessages.onNew(life, this.detail.renew)
+    life.onEnd(onAppState(inFront => inFront && this.detail.renew()))
   }
 
   async submitReply() {
@@ -37,6 +33,6 @@ export class TicketDetailModel {
     if (composer.isEmpty) return showToast('请填写回复内容')
     if (!(await composer.send())) return
     showToast('回复已提交')
-    this.refresh()
+    void this.detail.renew()
   }
 }

@@ -57,7 +57,7 @@ export class FishingIndexModel {
     life.every(minuteMs, this.tick)
     // The advice speaks of what is still to come.
     life.onEnd(reaction(() => nearestHour(this.now).getTime(), this.index.renew))
-    life.onShownAgain(this.refresh)
+    life.onShownAgain(this.renew)
   }
 
   get fishingType(): FishingMethod {
@@ -82,16 +82,21 @@ export class FishingIndexModel {
     this.fishList.show(offered, type)
   }
 
-  async refresh() {
+  refresh() {
+    return this.loadAnew('refresh')
+  }
+
+  private renew() {
+    void this.loadAnew('renew')
+  }
+
+  private async loadAnew(how: 'refresh' | 'renew') {
     this.tick()
     const place = resolvePlace(this.given)
     const stays = !place || !this.place || isAtSameShore(place.position, this.place.position)
     if (!stays) this.goTo(place)
     if (this.fishList.status === 'loading') return
-    await Promise.all([
-      this.fishList.refresh(),
-      stays ? this.index.refresh() : this.index.turnTo(this.subject),
-    ])
+    await Promise.all([this.fishList[how](), stays ? this.index[how]() : this.index.turnTo(this.subject)])
   }
 
   private tick() {

@@ -1,5 +1,5 @@
 import { isKnownAsClosed } from '../../banZones/api'
-import { type Gcj02, readGcj02 } from '../../base/coordinates'
+import { type Gcj02, latLon, readGcj02 } from '../../base/coordinates'
 import { record, text } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { isNear, isUnderSameSky } from '../../location/resolvePlace'
@@ -43,7 +43,7 @@ const isSameIndex = (a: IndexSubject, b: IndexSubject) =>
 
 export async function fetchMapIndexData(signal: AbortSignal, subject: IndexSubject) {
   const { day, position, ...chosen } = subject
-  const form = { date: day.replaceAll('-', ''), lat: position.lat, lon: position.lng, ...chosen }
+  const form = { date: day.replaceAll('-', ''), ...latLon(position), ...chosen }
   const asked = apiRequest('/v1/map/indexData', form, { signal })
   try {
     return await indexes.ask(subject, asked, '获取钓鱼指数失败')

@@ -14,7 +14,7 @@ export class FishCollectionBookModel {
   constructor(life: PageLife) {
     this.book = new LoadState(life, fetchCollectionBook, { subject: 'own', known: findLastCollectionBook })
     makeModel(this)
-    catchChanges.follow(life, this.book.refresh)
+    catchChanges.follow(life, this.book.renew)
   }
 
   /** The user's catches of it, or what there is to know of one that he still misses. */

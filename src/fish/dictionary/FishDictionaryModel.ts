@@ -3,6 +3,7 @@ import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import type { CatchSummary } from '../../caught/catchSummary'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import { PagedList } from '../../common/loading/PagedList'
 import type { PageLife } from '../../common/PageLife'
 import { fetchCatchesOfSpecies, fetchFishDetail, findLastFishDetail } from '../api'
@@ -21,6 +22,7 @@ export class FishDictionaryModel {
   selectedTab: SpeciesTab = 'property'
   /** Of other anglers; asked for once the species is there. */
   catches?: PagedList<CatchSummary> = undefined
+  readonly loads = new Loads(() => [this.detail, this.catches])
 
   constructor(
     private readonly life: PageLife,
@@ -32,16 +34,12 @@ export class FishDictionaryModel {
     })
     makeModel(this)
     life.onEnd(when(() => this.detail.status === 'loaded', this.loadCatches))
-    catchChanges.follow(life, this.refresh)
+    catchChanges.follow(life, this.loads.renew)
   }
 
   select(tab: SpeciesTab) {
     this.selectedTab = tab
     if (tab === 'catch' && this.catches?.empty) void this.catches.refresh()
-  }
-
-  async refresh() {
-    await Promise.all([this.detail.refresh(), this.catches?.refresh()])
   }
 
   private loadCatches() {

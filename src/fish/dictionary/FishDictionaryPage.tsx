@@ -29,7 +29,7 @@ export const FishDictionaryPage = observer(({ fishId }: { fishId: string }) => {
     <PicturePage
       title={detail.value?.fishName || '鱼种详情'}
       actions={detail.value && <HeaderAction label="报错" onClick={() => reportFishError(fishId)} />}
-      onRefresh={model.refresh}
+      onRefresh={model.loads.refresh}
     >
       <LoadView state={detail}>
         {fish => (

@@ -1,5 +1,6 @@
-import { type Box, type Gcj02, gcj02 } from '../../base/coordinates'
+import { type Box, type Gcj02, readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   map,
   named,
@@ -37,18 +38,13 @@ export const readSearchResult = map(
     name: textOrEmpty,
     placeType: named('type', orElse(wholeNumber, 0)),
     typeName: textOrEmpty,
-    lat: optional(number),
-    lng: optional(named(['lon', 'lng'], number)),
+    position: optional(flat(readGcj02)),
     distance: fromKilometres,
     address: textOrEmpty,
     icon: optional(text),
     bbox: optional(listOf(number)),
   }),
-  ({ lat, lng, bbox, ...result }): MapSearchResult => ({
-    ...result,
-    box: boxOf(bbox),
-    position: lat && lng ? gcj02(lat, lng) : undefined,
-  }),
+  ({ bbox, ...result }): MapSearchResult => ({ ...result, box: boxOf(bbox) }),
 )
 
 /** West, south, east and north, as GeoJSON has them. */

@@ -1,9 +1,9 @@
 import { minuteMs } from '../../base/chinaTime'
-import { listOf, moment, number, optional, record, text } from '../../base/readers'
+import { readWgs84 } from '../../base/coordinates'
+import { flat, listOf, moment, number, optional, record, text } from '../../base/readers'
 import { thumbnailUrl200 } from '../../common/imageUrl'
 import { deployment } from '../../platform/deployment'
 import { pickImages } from '../../platform/imagePicker'
-import { cameraPosition } from '../../platform/pictures/cameraNotes'
 import { askStandIn, simulatedPhone } from '../../sdks/standIn'
 import { addedPhoto, addedPhotos, addPhotoToLibrary } from './addedPhotos'
 import { allPhotos, type LibraryPhoto, type PhotoLibrary, photosOfPage } from './PhotoLibrary'
@@ -15,8 +15,7 @@ const readSample = record({
   width: number,
   height: number,
   takenAt: moment,
-  lat: optional(number),
-  lng: optional(number),
+  position: optional(flat(readWgs84)),
 })
 
 type Listed = LibraryPhoto & { album: string }
@@ -25,10 +24,9 @@ type Listed = LibraryPhoto & { album: string }
 async function samples(): Promise<Listed[]> {
   if (simulatedPhone.get().photos === 'none') return []
   const answer = await askStandIn('photos').catch(() => undefined)
-  return (listOf(readSample)(answer?.photos) ?? []).map(({ address, lat, lng, ...photo }) => ({
+  return (listOf(readSample)(answer?.photos) ?? []).map(({ address, ...photo }) => ({
     ...photo,
     id: address,
-    position: cameraPosition(lat, lng),
   }))
 }
 

@@ -1,10 +1,10 @@
 import { registerPlugin } from '@capacitor/core'
 import { Media } from '@capacitor-community/media'
 import { PhotoLibrary as Plugin } from '@capgo/capacitor-photo-library'
-import { listOf, map, number, optional, orElse, record, text, textOrEmpty } from '../../base/readers'
+import { readWgs84 } from '../../base/coordinates'
+import { flat, listOf, map, number, optional, orElse, record, text, textOrEmpty } from '../../base/readers'
 import { inTime } from '../../platform/inTime'
 import { openAppPermissionSettings } from '../../platform/outsideApps'
-import { cameraPosition } from '../../platform/pictures/cameraNotes'
 import {
   type Album,
   allPhotos,
@@ -26,8 +26,7 @@ const readAsset = record({
   width: orElse(number, 0),
   height: orElse(number, 0),
   creationDate: optional(map(text, time => (Number.isNaN(Date.parse(time)) ? undefined : new Date(time)))),
-  latitude: optional(number),
-  longitude: optional(number),
+  position: optional(flat(readWgs84)),
   albumIds: orElse(listOf(text), []),
 })
 
@@ -76,7 +75,7 @@ const photoOf = (asset: NonNullable<ReturnType<typeof readAsset>>): LibraryPhoto
   height: asset.height,
   seconds: asset.type === 'video' ? asset.duration : undefined,
   takenAt: asset.creationDate,
-  position: cameraPosition(asset.latitude, asset.longitude),
+  position: asset.position,
 })
 
 /** In the photo's own proportions: the plugin stretches a picture to any others. */

@@ -15,9 +15,9 @@ import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import type { MarkerEditorProps } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
-import { markerCategoryOf } from './markerCategory'
 import { positionOf } from './markerFeature'
-import { withCategory } from './markerStyle'
+import { markerKindOf } from './markerKind'
+import { withKind } from './markerStyle'
 import { unsavedMarkers } from './unsavedMarker'
 
 vi.mock('../../location/placeAddress', () => ({ addressAt: vi.fn() }))
@@ -89,7 +89,7 @@ test('an edit changes what was edited, and leaves what only other versions or ph
   const shown = (await mapObjects.change(marker.id, { style }))!
   const { model, saved } = open({ marker: shown })
   await mapObjects.change(marker.id, { title: '另一台手机', folderId: 'elsewhere' })
-  model.changeLook(withCategory(model.draft.look, markerCategoryOf('camp')))
+  model.changeLook(withKind(model.draft.look, markerKindOf('camp')))
   expect(model.title).toBe('钓点')
   expect(await saved()).toMatchObject({
     title: '另一台手机',
@@ -134,10 +134,10 @@ test('photos and colours that another phone changes while the form is open stay 
   })
 })
 
-test('a new marker takes the name of its category until it gets one of its own', () => {
+test('a new marker takes the name of its kind until it gets one of its own', () => {
   const { model } = open({ position: pressed })
   const choose = (key: string) => {
-    model.changeLook(withCategory(model.draft.look, markerCategoryOf(key)))
+    model.changeLook(withKind(model.draft.look, markerKindOf(key)))
     return model.title
   }
   model.change({ title: '钓点' })

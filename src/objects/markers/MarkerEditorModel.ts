@@ -106,8 +106,7 @@ export class MarkerEditorModel {
 
   /** The system may end the app while the user is on the phone. */
   private keepUntilClosed() {
-    const { marker, photos } = this
-    const { lat, lng } = this.position
+    const { marker, position, photos } = this
     const id = marker?.id ?? 'new'
     const forget = () => void forgetUnsavedMarker(id).catch(notKept)
     const keep = () => {
@@ -115,7 +114,7 @@ export class MarkerEditorModel {
       const { title, description, folderId } = this.draft
       const words = { title, description, folderId, style: storedStyle(this.draft) }
       writeRecords(write => {
-        write.put(unsavedMarkers, { id, marker, lat, lng, ...words, photos: photos.references })
+        write.put(unsavedMarkers, { id, marker, position, ...words, photos: photos.references })
         photos.keepNew(write, { kind: 'marker', recordId: id })
       }).catch(notKept)
     }
@@ -127,16 +126,16 @@ export class MarkerEditorModel {
     this.change({ display: { ...this.draft.display, ...changes } })
   }
 
-  /** A new marker that only bears its category's name gets that of the new one. */
+  /** A new marker that only bears its kind's name gets that of the new one. */
   changeLook(look: MarkerStyle) {
     const { title, look: before } = this.draft
-    const automatic = !this.marker && ['我的标记', before.category.name].includes(title.trim())
+    const automatic = !this.marker && ['我的标记', before.kind.name].includes(title.trim())
     this.change({ look, ...(automatic && { title: '' }) })
   }
 
   /** What it is called when nothing has been typed. */
   get title(): string {
-    return this.draft.title.trim() || this.draft.look.category.name
+    return this.draft.title.trim() || this.draft.look.kind.name
   }
 
   get address(): string | undefined {

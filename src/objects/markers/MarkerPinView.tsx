@@ -7,7 +7,7 @@ export const MarkerPinView = ({ style, className }: { style: MarkerStyle; classN
     className={className}
     style={{ transform: `scale(${scaleInText(style)})` }}
     src={markerPicture(markerPictureName(style))}
-    alt={style.category.name}
+    alt={style.kind.name}
   />
 )
 

@@ -23,6 +23,6 @@ export class MarkerStyleModel {
   }
 
   apply() {
-    this.life.close({ ...this.look, innerCharacter: firstCharacter(this.look.innerCharacter) })
+    this.life.close({ ...this.look, character: firstCharacter(this.look.character) })
   }
 }

@@ -11,13 +11,13 @@ import { WideButton } from '../../common/controls/WideButton'
 import { usePageModel } from '../../common/PageLife'
 import { push } from '../../navigation/stack'
 import { ColourSwatches } from '../ColourSwatches'
-import { type MarkerStyleProps, markerCategoryPage } from '../pages'
+import { type MarkerStyleProps, markerKindPage } from '../pages'
 import { MarkerMap } from './MarkerMap'
 import { MarkerStyleModel } from './MarkerStyleModel'
 import styles from './MarkerStylePage.module.css'
-import { markerCategoryOf } from './markerCategory'
+import { markerKindOf } from './markerKind'
 import { firstCharacter } from './markerPicture'
-import { labelPositions, markerStyleToJson, withCategory, withLabelAt } from './markerStyle'
+import { labelPositions, markerStyleToJson, withKind, withLabelAt } from './markerStyle'
 
 const colours = [
   '#FF8A00',
@@ -65,7 +65,7 @@ export const MarkerStylePage = observer(({ look: before, marker }: MarkerStylePr
     >
       <CardColumn>
         <Inside model={model} />
-        <SoftCard title="配色" trailing={`${look.category.name} · ${look.category.group}`}>
+        <SoftCard title="配色" trailing={`${look.kind.name} · ${look.kind.group}`}>
           <ColourSwatches
             colours={colours}
             chosen={look.fillColor}
@@ -82,21 +82,21 @@ export const MarkerStylePage = observer(({ look: before, marker }: MarkerStylePr
             to={1.8}
             onChanged={scale => change({ scale })}
           />
-          {look.innerContent === 'icon' ? (
+          {look.showsCharacter ? (
             <Size
-              label="内部图标大小"
-              value={look.innerIconScale}
-              from={0.6}
-              to={1.6}
-              onChanged={innerIconScale => change({ innerIconScale })}
+              label="内部文字大小"
+              value={look.characterScale}
+              from={0.7}
+              to={1.8}
+              onChanged={characterScale => change({ characterScale })}
             />
           ) : (
             <Size
-              label="内部文字大小"
-              value={look.innerTextScale}
-              from={0.7}
-              to={1.8}
-              onChanged={innerTextScale => change({ innerTextScale })}
+              label="内部图标大小"
+              value={look.signScale}
+              from={0.6}
+              to={1.6}
+              onChanged={signScale => change({ signScale })}
             />
           )}
           <Size
@@ -124,35 +124,35 @@ export const MarkerStylePage = observer(({ look: before, marker }: MarkerStylePr
   )
 })
 
-/** What the pin shows: its category's sign, or one character. */
+/** What the pin shows: its kind's sign, or one character. */
 const Inside = observer(({ model }: { model: MarkerStyleModel }) => {
   const { look, change } = model
-  const chooseCategory = async () => {
-    const key = await push(markerCategoryPage, { look })
-    if (key) change(withCategory(model.look, markerCategoryOf(key)))
+  const chooseKind = async () => {
+    const key = await push(markerKindPage, { look })
+    if (key) change(withKind(model.look, markerKindOf(key)))
   }
   return (
     <SoftCard title="内部内容">
       <div className={styles.inside}>
         <ChoiceChips>
-          <ChoiceChip chosen={look.innerContent === 'icon'} onChoose={() => change({ innerContent: 'icon' })}>
+          <ChoiceChip chosen={!look.showsCharacter} onChoose={() => change({ showsCharacter: false })}>
             内部图标
           </ChoiceChip>
-          <ChoiceChip chosen={look.innerContent === 'text'} onChoose={() => change({ innerContent: 'text' })}>
+          <ChoiceChip chosen={look.showsCharacter} onChoose={() => change({ showsCharacter: true })}>
             内部文字
           </ChoiceChip>
         </ChoiceChips>
-        {look.innerContent === 'icon' ? (
-          <WideButton look="outlined" onClick={chooseCategory}>
-            <IconLabel icon={<Shapes />}>选择图标</IconLabel>
-          </WideButton>
-        ) : (
+        {look.showsCharacter ? (
           <AppTextField
             label="内部文字"
             hintText="输入 1 个字"
-            value={look.innerCharacter}
-            onChanged={text => change({ innerCharacter: firstCharacter(text) })}
+            value={look.character}
+            onChanged={text => change({ character: firstCharacter(text) })}
           />
+        ) : (
+          <WideButton look="outlined" onClick={chooseKind}>
+            <IconLabel icon={<Shapes />}>选择图标</IconLabel>
+          </WideButton>
         )}
       </div>
     </SoftCard>

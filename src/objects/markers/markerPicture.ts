@@ -12,12 +12,12 @@ const head = { x: 47, y: 37.3, radius: 30.2 }
 /** What a pin shows; markers that look alike share one picture. */
 interface Pin {
   sign?: Sign
-  letter?: string
+  character?: string
   insideScale: number
+  insideColor: string
   fill: string
   shell: string
   border: string
-  glyph: string
   shadow: boolean
 }
 
@@ -26,20 +26,16 @@ const dotWord = 'own marker, from afar '
 
 /** The name under which the map asks for a marker's picture; it holds all that the picture shows. */
 export function markerPictureName(style: MarkerStyle): string {
-  const { innerContent, innerCharacter, category, innerTextScale, innerIconScale } = style
-  const inside =
-    innerContent === 'text'
-      ? {
-          letter: firstCharacter(innerCharacter) || firstCharacter(category.name),
-          insideScale: innerTextScale,
-        }
-      : { sign: category.sign, insideScale: innerIconScale }
+  const { showsCharacter, character, kind, characterScale, signScale } = style
+  const inside = showsCharacter
+    ? { character: firstCharacter(character) || firstCharacter(kind.name), insideScale: characterScale }
+    : { sign: kind.sign, insideScale: signScale }
   const pin: Pin = {
     ...inside,
+    insideColor: style.insideColor,
     fill: style.fillColor,
     shell: style.shellColor,
     border: style.borderColor,
-    glyph: style.glyphColor,
     shadow: style.shadow,
   }
   return pinWord + JSON.stringify(pin)
@@ -68,19 +64,19 @@ function drawPin(pin: Pin) {
     <path d="${outline}" fill="${pin.shell}"/>
     <path d="${outline}" fill="none" stroke="${pin.fill}" stroke-opacity=".3" stroke-width="2"/>
     <circle cx="${x}" cy="${y}" r="${radius}" fill="${pin.fill}" stroke="${pin.border}" stroke-width="2"/>
-    ${pin.letter ? drawLetter(pin, pin.letter) : drawSign(pin)}`
+    ${pin.character ? drawCharacter(pin, pin.character) : drawSign(pin)}`
 }
 
-function drawSign({ sign = 'hook', insideScale, glyph }: Pin) {
+function drawSign({ sign = 'hook', insideScale, insideColor }: Pin) {
   const scale = (head.radius * 1.35 * insideScale) / 24
-  return `<g transform="translate(${head.x} ${head.y}) scale(${scale}) translate(-12 -12)">${signPath(sign, glyph)}</g>`
+  return `<g transform="translate(${head.x} ${head.y}) scale(${scale}) translate(-12 -12)">${signPath(sign, insideColor)}</g>`
 }
 
 /** As character codes, since a user may have chosen "<". */
-function drawLetter({ insideScale, glyph }: Pin, letter: string) {
+function drawCharacter({ insideScale, insideColor }: Pin, character: string) {
   const size = 0.95 * head.radius * insideScale
-  const written = Array.from(letter, each => `&#${each.codePointAt(0)};`).join('')
-  return `<text x="${head.x}" y="${head.y}" dy=".36em" text-anchor="middle" font-family="sans-serif" font-weight="700" font-size="${size}" fill="${glyph}">${written}</text>`
+  const written = Array.from(character, each => `&#${each.codePointAt(0)};`).join('')
+  return `<text x="${head.x}" y="${head.y}" dy=".36em" text-anchor="middle" font-family="sans-serif" font-weight="700" font-size="${size}" fill="${insideColor}">${written}</text>`
 }
 
 /** Counted as a reader does: a flag is one character, though it is stored as two. */

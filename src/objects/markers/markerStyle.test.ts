@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import { markerCategoryOf } from './markerCategory'
+import { markerKindOf } from './markerKind'
 import { markerPicture, markerPictureName } from './markerPicture'
 import { markerDisplayOf, markerStyleFromJson, markerStyleToJson, newMarkerStyle } from './markerStyle'
 
@@ -35,23 +35,23 @@ test.each([
   ['mine', 'mine'],
   ['signless', 'fishing_spot'],
   ['nobody knows it', 'fishing_spot'],
-])('the key %j leads to the category %s', (key, expected) => {
-  expect(markerCategoryOf(key).key).toBe(expected)
-  expect(markerCategoryOf('mine')).toMatchObject({ name: '我的', sign: 'shop', colour: '#0A0B0C' })
+])('the key %j leads to the kind %s', (key, expected) => {
+  expect(markerKindOf(key).key).toBe(expected)
+  expect(markerKindOf('mine')).toMatchObject({ name: '我的', sign: 'shop', colour: '#0A0B0C' })
 })
 
 test('a look of any age is read, within its limits', () => {
   expect(markerStyleFromJson({})).toMatchObject({
     fillColor: '#3B82F6',
     shellColor: '#FFFFFF',
-    innerContent: 'icon',
+    showsCharacter: false,
     labelPosition: 'bottom',
     labelFontSize: 12,
     shadow: true,
     embedded: undefined,
   })
   expect(markerStyleFromJson({ icon: 3, color: '#ff8a00' })).toMatchObject({
-    category: { key: 'tag3' },
+    kind: { key: 'tag3' },
     fillColor: '#FF8A00',
   })
   expect(
@@ -72,7 +72,7 @@ test('a look of any age is read, within its limits', () => {
     fillColor: '#FF8A00',
     shellColor: '#FF0000',
     scale: 2,
-    innerIconScale: 0.6,
+    signScale: 0.6,
     labelFontSize: 8,
     labelPosition: 'left',
     sideLabelVerticalAlign: 'center',
@@ -87,7 +87,7 @@ test('a look of any age is read, within its limits', () => {
   })
 })
 
-test('a look survives being written, with a category that only this marker has', () => {
+test('a look survives being written, with a kind that only this marker has', () => {
   const stored = {
     markerPresetId: 'of another phone',
     markerCustomPresetEnabled: true,
@@ -98,19 +98,19 @@ test('a look survives being written, with a category that only this marker has',
     markerInnerText: '钓',
   }
   const style = markerStyleFromJson(stored)
-  expect(style.category).toMatchObject({ name: '钓点', group: '自定义', colour: '#3B82F6' })
+  expect(style.kind).toMatchObject({ name: '钓点', group: '自定义', colour: '#3B82F6' })
   const written = markerStyleToJson(style)
   expect(written).toMatchObject(stored)
   expect(markerStyleFromJson(written)).toEqual(style)
-  expect(markerCategoryOf('of another phone')).toEqual(style.category)
+  expect(markerKindOf('of another phone')).toEqual(style.kind)
 })
 
 test('a pin shows one character, whatever the user has typed', () => {
-  const drawn = (innerCharacter: string) => {
+  const drawn = (character: string) => {
     const style = {
-      ...newMarkerStyle(markerCategoryOf('camp')),
-      innerContent: 'text' as const,
-      innerCharacter,
+      ...newMarkerStyle(markerKindOf('camp')),
+      showsCharacter: true,
+      character,
     }
     return decodeURIComponent(markerPicture(markerPictureName(style))!).match(/>([^<]*)<\/text>/)?.[1]
   }

@@ -1,4 +1,5 @@
 import {
+  flat,
   type LooseRecord,
   map,
   named,
@@ -12,35 +13,31 @@ import {
 } from '../../base/readers'
 import { canonicalHexColor } from '../hexColor'
 import { highestZoom, inOrder, readOnce, within, type ZoomRange } from '../storedStyle'
-import {
-  type EmbeddedCategory,
-  type MarkerCategory,
-  markerCategoryOf,
-  registerEmbedded,
-} from './markerCategory'
+import { type EmbeddedKind, type MarkerKind, markerKindOf, registerEmbedded } from './markerKind'
 
 export const labelPositions = ['top', 'bottom', 'left', 'right'] as const
 type LabelPosition = (typeof labelPositions)[number]
 
 /** How one of the user's markers looks on the map. */
 export interface MarkerStyle {
-  category: MarkerCategory
+  kind: MarkerKind
   fillColor: string
   shellColor: string
   borderColor: string
-  glyphColor: string
-  innerContent: 'icon' | 'text'
-  /** One character; without any, the first of the category's name is shown. */
-  innerCharacter: string
+  insideColor: string
+  /** In place of the kind's sign. */
+  showsCharacter: boolean
+  /** Without any, the first of the kind's name is shown. */
+  character: string
   scale: number
-  innerIconScale: number
-  innerTextScale: number
+  signScale: number
+  characterScale: number
   labelPosition: LabelPosition
   sideLabelVerticalAlign: string
   labelFontSize: number
   shadow: boolean
-  /** A category of the user's own that the marker carries along. */
-  embedded?: EmbeddedCategory
+  /** A kind of the user's own that the marker carries along. */
+  embedded?: EmbeddedKind
 }
 
 const white = '#FFFFFF'
@@ -53,87 +50,84 @@ const oneOfWords = <T extends string>(usual: T, ...others: T[]): Reader<T> =>
 
 /** Where each part of the look is stored; markers of older versions have only "icon" and "color". */
 const readStored = record({
-  presetId: optional(named(['markerPresetId', 'icon'], text)),
+  kindKey: optional(named(['markerPresetId', 'icon'], text)),
   fillColor: optional(named(['markerFillColorHex', 'color'], canonicalHexColor)),
   shellColor: named('markerShellColorHex', orElse(canonicalHexColor, white)),
   borderColor: named('markerBorderColorHex', orElse(canonicalHexColor, white)),
-  glyphColor: named('markerGlyphColorHex', orElse(canonicalHexColor, white)),
-  innerContent: named('markerInnerContentType', oneOfWords<'icon' | 'text'>('icon', 'text')),
-  innerCharacter: named('markerInnerText', textOrEmpty),
+  insideColor: named('markerGlyphColorHex', orElse(canonicalHexColor, white)),
+  showsCharacter: named(
+    'markerInnerContentType',
+    map(textOrEmpty, word => word.toLowerCase() === 'text'),
+  ),
+  character: named('markerInnerText', textOrEmpty),
   scale: named('markerScale', within(0.7, 2, 1)),
-  innerIconScale: named('markerInnerIconScale', within(0.6, 1.6, 1)),
-  innerTextScale: named('markerInnerTextScale', within(0.7, 1.8, 1)),
+  signScale: named('markerInnerIconScale', within(0.6, 1.6, 1)),
+  characterScale: named('markerInnerTextScale', within(0.7, 1.8, 1)),
   labelPosition: named('markerLabelPosition', oneOfWords<LabelPosition>('bottom', 'top', 'left', 'right')),
   sideLabelVerticalAlign: named('markerSideLabelVerticalAlign', oneOfWords('center', 'top', 'bottom')),
   labelFontSize: named('markerLabelFontSize', within(8, 18, 12)),
   shadow: named('markerShadow', orElse(yesNo, true)),
-  customEnabled: named('markerCustomPresetEnabled', orElse(yesNo, false)),
-  customId: named('markerCustomPresetId', textOrEmpty),
-  customName: named('markerCustomName', textOrEmpty),
-  customGlyph: named('markerCustomGlyphPresetId', textOrEmpty),
-  customColour: optional(named('markerCustomColorHex', canonicalHexColor)),
+  hasOwnKind: named('markerCustomPresetEnabled', orElse(yesNo, false)),
+  ownKind: flat(
+    record({
+      key: named('markerCustomPresetId', textOrEmpty),
+      name: named('markerCustomName', textOrEmpty),
+      drawnAs: named('markerCustomGlyphPresetId', textOrEmpty),
+      colour: optional(named('markerCustomColorHex', canonicalHexColor)),
+    }),
+  ),
 })
 
 /** Reads what markers of any age have stored. */
 export const markerStyleFromJson = readOnce(readStyle)
 
 function readStyle(style: LooseRecord): MarkerStyle {
-  const { presetId, customEnabled, customId, customName, customGlyph, customColour, ...look } =
-    readStored(style)!
-  const usual = markerCategoryOf(presetId)
-  const embedded = customEnabled
-    ? { id: customId, name: customName, glyphPresetId: customGlyph, colour: customColour ?? usual.colour }
-    : undefined
-  const category = embedded && registerEmbedded(embedded)
-  return {
-    ...look,
-    category: category ?? usual,
-    fillColor: look.fillColor ?? (category ?? usual).colour,
-    embedded: category && embedded,
-  }
+  const { kindKey, hasOwnKind, ownKind, ...look } = readStored(style)!
+  const told = markerKindOf(kindKey)
+  const embedded = hasOwnKind ? { ...ownKind, colour: ownKind.colour ?? told.colour } : undefined
+  const own = embedded && registerEmbedded(embedded)
+  const kind = own ?? told
+  return { ...look, kind, fillColor: look.fillColor ?? kind.colour, embedded: own && embedded }
 }
 
-export function markerStyleToJson({ category, embedded, ...look }: MarkerStyle): LooseRecord {
+export function markerStyleToJson({ kind, embedded, ...look }: MarkerStyle): LooseRecord {
   return {
-    icon: category.key,
+    icon: kind.key,
     color: look.fillColor,
     markerVisualVersion: 2,
-    markerPresetId: category.key,
+    markerPresetId: kind.key,
     markerShape: 'pin',
     markerFillColorHex: look.fillColor,
     markerShellColorHex: look.shellColor,
     markerBorderColorHex: look.borderColor,
-    markerGlyphColorHex: look.glyphColor,
-    markerInnerContentType: look.innerContent,
-    markerInnerText: look.innerCharacter,
+    markerGlyphColorHex: look.insideColor,
+    markerInnerContentType: look.showsCharacter ? 'text' : 'icon',
+    markerInnerText: look.character,
     markerScale: look.scale,
-    markerInnerIconScale: look.innerIconScale,
-    markerInnerTextScale: look.innerTextScale,
+    markerInnerIconScale: look.signScale,
+    markerInnerTextScale: look.characterScale,
     markerLabelPosition: look.labelPosition,
     markerSideLabelVerticalAlign: look.sideLabelVerticalAlign,
     markerLabelFontSize: look.labelFontSize,
     markerShadow: look.shadow,
     markerCustomPresetEnabled: embedded !== undefined,
-    markerCustomPresetId: embedded?.id ?? '',
+    markerCustomPresetId: embedded?.key ?? '',
     markerCustomName: embedded?.name ?? '',
-    markerCustomGlyphPresetId: embedded?.glyphPresetId ?? '',
+    markerCustomGlyphPresetId: embedded?.drawnAs ?? '',
     markerCustomColorHex: embedded?.colour ?? '',
   }
 }
 
 /** The look of a new marker. */
-export const newMarkerStyle = (
-  category = markerCategoryOf(''),
-  fillColor = category.colour,
-): MarkerStyle => ({
+export const newMarkerStyle = (kind = markerKindOf(''), fillColor = kind.colour): MarkerStyle => ({
   ...readStyle({}),
-  category,
+  kind,
   fillColor,
 })
 
-/** The sign of the new category replaces one that was stored in the marker. */
-export const withCategory = (style: MarkerStyle, category: MarkerCategory): MarkerStyle =>
-  category.key === style.category.key ? style : { ...style, category, embedded: undefined }
+/** The sign of the new kind replaces one that was stored in the marker. */
+export const withKind = (style: MarkerStyle, kind: MarkerKind): MarkerStyle =>
+  kind.key === style.kind.key ? style : { ...style, kind, embedded: undefined }
 
 /** A name beside the pin stands at its middle. */
 export const withLabelAt = (style: MarkerStyle, labelPosition: LabelPosition): MarkerStyle => ({

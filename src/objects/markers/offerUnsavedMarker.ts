@@ -1,4 +1,3 @@
-import { wgs84 } from '../../base/coordinates'
 import { askQuestion } from '../../common/popups/dialogs'
 import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
@@ -9,7 +8,7 @@ import { forgetUnsavedMarker, type UnsavedMarker, unsavedMarkers } from './unsav
 /** At the start, for a form that the system has ended with the app. */
 export async function offerUnsavedMarker(left: UnsavedMarker) {
   await Promise.all([mapObjects.load(), waitingPhotos.load()])
-  const { id, marker, title, lat, lng } = left
+  const { id, marker, title, position } = left
   // By now the user may be filling in another one, or be somebody else.
   if (left !== unsavedMarkers.get(id)) return
   const name = `“${title || marker?.title || '新标记'}”`
@@ -20,5 +19,5 @@ export async function offerUnsavedMarker(left: UnsavedMarker) {
     cancel: '放弃',
   }
   if (!(await askQuestion(question))) return forgetUnsavedMarker(id)
-  await push(markerEditorPage, { ...(marker ? { marker } : { position: wgs84(lat, lng) }), begun: left })
+  await push(markerEditorPage, { ...(marker ? { marker } : { position }), begun: left })
 }

@@ -1,7 +1,8 @@
+import { readWgs84 } from '../../base/coordinates'
 import {
   anyRecord,
+  flat,
   listOf,
-  number,
   optional,
   type RecordOf,
   record,
@@ -18,8 +19,7 @@ const fields = {
   id: text,
   /** As it was when the form was opened; missing for a new one. */
   marker: optional(readMapObject),
-  lat: number,
-  lng: number,
+  position: flat(readWgs84),
   title: textOrEmpty,
   description: textOrEmpty,
   folderId: optional(text),
@@ -32,7 +32,11 @@ export type UnsavedMarker = RecordOf<typeof fields>
 /** What stands in an open marker form. It is still there after a start only if the system has ended the app. */
 export const unsavedMarkers = new RecordList<UnsavedMarker>('unsaved_markers', {
   read: record(fields),
-  write: ({ marker, ...form }) => ({ ...form, marker: marker && writeMapObject(marker) }),
+  write: ({ marker, position, ...form }) => ({
+    ...form,
+    ...position,
+    marker: marker && writeMapObject(marker),
+  }),
 })
 
 /** Once the form is saved or left. Photos that were saved belong to their marker by now. */

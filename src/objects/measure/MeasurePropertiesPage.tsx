@@ -83,7 +83,7 @@ const Geometry = observer(({ model: { kind, figures, createdAt } }: Props) => (
   </SoftCard>
 ))
 
-const presets = ['#FF8A00', '#2D8FF3', '#32B67A', '#F05252', '#9B51E0', '#FFC62A', '#1F2937', '#FFFFFF']
+const colours = ['#FF8A00', '#2D8FF3', '#32B67A', '#F05252', '#9B51E0', '#FFC62A', '#1F2937', '#FFFFFF']
 
 const Colours = observer(({ model }: Props) => {
   const { strokeColorHex, fillColorHex } = model.draft.style
@@ -92,7 +92,7 @@ const Colours = observer(({ model }: Props) => {
       <h3>线条颜色</h3>
       <ColourSwatches
         title="线条颜色"
-        colours={presets}
+        colours={colours}
         chosen={strokeColorHex}
         onChosen={colour => model.changeStyle({ strokeColorHex: colour })}
       />
@@ -101,7 +101,7 @@ const Colours = observer(({ model }: Props) => {
           <h3>填充颜色</h3>
           <ColourSwatches
             title="填充颜色"
-            colours={presets}
+            colours={colours}
             chosen={fillColorHex}
             onChosen={colour => model.changeStyle({ fillColorHex: colour })}
           />

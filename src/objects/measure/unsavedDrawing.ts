@@ -1,11 +1,11 @@
-import { wgs84 } from '../../base/coordinates'
-import { listOf, map, number, oneOf, optional, type RecordOf, record, text } from '../../base/readers'
+import { readWgs84 } from '../../base/coordinates'
+import { listOf, oneOf, optional, type RecordOf, record, text } from '../../base/readers'
 import { RecordList } from '../../store/RecordList'
 
 const fields = {
   id: text,
   kind: oneOf('distance', 'area'),
-  points: listOf(map(record({ lat: number, lng: number }), ({ lat, lng }) => wgs84(lat, lng))),
+  points: listOf(readWgs84),
   /** The saved measurement that is drawn anew. */
   editedId: optional(text),
 }

@@ -1,4 +1,4 @@
-import { type Wgs84, wgs84 } from '../../base/coordinates'
+import { readWgs84, type Wgs84 } from '../../base/coordinates'
 
 /** What a camera writes into its photos. */
 export interface CameraNotes {
@@ -13,16 +13,12 @@ export async function readCameraNotes(photo: Blob): Promise<CameraNotes> {
     const { exif, gps } = load(await photo.arrayBuffer(), { expanded: true })
     return {
       takenAt: timeOf(exif?.DateTimeOriginal?.description, exif?.OffsetTimeOriginal?.description),
-      position: cameraPosition(gps?.Latitude, gps?.Longitude),
+      position: readWgs84({ lat: gps?.Latitude, lng: gps?.Longitude }),
     }
   } catch {
     return {}
   }
 }
-
-/** Cameras without a fix write 0, 0. */
-export const cameraPosition = (lat?: number, lng?: number): Wgs84 | undefined =>
-  Number.isFinite(lat) && Number.isFinite(lng) && (lat !== 0 || lng !== 0) ? wgs84(lat!, lng!) : undefined
 
 /** "2026:05:01 06:12:40", by the clock of the phone unless an offset stands beside it. */
 function timeOf(text = '', offset = ''): Date | undefined {

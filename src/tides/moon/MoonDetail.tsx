@@ -1,4 +1,5 @@
 import { useMemo } from 'react'
+import type { Position } from '../../base/coordinates'
 import { CardColumn, InfoChip, SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { clockText } from '../../common/days'
@@ -16,15 +17,11 @@ interface Props {
   date: Date
   /** On that day: the time for which the page tells the moon's height and direction. */
   moment: Date
-  latitude?: number
-  longitude?: number
+  position?: Position
 }
 
-export function MoonDetail({ date, moment, latitude, longitude }: Props) {
-  const moon = useMemo(
-    () => moonDayOf(date, latitude, longitude, moment),
-    [date, latitude, longitude, moment],
-  )
+export function MoonDetail({ date, moment, position }: Props) {
+  const moon = useMemo(() => moonDayOf(date, position, moment), [date, position, moment])
   return (
     <CardColumn>
       <PhaseCard moon={moon} />

@@ -3,19 +3,19 @@ import { useRef } from 'react'
 import 'swiper/css'
 import { Swiper, type SwiperClass, SwiperSlide } from 'swiper/react'
 import { dayOf } from '../../base/chinaTime'
+import type { Position } from '../../base/coordinates'
 import { Page } from '../../common/controls/Page'
 import { usePageModel } from '../../common/PageLife'
 import { DayStrip } from '../DayStrip'
 import { MoonDetail } from './MoonDetail'
 import { MoonModel } from './MoonModel'
 
-/** Degrees; without them the page shows "--" for what depends on the place. */
 interface Props {
-  latitude?: number
-  longitude?: number
+  /** Without it the page shows "--" for what depends on the place. */
+  position?: Position
 }
 
-export const MoonPage = observer(({ latitude, longitude }: Props) => {
+export const MoonPage = observer(({ position }: Props) => {
   const model = usePageModel(life => new MoonModel(life))
   const swiper = useRef<SwiperClass>(null)
   const choose = (day: Date) => {
@@ -40,12 +40,7 @@ export const MoonPage = observer(({ latitude, longitude }: Props) => {
             {Math.abs(i - model.selectedIndex) <= 1 && (
               // The days beside it are out of sight, so the keyboard must not reach them.
               <div inert={i !== model.selectedIndex}>
-                <MoonDetail
-                  date={day}
-                  moment={model.momentOf(day)}
-                  latitude={latitude}
-                  longitude={longitude}
-                />
+                <MoonDetail date={day} moment={model.momentOf(day)} position={position} />
               </div>
             )}
           </SwiperSlide>

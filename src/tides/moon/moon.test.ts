@@ -1,12 +1,13 @@
 import { describe, expect, test, vi } from 'vitest'
 import { dayMs, minuteMs } from '../../base/chinaTime'
+import { gcj02 } from '../../base/coordinates'
 import { addDays, calendarDate, clockText, formatDay, isSameDay } from '../../common/days'
 import { PageLife } from '../../common/PageLife'
 import { MoonModel } from './MoonModel'
 import { moonDayOf, moonPhaseName, moonPhaseTip } from './moonDay'
 import { compassPointName, moonTimes } from './moonEphemeris'
 
-const shanghai = [31.23, 121.47] as const
+const shanghai = gcj02(31.23, 121.47)
 const midnight = (day: string) => new Date(`${day}T00:00:00+08:00`)
 
 describe('the moon over Shanghai at midnight', () => {
@@ -16,8 +17,8 @@ describe('the moon over Shanghai at midnight', () => {
     ['2024-06-14', 0.4489, -0.91, 278.6, 403_560, '11:48', '--:--'],
     ['2024-06-29', 0.5294, 3.71, 91.5, 369_694, '--:--', '12:15'],
   ])('on %s', (day, fraction, altitude, azimuth, distance, rise, set) => {
-    const moon = moonDayOf(midnight(day), ...shanghai)
-    const times = moonTimes(midnight(day), ...shanghai)
+    const moon = moonDayOf(midnight(day), shanghai)
+    const times = moonTimes(midnight(day), shanghai)
     expect(moon.fraction).toBeCloseTo(fraction, 4)
     expect(moon.altitude).toBeCloseTo(altitude, 2)
     expect(moon.azimuth).toBeCloseTo(azimuth, 1)
@@ -53,11 +54,11 @@ describe('the phases of 2027', () => {
 
 describe('the day of the moon', () => {
   test('has its transit when the moon stands highest that day, or once a month soon after it', () => {
-    const place = [24.45, 118.07] as const
+    const place = gcj02(24.45, 118.07)
     const later = Array.from({ length: 366 }, (_, i) => addDays(midnight('2024-01-01'), i)).filter(date => {
-      const transit = moonDayOf(date, ...place).upperTransit!
+      const transit = moonDayOf(date, place).upperTransit!
       const [before, highest, after] = [-60, 0, 60].map(
-        minutes => moonDayOf(date, ...place, new Date(transit.getTime() + minutes * minuteMs)).altitude,
+        minutes => moonDayOf(date, place, new Date(transit.getTime() + minutes * minuteMs)).altitude,
       )
       expect(highest, formatDay(transit, 'M.d HH:mm')).toBeGreaterThan(Math.max(before!, after!))
       expect(transit.getTime() - date.getTime()).toBeGreaterThanOrEqual(0)
@@ -68,13 +69,13 @@ describe('the day of the moon', () => {
   })
 
   test('borrows a missing rise from the day before and a missing set from the day after', () => {
-    const noRise = moonDayOf(midnight('2024-06-29'), ...shanghai)
+    const noRise = moonDayOf(midnight('2024-06-29'), shanghai)
     expect([calendarDate(noRise.rise!).day, noRise.riseOnPreviousDay, noRise.setOnNextDay]).toEqual([
       28,
       true,
       false,
     ])
-    const noSet = moonDayOf(midnight('2024-06-14'), ...shanghai)
+    const noSet = moonDayOf(midnight('2024-06-14'), shanghai)
     expect([calendarDate(noSet.set!).day, noSet.riseOnPreviousDay, noSet.setOnNextDay]).toEqual([
       15,
       false,
@@ -89,7 +90,7 @@ describe('the day of the moon', () => {
   })
 
   test('has no transit where the moon does not set', () => {
-    const polar = moonDayOf(midnight('2024-06-08'), 80, 120)
+    const polar = moonDayOf(midnight('2024-06-08'), gcj02(80, 120))
     expect([polar.rise, polar.set, polar.upperTransit]).toEqual([undefined, undefined, undefined])
   })
 })

@@ -1,5 +1,6 @@
 import { getMoonIllumination, getMoonPosition, type MoonTimes } from 'suncalc'
 import { minuteMs } from '../../base/chinaTime'
+import type { Position } from '../../base/coordinates'
 import { addDays, dateOnly, isSameDay } from '../../common/days'
 import { moonAgeOf, moonQuartersUntil } from '../lunarCalendar'
 import { compassPointName, moonTimes } from './moonEphemeris'
@@ -28,20 +29,18 @@ export interface MoonDay {
 /** From one transit to the next on the other side of the earth. */
 const halfLunarDay = (12 * 60 + 25) * minuteMs
 
-export function moonDayOf(date: Date, latitude?: number, longitude?: number, moment = date): MoonDay {
+export function moonDayOf(date: Date, position?: Position, moment = date): MoonDay {
   const { fraction } = getMoonIllumination(date)
   const always = { fraction, phaseName: moonPhaseName(date), age: moonAgeOf(date) }
-  if (latitude === undefined || longitude === undefined) {
-    return { ...always, riseOnPreviousDay: false, setOnNextDay: false }
-  }
-  const { altitude, azimuth, distance } = getMoonPosition(moment, latitude, longitude)
+  if (!position) return { ...always, riseOnPreviousDay: false, setOnNextDay: false }
+  const { altitude, azimuth, distance } = getMoonPosition(moment, position.lat, position.lng)
   return {
     ...always,
     altitude,
     azimuth,
     direction: compassPointName(azimuth),
     distanceKm: distance,
-    ...riseAndSet(date, day => moonTimes(day, latitude, longitude)),
+    ...riseAndSet(date, day => moonTimes(day, position)),
   }
 }
 

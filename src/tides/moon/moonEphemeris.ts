@@ -1,4 +1,5 @@
 import { getMoonTimes, type MoonTimes } from 'suncalc'
+import type { Position } from '../../base/coordinates'
 import { normalizeHeading360 } from '../../base/numbers'
 import { addDays, dateOnly } from '../../common/days'
 
@@ -6,9 +7,9 @@ import { addDays, dateOnly } from '../../common/days'
  * The moon's rise and set on a day in China, which lies in two days of UTC. Either is missing when the moon does not
  * cross the horizon so on that day.
  */
-export function moonTimes(date: Date, latitude: number, longitude: number): MoonTimes {
+export function moonTimes(date: Date, { lat, lng }: Position): MoonTimes {
   const [from, to] = [dateOnly(date), addDays(date, 1)]
-  const around = [from, to].map(time => getMoonTimes(time, latitude, longitude))
+  const around = [from, to].map(time => getMoonTimes(time, lat, lng))
   const withinDay = (time?: Date) => (time && time >= from && time < to ? time : undefined)
   return {
     rise: withinDay(around[0]?.rise) ?? withinDay(around[1]?.rise),

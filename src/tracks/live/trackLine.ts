@@ -1,6 +1,6 @@
 import type { Position as Pair } from 'geojson'
 import { simplifyLine } from '../../common/lines'
-import { piecesOf } from '../pieces'
+import { piecesOf } from '../trackPieces'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 
 export type Line = readonly Pair[]

@@ -1,5 +1,5 @@
 import type { Wgs84 } from '../../base/coordinates'
-import { piecesOf } from '../pieces'
+import { piecesOf } from '../trackPieces'
 import { positionOf, type TrackPoint } from '../trackPoint'
 
 /** What a replay needs of a stored point. */

@@ -1,10 +1,11 @@
+import { clamp } from '../../base/numbers'
 import { NamedValue, ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDate } from '../../common/format'
+import { amountOf } from '../../common/units'
 import { EndMarks, type EndMarksProps } from '../playback/EndMarks'
 import type { PlaybackPoint } from '../playback/playbackPoint'
 import { distanceOf, formatElapsed, formatTrackTime } from '../trackFormat'
 import { endOf, type TrackSession } from '../trackSession'
-import { posterSpeed, shortened } from './posterTexts'
 import { RouteDrawing } from './RouteDrawing'
 import styles from './TrackPosterCard.module.css'
 
@@ -63,3 +64,21 @@ export function TrackPosterCard({ session, points, size, map }: TrackPosterCardP
     </article>
   )
 }
+
+/** So many Chinese letters fit two lines, wherever these break. */
+const longestTitle = 14
+
+/** Done here, since a picture made of the page cuts lines without "…". */
+export function shortened(title: string): string {
+  let width = 0
+  const letters = [...title]
+  const fitting = letters.findIndex(letter => {
+    width += /[\u2e80-\uffff]/.test(letter) ? 1 : 0.6
+    return width > longestTitle
+  })
+  return fitting < 0 ? title : `${letters.slice(0, fitting - 1).join('')}…`
+}
+
+/** Unlike in the replay, whoever stood has a speed. */
+export const posterSpeed = (metresPerSecond: number) =>
+  amountOf(clamp(metresPerSecond * 3.6, 0, 400), 1, 'km/h')

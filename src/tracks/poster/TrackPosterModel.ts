@@ -7,8 +7,7 @@ import { elementPicture } from '../../media/elementPicture'
 import { logWarning } from '../../platform/log'
 import type { PlaybackPoint } from '../playback/playbackPoint'
 import { TrackMap } from '../playback/TrackMap'
-import { isUsablePicture } from './isUsablePicture'
-import { posterTrackSegments } from './posterTrackSegments'
+import { isUsablePicture, posterTrackSegments } from './posterMap'
 import type { PosterMap, PosterSize } from './TrackPosterCard'
 
 /** Makes the poster: first a picture of the track on a map, which then lies under the poster's texts. */

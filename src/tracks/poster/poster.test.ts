@@ -1,9 +1,8 @@
 import { expect, test } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
 import { amountText } from '../../common/units'
-import { isUsablePicture } from './isUsablePicture'
-import { posterSpeed, shortened } from './posterTexts'
-import { posterTrackSegments } from './posterTrackSegments'
+import { isUsablePicture, posterTrackSegments } from './posterMap'
+import { posterSpeed, shortened } from './TrackPosterCard'
 
 const at = (seconds: number, metres: number) => ({
   position: wgs84(24.4 + metres / 110_770, 118.1),

@@ -1,4 +1,5 @@
 import { makeModel } from '../../base/model'
+import { Loads } from '../../common/loading/Loads'
 import type { PageLife } from '../../common/PageLife'
 import { followedAnglers } from '../../community/anglers'
 import { whenUserChanges } from '../../store/session'
@@ -13,6 +14,7 @@ import { type WaterDetail, withoutToday } from './waterDetail'
 export class WaterAreaModel {
   readonly water: PlaceModel<WaterDetail, string>
   readonly tabs: WaterTabsModel
+  readonly loads = new Loads(() => [this.water.loads, this.tabs.loads])
 
   constructor(life: PageLife, place: MapPlace) {
     this.water = new PlaceModel(life, place, {
@@ -25,12 +27,8 @@ export class WaterAreaModel {
     })
     this.tabs = new WaterTabsModel(life, place)
     makeModel(this)
-    whenFiguresChange(life, this.tabs.refresh)
-    life.onEnd(whenUserChanges(this.tabs.refresh))
-  }
-
-  async refresh() {
-    await Promise.all([this.water.refresh(), this.tabs.refresh()])
+    whenFiguresChange(life, this.tabs.loads.renew)
+    life.onEnd(whenUserChanges(this.tabs.loads.renew))
   }
 }
 

@@ -1,4 +1,3 @@
-import { gcj02 } from '../../base/coordinates'
 import { EmbeddedMapView } from '../../map/EmbeddedMapView'
 import styles from './WaterOutline.module.css'
 import type { WaterDetail } from './waterDetail'
@@ -9,13 +8,13 @@ interface Props {
 }
 
 /** The water from above: a picture, not a map to move. */
-export function WaterOutline({ detail: { geometry, lat, lng }, onTap }: Props) {
-  if (!geometry || lat === undefined || lng === undefined) return null
+export function WaterOutline({ detail: { geometry, position }, onTap }: Props) {
+  if (!geometry || !position) return null
   const fillOpacity = geometry.type.endsWith('LineString') ? 0 : 0.3
   return (
     <div className={styles.outline}>
       <EmbeddedMapView
-        center={gcj02(lat, lng)}
+        center={position}
         zoom={11}
         polygons={[{ id: 'water', geometry, fillOpacity }]}
         still

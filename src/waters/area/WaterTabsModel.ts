@@ -4,12 +4,13 @@ import { catchDetailPage } from '../../catches/pages'
 import { catchPraises } from '../../catches/praises'
 import type { CatchSummary } from '../../caught/catchSummary'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import type { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
 import { openPlacePage } from '../openPlace'
-import { type MapPlace, positionOr } from '../place'
+import type { MapPlace } from '../place'
 import {
   areaCatches,
   areaStatistics,
@@ -31,6 +32,7 @@ export class WaterTabsModel {
   readonly catches: LoadState<CatchSummary[], CatchFilter>
   /** Asked for when its tab is first opened. */
   readonly statistics: LoadState<AreaCatchStatistics, string>
+  readonly loads = new Loads(() => [this.spots, this.catches, this.statistics])
   /** The list before the last change of filter stays until the new one is there. */
   private before: CatchSummary[] = []
 
@@ -87,24 +89,19 @@ export class WaterTabsModel {
   }
 
   async openSpot(spot: HotSpot) {
-    const { id, name, address, sourceType } = spot
+    const { id, name, address, sourceType, position = this.place.position } = spot
     if (!id) return showToast('钓位信息不存在')
-    const { position, userPosition } = this.place
     await openPlacePage({
       id,
       name,
       address,
-      userPosition,
+      userPosition: this.place.userPosition,
       placeType: placeKind.spot,
       // Without a position of its own it is shown at that of the water.
-      position: positionOr(spot, position),
+      position,
       source: 'water-detail',
       sourceType,
     })
-  }
-
-  async refresh() {
-    await Promise.all([this.spots.refresh(), this.catches.refresh(), this.statistics.refresh()])
   }
 
   private turnTo(filter: CatchFilter) {

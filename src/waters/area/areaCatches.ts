@@ -1,4 +1,6 @@
+import { gcj02, positionUnder } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   listOrNone,
   map,
@@ -27,8 +29,9 @@ const hotSpot = {
   species: named('fishList', orElse(tagTexts, [])),
   tags: named('tagList', orElse(tagTexts, [])),
   isHot: named('hot', orElse(yesNo, false)),
-  lat: named(['lat', 'latitude', 'centerLat'], optional(number)),
-  lng: named(['lon', 'lng', 'longitude', 'centerLon'], optional(number)),
+  position: optional(
+    flat(positionUnder(gcj02, ['lat', 'latitude', 'centerLat'], ['lon', 'lng', 'longitude', 'centerLon'])),
+  ),
   photo: named('pic', optional(picture)),
   /** Catches of the last seven days. */
   sevenNum: orElse(number, 0),

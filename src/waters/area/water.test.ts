@@ -60,8 +60,11 @@ test('an odd answer still opens the water, and what is missing is no number', ()
   })
   expect(readWaterDetail({ distance: 0 })?.distance).toBe(0)
   expect(
-    readHotSpots([{ id: null, waterSpotId: 'NULL', spotId: ' 88 ', lat: 'abc', latitude: '30.5' }, 1]),
-  ).toEqual([expect.objectContaining({ id: '88', lat: 30.5, sourceType: 1 })])
+    readHotSpots([
+      { id: null, waterSpotId: 'NULL', spotId: ' 88 ', lat: 'abc', latitude: '30.5', centerLon: 120 },
+      1,
+    ]),
+  ).toEqual([expect.objectContaining({ id: '88', position: gcj02(30.5, 120), sourceType: 1 })])
   expect(
     readAreaCatchStatistics({ nearbySixMonthList: [{ num: 2 }], top3WeightList: [{ fishTime: 0 }] }),
   ).toEqual({

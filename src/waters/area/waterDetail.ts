@@ -1,4 +1,6 @@
+import { gcj02, positionUnder } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   named,
   number,
@@ -10,7 +12,7 @@ import {
   text,
   textOrEmpty,
 } from '../../base/readers'
-import { fromKilometres } from '../../common/units'
+import { fromKilometres, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 import { readGeometry } from '../onMap/waterFeature'
@@ -23,8 +25,8 @@ const waterWeather = {
   /** °C */
   temperature: optional(number),
   skycon: named('weather', optional(text)),
-  /** Degrees and km/h. */
-  wind: optional(record({ direction: optional(number), speed: optional(number) })),
+  /** Degrees and m/s. */
+  wind: optional(record({ direction: optional(number), speed: optional(numberIn(kmh)) })),
   /** Pascals */
   pressure: optional(number),
   /** Of what is still to come today, such as a thunderstorm. */
@@ -34,8 +36,7 @@ const waterWeather = {
 const waterDetail = {
   ...commonDetail,
   id: optional(text),
-  lat: named('centerLat', optional(number)),
-  lng: named('centerLon', optional(number)),
+  position: optional(flat(positionUnder(gcj02, 'centerLat', 'centerLon'))),
   /** Unlike in other answers, 0 says that the user is there. */
   distance: fromKilometres,
   reviews: named('commentNum', optional(number)),

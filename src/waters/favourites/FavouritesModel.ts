@@ -23,7 +23,7 @@ export class FavouritesModel {
     this.places = new LoadState(life, loadFollowedPlaces, { subject: 'all', known: recallFollowedPlaces })
     makeModel<this, 'picking'>(this, { picking: false })
     // On a place's own page the user may have stopped following it.
-    life.onShownAgain(() => void this.places.refresh())
+    life.onShownAgain(this.places.renew)
   }
 
   private get all(): FollowedPlace[] {

@@ -1,9 +1,9 @@
-import { type Gcj02, gcj02 } from '../../base/coordinates'
+import { type Gcj02, readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   map,
   moment,
   named,
-  number,
   optional,
   orElse,
   type Reader,
@@ -32,14 +32,13 @@ export const readFollowedPlace: Reader<FollowedPlace> = map(
     placeType: named('type', wholeNumber),
     typeName: optional(text),
     description: optional(text),
-    lat: number,
-    lng: named(['lon', 'lng'], number),
+    position: flat(readGcj02),
     icon: optional(text),
     createTime: optional(moment),
   }),
-  ({ lat, lng, typeName, description, ...place }) => {
+  ({ typeName, description, ...place }) => {
     const typeLabel = pointTypeLabel(place.placeType, typeName ?? '未知类型')
-    return { ...place, typeLabel, category: description ?? typeLabel, position: gcj02(lat, lng) }
+    return { ...place, typeLabel, category: description ?? typeLabel }
   },
 )
 

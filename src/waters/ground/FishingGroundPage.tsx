@@ -27,7 +27,7 @@ export const FishingGroundPage = observer(({ place }: { place: MapPlace }) => {
     <PlacePage
       place={ground}
       title="钓场详情"
-      onRefresh={ground.refresh}
+      onRefresh={ground.loads.refresh}
       // The bar below is full.
       without={['correct']}
       actions={<HeaderAction label="反馈" onClick={ground.correct} />}

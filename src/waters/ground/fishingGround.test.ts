@@ -25,7 +25,7 @@ test('a fishing ground opens however little the answer tells, and nothing is mad
   const ground = readFishingGround(odd)
   expect(ground).toMatchObject({ rating: 4.5, commentNum: 7, claimed: true, checkInNum: 12, tags: ['夜钓'] })
   expect(ground?.photos).toEqual([expect.stringMatching(/\/a\.jpg$/)])
-  for (const key of ['name', 'address', 'phone', 'lat', 'lng'] as const) {
+  for (const key of ['name', 'address', 'phone', 'position'] as const) {
     expect(ground?.[key], key).toBeUndefined()
   }
 })

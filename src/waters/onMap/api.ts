@@ -1,4 +1,4 @@
-import { type Box, convertBox, convertCoordinates, type Position } from '../../base/coordinates'
+import { type Box, convertBox, convertCoordinates, latLon, type Position } from '../../base/coordinates'
 import { PlainQuestion } from '../../common/loading/PlainQuestion'
 import type { MapRegion } from '../../map/mapReports'
 import { answer } from '../../net/answer'
@@ -57,7 +57,7 @@ export function fetchWaters(geomClass: GeomClass, { box, zoom }: MapRegion, sign
 
 /** Whether somebody there could be fishing; a server that cannot tell says no. */
 export async function isNearWater(place: Position, signal: AbortSignal): Promise<boolean> {
-  const { lat, lng } = convertCoordinates(place, 'gcj02')
-  const { code } = await answer(apiGet('/v1/waterAreas/nearestCheck', { lat, lon: lng }, { signal }))
+  const asked = latLon(convertCoordinates(place, 'gcj02'))
+  const { code } = await answer(apiGet('/v1/waterAreas/nearestCheck', asked, { signal }))
   return code === serverCode.success
 }

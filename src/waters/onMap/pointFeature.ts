@@ -1,11 +1,12 @@
 import type { Feature } from 'geojson'
-import { type Gcj02, gcj02 } from '../../base/coordinates'
+import { readGcj02 } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   map,
   named,
-  number,
   optional,
+  type RecordOf,
   record,
   text,
   textOrEmpty,
@@ -14,38 +15,25 @@ import {
 } from '../../base/readers'
 import { placeKey, pointDot, pointMapIcon } from '../place'
 
-/** A fishing place, a shop, a station … */
-export interface PointFeature {
-  id: string
-  placeType: number
-  name: string
-  position: Gcj02
+const point = {
+  id: text,
+  name: textOrEmpty,
+  position: flat(readGcj02),
   /** Catches that were made there; missing where nobody counts them. */
-  num?: number
+  num: optional(wholeNumber),
   /** Only of markers: which of their pictures. */
-  icon?: string
+  icon: optional(text),
   /** Only of tide stations whose number is not their id. */
-  stationNo?: string
+  stationNo: named(['stationNo', 'station_no'], optional(text)),
 }
-
-const readPoint = map(
-  record({
-    id: text,
-    name: textOrEmpty,
-    lat: number,
-    lon: number,
-    num: optional(wholeNumber),
-    icon: optional(text),
-    stationNo: named(['stationNo', 'station_no'], optional(text)),
-  }),
-  ({ lat, lon, ...point }) => ({ ...point, position: gcj02(lat, lon) }),
-)
+/** A fishing place, a shop, a station … */
+export type PointFeature = RecordOf<typeof point> & { placeType: number }
 
 /** The server sorts its points by type. */
 export const readPointGroups = map(
-  listOf(record({ placeType: named('type', wholeNumber), geoData: listOf(readPoint, wholeMap) })),
+  listOf(record({ placeType: named('type', wholeNumber), geoData: listOf(record(point), wholeMap) })),
   (groups): PointFeature[] =>
-    groups.flatMap(({ placeType, geoData }) => geoData.map(point => ({ ...point, placeType }))),
+    groups.flatMap(({ placeType, geoData }) => geoData.map(each => ({ ...each, placeType }))),
 )
 
 export function pointOnMap(point: PointFeature, active: boolean): Feature {

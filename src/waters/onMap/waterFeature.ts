@@ -1,10 +1,10 @@
 import type { Feature, Geometry } from 'geojson'
-import { type Wgs84, wgs84 } from '../../base/coordinates'
+import { positionUnder, type Wgs84, wgs84 } from '../../base/coordinates'
 import {
+  flat,
   listOf,
   map,
   named,
-  number,
   oneOf,
   optional,
   orElse,
@@ -51,24 +51,15 @@ export const readGeometry = map(
   shape => (shape.coordinates.length > 0 ? (shape as Geometry) : undefined),
 )
 
-function readProperties(asked: WaterFeature['geomClass']): Reader<Omit<WaterFeature, 'geometry'>> {
-  const fields = record({
+const readProperties = (asked: WaterFeature['geomClass']): Reader<Omit<WaterFeature, 'geometry'>> =>
+  record({
     id: named(['water_id', 'id'], text),
     name: orElse(named(['name', 'water_name', 'waterName', 'title'], text), ''),
     geomClass: orElse(named(['geom_class', 'geomClass'], readGeomClass), asked),
     address: optional(text),
-    lat: optional(named('center_lat', number)),
-    lng: optional(named('center_lon', number)),
+    center: optional(flat(positionUnder(wgs84, 'center_lat', 'center_lon'))),
     catchRecord: orElse(named('catch_record', readCatchRecord), noCatches),
   })
-  return value => {
-    const read = fields(value)
-    if (!read) return undefined
-    const { lat, lng, ...water } = read
-    const center = lat === undefined || lng === undefined ? undefined : wgs84(lat, lng)
-    return { ...water, center }
-  }
-}
 
 /** The server answers with shapes, or with a plain list that says only where the waters lie. */
 export function readWaterAnswer(asked: WaterFeature['geomClass']): Reader<WaterFeature[]> {

@@ -21,7 +21,7 @@ const asNeighbour = { unnamed: '未知菜市场', source: 'wet-market-nearby' }
 export const MarketPage = observer(({ place }: { place: MapPlace }) => {
   const market = usePageModel(shopOrMarketModel(place, fetchWetMarketDetail))
   return (
-    <PlacePage place={market} title={placePageTitle(place.placeType)} onRefresh={market.refresh}>
+    <PlacePage place={market} title={placePageTitle(place.placeType)} onRefresh={market.loads.refresh}>
       {detail => {
         const others = nearestToUser(
           place,

@@ -19,7 +19,7 @@ const asNeighbour = { unnamed: '未命名渔具店', source: 'shop-nearby' }
 export const NearbyShops = observer(({ place, position }: { place: MapPlace; position: Gcj02 }) => {
   const shops = usePageModel(life => {
     const state = new LoadState(life, signal => fetchNearShopPage(position, signal))
-    reviewChanges.follow(life, state.refresh)
+    reviewChanges.follow(life, state.renew)
     return state
   })
   const others = (shops.value ?? []).filter(({ id }) => id !== place.id)

@@ -61,7 +61,7 @@ const GeneralPage = observer(<Detail extends CommonDetail>({ make, children }: G
   return (
     <Page
       title={placePageTitle(place.placeType)}
-      onRefresh={detail.status === 'idle' ? undefined : model.refresh}
+      onRefresh={detail.status === 'idle' ? undefined : model.loads.refresh}
       bare
     >
       <CardColumn>

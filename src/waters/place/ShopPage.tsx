@@ -17,7 +17,7 @@ export const ShopPage = observer(({ place }: { place: MapPlace }) => {
     <PlacePage
       place={shop}
       title={placePageTitle(place.placeType)}
-      onRefresh={shop.refresh}
+      onRefresh={shop.loads.refresh}
       without={['follow']}
     >
       {detail => (

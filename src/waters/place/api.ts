@@ -1,4 +1,4 @@
-import type { Gcj02 } from '../../base/coordinates'
+import { type Gcj02, latLon } from '../../base/coordinates'
 import { record, text, wholeNumber } from '../../base/readers'
 import { KeptQuestion } from '../../common/loading/KeptQuestion'
 import { fetchData } from '../../net/answer'
@@ -25,8 +25,8 @@ export const fetchShopAddressInfo = ask('/v1/shop/getShopAddressInfo', 'id')
 export const fetchWetMarketDetail = ask('/v1/water/detailWetMarket', 'wetMarketId')
 
 /** The tackle shops around a place, nearest first. */
-export async function fetchNearShopPage({ lat, lng }: Gcj02, signal?: AbortSignal): Promise<ListedPlace[]> {
-  const question = { isMap: false, currentPage: 1, lat, lon: lng, sort: 1, text: '' }
+export async function fetchNearShopPage(near: Gcj02, signal?: AbortSignal): Promise<ListedPlace[]> {
+  const question = { isMap: false, currentPage: 1, ...latLon(near), sort: 1, text: '' }
   const answer = apiGet('/v3/shop/nearShopPage', question, { signal, needSign: true })
   return (await fetchData(answer, record({ records: readListedPlaces }), loadFailedText)).records
 }

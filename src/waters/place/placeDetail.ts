@@ -1,5 +1,7 @@
+import { readGcj02 } from '../../base/coordinates'
 import {
   anyRecord,
+  flat,
   listOf,
   map,
   named,
@@ -21,8 +23,7 @@ const listedPlace = {
   name: optional(text),
   address: optional(text),
   city: named('cityname', optional(text)),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  position: optional(flat(readGcj02)),
   distance: fromKilometresIfKnown,
   rating: optional(number),
   pic: optional(text),

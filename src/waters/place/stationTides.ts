@@ -1,5 +1,6 @@
 import { dayOf } from '../../base/chinaTime'
-import { anyRecord, map, named, number, optional, type Reader, record } from '../../base/readers'
+import { type Gcj02, gcj02, positionUnder } from '../../base/coordinates'
+import { anyRecord, map, type Reader } from '../../base/readers'
 import { presentTime } from '../../common/days'
 import type { PageLife } from '../../common/PageLife'
 import { fetchTideDay } from '../../tides/api'
@@ -7,12 +8,12 @@ import { readTideDetail, type TideDetail } from '../../tides/station/tideDetail'
 import { PlaceModel } from '../PlaceModel'
 import type { MapPlace } from '../place'
 
-export type StationTides = TideDetail & { lat?: number; lng?: number }
+export type StationTides = TideDetail & { position?: Gcj02 }
 
-const readPosition = record({ lat: named('ns', optional(number)), lng: named('ew', optional(number)) })
+const readPosition = positionUnder(gcj02, 'ns', 'ew')
 const readStationTides: Reader<StationTides> = map(anyRecord, answer => {
   const tides = readTideDetail(answer)
-  return tides && { ...tides, ...readPosition(answer) }
+  return tides && { ...tides, position: readPosition(answer) }
 })
 
 /** Makes the model for a tide station without the tide page. */

@@ -1,5 +1,6 @@
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import { PagedList } from '../../common/loading/PagedList'
 import type { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
@@ -19,6 +20,7 @@ import { markUseful, usefulReviews } from './usefulReviews'
 export class ReviewsModel {
   readonly summary: LoadState<ReviewSummary, ReviewSubject>
   readonly list: PagedList<PlaceReview>
+  readonly loads = new Loads(() => [this.summary, this.list])
   /** Empty for all. */
   tag = ''
   private readonly subject: ReviewSubject
@@ -42,22 +44,18 @@ export class ReviewsModel {
       page => findLastReviews(this.subject, this.tag, page),
     )
     makeModel<this, 'subject'>(this, { place: false, subject: false })
-    reviewChanges.follow(life, this.refresh)
+    reviewChanges.follow(life, this.loads.renew)
   }
 
   /** A tap on the chosen tag shows all reviews again. */
   chooseTag(tag: string) {
     this.tag = tag === this.tag ? '' : tag
     // The old reviews stay until the new ones are there.
-    void (this.list.status === 'loaded' ? this.list.refresh() : this.list.restart())
+    void (this.list.status === 'loaded' ? this.list.refresh() : this.list.reload())
   }
 
   markUseful(review: PlaceReview) {
     return markUseful(review, { stays: this.place.placeType === placeKind.fishingGround })
-  }
-
-  async refresh() {
-    await Promise.all([this.summary.refresh(), this.list.refresh()])
   }
 
   private async load(page: number, signal: AbortSignal) {

@@ -62,7 +62,7 @@ interface ReviewsProps {
 
 const Reviews = observer(({ model, most, expected, onReview }: ReviewsProps) => {
   const { list, tag, summary } = model
-  if (list.status === 'failed') return <FailedView message={list.message} retry={model.refresh} />
+  if (list.status === 'failed') return <FailedView message={list.message} retry={model.loads.refresh} />
   // The summary stands above the reviews, and would push them down.
   if (list.status === 'loading' || summary.status === 'loading')
     return (

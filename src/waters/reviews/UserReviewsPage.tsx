@@ -12,7 +12,7 @@ import type { ReviewedPlace } from './reviewedPlace'
 export const UserReviewsPage = observer(({ place }: { place: ReviewedPlace }) => {
   const model = usePageModel(life => new ReviewsModel(life, place, 'all'))
   return (
-    <Page title="用户评价" onRefresh={model.refresh} bare>
+    <Page title="用户评价" onRefresh={model.loads.refresh} bare>
       <CardColumn>
         <LoadView state={model.summary}>
           {summary => (

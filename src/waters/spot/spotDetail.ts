@@ -1,4 +1,7 @@
+import { readGcj02 } from '../../base/coordinates'
 import {
+  flat,
+  inside,
   listOf,
   map,
   named,
@@ -15,7 +18,7 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
-import { fromKilometresIfKnown } from '../../common/units'
+import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 
@@ -32,8 +35,8 @@ const spotAdvice = {
   aiAdvice: optional(text),
 }
 
-/** km/h */
-const wind = optional(map(record({ speed: number }), ({ speed }) => speed))
+/** m/s */
+const wind = optional(inside('speed', numberIn(kmh)))
 
 const spotWeather = {
   /** °C */
@@ -64,8 +67,7 @@ const nearbySpot = {
   name: optional(text),
   distance: fromKilometresIfKnown,
   score: optional(number),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  position: optional(flat(readGcj02)),
 }
 
 const spotDetail = {

@@ -6,11 +6,11 @@ import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
-import { Figures } from './Figures'
 import { IndicatorHistoryModel } from './IndicatorHistoryModel'
 import styles from './IndicatorHistoryPage.module.css'
 import { indicatorInfo } from './indicatorInfo'
 import { changePercentText, trendWord } from './indicatorStatistics'
+import { NamedValues } from './NamedValues'
 import { firstDays, PeriodChips, yearDays } from './PeriodChips'
 import { IndicatorHistoryChart } from './StationChart'
 import { type IndicatorKey, indicators } from './waterQuality'
@@ -62,8 +62,8 @@ export const IndicatorHistoryPage = observer(({ stationId, stationName, indicato
                 indicator={indicator}
                 yearly={history.subject?.days === yearDays}
               />
-              <Figures
-                figures={[
+              <NamedValues
+                values={[
                   { label: '最小', value: stats.lowest },
                   { label: '平均', value: stats.mean },
                   { label: '最大', value: stats.highest },

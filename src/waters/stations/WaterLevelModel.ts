@@ -1,5 +1,6 @@
 import { makeModel } from '../../base/model'
 import { LoadState } from '../../common/loading/LoadState'
+import { Loads } from '../../common/loading/Loads'
 import type { PageLife } from '../../common/PageLife'
 import { openPlacePage } from '../openPlace'
 import { PlaceModel } from '../PlaceModel'
@@ -16,6 +17,7 @@ import type { BasinStation, WaterLevelDetail } from './waterLevel'
 export class WaterLevelModel {
   readonly station: PlaceModel<WaterLevelDetail, StationPeriod>
   readonly basinStations: LoadState<BasinStation[]>
+  readonly loads = new Loads(() => [this.station.loads, this.basinStations])
 
   constructor(life: PageLife, place: MapPlace) {
     this.station = new PlaceModel(life, place, {
@@ -31,9 +33,5 @@ export class WaterLevelModel {
   openBasinStation({ code, name }: BasinStation) {
     const { place } = this.station
     void openPlacePage({ ...place, id: code, name: name ?? place.name })
-  }
-
-  async refresh() {
-    await Promise.all([this.station.refresh(), this.basinStations.refresh()])
   }
 }

@@ -11,7 +11,7 @@ import { isClosed } from '../closedTag'
 import { PlacePage } from '../PlacePage'
 import type { MapPlace } from '../place'
 import { DataNotes } from './DataNotes'
-import { Figures } from './Figures'
+import { NamedValues } from './NamedValues'
 import { firstDays, PeriodChips, yearDays } from './PeriodChips'
 import { WaterLevelChart } from './StationChart'
 import { WaterLevelModel } from './WaterLevelModel'
@@ -35,7 +35,7 @@ export const WaterLevelStationPage = observer(({ place }: { place: MapPlace }) =
     <PlacePage
       place={station}
       title={station.name || '水位详情'}
-      onRefresh={model.refresh}
+      onRefresh={model.loads.refresh}
       without={['review']}
     >
       {level => (
@@ -132,8 +132,8 @@ const LevelHistory = observer(({ level, model }: { level: WaterLevelDetail; mode
       <PeriodChips history={detail} station={place.id} periods={periods} />
       <WaterLevelChart readings={levelReadings(level)} yearly={detail.subject?.days === yearDays} />
       <h3>近期统计数据</h3>
-      <Figures
-        figures={[
+      <NamedValues
+        values={[
           { label: '最小值', value: formatLevel(level.minHigh), unit: 'm' },
           { label: '最大值', value: formatLevel(level.maxHigh), unit: 'm' },
           { label: '平均值', value: formatLevel(level.avgHigh), unit: 'm' },

@@ -44,7 +44,7 @@ export const WaterQualityDetailPage = observer(({ place }: { place: MapPlace }) 
     <PlacePage
       place={model.station}
       title={model.station.name || '水质详情'}
-      onRefresh={model.station.refresh}
+      onRefresh={model.station.loads.refresh}
       without={['review']}
     >
       {station => (

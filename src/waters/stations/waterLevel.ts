@@ -1,9 +1,10 @@
+import { readGcj02 } from '../../base/coordinates'
 import {
   eachOnce,
+  flat,
   listOf,
   listOrNone,
   moment,
-  named,
   number,
   optional,
   orElse,
@@ -24,8 +25,7 @@ const levelDetail = {
   addv: optional(text),
   hnnm: optional(text),
   tags: orElse(tagTexts, []),
-  lat: optional(number),
-  lng: named('lon', optional(number)),
+  position: optional(flat(readGcj02)),
   /** Metres, as are all that follow. */
   currentHigh: optional(number),
   /** Since the day before. */

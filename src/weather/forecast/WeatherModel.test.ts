@@ -38,7 +38,7 @@ test('a failed refresh keeps what is shown and its time', async () => {
   const shown = weatherOf(18)
   server.questions[0]?.answer(shown)
   await settled()
-  life.showAgain()
+  void model.refresh()
   server.questions[1]?.fail(new Error('网络不可用'))
   await settled()
   expect(model.weather.value).toBe(shown)

@@ -26,7 +26,7 @@ export class WeatherModel {
     })
     makeModel<this, 'place' | 'given'>(this, { place: observableRef, given: false })
     life.onEnd(reaction(() => resolvePlace(this.given), this.learn))
-    life.onShownAgain(() => void this.refresh())
+    life.onShownAgain(() => void this.loadAnew('renew'))
     life.every(hourMs / 2, this.weather.renew)
   }
 
@@ -42,12 +42,16 @@ export class WeatherModel {
     return `${/(市|区|县|盟|自治州|香港|澳门)$/.test(name) ? name : `${name}市`}天气`
   }
 
+  refresh() {
+    return this.loadAnew('refresh')
+  }
+
   /** Keeps what is shown while the place is the same. For another place it is removed at once. */
-  refresh(): Promise<void> {
+  private loadAnew(how: 'refresh' | 'renew'): Promise<void> {
     const place = resolvePlace(this.given)
     const stays = this.isShown(place)
     this.place = place
-    return stays ? this.weather.refresh() : this.weather.turnTo({ position: place?.position })
+    return stays ? this.weather[how]() : this.weather.turnTo({ position: place?.position })
   }
 
   private isShown(place: NamedPlace<Gcj02> | undefined): boolean {
@@ -56,7 +60,7 @@ export class WeatherModel {
 
   /** Loads once the user's place is known, and adds its name when that comes later. Other moves wait for a refresh. */
   private learn = (place: NamedPlace<Gcj02> | undefined) => {
-    if (!this.place) void this.refresh()
+    if (!this.place) void this.loadAnew('renew')
     else if (place && this.isShown(place)) this.place = { ...this.place, name: place.name }
   }
 }

@@ -1,5 +1,7 @@
+import type { MapRenderer } from '../map/MapRenderer'
 import type { LayerGroup } from '../map/mapLayer'
 import type { MapMode, MapOverlay, MapWork } from '../map/mapOverlay'
+import type { MapTap } from '../map/mapReports'
 
 export const workOn = (overlays: readonly MapOverlay[]): MapWork | undefined =>
   overlays.map(({ work }) => work).find(Boolean)
@@ -17,3 +19,11 @@ const resting: Record<MapMode, readonly LayerGroup[]> = {
 /** Those layers of an overlay that show in this mode. */
 export const layersIn = (mode: MapMode, { layers }: MapOverlay) =>
   layers.filter(({ group }) => !resting[mode].includes(group))
+
+/** Offers a tap to what lies under the finger, from the top down, until one takes it. */
+export function handOverTap(map: MapRenderer, overlays: readonly MapOverlay[], { point }: MapTap): boolean {
+  return map.hitsAt(point).some(hit => {
+    const owner = overlays.find(overlay => overlay.layers.some(({ id }) => id === hit.layer))
+    return owner?.tapped?.(hit) ?? false
+  })
+}

@@ -3,33 +3,25 @@ import { Fragment } from 'react'
 import { SectionHeading } from '../../common/controls/cards'
 import { Page } from '../../common/controls/Page'
 import { usePageLife } from '../../common/PageLife'
-import styles from './MarkerCategoryPage.module.css'
+import styles from './MarkerKindPage.module.css'
 import { MarkerPinView } from './MarkerPinView'
-import { type MarkerCategory, markerCategories } from './markerCategory'
+import { kindGroups, type MarkerKind, markerKinds } from './markerKind'
 import { type MarkerStyle, newMarkerStyle } from './markerStyle'
 
-const groups = ['常用', '户外', '钓鱼']
-
 /** What a marker can stand for, as pins: the usual ones in their own colours, all in the marker's colour. */
-export function MarkerCategoryPage({ look }: { look: MarkerStyle }) {
-  const choice = (category: MarkerCategory, colour?: string) => (
-    <Choice
-      key={category.key}
-      style={newMarkerStyle(category, colour)}
-      chosen={category.key === look.category.key}
-    />
+export function MarkerKindPage({ look }: { look: MarkerStyle }) {
+  const choice = (kind: MarkerKind, colour?: string) => (
+    <Choice key={kind.key} style={newMarkerStyle(kind, colour)} chosen={kind.key === look.kind.key} />
   )
   return (
     <Page title="选择标签图标">
       <SectionHeading title="固定参考图标" />
-      <div className={styles.strip}>{markerCategories.slice(0, 12).map(category => choice(category))}</div>
-      {groups.map(group => (
+      <div className={styles.strip}>{markerKinds.filter(kind => kind.inStrip).map(kind => choice(kind))}</div>
+      {kindGroups.map(group => (
         <Fragment key={group}>
           <SectionHeading title={group} />
           <div className={styles.grid}>
-            {markerCategories
-              .filter(category => category.group === group)
-              .map(category => choice(category, look.fillColor))}
+            {markerKinds.filter(kind => kind.group === group).map(kind => choice(kind, look.fillColor))}
           </div>
         </Fragment>
       ))}
@@ -39,7 +31,7 @@ export function MarkerCategoryPage({ look }: { look: MarkerStyle }) {
 
 function Choice({ style, chosen }: { style: MarkerStyle; chosen: boolean }) {
   const life = usePageLife()
-  const { key, name } = style.category
+  const { key, name } = style.kind
   return (
     <button type="button" className={styles.choice} aria-pressed={chosen} onClick={() => life.close(key)}>
       <MarkerPinView style={style} />

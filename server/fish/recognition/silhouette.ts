@@ -2,8 +2,8 @@ import { standingOut } from './ground'
 import type { SmallPicture } from './smallPicture'
 
 /** What lies on the ground: its pixels, its middle and its longer axis. */
-export interface Figure {
-  /** 1 for each pixel of the figure. */
+export interface Silhouette {
+  /** 1 for each pixel of it. */
   mask: Float32Array
   x: number
   y: number
@@ -15,11 +15,11 @@ export interface Figure {
 
 /** From this distance to the ground's colour on, a pixel belongs to something else. */
 const threshold = 2.4
-/** Share of all pixels that a figure takes at least. */
+/** Share of all pixels that it takes at least. */
 const smallest = 0.03
 
 /** The largest thing in a picture; nothing when there is none. */
-export function findFigure(picture: SmallPicture): Figure | undefined {
+export function findSilhouette(picture: SmallPicture): Silhouette | undefined {
   const { width } = picture
   const far = standingOut(picture).map(value => (value > threshold ? 1 : 0))
   const mask = withoutHoles(largest(asMostAround(far, width), width), width)
