@@ -9,6 +9,7 @@ import { shareMove } from '../../location/shareLocation'
 import { pageStack, push } from '../../navigation/stack'
 import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
+import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
@@ -90,6 +91,7 @@ class Recording {
       () => this.source.follow(),
     )
     during(() => this.session?.status === 'recording', this.watchRights)
+    stayWhile(() => this.session !== undefined || this.awaited !== undefined)
     // What cannot be stored has not ended, and another window must not begin beside it.
     reaction(
       () => !this.session && !this.awaited && this.storing === 0,
