@@ -271,12 +271,13 @@ const pointFrom = (
 })
 
 /** The points, some of which turned out to be no part of the way. They stay, as the cloud may have them. */
-const withoutWay = (points: readonly TrackPoint[], mistakes: readonly TrackPoint[]): readonly TrackPoint[] =>
-  mistakes.length === 0
-    ? points
-    : points.map(point =>
-        mistakes.includes(point) ? { ...point, qualityFlag: 'low_accuracy', isKeyPoint: false } : point,
-      )
+function withoutWay(points: readonly TrackPoint[], mistakes: readonly TrackPoint[]): readonly TrackPoint[] {
+  const wrong = new Set(mistakes)
+  if (wrong.size === 0) return points
+  return points.map(point =>
+    wrong.has(point) ? { ...point, qualityFlag: 'low_accuracy', isKeyPoint: false } : point,
+  )
+}
 
 /**
  * The track after a step of its recording, which bears the time of the step and a name of its own. All other changes

@@ -127,8 +127,10 @@ const boat = (...minutes: number[]): Leg[] =>
 test('a locked phone measures on, whatever hides the satellites', async () => {
   const { recording, goOn, distance } = await trip(boat(20, 1, 20, 4, 30))
   await recording.start()
-  await goOn(2)
+  await vi.advanceTimersByTimeAsync(0)
+  // Before the first position has come.
   pocket.look(false)
+  expect(recording.session).toBeUndefined()
   await goOn(80)
   expect(recording.session!.distanceMeters / distance).toBeCloseTo(1, 2)
   pocket.look(true)
