@@ -12,27 +12,31 @@ import { session } from '../store/session'
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
 
-/** A service whose code is loaded only after the first screen. */
-const later =
+/** A service that sends what is the user's own. Its code is loaded once he has signed in, after the first screen. */
+const forUser =
   (load: () => Promise<Service>): Service =>
-  async signal =>
-    (await load())(signal)
+  async signal => {
+    await when(() => session.signedIn, { signal })
+    return (await load())(signal)
+  }
 
 /** Services that send photos as soon as there is a network. */
 const photoServices: Record<KindAtOnce, Service> = {
-  avatar: later(async () => {
+  avatar: forUser(async () => {
     const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
     return signal => uploadPhotos('avatar', signal)
   }),
-  catch: later(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
+  catch: forUser(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
 }
 
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
-  快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
-  渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
+  个人信息提交: forUser(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
+  快速记录上传: forUser(() =>
+    import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches),
+  ),
+  渔获发布: forUser(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
@@ -58,11 +62,13 @@ const notRestored = (error: unknown) => logError('未保存的内容无法恢复
 
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
-  // Before the user can begin with something new.
-  const unsaved = import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+  // Before the user can begin with something new. Who has yet to agree to the terms has never begun anything.
+  const unsaved = isPrivacyAgreed()
+    ? import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+    : undefined
   await startupDone
   const start = () => {
-    unsaved.then(offer => offer?.()).catch(notRestored)
+    unsaved?.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))
   }
   inOneWindow('ostrelle services', signal, start).catch(
