@@ -13,7 +13,7 @@ import {
 } from '../../store/folderStore'
 import { latestFirst } from '../../store/syncMeta'
 import type { TrackSession } from '../../tracks/trackSession'
-import { listTracks, trackSessions } from '../../tracks/trackStore'
+import { trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
@@ -64,7 +64,7 @@ export class FolderBrowserModel {
   }
 
   private get tracks() {
-    return groupByFolder(listTracks())
+    return groupByFolder(trackSessions.live)
   }
 
   private get place(): FolderInTree | undefined {
@@ -86,18 +86,18 @@ export class FolderBrowserModel {
     const filtered = kindFilter.length > 0
     const shownObjects = filtered
       ? mapObjects.live.filter(object => kindFilter.includes(kindOf(object)))
-      : [...(objects.get(folder) ?? [])]
-    const shownTracks = !filtered
-      ? (tracks.get(folder) ?? [])
-      : kindFilter.includes('track')
-        ? listTracks()
-        : []
+      : (objects.get(folder) ?? [])
+    const shownTracks = filtered
+      ? trackSessions.live.filter(() => kindFilter.includes('track'))
+      : (tracks.get(folder) ?? [])
     return [
       ...(filtered ? [] : this.subfolders(folder)).map(
         place => ({ type: 'folder', id: place.folder.id, place }) as const,
       ),
-      ...shownObjects.sort(latestFirst).map(object => ({ type: 'object', id: object.id, object }) as const),
-      ...shownTracks.map(track => ({ type: 'track', id: track.id, track }) as const),
+      ...shownObjects
+        .toSorted(latestFirst)
+        .map(object => ({ type: 'object', id: object.id, object }) as const),
+      ...shownTracks.toSorted(latestFirst).map(track => ({ type: 'track', id: track.id, track }) as const),
     ]
   }
 
