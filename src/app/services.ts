@@ -12,7 +12,7 @@ import { session } from '../store/session'
 /** Works until its signal ends it. */
 type Service = (signal: AbortSignal) => Promise<unknown>
 
-/** A service that sends what is the user's own. Its code is loaded once he has signed in, after the first screen. */
+/** A service for whoever is signed in. Its code is loaded only then, and after the first screen. */
 const forUser =
   (load: () => Promise<Service>): Service =>
   async signal => {
@@ -32,7 +32,7 @@ const photoServices: Record<KindAtOnce, Service> = {
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: forUser(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
+  个人信息提交: forUser(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
   渔获发布: forUser(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
@@ -44,6 +44,7 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
+  以前账号的记录: forUser(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.restoreTracks(signal)
@@ -61,9 +62,10 @@ const notRestored = (error: unknown) => logError('未保存的内容无法恢复
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new. Who has yet to agree to the terms has never begun anything.
   const unsaved = isPrivacyAgreed()
-    ? import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+    ? import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
     : undefined
   await startupDone
+  import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
     unsaved?.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))

@@ -4,12 +4,14 @@ import { convertCoordinates, wgs84 } from '../../../src/base/coordinates'
 import { meanOf } from '../../../src/base/numbers'
 import { isRainSkycon } from '../../../src/common/sky/words'
 import { hPa, kmh } from '../../../src/common/units'
-import { type SkyHour, skyAt, skyDay } from './sky'
+import type { SkyHour } from './Sky'
+import { skyAt } from './sampleSky'
+import { testSky } from './testSky'
 
 const places = {
   厦门: wgs84(24.48, 118.09),
   海口: wgs84(20.04, 110.32),
-  青岛: wgs84(36.07, 120.38),
+  青岛: wgs84(36.05, 120.4),
   哈尔滨: wgs84(45.8, 126.53),
 }
 const everyPlace = Object.values(places)
@@ -46,8 +48,8 @@ test('sky, rain, cloud and humidity of an hour agree', () => {
 
 test('season, latitude and time of day set the level', () => {
   const usualWarmth = (place: (typeof everyPlace)[0], month: string) => {
-    const days = [3, 8, 13, 18, 23, 28].map(day =>
-      skyDay(place, `2026-${month}-${String(day).padStart(2, '0')}`),
+    const days = [3, 8, 13, 18, 23, 28].map(
+      day => testSky(place).day(`2026-${month}-${String(day).padStart(2, '0')}`)!,
     )
     return meanOf(days.map(day => day.mean))
   }
@@ -57,7 +59,7 @@ test('season, latitude and time of day set the level', () => {
   expect(winter[3]).toBeLessThan(-8)
   for (const place of everyPlace) {
     expect(usualWarmth(place, '07')).toBeGreaterThan(20)
-    const { hours, sunrise } = skyDay(place, '2026-10-16')
+    const { hours, sunrise } = testSky(place).day('2026-10-16')!
     expect(hours[14]!.temperature).toBeGreaterThan(hours[5]!.temperature)
     const firstLight = hours.findIndex(hour => hour.uv > 0)
     expect(Math.abs(hours[firstLight]!.time.getTime() - sunrise!.getTime())).toBeLessThan(2 * 3_600_000)
@@ -66,7 +68,7 @@ test('season, latitude and time of day set the level', () => {
 
 test('by the sky it is day from sunrise to sunset', () => {
   for (let start = Date.UTC(2026, 0, 1); start < Date.UTC(2027, 0, 1); start += dayMs) {
-    const { hours, sunrise, sunset } = skyDay(places.青岛, dayOf(start))
+    const { hours, sunrise, sunset } = testSky(places.青岛).day(dayOf(start))!
     for (const { time, skycon } of hours) {
       const dark = time < sunrise! || time > sunset!
       expect(skycon).not.toContain(dark ? '_DAY' : '_NIGHT')
@@ -90,7 +92,7 @@ test('the next hour and the next town are much the same', () => {
 })
 
 test('one place has one air, in whichever coordinate system it is asked, until half past', () => {
-  const fourteen = skyDay(places.厦门, '2026-12-31').hours[14]
+  const fourteen = testSky(places.厦门).day('2026-12-31')!.hours[14]
   const asked = ['13:30:01', '14:30:00'].map(clock =>
     skyAt(convertCoordinates(places.厦门, 'gcj02'), new Date(`2026-12-31T${clock}+08:00`)),
   )
