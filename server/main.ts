@@ -5,6 +5,7 @@ import { buildApp } from './app'
 import { isBusy, whyNotWritten } from './database'
 import { endWithReason, SetupError } from './SetupError'
 import { readSettings } from './settings'
+import { watchClock } from './watchClock'
 
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
@@ -59,6 +60,7 @@ async function start() {
       listenProblems[error.code]?.(port, host) ?? `The server cannot listen: ${error.message}.`,
     )
   })
+  watchClock()
   const addresses = hostsOf(host).map(each => `http://${each}:${port}`)
   console.log(`Ostrelle: ${addresses.join(' ')}`)
 }

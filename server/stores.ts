@@ -9,6 +9,7 @@ import { UserReports } from './community/userReports'
 import type { Database } from './database'
 import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Reports } from './fishing/reports'
+import { livedTime } from './livedTime'
 import { Pictures } from './pictures/pictures'
 import { Follows } from './places/follows'
 import { Places } from './places/places'
@@ -17,12 +18,13 @@ import { SyncRecords } from './sync/syncRecords'
 
 /** What the server remembers, with a store for each feature. With an account, each store removes what belongs to it. */
 export function openStores(database: Database, office: DrawingOffice, now: () => number) {
-  const users = new Users(database, now)
+  const lived = livedTime(database, now)
+  const users = new Users(database, now, lived)
   const places = new Places(database)
   const messages = new Messages(database, users, now)
   return {
     users,
-    pictures: new Pictures(database, users, office, now),
+    pictures: new Pictures(database, users, office, lived),
     places,
     anglers: new Anglers(database, users, now),
     catches: new Catches(database, users, places, now),

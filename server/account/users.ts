@@ -80,6 +80,8 @@ export class Users {
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
+    /** For logins, which end by the days on which the server ran. */
+    private readonly lived: () => number,
   ) {
     database.tables('users', [tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits])
     this.haveRowsIn('sessions', 'profile_proposals')
@@ -104,7 +106,7 @@ export class Users {
       'SELECT user_id AS userId, used_at AS usedAt FROM sessions WHERE token_digest = ?',
       digest(token),
     )
-    const now = this.now()
+    const now = this.lived()
     if (!known || known.usedAt < now - longestRest) return undefined
     if (known.usedAt < now - dayMs)
       this.database.runIfPossible(
@@ -159,10 +161,10 @@ export class Users {
   }
 
   startSession(userId: number, byStandIns = false): string {
-    this.database.run('DELETE FROM sessions WHERE used_at < ?', this.now() - longestRest)
+    this.database.run('DELETE FROM sessions WHERE used_at < ?', this.lived() - longestRest)
     const token = randomBytes(32).toString('base64url')
     const sql = 'INSERT INTO sessions VALUES (?, ?, ?, ?)'
-    this.database.run(sql, digest(token), userId, this.now(), byStandIns)
+    this.database.run(sql, digest(token), userId, this.lived(), byStandIns)
     return token
   }
 
@@ -192,10 +194,10 @@ export class Users {
 
   remove(userId: number) {
     this.database.transaction(() => {
-      this.database.run('DELETE FROM removed_logins WHERE removed_at < ?', this.now() - longestRest)
+      this.database.run('DELETE FROM removed_logins WHERE removed_at < ?', this.lived() - longestRest)
       this.database.run(
         'INSERT INTO removed_logins SELECT token_digest, ? FROM sessions WHERE user_id = ?',
-        ...[this.now(), userId],
+        ...[this.lived(), userId],
       )
       for (const forget of this.removals) forget(userId)
       this.database.run('DELETE FROM users WHERE id = ?', userId)

@@ -27,7 +27,7 @@ export class UnusedPictures {
   constructor(
     private readonly database: Database,
     private readonly office: DrawingOffice,
-    private readonly now: () => number,
+    private readonly lived: () => number,
   ) {}
 
   close() {
@@ -36,7 +36,7 @@ export class UnusedPictures {
 
   /** At most once an hour, as it reads a great deal. */
   async remove() {
-    const now = this.now()
+    const now = this.lived()
     if (now < this.removedAt + hourMs) return
     this.removedAt = now
     try {

@@ -66,13 +66,13 @@ export class Pictures {
     private readonly database: Database,
     users: Users,
     private readonly office: DrawingOffice,
-    private readonly now: () => number,
+    private readonly lived: () => number,
   ) {
     // Those that were there before count as new.
-    const begin = () => void database.run('UPDATE pictures SET saved_at = ?', now())
+    const begin = () => void database.run('UPDATE pictures SET saved_at = ?', lived())
     database.tables('pictures', [tables, uploadIds, savedAt, begin, wasNamed, notes])
     users.haveRowsIn('picture_notes')
-    this.unused = new UnusedPictures(database, office, now)
+    this.unused = new UnusedPictures(database, office, lived)
   }
 
   /** Answers "/files/<kind>-<name>.jpg" for a feature whose sample pictures are drawn, not stored. */
@@ -95,7 +95,7 @@ export class Pictures {
       // The repeated upload may have been quicker.
       const note =
         'INSERT OR IGNORE INTO picture_notes (name, user_id, upload_id, saved_at) VALUES (?, ?, ?, ?)'
-      const { changes } = this.database.run(note, name, userId, uploadId, this.now())
+      const { changes } = this.database.run(note, name, userId, uploadId, this.lived())
       if (changes > 0) this.database.run('REPLACE INTO pictures (name, jpeg) VALUES (?, ?)', name, jpeg)
     })
     void this.unused.remove()
