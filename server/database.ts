@@ -185,8 +185,15 @@ function open(folder?: string): Libsql.Database {
   }
 }
 
-/** SQLite would open what it cannot write, and fail at the first change. */
+/** SQLite would open what it cannot write, and fail at the first change, or begin an empty database in place of a lost one. */
 function checkFolder(folder: string) {
+  const left = ['tiles', `${fileName}-wal`, `${fileName}.replaced`].find(name =>
+    existsSync(join(folder, name)),
+  )
+  if (left && !existsSync(databaseFile(folder)))
+    throw new SetupError(
+      `${folder} holds ${left}, but no database. Put a backup back with "npm run restore -- FILE", or delete ${left} to begin anew.`,
+    )
   try {
     mkdirSync(folder, { recursive: true })
     for (const name of ['.', fileName]) {
