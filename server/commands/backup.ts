@@ -1,4 +1,5 @@
 /** `npm run backup -- FILE or FOLDER`: copies the database of the data folder, also while the server runs. */
+import '../settingsFile'
 import { existsSync, statSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Database, databaseFile } from '../database'

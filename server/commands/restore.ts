@@ -1,4 +1,5 @@
 /** `npm run restore -- FILE` */
+import '../settingsFile'
 import { resolve } from 'node:path'
 import { endWithReason, SetupError } from '../SetupError'
 import { readSettings } from '../settings'
