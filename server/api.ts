@@ -111,9 +111,17 @@ export function createApi(
 
 const tokenOf = ({ headers }: FastifyRequest) => String(headers['x-token'] ?? '')
 
+/** Logins, photos and catches: whoever runs the server is asked about these. */
+const worthTelling =
+  /^\/(upload|storage\/)|\/(users\/(login|oneLoginUni)|open\/login|catch\/(save|saveChat|shareChat))$/
+
 /** Below "/api" every failure is an HTTP success with a code and a sentence. */
 export function answerFailure(error: unknown, request: FastifyRequest, reply: FastifyReply) {
   const { code, message, status } = toRefusal(error, request)
+  const path = request.url.split('?')[0]!
+  // A proxy's log shows a success for all of them. The door tells of its own refusals.
+  if (code !== codes.tooOften && worthTelling.test(path))
+    console.warn(`Refused to ${request.ip}: ${path} (${message})`)
   // They tell of a file that could then not be read, and browsers would keep the failure in its place.
   for (const name of ['cache-control', 'content-encoding', 'content-type']) reply.removeHeader(name)
   return reply.status(isApiCall(request) ? 200 : status).send(envelope(code, message))

@@ -2,6 +2,7 @@ import './settingsFile'
 import { existsSync } from 'node:fs'
 import { networkInterfaces } from 'node:os'
 import { fileURLToPath } from 'node:url'
+import { inChina } from '../src/base/chinaTime'
 import { buildApp } from './app'
 import { notePid } from './commands/installation'
 import { isBusy, whyNotWritten } from './database'
@@ -12,10 +13,11 @@ import { watchClock } from './watchClock'
 /** Days and hours of tides and weather are China's wherever the server stands. */
 process.env.TZ = 'Asia/Shanghai'
 
-/** Every line of the log begins with its time. */
+/** Every line of the log begins with its time, as clocks in China show it. */
 for (const kind of ['log', 'warn', 'error'] as const) {
   const print = console[kind]
-  console[kind] = (...told) => print(new Date().toISOString(), ...told)
+  console[kind] = (...told) =>
+    print(inChina(Date.now()).toISOString().slice(0, 19).replace('T', ' '), ...told)
 }
 
 const development = process.argv.includes('--dev')

@@ -22,6 +22,7 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
   const users = new Users(database, now, lived)
   const places = new Places(database)
   const messages = new Messages(database, users, now)
+  const tickets = new Tickets(database, users, messages, now)
   return {
     users,
     pictures: new Pictures(database, users, office, lived),
@@ -34,8 +35,8 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
     reviews: new Reviews(database, users, now),
     reports: new Reports(database, users),
     messages,
-    tickets: new Tickets(database, users, messages, now),
-    userReports: new UserReports(database, users, now),
+    tickets,
+    userReports: new UserReports(database, users, tickets, now),
     syncRecords: new SyncRecords(database, users, now),
   }
 }

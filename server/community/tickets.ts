@@ -97,8 +97,16 @@ export class Tickets {
       if (added && parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
       return added
     })
-    if (id && !this.isStaff(userId)) for (const tell of this.listeners) tell(parentId ?? id)
+    if (id && !this.isStaff(userId)) {
+      this.tellStaff(parentId ? '工单有补充' : '新工单', content || '[图片]', parentId ?? id)
+      for (const tell of this.listeners) tell(parentId ?? id)
+    }
     return id
+  }
+
+  /** With a ticket, the message leads to its page, where the staff answers. */
+  tellStaff(title: string, content: string, ticketId?: number) {
+    for (const userId of this.staff()) this.messages.add({ userId, title, content, ticketId })
   }
 
   close(id: number) {
