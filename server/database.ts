@@ -97,11 +97,23 @@ export class Database {
     try {
       rmSync(draft, { force: true })
       this.run('VACUUM INTO ?', draft)
+      const copy = new Libsql(draft)
+      copy.exec('PRAGMA user_version = 1')
+      copy.close()
       renameSync(draft, file)
     } catch (error) {
       rmSync(draft, { force: true })
       throw new SetupError(`The backup ${file} cannot be written: ${(error as Error).message}.`)
     }
+  }
+
+  /** Whether this is a copy that `backUp` has made, and no server has gone on from it yet. */
+  get isPutBack(): boolean {
+    return this.get<{ user_version: number }>('PRAGMA user_version')?.user_version === 1
+  }
+
+  set isPutBack(isIt: boolean) {
+    this.file.exec(`PRAGMA user_version = ${isIt ? 1 : 0}`)
   }
 
   close() {

@@ -191,7 +191,7 @@ export class History {
       this.ledger.note(index, id, { name })
       this.tell(index, `makes folder ${id} ${name}`)
     } else if (contents.length === 0 && isLeaf && !phone.isDefaultFolder(folder.id)) {
-      await phone.softDeleteFolder(folder.id)
+      await phone.mapFolders.delete(folder.id)
       this.ledger.note(index, folder.id, { deleted: 'yes' })
       this.tell(index, `deletes folder ${folder.id}`)
     } else {

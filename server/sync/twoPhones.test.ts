@@ -70,7 +70,7 @@ async function backupOf(phone: SimulatedPhone) {
 
 test('what is sent has the form that other phones and servers know', async () => {
   await shared()
-  const folder = await a.createFolder('石头')
+  const { syncMeta: _, ...folder } = await a.createFolder('石头')
   await a.mapObjects.add(marker(a, 'm', { title: 'rock', folderId: folder.id }))
   const { paths, pushed } = await backupOf(a)
   expect(pushed).toEqual({
@@ -84,6 +84,7 @@ test('what is sent has the form that other phones and servers know', async () =>
         localId: 'm',
         remoteId: null,
         objectPayload: expect.objectContaining({ id: 'm', title: 'rock', deletedAt: null }),
+        edits: {},
       },
       {
         opId: `folder_${folder.id}_${folder.updatedAt}`,
@@ -92,6 +93,7 @@ test('what is sent has the form that other phones and servers know', async () =>
         localId: folder.id,
         remoteId: null,
         folderPayload: { ...folder, parentFolderId: null, deletedAt: null },
+        edits: {},
       },
     ],
   })
@@ -122,6 +124,22 @@ test('each phone keeps what it changed of a marker and takes over the rest', asy
         style: { color: 'blue', visibleOnMap: false },
         syncMeta: { syncState: 'synced' },
       },
+    ])
+})
+
+test('of one field the later edit holds, whenever it is sent, and an edit of another field undoes nothing', async () => {
+  await shared()
+  await a.mapObjects.add(marker(a, 'm', { description: 'a rope hangs here' }))
+  await a.backup()
+  await b.pull()
+  await b.mapObjects.change('m', { description: 'the rope is new' })
+  await a.mapObjects.change('m', { description: 'the rope is torn, stay below' })
+  await b.mapObjects.change('m', { title: 'north rock' })
+  await a.backup()
+  for (const phone of [b, a]) expect(await phone.backup()).toBe('同步成功')
+  for (const phone of [a, b])
+    expect(phone.mapObjects.live).toMatchObject([
+      { title: 'north rock', description: 'the rope is torn, stay below' },
     ])
 })
 
@@ -203,7 +221,7 @@ test('a marker goes up without a photo that the image host refuses, which stays 
   await a.waitingPhotos.put({ ...a.waitingPhotos.get('q')!, refusal: '图片太大' })
   expect(await a.backup()).toBe('同步成功')
   await b.pull()
-  expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^http.*\/files\/\w+\.jpg$/)])
+  expect(b.mapObjects.get('m')!.attachments).toEqual([expect.stringMatching(/^\/files\/\w+\.jpg$/)])
 })
 
 test('a pull goes on where it was broken off, and one unreadable change keeps no other back', async () => {

@@ -1,4 +1,5 @@
 import { optional, record, wholeNumber } from '../base/readers'
+import { editClock } from '../store/editClock'
 import { preference } from '../store/preferences'
 
 /** Phones within so many milliseconds of the server are right. */
@@ -19,6 +20,7 @@ let keep = (_time: number, _behind: number) => {}
  * right since: whichever puts that moment into the nearer past is true.
  */
 export function rememberServerTime() {
+  editClock.now = serverNow
   const last = lastTold.get()
   if (last) {
     const asItIs = Date.now() - last.time

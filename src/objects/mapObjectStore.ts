@@ -7,12 +7,10 @@ import { mapObjectForm } from './mapObject'
 export const mapObjects = new SyncedList('map_object', {
   name: 'mapObjectsV1',
   ...mapObjectForm,
-  inParts: ['style', 'tagIds'],
   opType({ deletedAt, syncMeta: { baseVersion, dirtyFields } }) {
     if (deletedAt !== undefined) return 'delete'
     // Of a "move" the server may read only the folder, and would miss what else has changed.
-    const others = dirtyFields.filter(field => field !== 'folderId' && field !== 'updatedAt')
-    const moved = dirtyFields.includes('folderId') && others.length === 0
+    const moved = dirtyFields.length > 0 && dirtyFields.every(field => field === 'folderId')
     return moved && baseVersion !== undefined ? 'move' : 'upsert'
   },
 })

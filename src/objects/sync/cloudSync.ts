@@ -14,7 +14,7 @@ import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
 import { reasonsText, reasonText } from './failureReasons'
-import { formerQueue, lastOfFormerQueue, migrateFormerQueue } from './formerQueue'
+import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
 import { keepNeededFolders } from './neededFolders'
 import { uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
@@ -108,16 +108,16 @@ class CloudSync {
 
 export const cloudSync = new CloudSync()
 
-async function prepare(run: SyncRun) {
+async function prepare() {
   await Promise.all(
-    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos, formerQueue].map(each => each.load()),
+    [...syncHandlers.map(({ list }) => list), syncNotes, waitingPhotos].map(each => each.load()),
   )
-  await migrateFormerQueue(run)
+  await takeOverUnsent()
 }
 
 async function backup(run: SyncRun) {
   run.say('正在备份')
-  await prepare(run)
+  await prepare()
   logAttachments('before_flush', run)
   await sendAll(run)
   await pullChanges(run, syncHandlers)
@@ -144,7 +144,7 @@ async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
 
 async function pull(run: SyncRun) {
   run.say('正在拉取')
-  await prepare(run)
+  await prepare()
   await pullChanges(run, syncHandlers)
   await keepNeededFolders(run)
   await fetchMissingPoints(run)

@@ -1,4 +1,4 @@
-import { changedFolder, listFolders, mapFolders } from '../../store/folderStore'
+import { listFolders, mapFolders } from '../../store/folderStore'
 import type { SyncRun } from '../../sync/SyncRun'
 import { listTracks } from '../../tracks/trackStore'
 import { mapObjects } from '../mapObjectStore'
@@ -14,10 +14,6 @@ export function keepNeededFolders(run: SyncRun): Promise<void> {
   for (const { folderId } of [...mapObjects.live, ...listTracks()]) need(folderId)
   for (const { parentFolderId } of listFolders()) need(parentFolderId)
   return run.write(write => {
-    for (const id of needed) {
-      const folder = mapFolders.get(id)
-      if (folder?.deletedAt !== undefined)
-        write.put(mapFolders, changedFolder(folder, { deletedAt: undefined }))
-    }
+    for (const id of needed) mapFolders.bringBack(write, id)
   })
 }

@@ -12,10 +12,6 @@ export function changedTrack(
   opId: string,
   { updatedAt = Date.now(), ...changes }: Changes,
 ): TrackSession {
-  const syncMeta = changedHere(session.syncMeta, opId, [...dirtyNames(changes), 'updatedAt'])
+  const syncMeta = changedHere(session.syncMeta, opId, Object.keys(changes))
   return { ...session, ...changes, updatedAt, syncMeta }
 }
-
-/** The four sides of its box are one field here. */
-const dirtyNames = (changes: Changes) =>
-  Object.keys(changes).map(name => (name.startsWith('bbox') ? 'bbox' : name))
