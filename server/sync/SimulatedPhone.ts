@@ -38,12 +38,22 @@ async function loadApp() {
 }
 
 /**
- * What goes wrong at some step of an exchange: a question or its answer is lost, or the app is ended, after which
- * it neither sends nor stores anything.
+ * What goes wrong at some step of an exchange: a question or its answer is lost, a question arrives only when the phone
+ * has given it up, or the app is ended, after which it neither sends nor stores anything.
  */
 export interface Trouble {
   step: number
-  kind: 'question' | 'answer' | 'end'
+  kind: 'question' | 'late' | 'answer' | 'end'
+}
+
+/** What is still on its way to the server. */
+const late: (() => Promise<unknown>)[] = []
+
+/** Gives how many requests there were. */
+export async function deliverLate(): Promise<number> {
+  const requests = late.splice(0)
+  for (const request of requests) await request()
+  return requests.length
 }
 
 /** What happens at each request and each write of the one phone that is in use. */
@@ -73,19 +83,23 @@ export function connectTo({ app }: ServerParts) {
     request.signal?.throwIfAborted()
     steps++
     const lost = trouble && (ended() || steps === trouble.step) ? trouble.kind : undefined
-    if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
     const { pathname, search } = new URL(address)
     // A form gets its text and type as a browser sends them.
     const form = request.body instanceof FormData && new Response(request.body)
-    const answer = await app.inject({
-      method: (request.method ?? 'GET') as 'GET' | 'POST',
-      url: pathname + search,
-      headers: {
-        ...(request.headers as Record<string, string>),
-        ...(form && { 'content-type': form.headers.get('content-type')! }),
-      },
-      payload: form ? Buffer.from(await form.arrayBuffer()) : (request.body as string | undefined),
-    })
+    const payload = form ? Buffer.from(await form.arrayBuffer()) : (request.body as string | undefined)
+    const ask = () =>
+      app.inject({
+        method: (request.method ?? 'GET') as 'GET' | 'POST',
+        url: pathname + search,
+        headers: {
+          ...(request.headers as Record<string, string>),
+          ...(form && { 'content-type': form.headers.get('content-type')! }),
+        },
+        payload,
+      })
+    if (lost === 'late') late.push(ask)
+    if (lost && lost !== 'answer') throw new TypeError('Failed to fetch')
+    const answer = await ask()
     if (meanwhile && steps >= meanwhile.step) {
       const { act } = meanwhile
       meanwhile = undefined

@@ -136,10 +136,11 @@ export class SyncRecords {
     this.database.run(sql, userId, this.now() - operationsKept)
   }
 
-  /** In the order in which they happened. */
-  changesAfter(userId: number, change: number, most: number): StoredRecord[] {
+  /** The next ones, in the order in which they happened. */
+  changesAfter(userId: number, change: number, most: number): { changes: StoredRecord[]; hasMore: boolean } {
     const sql = `SELECT ${columns} FROM sync_records WHERE user_id = ? AND change > ? ORDER BY change LIMIT ?`
-    return this.database.all<Row>(sql, userId, change, most).map(read)
+    const found = this.database.all<Row>(sql, userId, change, most + 1)
+    return { changes: found.slice(0, most).map(read), hasMore: found.length > most }
   }
 
   pointsOf(userId: number, sessionId: string): LooseRecord[] {

@@ -19,12 +19,11 @@ export function syncRoutes({ api, database, syncRecords, now }: ServerParts) {
     const limit = clamp(params.whole('limit') ?? 500, 1, 500)
     const server = serverName(database)
     const after = changeIn(params.text('cursor'), server)
-    const found = syncRecords.changesAfter(user.id, after, limit + 1)
-    const changes = found.slice(0, limit)
+    const { changes, hasMore } = syncRecords.changesAfter(user.id, after, limit)
     return {
       changes: changes.map(record => changeOf(user.id, record, host)),
       conflicts: [],
-      hasMore: found.length > limit,
+      hasMore,
       nextCursor: cursorAt(changes.at(-1)?.change ?? after, server),
       server,
     }
@@ -104,7 +103,8 @@ function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefine
     sessionId,
     points: points.flatMap(point => {
       const seq = wholeNumber(point.seq) ?? 0
-      return seq > 0 ? [{ seq, point }] : []
+      // Points go with their track. Another phone may bring it back, and needs them then.
+      return seq > 0 && !point.deletedAt ? [{ seq, point }] : []
     }),
   }
 }

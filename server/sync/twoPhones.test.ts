@@ -30,10 +30,12 @@ afterAll(() => server.close())
 
 let a: SimulatedPhone
 let b: SimulatedPhone
+let c: SimulatedPhone
 beforeAll(async () => {
   connectTo(server)
   a = await newPhone(server)
   b = await newPhone(server)
+  c = await newPhone(server)
 })
 
 let people = 0
@@ -410,8 +412,12 @@ const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, 
 test('whatever happens to two phones and their backups, both end with the same, and nothing is lost', {
   timeout: 60_000 + seeds.length * 1000,
 }, async () => {
+  const { syncRecords } = server
+  const changesAfter = syncRecords.changesAfter.bind(syncRecords)
   for (const seed of seeds) {
-    const history = new History(seed, { server, phones: [a, b], photo, newUser, wait })
+    // Small pages, so that a pull has something to break off from.
+    syncRecords.changesAfter = (user, change) => changesAfter(user, change, 1 + (seed % 9))
+    const history = new History(seed, { server, phones: [a, b, c], photo, newUser, wait })
     try {
       await history.play()
     } catch (error) {

@@ -213,8 +213,10 @@ export class SyncedList<T extends SyncedRecord, Kind extends SyncKind = SyncKind
   async purge(now = Date.now(), also?: (write: RecordWrite, id: string) => void): Promise<number> {
     await this.load()
     const gone = this.items.filter(
-      ({ deletedAt, syncMeta }) =>
-        deletedAt !== undefined && syncMeta.syncState === 'synced' && now - deletedAt >= keptAfterDeletion,
+      ({ deletedAt, syncMeta: { syncState, lastSyncedAt = 0 } }) =>
+        deletedAt !== undefined &&
+        syncState === 'synced' &&
+        now - Math.max(deletedAt, lastSyncedAt) >= keptAfterDeletion,
     )
     await writeRecords(write => {
       for (const { id } of gone) {

@@ -47,8 +47,8 @@ export function mergedByFields<Kind extends SyncKind, T extends SyncedRecord & W
   } = ways
 
   const stateOf = (record: T): KnownState => {
-    const { edits, knownAtDeletion } = record.syncMeta
-    return { record: list.form.write(record), edits: photos.editsForOthers(edits), knownAtDeletion }
+    const { knownAtDeletion } = record.syncMeta
+    return { record: list.form.write(record), edits: photos.presentEdits(record), knownAtDeletion }
   }
 
   function payloadOf(record: T): LooseRecord {
@@ -73,7 +73,7 @@ export function mergedByFields<Kind extends SyncKind, T extends SyncedRecord & W
         localId: id,
         remoteId,
         [payload]: payloadOf(record),
-        ...forOwnServer({ edits, knownAtDeletion }),
+        ...forOwnServer({ edits: photos.editsForOthers(edits), knownAtDeletion }),
       },
       subject: subjectOf(kind, id),
       accepted: (write, answer) =>

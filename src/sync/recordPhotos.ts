@@ -27,6 +27,12 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
   const field = photosField(list.kind) ?? ''
   const photosOf = (record?: T) => ((record as LooseRecord | undefined)?.[field] ?? []) as string[]
   const withPhotos = (photos: string[]) => ({ [field]: photos }) as Partial<T>
+  const without = (isIt: (photo: string) => boolean, edits: EditTimes): EditTimes =>
+    Object.fromEntries(
+      Object.entries(edits).filter(
+        ([name]) => !(name.startsWith(`${field}.`) && isIt(name.slice(field.length + 1))),
+      ),
+    )
   return {
     /** Whether the record has to wait for its photos; a deleted one doesn't. */
     areAwaited: (record: T) => record.deletedAt === undefined && photosOf(record).some(mayGoUp),
@@ -44,14 +50,17 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
             ),
           },
 
-    editsForOthers: (edits: EditTimes): EditTimes =>
-      Object.fromEntries(
-        Object.entries(edits).filter(([name]) => !name.startsWith(`${field}.${referenceTo('')}`)),
-      ),
+    editsForOthers: (edits: EditTimes): EditTimes => without(photo => isOnPhone(photo), edits),
+
+    /** Nobody else knows the reference of a photo that was here and has gone up or was taken off. */
+    presentEdits(record: T): EditTimes {
+      const present = record.deletedAt === undefined ? photosOf(record) : []
+      return without(photo => isOnPhone(photo) && !present.includes(photo), record.syncMeta.edits)
+    },
 
     /** The server's state of a record with the photos of `here` that are still on this phone. */
     withThoseOf(here: T | undefined, record: T): T {
-      const own = photosOf(here).filter(isOnPhone)
+      const own = photosOf(here).filter(photo => isOnPhone(photo) && !photosOf(record).includes(photo))
       return own.length === 0 ? record : { ...record, ...withPhotos([...photosOf(record), ...own]) }
     },
 

@@ -15,10 +15,10 @@ const tracks = mergedByFields(trackSessions, {
 
   /** The track goes before its points, as some servers take none of a track that they don't know. */
   async *entries(session, own, run): AsyncIterable<PushEntry> {
-    const { id, deletedAt } = session
+    const { id } = session
     const sent = pointsIn(pointsThere(id))
-    const points = await loadTrackPoints(id, { includeDeleted: true })
-    const deleted = deletedAt !== undefined
+    const deleted = session.deletedAt !== undefined
+    const points = await loadTrackPoints(id, { includeDeleted: deleted })
     const due = pointEntries(
       session,
       points.filter(({ seq }) => (deleted ? seq <= sent : seq > sent)),
