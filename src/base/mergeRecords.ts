@@ -27,7 +27,7 @@ export function mergeRecords(here: KnownState, there: KnownState): KnownState {
   if (!one && !other) return { record, edits }
   const knownAtDeletion = { ...one, ...laterEdits(one ?? {}, other ?? {}) }
   const isDeleted = Object.keys(laterEdits(knownAtDeletion, edits)).length === 0
-  record.deletedAt = isDeleted ? record.deletedAt || there.record.deletedAt : null
+  record.deletedAt = isDeleted ? record.deletedAt || there.record.deletedAt || edits.deletedAt : null
   return { record, edits, knownAtDeletion }
 }
 

@@ -28,6 +28,7 @@ import {
   newOperationId,
   readSyncMeta,
   type SyncMeta,
+  withMeta,
   writeSyncMeta,
 } from './syncMeta'
 import { type RecordWrite, writeRecords } from './writeRecords'
@@ -190,8 +191,9 @@ export class SyncedList<T extends SyncedRecord, Kind extends SyncKind = SyncKind
   /** Undoes a deletion, on all phones. */
   bringBack(write: RecordWrite, id: string) {
     const record = this.get(id)
-    if (record?.deletedAt !== undefined)
-      this.putChanged(write, record, { deletedAt: undefined } as Changes<T>)
+    if (record?.deletedAt === undefined) return
+    const remembering = withMeta(record, { knownAtDeletion: record.syncMeta.edits })
+    this.putChanged(write, remembering, { deletedAt: undefined } as Changes<T>)
   }
 
   /** A form hands over all its fields. Those that are as before must not overrule a change of another phone. */
