@@ -147,6 +147,7 @@ export async function buildApp({
   }
   app.addHook('onClose', stores.pictures.close)
   const signing = new Signing(database, now)
+  app.addHook('onClose', async () => signing.close())
   const parts: ServerParts = {
     ...stores,
     app,

@@ -17,6 +17,8 @@ interface Parts {
   /** One that the image host takes. */
   photo: Blob
   newUser(): number
+  /** Without the times of edits, nobody can tell which of two came later. */
+  isDated: boolean
   /** So many milliseconds go by on the phones and on the server. */
   wait(time: number): void
 }
@@ -76,7 +78,7 @@ export class History {
   }
 
   private putServerBack() {
-    if (!this.backup) return
+    if (!this.backup || !this.parts.isDated) return
     putBack(this.parts.server, this.user, this.backup)
     this.ledger.putCopyBack()
     this.story.push('the server is put back to its last backup')
@@ -346,6 +348,7 @@ export class History {
     if (!found) return expect(gone, `${subject} has gone`).toBe(true)
     // A folder comes back for what somebody has put into it.
     if (!subject.startsWith('folder')) expect(there, `${subject} is there`).toBe(true)
+    if (!this.parts.isDated) return
     const last = this.ledger.fieldsOf(subject)
     for (const field of Object.keys({ ...last, ...found })) {
       // With its record a phone throws a photo away, also when the record comes back.

@@ -34,6 +34,7 @@ async function loadApp() {
     ...(await import('../../src/store/session')),
     ...(await import('../../src/store/recordOwner')),
     ...(await import('../../src/store/writeRecords')),
+    ...(await import('../../src/platform/deployment')),
   }
 }
 
@@ -69,6 +70,17 @@ IDBObjectStore.prototype.put = function (...args: Parameters<typeof put>) {
   if (ended()) throw new Error('The app has ended')
   return put.apply(this, args)
 }
+
+/** Whether phones and server say no more than the maker's documents know. */
+let isDocumented = false
+export function sayOnlyDocumented(phones: readonly SimulatedPhone[]) {
+  isDocumented = true
+  for (const { deployment } of phones) deployment.ownServer = false
+}
+
+const undocumented = ['server', 'edits', 'knownAtDeletion', 'pointsThere']
+const documentedPart = (body: string) =>
+  JSON.stringify(JSON.parse(body, (key, value) => (undocumented.includes(key) ? undefined : value)))
 
 /** Lets all phones talk to this server, without a wire between them. */
 export function connectTo({ app }: ServerParts) {
@@ -106,7 +118,8 @@ export function connectTo({ app }: ServerParts) {
       await act()
     }
     if (lost) throw new TypeError('Failed to fetch')
-    return new Response(answer.body, { status: answer.statusCode })
+    const body = isDocumented ? documentedPart(answer.body) : answer.body
+    return new Response(body, { status: answer.statusCode })
   })
 }
 

@@ -2,7 +2,7 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { startTestServer } from '../testing'
 import { History } from './History'
-import { connectTo, newPhone, type SimulatedPhone } from './SimulatedPhone'
+import { connectTo, newPhone, type SimulatedPhone, sayOnlyDocumented } from './SimulatedPhone'
 
 vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
 vi.mock('../../src/platform/log', () => ({
@@ -409,15 +409,14 @@ test('what older versions noted of unsent objects reaches the server, with their
 const { HISTORIES = '200', SEED } = process.env
 const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
 
-test('whatever happens to two phones and their backups, both end with the same, and nothing is lost', {
-  timeout: 60_000 + seeds.length * 1000,
-}, async () => {
-  const { syncRecords } = server
-  const changesAfter = syncRecords.changesAfter.bind(syncRecords)
+const { syncRecords } = server
+const changesAfter = syncRecords.changesAfter.bind(syncRecords)
+
+async function play(isDated: boolean, seeds: readonly number[]) {
   for (const seed of seeds) {
     // Small pages, so that a pull has something to break off from.
     syncRecords.changesAfter = (user, change) => changesAfter(user, change, 1 + (seed % 9))
-    const history = new History(seed, { server, phones: [a, b, c], photo, newUser, wait })
+    const history = new History(seed, { server, phones: [a, b, c], photo, newUser, isDated, wait })
     try {
       await history.play()
     } catch (error) {
@@ -425,4 +424,17 @@ test('whatever happens to two phones and their backups, both end with the same, 
       throw error
     }
   }
+}
+
+const timeout = 60_000 + seeds.length * 1000
+
+test(
+  'whatever happens to phones, backups and server, all end with the last word on everything',
+  { timeout },
+  () => play(true, seeds),
+)
+
+test('with the documented calls alone they still end with the same, and nothing is lost', { timeout }, () => {
+  sayOnlyDocumented([a, b, c])
+  return play(false, SEED ? seeds : seeds.slice(0, seeds.length / 4))
 })
