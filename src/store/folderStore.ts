@@ -73,6 +73,13 @@ export function defaultFolderIdFor(kind: DefaultFolder): string | undefined {
   return (usual ?? general ?? listFolders()[0])?.id
 }
 
+/**
+ * Where something lies that names this folder: there, unless it was deleted. One that this phone doesn't know has yet
+ * to come from the cloud.
+ */
+export const filedIn = (kind: DefaultFolder, id?: string): string | undefined =>
+  id !== undefined && mapFolders.get(id)?.deletedAt === undefined ? id : defaultFolderIdFor(kind)
+
 export interface FolderInTree {
   folder: MapFolder
   /** 0 at the top. */
