@@ -5,11 +5,7 @@ export default {
   appName: 'Ostrelle',
   // Not the folder that a running server shows to browsers.
   webDir: '.cache/android',
-  // The project of the app brings this page, which asks for a newer web view.
-  server: { errorPath: 'outdated.html' },
   android: {
-    // Older ones know no cascade layers and would show the app without its styles.
-    minWebViewVersion: 99,
     // Else positions end after five minutes in the background.
     useLegacyBridge: true,
     // The app itself always comes by https; a server at home may have no certificate. Beside any other, only pictures

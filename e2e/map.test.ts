@@ -77,3 +77,15 @@ test('without the server the known map opens, and a pressed point can be used', 
   await phone.see('导航')
   expect(phone.errors).toEqual([])
 })
+
+test('whoever has refused his position learns where to allow it, and is then shown where he is', async () => {
+  const phone = await world.phone({ position: null })
+  await phone.startAnew()
+  await phone.tap('定位')
+  await phone.see('在网站设置中允许使用位置')
+  const context = phone.page.context()
+  await context.setGeolocation({ latitude: 24.6, longitude: 118.1, accuracy: 8 })
+  await context.grantPermissions(['geolocation'])
+  await phone.tap('知道了')
+  await phone.page.getByRole('button', { name: '定位', pressed: true }).waitFor()
+})

@@ -68,7 +68,7 @@ test('without a position nothing starts, and the user hears why', async () => {
   await phone.tapTab('工具箱')
   await phone.tap('轨迹记录')
   await phone.tap('开始记录')
-  await phone.see('浏览器未允许定位')
+  await phone.see('允许使用位置')
   await phone.see('待开始')
 })
 

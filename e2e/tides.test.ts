@@ -18,6 +18,7 @@ test('a station is found, its hours follow the finger, and a seen day needs no n
 
   await phone.tap(/^明/)
   await phone.see(/^钓点评估/)
+  await phone.see(/最高 [3-6]\.\d\d m/)
   await phone.network(false)
   await phone.tap(/^今/)
   await phone.see('今日钓点评估')

@@ -1,9 +1,10 @@
 import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
-import capacitor from '../../capacitor.config.ts'
 import { dependencies } from '../../package.json'
 
 const modules = fileURLToPath(new URL('../../node_modules', import.meta.url))
+
+export const outdatedPage = 'outdated.html'
 
 interface Wanted {
   name: string
@@ -58,7 +59,11 @@ export function missingParts(project: string, { name, version, server }: Wanted)
       read(`${project}/variables.gradle`).includes('minSdkVersion = 26'),
     ],
     ['the way past servers that allow no web pages', settings.includes('"CapacitorHttp"')],
-    ['the page for old web views', existsSync(`${main}/assets/public/${capacitor.server.errorPath}`)],
+    [
+      'the page for old web views',
+      existsSync(`${main}/assets/public/${outdatedPage}`) &&
+        read(`${main}/assets/public/index.html`).includes(outdatedPage),
+    ],
     ['the address of the server', existsSync(scripts) && asksServer()],
     ...['mdpi', 'hdpi', 'xhdpi', 'xxhdpi', 'xxxhdpi'].flatMap(density =>
       ['background', 'foreground'].map((layer): [string, boolean] => {

@@ -6,7 +6,7 @@ import capacitor from '../../capacitor.config.ts'
 import { version } from '../../package.json'
 import { mapApps } from '../../src/location/mapApps.ts'
 import { outsideSchemes } from '../../src/web/addresses.ts'
-import { missingParts } from './check.ts'
+import { missingParts, outdatedPage } from './check.ts'
 import { drawIcons } from './icons.ts'
 
 const root = fileURLToPath(new URL('../..', import.meta.url))
@@ -35,6 +35,10 @@ const run = (command: string) =>
 const cap = Number.parseInt(process.versions.node, 10) < 22 ? 'npx -y -p node@22 -- cap' : 'npx cap'
 
 run(`npx vite build --logLevel warn --outDir ${capacitor.webDir} --emptyOutDir`)
+// A web view that is too old gets the project's page for that. Its version doesn't tell: Huawei has numbers of its own.
+rewrite(`${root}${capacitor.webDir}/index.html`, page =>
+  page.replace('<head>', `<head><script>URL.canParse || location.replace('/${outdatedPage}')</script>`),
+)
 run(`${cap} ${existsSync(project) ? 'sync' : 'add'} android`)
 removeSamplePictures()
 cpSync(new URL('project', import.meta.url), project, { recursive: true })

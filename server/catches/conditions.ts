@@ -1,5 +1,6 @@
 import { clockOf, dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
 import { clamp, rounded } from '../../src/base/numbers'
+import { hPa, kmh, valueIn } from '../../src/common/units'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import { cities } from '../world/geography/cities'
@@ -27,12 +28,12 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
     temperature: sky.temperature,
     comfort: comfort.desc,
     comfortRank: comfort.rank,
-    pressure: sky.pressure,
-    pressureChange: rounded(pressureChange),
+    pressure: valueIn(hPa, sky.pressure),
+    pressureChange: valueIn(hPa, pressureChange, 2),
     pressureRank: rankOf(pressureFavour(sky.pressure, pressureChange)),
     windDirection: sky.windDirection,
     windDirectionRank: rankOf(mildness(sky.windDirection)),
-    windSpeed: sky.windSpeed,
+    windSpeed: valueIn(kmh, sky.windSpeed),
     windSpeedRank: rankOf(windFavour(sky.windSpeed, species)),
     waterTemperature: sky.waterTemperature,
     waterTemperatureChange: rounded(sky.waterTemperature - before.waterTemperature),
@@ -53,5 +54,5 @@ function oxygenIn({ waterTemperature: t, pressure }: SkyHour, salt: number): num
   const fresh = 14.652 - 0.41022 * t + 0.007991 * t ** 2 - 0.000077774 * t ** 3
   const kelvin = t + 273.15
   const lostToSalt = Math.exp(-salt * (0.017674 - 10.754 / kelvin + 2140.7 / kelvin ** 2))
-  return (fresh * lostToSalt * pressure) / 1013.25
+  return (fresh * lostToSalt * pressure) / (1013.25 * hPa)
 }

@@ -1,6 +1,6 @@
 import { dayOf, hourOf, isDay, nearestHour } from '../../src/base/chinaTime'
-import { rounded } from '../../src/base/numbers'
 import { oneOf } from '../../src/base/readers'
+import { hPa, kmh, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
@@ -54,11 +54,11 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
 const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   hours: String(hour).padStart(2, '0'),
   score,
-  temperature: rounded(sky.temperature, 1),
-  pressure: rounded(sky.pressure, 1),
-  humidity: rounded(sky.humidity),
-  windSpeed: rounded(sky.windSpeed, 1),
-  gust: rounded(sky.gust, 1),
+  temperature: sky.temperature,
+  pressure: valueIn(hPa, sky.pressure),
+  humidity: sky.humidity,
+  windSpeed: valueIn(kmh, sky.windSpeed),
+  gust: valueIn(kmh, sky.gust),
   weather: sky.skycon,
 })
 

@@ -1,6 +1,7 @@
 import { dayOf, hourOf } from '../../src/base/chinaTime'
 import { placeKind } from '../../src/common/placeKind'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
+import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
@@ -94,7 +95,10 @@ function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: Use
   }
 }
 
-const windOf = ({ windSpeed, windDirection }: SkyHour) => ({ speed: windSpeed, direction: windDirection })
+const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
+  speed: valueIn(kmh, windSpeed),
+  direction: windDirection,
+})
 
 function dayWeather(sky: SkyDay, current: SkyHour) {
   const byWind = sky.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
@@ -102,7 +106,11 @@ function dayWeather(sky: SkyDay, current: SkyHour) {
   return {
     temperature: { min: sky.lowest, max: sky.highest, avg: sky.mean },
     wind: windOf(current),
-    windDaily: { min: windOf(byWind[0]!), max: windOf(byWind.at(-1)!), avg: { speed: sky.windSpeed } },
+    windDaily: {
+      min: windOf(byWind[0]!),
+      max: windOf(byWind.at(-1)!),
+      avg: { speed: valueIn(kmh, sky.windSpeed) },
+    },
     comfort: { index: rank, desc },
   }
 }

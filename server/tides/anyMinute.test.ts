@@ -2,6 +2,7 @@ import { createTidePredictor } from '@neaps/tide-predictor'
 import { afterEach, expect, test } from 'vitest'
 import { clockOf, dayMs, dayOf, midnightOf, minuteMs } from '../../src/base/chinaTime'
 import { dateOnly } from '../../src/common/days'
+import { cm } from '../../src/common/units'
 import { TideCourse } from '../../src/tides/station/TideCourse'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { Dice } from '../world/dice'
@@ -15,10 +16,10 @@ afterEach(() => {
 
 const zones = ['Asia/Shanghai', 'Asia/Tokyo', 'Europe/London', 'America/New_York', 'Pacific/Kiritimati']
 
-/** Centimetres; what rounding leaves where the water stands still. */
-const level = 0.001
+/** Metres; what rounding leaves where the water stands still. */
+const level = 0.01 * cm
 
-/** Centimetres, straight from the harmonic constants. */
+/** Metres, straight from the harmonic constants. */
 function seaLevel(station: TideStation, time: number): number {
   const { waves, meanLevel } = harmonicsOf(station)
   const start = new Date(time)
@@ -28,7 +29,7 @@ function seaLevel(station: TideStation, time: number): number {
     end,
     timeFidelity: 60,
   })
-  return now!.level * 100
+  return now!.level
 }
 
 test('at any station and minute, height, direction, curve and turning points agree with one another and the sea', () => {
@@ -53,7 +54,7 @@ test('at any station and minute, height, direction, curve and turning points agr
     for (const minute of [0, 1439, ...Array.from({ length: 8 }, () => roll(1440))]) {
       const time = midnight + minute * minuteMs
       const height = course.heightAt(minute / 60)!
-      expect(Math.abs(height - seaLevel(station, time)), `${asked}, ${clockOf(time)}`).toBeLessThan(4)
+      expect(Math.abs(height - seaLevel(station, time)), `${asked}, ${clockOf(time)}`).toBeLessThan(4 * cm)
       const ahead = course.turns.find(turn => turn.hour > minute / 60)?.height ?? course.heightAt(24)!
       const rise = (ahead - height) * (course.isRising(minute / 60) ? 1 : -1)
       expect(rise, `${asked}, ${clockOf(time)}`).toBeGreaterThan(-level)

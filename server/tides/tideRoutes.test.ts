@@ -2,6 +2,8 @@ import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
 import { midnightOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
+import { readAir } from '../../src/common/sky/air'
+import { fogSight } from '../../src/common/sky/danger'
 import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { harmonicsOf, tideStations } from '../world/tides/tideStations'
@@ -95,8 +97,9 @@ test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s ha
       expect(heights, `${day} ${start}–${end}`).toEqual(heights.toSorted((a, b) => b - a))
       expect(heights.length).toBeGreaterThan(1)
       for (const { weathers } of hours) {
-        expect(weathers!.visibility).toBeGreaterThanOrEqual(1.5)
-        expect(weathers!.skyCon).not.toBe('THUNDER_SHOWER')
+        const { visibility, skycon } = readAir.tides(weathers)!
+        expect(visibility).toBeGreaterThanOrEqual(fogSight)
+        expect(skycon).not.toBe('THUNDER_SHOWER')
       }
       const clock = (hour: number) => `${String(hour).padStart(2, '0')}:00`
       expect([sunrise.time! <= clock(start), clock(end) <= sunset.time!]).toEqual([true, true])

@@ -1,7 +1,9 @@
 import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, meanOf, rounded } from '../../src/base/numbers'
+import { writeAir } from '../../src/common/sky/air'
 import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
+import { cm, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { biteAtShore } from '../places/spotBite'
@@ -47,12 +49,12 @@ export function tideDetail(station: TideStation, day: string, now: number) {
     isCollection: false,
     chartTides: tideHours(station, day).map(({ time, height, change, rising }) => ({
       dateTime: seconds(time),
-      height: Math.round(height),
-      speed: Math.round(change * currentPerRise),
+      height: valueIn(cm, height, 0),
+      speed: valueIn(cm, change * currentPerRise, 0),
       direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
       weathers: foretold ? hourWeather(station, time) : undefined,
     })),
-    tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: rounded(height, 1) })),
+    tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: valueIn(cm, height, 1) })),
     ...(foretold ? foragingOn(station, day, turns) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
@@ -79,24 +81,15 @@ function foragingOn(station: TideStation, day: string, turns: TurningPoint[]) {
   }
 }
 
-/** cm/s of current for each cm/h that the water rises or falls, as in a bay that is open to the sea. */
+/** m/s of current for each metre an hour that the water rises or falls, as in a bay that is open to the sea. */
 const currentPerRise = 0.6
 
 function hourWeather({ position }: TideStation, time: Date) {
   const sky = skyAt(position, time)
   const before = skyAt(position, new Date(time.getTime() - hourMs))
   return {
-    temperature: rounded(sky.temperature, 1),
-    apparentTemperature: rounded(sky.apparentTemperature, 1),
-    humidity: rounded(sky.humidity, 2),
-    cloudrate: rounded(sky.cloud, 2),
-    precipitation: rounded(sky.precipitation, 2),
-    pressure: Math.round(sky.pressure * 100),
-    pressureChange: Math.round((sky.pressure - before.pressure) * 100),
-    visibility: rounded(sky.visibility, 1),
-    gust: rounded(sky.gust, 1),
-    wind: { speed: rounded(sky.windSpeed, 1), direction: Math.round(sky.windDirection) },
-    skyCon: sky.skycon,
+    ...writeAir('tides', sky),
+    pressureChange: Math.round(sky.pressure - before.pressure),
     radiation: Math.round(
       1050 * clamp(sunHeight(position, time), 0, 1) ** 1.15 * (1 - 0.72 * sky.cloud ** 2),
     ),
@@ -107,8 +100,7 @@ function hourWeather({ position }: TideStation, time: Date) {
 /** Height in metres of the waves that the last day's wind has raised. */
 function swellAt(position: TideStation['position'], time: Date): number {
   const winds = [0, 6, 12, 18].map(ago => skyAt(position, new Date(time.getTime() - ago * hourMs)).windSpeed)
-  const metresPerSecond = meanOf(winds) / 3.6
-  return rounded(0.2 + 0.016 * metresPerSecond ** 2, 1)
+  return rounded(0.2 + 0.016 * meanOf(winds) ** 2, 1)
 }
 
 /** The days that the app offers, yesterday to today + 5; the sun also of the day that was asked for. */

@@ -1,6 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
+import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -138,9 +139,8 @@ function weatherAt(position: Position, now: number, hours?: readonly BiteHour[])
     hourlyIndex: hours?.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     temperature,
     weather: skycon,
-    wind: { direction: windDirection, speed: windSpeed },
-    // Pascals
-    pressure: pressure * 100,
+    wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
+    pressure,
     warning: hours && dangerToday(position, new Date(now)),
   }
 }

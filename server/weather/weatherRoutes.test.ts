@@ -84,7 +84,7 @@ test.each(['14:30', '14:31', '23:45'])(
       known: async () => undefined,
     })
     await vi.waitFor(() =>
-      expect(tides.selectedHour?.weathers).toMatchObject({ temperature, pressure, skyCon: skycon }),
+      expect(tides.selectedHour?.weather).toMatchObject({ temperature, pressure, skycon }),
     )
     vi.useRealTimers()
     await server.close()

@@ -1,6 +1,8 @@
 import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { meanOf, rounded } from '../../src/base/numbers'
+import { writeAir } from '../../src/common/sky/air'
+import { km, kmh, valueIn } from '../../src/common/units'
 import type { ServerParts } from '../api'
 import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
@@ -16,7 +18,7 @@ function forecast(place: Position, now: number) {
   const hours = Array.from({ length: 48 }, (_, i) => skyAt(place, new Date(now + i * hourMs)))
   const days = Array.from({ length: forecastDays }, (_, i) => skyDay(place, dayOf(now + i * dayMs)))
   return {
-    realtime: realtime(hours[0]!),
+    realtime: writeAir('realtime', hours[0]!),
     hourly: hourly(hours),
     daily: { ...daily(days), life_index: lifeIndices(days) },
     alert: { adcodes: regionsOf(place).map(name => ({ name })) },
@@ -24,46 +26,13 @@ function forecast(place: Position, now: number) {
   }
 }
 
-const pascals = (hPa: number) => Math.round(hPa * 100)
-
-function realtime(hour: SkyHour) {
-  return {
-    skycon: hour.skycon,
-    temperature: hour.temperature,
-    apparent_temperature: hour.apparentTemperature,
-    humidity: hour.humidity,
-    pressure: pascals(hour.pressure),
-    wind: {
-      speed: hour.windSpeed,
-      direction: hour.windDirection,
-      gust: hour.gust,
-    },
-    precipitation: { local: { intensity: hour.precipitation } },
-    visibility: hour.visibility,
-    cloudrate: hour.cloud,
-    air_quality: { aqi: { chn: hour.aqi } },
-  }
-}
-
+/** A series for each quantity, with an entry for each hour. */
 function hourly(hours: SkyHour[]) {
-  const series = <T extends object>(entry: (hour: SkyHour) => T) =>
-    hours.map(hour => ({ datetime: `${dayOf(hour.time)}T${clockOf(hour.time)}+08:00`, ...entry(hour) }))
-  return {
-    temperature: series(hour => ({ value: hour.temperature })),
-    apparent_temperature: series(hour => ({ value: hour.apparentTemperature })),
-    dewpoint: series(hour => ({ value: hour.dewPoint })),
-    skycon: series(hour => ({ value: hour.skycon })),
-    humidity: series(hour => ({ value: hour.humidity })),
-    pressure: series(hour => ({ value: pascals(hour.pressure) })),
-    wind: series(hour => ({ speed: hour.windSpeed, direction: hour.windDirection })),
-    gust: series(hour => ({ value: hour.gust })),
-    visibility: series(hour => ({ value: hour.visibility })),
-    cloudrate: series(hour => ({ value: hour.cloud })),
-    precipitation: series(hour => ({
-      value: hour.precipitation,
-      probability: Math.round(hour.chanceOfRain * 100),
-    })),
-  }
+  const told = hours.map(hour => writeAir('hourly', hour) as Record<string, object>)
+  const quantities = new Set(told.flatMap(hour => Object.keys(hour)))
+  const seriesOf = (quantity: string) =>
+    hours.map(({ time }, i) => ({ datetime: `${dayOf(time)}T${clockOf(time)}+08:00`, ...told[i]![quantity] }))
+  return Object.fromEntries([...quantities].map(quantity => [quantity, seriesOf(quantity)]))
 }
 
 function daily(days: SkyDay[]) {
@@ -78,9 +47,12 @@ function daily(days: SkyDay[]) {
     temperature: range(hour => hour.temperature),
     apparent_temperature: range(hour => hour.apparentTemperature),
     humidity: range(hour => hour.humidity),
-    pressure: range(hour => hour.pressure, pascals),
-    visibility: range(hour => hour.visibility),
-    gust: series(day => ({ max: day.gust })),
+    pressure: range(hour => hour.pressure, Math.round),
+    visibility: range(
+      hour => hour.visibility,
+      metres => valueIn(km, metres, 2),
+    ),
+    gust: series(day => ({ max: valueIn(kmh, day.gust) })),
     wind: series(({ hours }) => windRange(hours)),
     wind_08h_20h: series(({ hours }) => windRange(hours.slice(8, 20))),
     skycon: series(day => ({ value: day.skycon })),
@@ -102,7 +74,7 @@ const clock = (time?: Date) => time && clockOf(time)
 function windRange(hours: SkyHour[]) {
   const bySpeed = hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const wind = (hour: SkyHour, speed = hour.windSpeed) => ({
-    speed: rounded(speed),
+    speed: valueIn(kmh, speed, 2),
     direction: hour.windDirection,
   })
   const [weakest, strongest] = [bySpeed[0]!, bySpeed.at(-1)!]

@@ -26,10 +26,15 @@
     if (answers.includes(name) && typeof window[name] === 'function') window[name](argument)
   })
 
+  // On a phone, the app shows no pages of others.
+  const opensHere = ({ protocol, origin }) =>
+    /^(https?|javascript):$/.test(protocol) &&
+    (window.name !== 'foreign pages open outside' || origin === location.origin)
+
   // Links to the dialler, to mail and to other apps are the app's to open.
   document.addEventListener('click', event => {
     const link = event.target instanceof Element && event.target.closest('a[href]')
-    if (!link || /^(https?|javascript):$/.test(link.protocol)) return
+    if (!link || opensHere(link)) return
     event.preventDefault()
     send({ velmarLink: link.href })
   })

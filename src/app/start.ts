@@ -14,6 +14,7 @@ import { openPreferences } from '../store/preferences'
 import { beGuest, handRecordsTo } from '../store/recordOwner'
 import { session } from '../store/session'
 import { applyTextSize, userSettings } from '../store/userSettings'
+import { keepForeignPagesOut } from '../web/foreignPages'
 import { locateForWebPages } from '../web/pageKnowledge'
 import { refreshAfterAbsence } from './absence'
 import { rememberAskedPath } from './entrance'
@@ -24,6 +25,7 @@ import { startServices } from './services'
 
 /** Everything that has to be done before the first page. Throws when the phone's store cannot be opened. */
 export async function startApp() {
+  keepForeignPagesOut()
   stayUpright()
   await Promise.all([openPreferences(), session.restore()])
   // Stored at once: browsers write later changes only after a minute. Without its id, a killed app would not know its

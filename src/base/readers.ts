@@ -180,6 +180,19 @@ export function recordWriter<S extends Shape>(shape: S): (value: RecordOf<S>) =>
   }
 }
 
+/** What a record has under the first of these keys that holds a readable value. */
+export const inside = <T>(keys: string | readonly string[], reader: Reader<T>): Reader<T> =>
+  map(record({ value: named(keys, reader) }), ({ value }) => value as T)
+
+/** For a field that lies deeper in the record: `under('wind.speed', number)`. */
+export function under<T>(path: string, reader: Reader<T>): Reader<T> {
+  const [name = '', ...deeper] = path.split('.')
+  return named(
+    name,
+    deeper.reduceRight<Reader<T>>((inner, key) => inside(key, inner), reader),
+  )
+}
+
 let noteUnreadable: ((field: string) => void) | undefined
 
 /** Names the fields of records that hold something which their readers can't make out, and what lists leave out. */

@@ -1,6 +1,23 @@
+import { rounded } from '../base/numbers'
 import { map, number, optional } from '../base/readers'
 import type { UserSettings } from '../store/userSettings'
 import { dash } from './format'
+
+/**
+ * The app and its server reckon in m/s, metres, pascals and fractions. What is better said in another unit names it,
+ * as in `40 * kmh`; what an answer has in another one is turned where it is read and written, and nowhere else.
+ */
+export const kmh = 1 / 3.6
+export const km = 1000
+export const cm = 0.01
+export const hPa = 100
+export const percent = 0.01
+
+/** For a number that an answer has in this unit. */
+export const numberIn = (unit: number) => map(number, value => value * unit)
+
+/** How many km/h, kilometres or hectopascals something is, as answers have it. */
+export const valueIn = (unit: number, value: number, decimals = 4) => rounded(value / unit, decimals)
 
 /** What the user has chosen to read values in. */
 export type Units = Pick<
@@ -104,11 +121,11 @@ export const windSpeeds = new Quantity({
   mph: { label: 'mph', factor: 2.2369362920544, decimals: 1 },
 })
 
-/** cm/s */
+/** m/s, of the water */
 export const currentSpeeds = new Quantity({
-  cms: { label: 'cm/s', factor: 1, decimals: 1 },
-  ms: { label: 'm/s', factor: 0.01, decimals: 2 },
-  knot: { label: 'kn', factor: 0.019438444924406, decimals: 2 },
+  cms: { label: 'cm/s', factor: 100, decimals: 1 },
+  ms: { label: 'm/s', factor: 1, decimals: 2 },
+  knot: { label: 'kn', factor: 1.9438444924406, decimals: 2 },
 })
 
 /** Metres, of tides and waves. */
@@ -124,8 +141,7 @@ export const distances = new Quantity({
   nm: { label: 'nm', factor: 0.000539956803, decimals: 1 },
 })
 
-/** Answers hold kilometres, the app metres. */
-export const fromKilometres = optional(map(number, kilometres => kilometres * 1000))
+export const fromKilometres = optional(numberIn(km))
 
 /** For answers that say 0 when they do not know how far away something is. */
 export const fromKilometresIfKnown = optional(

@@ -178,9 +178,9 @@ export class HomeMapModel implements HomeMap {
     this.showUser(position, { zoom: Math.max(this.map.camera.zoom, startZoom) })
   }
 
-  /** Does nothing once the map has gone elsewhere. */
+  /** Does nothing once the map has gone elsewhere, or a tool needs it where it is. */
   private showUser(position: Gcj02, flight: Flight) {
-    if (this.ownView) return
+    if (this.ownView || this.work) return
     this.map.flyTo(position, flight)
     this.journeysToUser = this.map.journeys
   }

@@ -1,8 +1,9 @@
+import { when } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import type { PageLife } from '../common/PageLife'
 import { currentLocation } from '../location/currentLocation'
 import type { LocationFix } from '../location/locationFix'
-import { isLocationPermissionGranted } from '../location/locationPermission'
+import { isLocationPermissionGranted, locationPermission } from '../location/locationPermission'
 import { findStartPosition } from '../location/startPosition'
 import { loadCachedIpLocation } from '../location/storedLocation'
 import { whenNetworkReturns } from '../net/networkReturn'
@@ -12,7 +13,7 @@ const patience = 2500
 
 /**
  * Finds where the home map opens. What the phone remembers is used at once, so that the map does not wait for
- * a measurement; `corrected` gets the fresh position when it comes.
+ * a measurement; `corrected` gets the fresh position when it comes, also when the user allows it only later.
  */
 export async function findStartCenter(
   life: PageLife,
@@ -23,6 +24,10 @@ export async function findStartCenter(
     if (fix && life.open) corrected(fix.gcj02)
   }
   const fresh = findStartPosition(correct)
+  void isLocationPermissionGranted().then(granted => {
+    const isAllowed = () => locationPermission.precision !== undefined
+    if (!granted) life.onEnd(when(isAllowed, () => void findStartPosition(correct).then(correct)))
+  })
   const givenUp = new Promise<undefined>(resolve => life.after(patience, () => resolve(undefined)))
   const center = known ?? (await Promise.race([fresh, givenUp]))?.gcj02
   if (known || !center) void fresh.then(fix => (fix ? correct(fix) : lookAgain(life, correct)))

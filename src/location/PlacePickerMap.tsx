@@ -3,8 +3,10 @@ import { reaction } from 'mobx'
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
 import { AppTextField } from '../common/controls/AppTextField'
+import { EmptyView, LoadView } from '../common/loading/loadStateViews'
 import type { EmbeddedMap } from '../map/EmbeddedMap'
 import { EmbeddedMapView } from '../map/EmbeddedMapView'
+import type { FoundPlace } from './api'
 import type { LocationPrivacyModel } from './LocationPrivacyModel'
 import styles from './PlacePickerMap.module.css'
 
@@ -86,20 +88,28 @@ const SearchBar = observer(({ model }: Props) => (
 ))
 
 const SearchResults = observer(({ model }: Props) => {
-  if (model.search.results.length === 0) return null
+  const { found } = model.search
+  if (found.status === 'idle') return null
   return (
     <div className={styles.results}>
-      {model.search.results.map(place => (
-        <button
-          type="button"
-          className={styles.result}
-          key={`${place.title}${place.position.lat},${place.position.lng}`}
-          onClick={() => model.chooseResult(place)}
-        >
-          <strong>{place.title}</strong>
-          <span>{[place.city, place.address].filter(Boolean).join(' | ')}</span>
-        </button>
-      ))}
+      <LoadView state={found} shape="rows">
+        {places =>
+          places.length === 0 ? (
+            <EmptyView text="没有找到相关位置" />
+          ) : (
+            places.map(place => <Result key={resultKey(place)} place={place} model={model} />)
+          )
+        }
+      </LoadView>
     </div>
   )
 })
+
+const resultKey = ({ title, position }: FoundPlace) => `${title}${position.lat},${position.lng}`
+
+const Result = ({ place, model }: Props & { place: FoundPlace }) => (
+  <button type="button" className={styles.result} onClick={() => model.chooseResult(place)}>
+    <strong>{place.title}</strong>
+    <span>{[place.city, place.address].filter(Boolean).join(' | ')}</span>
+  </button>
+)

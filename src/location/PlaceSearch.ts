@@ -1,26 +1,34 @@
-import { observableRef } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { Latest } from '../common/loading/Latest'
+import { LoadState } from '../common/loading/LoadState'
 import { TypingPause } from '../common/loading/TypingPause'
 import type { PageLife } from '../common/PageLife'
 import { type FoundPlace, searchPlacesByKeyword } from './api'
+
+interface Question {
+  keyword: string
+  around: Gcj02
+}
 
 /** Finds places by name around a position while the user types. */
 export class PlaceSearch {
   /** What the field holds; missing while the search is closed. */
   text?: string = undefined
-  results: FoundPlace[] = []
-  private readonly latest: Latest
+  /** Rests while nothing is searched for. */
+  readonly found: LoadState<FoundPlace[], Question>
   private readonly pause: TypingPause
 
   constructor(
     life: PageLife,
     private readonly around: () => Gcj02 | undefined,
   ) {
-    this.latest = new Latest(life)
+    this.found = new LoadState<FoundPlace[], Question>(
+      life,
+      (signal, { around, keyword }) => searchPlacesByKeyword(around, keyword, signal),
+      { subject: undefined },
+    )
     this.pause = new TypingPause(life)
-    makeModel<this, 'around'>(this, { results: observableRef, around: false })
+    makeModel<this, 'around'>(this, { around: false })
   }
 
   open() {
@@ -35,22 +43,12 @@ export class PlaceSearch {
   onSearchTextChanged(text: string) {
     this.text = text
     this.pause.cancel()
-    this.latest.cancel()
-    if (text === '') this.results = []
+    if (text === '') void this.found.turnTo(undefined)
     else this.pause.before(() => this.searchNearbyKeyword(text))
   }
 
   private searchNearbyKeyword(keyword: string) {
-    const position = this.around()
-    if (!position) return
-    void this.latest.run(
-      signal => searchPlacesByKeyword(position, keyword, signal),
-      results => this.show(results),
-      () => this.show([]),
-    )
-  }
-
-  private show(results: FoundPlace[]) {
-    this.results = results
+    const around = this.around()
+    if (around) void this.found.turnTo({ keyword, around })
   }
 }

@@ -2,13 +2,13 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef, useState } from 'react'
 import { PageLifeProvider, PageScreenContext } from '../common/PageLife'
 import { doubleTapTime } from '../common/popups/doubleTap'
-import { holdBackKey } from '../platform/backKey'
+import { useBackKey } from '../common/popups/useBackKey'
 import { PageContent } from './PageContent'
 import styles from './PageStack.module.css'
 import { pageStack, type ShownPage } from './stack'
 
 export const PageStack = observer(() => {
-  useEffect(() => holdBackKey(() => pageStack.back()), [])
+  useBackKey(true, () => pageStack.back())
   const top = pageStack.top
   return (
     <div className={styles.stack}>

@@ -1,6 +1,5 @@
 import type { SheetProps } from '../common/popups/CalledSheet'
 import { showToast } from '../common/popups/toast'
-import { holdBackKey } from '../platform/backKey'
 import type { PageHandle } from './page'
 import { pageStack } from './stack'
 
@@ -28,11 +27,6 @@ export async function showSheet<Result>(
       chosen = result
       closeSheet()
     }
-    const onClose = () => {
-      releaseBack()
-      resolve(chosen)
-    }
-    const closeSheet = openCalledSheet({ Content, close, onClose })
-    const releaseBack = holdBackKey(() => close())
+    const closeSheet = openCalledSheet({ Content, close, onClose: () => resolve(chosen) })
   })
 }

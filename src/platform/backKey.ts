@@ -63,7 +63,8 @@ export function listenToBackKey() {
 }
 
 export function leaveApp() {
-  if (Capacitor.isNativePlatform()) void App.exitApp()
+  // To end it would end the recording of a track, too.
+  if (Capacitor.isNativePlatform()) void App.minimizeApp()
   else leaveTab()
 }
 

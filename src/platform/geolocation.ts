@@ -1,5 +1,7 @@
+import { Capacitor } from '@capacitor/core'
 import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
 import { type Wgs84, wgs84 } from '../base/coordinates'
+import { permissionStatus } from './permissions'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
 export interface PhonePosition {
@@ -33,20 +35,27 @@ export function byPhoneClock(measuredAt: number, now = Date.now()): number {
   return measuredAt + delay
 }
 
+/** Each wish for more than the user has allowed would have Android ask him again. */
+const bestAllowed = async () => ({
+  enableHighAccuracy:
+    !Capacitor.isNativePlatform() || (await permissionStatus('exactLocation')) === 'granted',
+})
+
 export const phoneLocator: PhoneLocator = {
   async measure(timeLimit) {
-    return fromPlugin(
-      await Geolocation.getCurrentPosition({ enableHighAccuracy: true, timeout: timeLimit, maximumAge: 0 }),
-    )
+    const options = { ...(await bestAllowed()), timeout: timeLimit, maximumAge: 0 }
+    return fromPlugin(await Geolocation.getCurrentPosition(options))
   },
   watch(interval, measured, failed) {
-    const options = { enableHighAccuracy: true, timeout: 30_000, interval, minimumUpdateInterval: interval }
+    const pace = { timeout: 30_000, interval, minimumUpdateInterval: interval }
     let stopped = false
-    const watching = Geolocation.watchPosition(options, position => {
-      if (stopped) return
-      if (position) measured(fromPlugin(position))
-      else failed()
-    })
+    const watching = bestAllowed().then(allowed =>
+      Geolocation.watchPosition({ ...allowed, ...pace }, position => {
+        if (stopped) return
+        if (position) measured(fromPlugin(position))
+        else failed()
+      }),
+    )
     watching.catch(() => stopped || failed())
     return () => {
       stopped = true

@@ -46,6 +46,16 @@ export async function showNotification({ title, body }: { title: string; body: s
   await prepared
   const { LocalNotifications } = await load()
   await LocalNotifications.schedule({
-    notifications: [{ id: nextId(), title, body, channelId: channel.id, autoCancel: true }],
+    notifications: [
+      {
+        id: nextId(),
+        title,
+        body,
+        channelId: channel.id,
+        autoCancel: true,
+        // Else Android 14 opens its page for alarms instead.
+        isExactNotification: false,
+      },
+    ],
   })
 }

@@ -1,5 +1,6 @@
 import { AppLauncher } from '@capacitor/app-launcher'
 import { Capacitor } from '@capacitor/core'
+import type { AndroidSettings, IOSSettings } from 'capacitor-native-settings'
 import { logWarning } from './log'
 
 /** Schemes that would run or show something inside the app instead of leaving it. */
@@ -47,12 +48,18 @@ function launchFromBrowser(address: string): Promise<boolean> {
 }
 
 /** The system's page with this app's permissions; a browser has none that could be opened. */
-export async function openAppPermissionSettings(): Promise<boolean> {
+export const openAppPermissionSettings = () => openSettings('ApplicationDetails', 'App')
+
+/** The system's page with the switch of its location. */
+export const openLocationSettings = () => openSettings('Location', 'LocationServices')
+
+/** Ends when the user has come back. */
+async function openSettings(android: keyof typeof AndroidSettings, ios: keyof typeof IOSSettings) {
   if (!Capacitor.isNativePlatform()) return false
   const { AndroidSettings, IOSSettings, NativeSettings } = await import('capacitor-native-settings')
   const { status } = await NativeSettings.open({
-    optionAndroid: AndroidSettings.ApplicationDetails,
-    optionIOS: IOSSettings.App,
+    optionAndroid: AndroidSettings[android],
+    optionIOS: IOSSettings[ios],
   })
   return status
 }

@@ -1,11 +1,24 @@
 import { Capacitor } from '@capacitor/core'
 import { Geolocation } from '@capacitor/geolocation'
 
+/** Who allows `location` may have allowed only to know roughly where he is. */
 export type PermissionKind =
-  'location' | 'backgroundLocation' | 'notifications' | 'camera' | 'photos' | 'storage' | 'mediaLocation'
+  | 'location'
+  | 'exactLocation'
+  | 'backgroundLocation'
+  | 'notifications'
+  | 'camera'
+  | 'photos'
+  | 'storage'
+  | 'mediaLocation'
 
-/** `denied` can be asked again, `permanentlyDenied` only be changed in the system's settings. */
+/**
+ * `denied` can be asked again, `permanentlyDenied` only be changed in the system's settings. `restricted` is what no app
+ * gets: the position, while the phone's location is switched off.
+ */
 export type PermissionStatus = 'granted' | 'limited' | 'denied' | 'permanentlyDenied' | 'restricted'
+
+const onPhone = Capacitor.isNativePlatform()
 
 interface Facility {
   status(): Promise<PermissionStatus>
@@ -15,26 +28,36 @@ interface Facility {
 /** Nothing of this app runs in the background of a browser, and it stores only in an album of its own. */
 const notNeeded: Facility = { status: async () => 'granted', request: async () => 'granted' }
 
-const location: Facility = {
+/** What the plugin answers with on a phone whose location is switched off. */
+const switchedOff = 'OS-PLUG-GLOC-0007'
+
+const location = (precision: 'location' | 'coarseLocation'): Facility => ({
   async status() {
-    const { location } = await Geolocation.checkPermissions()
-    return statusOf(location)
+    try {
+      const states = await Geolocation.checkPermissions()
+      if (states[precision] === 'granted') return 'granted'
+      // The system still asks for more.
+      return states.coarseLocation === 'granted' ? 'denied' : statusOf(states.location)
+    } catch (error) {
+      if ((error as { code?: string }).code === switchedOff) return 'restricted'
+      throw error
+    }
   },
   async request() {
-    try {
-      await Geolocation.requestPermissions()
-    } catch {
-      // A browser asks when a position is wanted.
-      await new Promise<void>(done =>
-        navigator.geolocation.getCurrentPosition(
-          () => done(),
-          () => done(),
-        ),
-      )
-    }
-    return location.status()
+    if (onPhone) await Geolocation.requestPermissions().catch(() => undefined)
+    else await askInBrowser()
+    return this.status()
   },
-}
+})
+
+/** It asks when a position is wanted. */
+const askInBrowser = () =>
+  new Promise<void>(done =>
+    navigator.geolocation.getCurrentPosition(
+      () => done(),
+      () => done(),
+    ),
+  )
 
 const camera: Facility = {
   async status() {
@@ -45,7 +68,7 @@ const camera: Facility = {
   },
   async request() {
     const { Camera } = await import('@capacitor/camera')
-    if (Capacitor.isNativePlatform()) {
+    if (onPhone) {
       const { camera } = await Camera.requestPermissions({ permissions: ['camera'] })
       return statusOf(camera)
     }
@@ -78,8 +101,6 @@ function forRecording(kind: 'backgroundLocation' | 'notification'): Facility {
   }
 }
 
-const onPhone = Capacitor.isNativePlatform()
-
 /** The library lies in a higher room, and is loaded when somebody asks. */
 const photos: Facility = {
   status: async () => (await import('../media/photoLibrary')).photoLibrary.access(),
@@ -87,7 +108,8 @@ const photos: Facility = {
 }
 
 const facilities: Record<PermissionKind, Facility> = {
-  location,
+  location: location('coarseLocation'),
+  exactLocation: location('location'),
   camera,
   backgroundLocation: onPhone ? forRecording('backgroundLocation') : notNeeded,
   notifications: onPhone ? forRecording('notification') : notNeeded,
@@ -105,11 +127,16 @@ export const permissionStatus = (kind: PermissionKind) => facilities[kind].statu
 /** Shows the system's own question, where it still has one. */
 export const requestPermission = (kind: PermissionKind) => facilities[kind].request()
 
-export const isUsable = (status: PermissionStatus) => status === 'granted' || status === 'limited'
+export const isUsable = (status: PermissionStatus): status is 'granted' | 'limited' =>
+  status === 'granted' || status === 'limited'
 
 /** Unlike a phone's, a browser's settings open beside the page: no return to the app tells that they have changed. */
-export async function watchCameraPermission(changed: () => void, signal: AbortSignal) {
-  if (Capacitor.isNativePlatform()) return
-  const status = await navigator.permissions?.query({ name: 'camera' }).catch(() => undefined)
+export async function watchBrowserPermission(
+  name: 'camera' | 'geolocation',
+  changed: () => void,
+  signal: AbortSignal,
+) {
+  if (onPhone) return
+  const status = await navigator.permissions?.query({ name }).catch(() => undefined)
   status?.addEventListener('change', changed, { signal })
 }

@@ -38,7 +38,7 @@ test.each([
 })
 
 test('rain is judged by its chance, else by its strength', () => {
-  const byChance = [9, 10, 59, 79, 80].map(chance => precipitationComment(5, chance))
+  const byChance = [0.09, 0.1, 0.59, 0.79, 0.8].map(chance => precipitationComment(5, chance))
   expect(byChance).toEqual(['几乎不降水', '降水可能性低', '有降水可能', '较大可能降水', '极可能降水'])
   expect(precipitationComment(0.4, undefined)).toBe('强度 0.4 mm/h')
   expect(precipitationComment(undefined, undefined)).toBe('--')

@@ -1,11 +1,15 @@
 import { dash } from '../common/format'
-import { precipitationIntensityText } from '../common/sky/figures'
+import { precipitationIntensityText } from '../common/sky/airTexts'
 
 /** Each text holds for values below its bound; the last has none. */
 type Verdicts = [below: number, text: string][]
 
 const judge = (value: number | undefined, verdicts: Verdicts) =>
   value === undefined ? dash : (verdicts.find(([below]) => value < below)?.[1] ?? dash)
+
+/** As the percentage is shown. */
+const judgePercent = (fraction: number | undefined, verdicts: Verdicts) =>
+  judge(fraction === undefined ? undefined : Math.round(fraction * 100), verdicts)
 
 const rest = Number.POSITIVE_INFINITY
 
@@ -25,12 +29,12 @@ export const temperatureComment = (celsius: number | undefined) =>
     [rest, '炎热注意防晒'],
   ])
 
-/** @param percent the probability, whole; without it the present strength decides */
-export function precipitationComment(millimetresPerHour: number | undefined, percent: number | undefined) {
-  if (percent === undefined) {
+/** Without a chance (0..1), the present strength decides. */
+export function precipitationComment(millimetresPerHour: number | undefined, chance: number | undefined) {
+  if (chance === undefined) {
     return millimetresPerHour === undefined ? dash : `强度 ${precipitationIntensityText(millimetresPerHour)}`
   }
-  return judge(percent, [
+  return judgePercent(chance, [
     [10, '几乎不降水'],
     [30, '降水可能性低'],
     [60, '有降水可能'],
@@ -49,7 +53,7 @@ export const cloudCoverText = (fraction: number | undefined) =>
   ])
 
 export const humidityComment = (fraction: number | undefined) =>
-  judge(fraction === undefined ? undefined : Math.round(fraction * 100), [
+  judgePercent(fraction, [
     [30, '空气偏干燥'],
     [60, '湿度较舒适'],
     [80, '空气偏潮湿'],

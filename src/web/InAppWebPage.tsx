@@ -3,6 +3,7 @@ import { observer } from 'mobx-react-lite'
 import { useEffect, useRef } from 'react'
 import { HeaderAction, PageHeaderBar } from '../common/controls/PageHeaderBar'
 import { usePageLife, usePageModel } from '../common/PageLife'
+import { foreignPagesOpenOutside } from './foreignPages'
 import { listenToFrame } from './frameMessages'
 import { InAppWebModel } from './InAppWebModel'
 import styles from './InAppWebPage.module.css'
@@ -51,6 +52,8 @@ export const InAppWebPage = observer(({ title, address, showAppBar }: Props) => 
             className={styles.frame}
             src={model.address}
             title={title}
+            // Tells the page to hand such links over.
+            name={foreignPagesOpenOutside ? 'foreign pages open outside' : undefined}
             sandbox={pageMay}
             onLoad={model.loaded}
           />

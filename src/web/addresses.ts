@@ -9,11 +9,11 @@ export function isWebAddress(address: string): boolean {
   return scheme === 'http' || scheme === 'https'
 }
 
-/** Pages of the maker, who may ask for the user's login, place and settings. */
-export function isOwnAddress(address: string): boolean {
-  const hosts = [deployment.webHost, deployment.cloudMapAddress]
-  return isWebAddress(address) && hosts.some(host => new URL(host).origin === new URL(address).origin)
-}
+/** Where the maker's pages lie, who may ask for the user's login, place and settings. */
+export const ownOrigins = [deployment.webHost, deployment.cloudMapAddress].map(host => new URL(host).origin)
+
+export const isOwnAddress = (address: string) =>
+  isWebAddress(address) && ownOrigins.includes(new URL(address).origin)
 
 /** What a link in a page may hand to another app of the phone. */
 export const outsideSchemes = [

@@ -4,7 +4,9 @@ import { logWarning } from '../platform/log'
 import { launchExternalUrl } from '../platform/outsideApps'
 import { isOwnAddress, isWebAddress, leavesApp } from './addresses'
 import { serveMessage } from './bridge'
+import { foreignPagesOpenOutside } from './foreignPages'
 import { pageKnowledge } from './pageKnowledge'
+import { openWebView } from './pages'
 
 /** What the script "/bridge.js" of a shown page sends: its address, its own message, or a link that was tapped. */
 const readSent = record({
@@ -49,6 +51,7 @@ export function listenToFrame(
 function linkFollower() {
   let asking = false
   return async (link: string) => {
+    if (foreignPagesOpenOutside && isWebAddress(link)) return openWebView('', link)
     const scheme = link.split(':')[0]
     if (!leavesApp(link)) return logWarning(`不支持的链接: ${scheme}`)
     if (asking) return

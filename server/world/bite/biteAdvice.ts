@@ -3,6 +3,7 @@ import type { Position } from '../../../src/base/coordinates'
 import { meanOf } from '../../../src/base/numbers'
 import { briefly, dangerAhead, dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
 import { skyShortName, windDirectionName, windGradeOf } from '../../../src/common/sky/words'
+import { hPa } from '../../../src/common/units'
 import type { BySeason, FishingMethod, Species } from '../fish/species'
 import { isClosed } from '../geography/banZones'
 import { tideStationFor } from '../tides/tideStations'
@@ -116,7 +117,7 @@ export function conditions(situation: BiteSituation): string {
   const hour = Math.max(now, (ahead[0] ?? windows[0])?.startHour ?? 12)
   const { sky } = hours[hour]!
   const change = hours[18]!.sky.pressure - hours[6]!.sky.pressure
-  const pressure = change > 2 ? '气压回升' : change < -2 ? '气压走低' : '气压平稳'
+  const pressure = change > 2 * hPa ? '气压回升' : change < -2 * hPa ? '气压走低' : '气压平稳'
   const wind = `${windDirectionName(sky.windDirection)}${windGradeOf(sky.windSpeed)}级`
   const air = `${clock(hour)}前后${skyShortName(sky.skycon)}，${wind}，${pressure}，水温${sky.waterTemperature.toFixed(0)}°C。`
   return air + tideInWords(situation)

@@ -1,6 +1,7 @@
 import { dayMs, dayOf, hourMs, midnightOf, startOfHour } from '../../../src/base/chinaTime'
 import { clamp, meanOf } from '../../../src/base/numbers'
 import { dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
+import { hPa, kmh } from '../../../src/common/units'
 import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
 import { type SkyHour, skyAt } from '../sky/sky'
@@ -100,14 +101,15 @@ function lightFavour(place: SkyPlace, sky: SkyHour, habits: Habits): number {
  * Steady or rising pressure is good; a falling one takes the air out of the water. The change is that of a
  * whole day, since the pressure has small tides of its own.
  */
-export function pressureFavour(hPa: number, change: number): number {
-  return 0.35 * step(998, 1013, hPa) + 0.65 * (step(-6, 1.5, change) - 0.3 * step(6, 12, change))
+export function pressureFavour(pressure: number, change: number): number {
+  const turn = step(-6 * hPa, 1.5 * hPa, change) - 0.3 * step(6 * hPa, 12 * hPa, change)
+  return 0.35 * step(998 * hPa, 1013 * hPa, pressure) + 0.65 * turn
 }
 
-/** A ripple hides the angler and stirs the water; km/h. */
+/** A ripple hides the angler and stirs the water. */
 export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWaves'>): number {
-  const [tooMuch, storm] = likesWaves ? [26, 50] : [15, 36]
-  return (0.6 + 0.4 * step(1, 7, speed)) * (1 - step(tooMuch, storm, speed))
+  const [tooMuch, storm] = likesWaves ? [26 * kmh, 50 * kmh] : [15 * kmh, 36 * kmh]
+  return (0.6 + 0.4 * step(1 * kmh, 7 * kmh, speed)) * (1 - step(tooMuch, storm, speed))
 }
 
 const rainFavour = ({ precipitation, skycon }: SkyHour) =>

@@ -1,5 +1,6 @@
 import { clamp } from '../../../src/base/numbers'
 import { vapour } from '../../../src/common/sky/apparentTemperature'
+import { km, kmh } from '../../../src/common/units'
 import { step } from '../smooth'
 import {
   dayWarmth,
@@ -12,7 +13,7 @@ import {
 import { leastRain } from './skyCode'
 import { airMass, showers, windVector } from './weatherSystems'
 
-/** km/h, degrees that it comes from, and the part that blows from the north. */
+/** m/s, degrees that it comes from, and the part that blows from the north. */
 export function windAt(place: SkyPlace, time: Date) {
   const { east, north } = windVector(place, time)
   return {
@@ -52,9 +53,10 @@ export function warmthAt(place: SkyPlace, time: Date, air: Weather & { northerly
   const { wet, northerly } = air
   const raining = step(0, 1, air.precipitation)
   const dailySwing = 1.5 + 2.6 * (1 - step(0.3, 0.72, wet))
-  const ofTheDay = usualTemperature(place, time) + airMass(place, time) - northerly * 0.12 - (0.5 - wet) * 2
+  const ofTheDay =
+    usualTemperature(place, time) + airMass(place, time) - (northerly / kmh) * 0.12 - (0.5 - wet) * 2
   const temperature = ofTheDay + dailySwing * dayWarmth(place, time) - raining * 1.8
-  const dryness = 1 + 13 * (1 - step(0.1, 0.8, wet)) + 3 * step(0, 40, northerly)
+  const dryness = 1 + 13 * (1 - step(0.1, 0.8, wet)) + 3 * step(0, 40 * kmh, northerly)
   const dewPoint = Math.min(ofTheDay - dailySwing * 0.6 - dryness * 0.5 + raining * 2.5, temperature - 0.3)
   const humidity = clamp(vapour(dewPoint) / vapour(temperature), 0.12, 0.99)
   return { temperature, dewPoint, humidity }
@@ -67,13 +69,13 @@ export function clarityAt(
   air: Weather & { humidity: number; windSpeed: number },
 ) {
   const raining = step(0, 1, air.precipitation)
-  const still = 1 - step(4, 16, air.windSpeed)
+  const still = 1 - step(4 * kmh, 16 * kmh, air.windSpeed)
   const heating = step(26, 36, place.lat) * step(-0.2, 0.8, -summerness(place, time))
   const haze = still * heating * (1 - raining)
   const mist = step(0.93, 0.99, air.humidity) * still
   const clear = 28 * (1 - 0.6 * air.humidity ** 2) * (1 - 0.8 * haze) * (1 - 0.95 * mist)
   return {
-    visibility: clamp(clear - raining * 5, 0.4, 30),
+    visibility: clamp(clear - raining * 5, 0.4, 30) * km,
     aqi: Math.round(28 + 16 * still + 130 * haze + 14 * (1 - air.wet)),
   }
 }

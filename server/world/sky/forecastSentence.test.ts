@@ -1,16 +1,17 @@
 import { expect, test } from 'vitest'
 import { dayOf, hourMs } from '../../../src/base/chinaTime'
 import { dangerOf } from '../../../src/common/sky/danger'
+import { km } from '../../../src/common/units'
 import { forecastSentence } from './forecastSentence'
 import { skyAt } from './sky'
 
 const kinds = {
-  '.': { skycon: 'CLOUDY', precipitation: 0, visibility: 20 },
-  雨: { skycon: 'LIGHT_RAIN', precipitation: 0.5, visibility: 9 },
-  暴: { skycon: 'STORM_RAIN', precipitation: 15, visibility: 4 },
-  雷: { skycon: 'THUNDER_SHOWER', precipitation: 2, visibility: 6 },
-  雾: { skycon: 'FOG', precipitation: 0, visibility: 0.8 },
-  浓: { skycon: 'STORM_RAIN', precipitation: 15, visibility: 0.8 },
+  '.': { skycon: 'CLOUDY', precipitation: 0, visibility: 20 * km },
+  雨: { skycon: 'LIGHT_RAIN', precipitation: 0.5, visibility: 9 * km },
+  暴: { skycon: 'STORM_RAIN', precipitation: 15, visibility: 4 * km },
+  雷: { skycon: 'THUNDER_SHOWER', precipitation: 2, visibility: 6 * km },
+  雾: { skycon: 'FOG', precipitation: 0, visibility: 0.8 * km },
+  浓: { skycon: 'STORM_RAIN', precipitation: 15, visibility: 0.8 * km },
 } as const
 
 /** What is said at 14:00 of these hours; the rest of the two days is dry. */

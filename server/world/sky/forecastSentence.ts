@@ -1,6 +1,6 @@
 import { dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
 import { dangerPause, dangerSentences, dangerTexts, endOf } from '../../../src/common/sky/danger'
-import { skyShortName } from '../../../src/common/sky/words'
+import { skyShortName, windGradeOf } from '../../../src/common/sky/words'
 import type { SkyDay, SkyHour } from './sky'
 
 type Hour = Pick<SkyHour, 'time' | 'skycon' | 'precipitation' | 'gust' | 'danger'>
@@ -49,7 +49,7 @@ export function forecastSentence(hours: Hour[], days: Day[], ending: Hour[] = []
   const ahead = hours.slice(0, 24 + dangerPause)
   const clock = clockFrom(days[0]!.day)
   const dangers = dangerSentences([...ending, ...ahead], clock, ahead[0]?.time)
-  const isWindy = ahead.slice(0, 12).some(hour => hour.gust > 40)
+  const isWindy = ahead.slice(0, 12).some(({ gust }) => windGradeOf(gust) >= 6)
   return [
     ...dangers,
     // Two warnings are enough to read.

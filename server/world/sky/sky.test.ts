@@ -3,6 +3,7 @@ import { dayMs, dayOf } from '../../../src/base/chinaTime'
 import { convertCoordinates, wgs84 } from '../../../src/base/coordinates'
 import { meanOf } from '../../../src/base/numbers'
 import { isRainSkycon } from '../../../src/common/sky/words'
+import { hPa, kmh } from '../../../src/common/units'
 import { type SkyHour, skyAt, skyDay } from './sky'
 
 const places = {
@@ -82,8 +83,8 @@ test('the next hour and the next town are much the same', () => {
       skyAt(wgs84(24.6, 118.2), time),
     ]) {
       expect(Math.abs(near.temperature - here.temperature)).toBeLessThan(3)
-      expect(Math.abs(near.pressure - here.pressure)).toBeLessThan(1.5)
-      expect(Math.abs(near.windSpeed - here.windSpeed)).toBeLessThan(6)
+      expect(Math.abs(near.pressure - here.pressure)).toBeLessThan(1.5 * hPa)
+      expect(Math.abs(near.windSpeed - here.windSpeed)).toBeLessThan(6 * kmh)
     }
   }
 })

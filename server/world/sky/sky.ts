@@ -1,10 +1,12 @@
 import { dayOf, hourMs, midnightOf, nearestHour, startOfHour } from '../../../src/base/chinaTime'
 import { convertCoordinates } from '../../../src/base/coordinates'
 import { rounded } from '../../../src/base/numbers'
+import type { Air } from '../../../src/common/sky/air'
 import { apparentTemperature } from '../../../src/common/sky/apparentTemperature'
 import { type Danger, dangerAhead, dangerOf } from '../../../src/common/sky/danger'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import type { Skycon } from '../../../src/common/sky/words'
+import { hPa, km, kmh, valueIn } from '../../../src/common/units'
 import { step } from '../smooth'
 import { clarityAt, rainAt, warmthAt, waterTemperatureAt, windAt } from './air'
 import { type SkyPlace, sunHeight } from './climate'
@@ -14,36 +16,14 @@ import { pressureAt, wetness } from './weatherSystems'
 export type { SkyPlace }
 
 /** The air at a place at a full hour, which holds for half an hour before and after it; the same each time it is asked. */
-export interface SkyHour {
+export interface SkyHour extends Required<Air> {
   time: Date
-  /** °C, as are the next two and the water. */
-  temperature: number
-  apparentTemperature: number
-  dewPoint: number
-  /** 0..1 */
-  humidity: number
-  /** hPa at sea level */
-  pressure: number
-  /** km/h */
-  windSpeed: number
-  gust: number
-  /** Degrees that the wind comes from. */
-  windDirection: number
-  /** 0..1 */
-  cloud: number
-  /** mm/h */
-  precipitation: number
-  /** How likely rain was thought to be, 0..1. */
-  chanceOfRain: number
-  /** km */
-  visibility: number
   skycon: Skycon
   /** Why nobody should be at the water then. */
   danger?: Danger
   /** Ultraviolet index, 0 at night. */
   uv: number
-  /** Air quality index. */
-  aqi: number
+  /** °C */
   waterTemperature: number
 }
 
@@ -61,7 +41,7 @@ export interface SkyDay {
   chanceOfRain: number
   /** The sky that marks the time from 08:00 to 20:00. */
   skycon: Skycon
-  /** km/h, mean of the day, and the strongest gust */
+  /** Mean of the day, and the strongest gust. */
   windSpeed: number
   gust: number
   sunrise?: Date
@@ -81,7 +61,9 @@ function gridPoint({ lat, lng, system = 'wgs84' }: SkyPlace): SkyPlace {
   return { lat: Math.round(at.lat * 20) / 20, lng: Math.round(at.lng * 20) / 20 }
 }
 
-/** As finely as anybody measures: every page writes the same digits, however it rounds further. */
+/** To a tenth of the unit in which people measure it: every page writes the same digits, however it rounds further. */
+const tenths = (unit: number, value: number) => rounded(valueIn(unit, value, 1) * unit, 6)
+
 export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   const place = gridPoint(at)
   const time = nearestHour(moment)
@@ -110,17 +92,17 @@ export function skyAt(at: SkyPlace, moment: Date): SkyHour {
   const told = {
     time,
     temperature: rounded(temperature, 1),
-    apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed / 3.6), 1),
+    apparentTemperature: rounded(apparentTemperature(temperature, humidity, wind.speed), 1),
     dewPoint: rounded(dewPoint, 1),
     humidity: rounded(humidity, 2),
-    pressure: rounded(pressureAt(place, time), 1),
-    windSpeed: rounded(wind.speed, 1),
-    gust: rounded(gust, 1),
+    pressure: tenths(hPa, pressureAt(place, time)),
+    windSpeed: tenths(kmh, wind.speed),
+    gust: tenths(kmh, gust),
     windDirection: rounded(wind.direction, 0) % 360,
     cloud: rounded(cloud, 2),
     precipitation: rounded(precipitation, 2),
     chanceOfRain: rounded(chanceOfRain, 2),
-    visibility: rounded(visibility, 1),
+    visibility: tenths(km, visibility),
     skycon,
     uv: rounded(12.5 * Math.max(0, sun) ** 2 * (1 - 0.7 * cloud), 1),
     aqi,
@@ -157,7 +139,7 @@ export function skyDay(at: SkyPlace, day: string): SkyDay {
     rain: rounded(sum(all(hour => hour.precipitation)), 1),
     chanceOfRain: Math.max(...all(hour => hour.chanceOfRain)),
     skycon: prevailingSky(hours.slice(8, 20)),
-    windSpeed: rounded(sum(all(hour => hour.windSpeed)) / 24, 1),
+    windSpeed: tenths(kmh, sum(all(hour => hour.windSpeed)) / 24),
     gust: Math.max(...all(hour => hour.gust)),
     ...computeSunTimes(new Date(start + 8 * hourMs), place.lat, place.lng),
     hours,

@@ -1,13 +1,11 @@
+import type { Air } from '../../../src/common/sky/air'
 import { fogSight, heavyRain } from '../../../src/common/sky/danger'
 import type { Skycon } from '../../../src/common/sky/words'
+import { km, kmh } from '../../../src/common/units'
 
-interface Air {
-  temperature: number
-  cloud: number
-  precipitation: number
-  visibility: number
-  humidity: number
-  gust: number
+type Figure = 'temperature' | 'cloud' | 'precipitation' | 'visibility' | 'humidity' | 'gust'
+
+interface Seen extends Required<Pick<Air, Figure>> {
   daylight: boolean
   thundery: boolean
 }
@@ -17,7 +15,7 @@ const strengths = { light: 0.06, moderate: 0.9, heavy: heavyRain, storm: 12.9 }
 
 export const leastRain = strengths.light
 
-function falling({ temperature, precipitation, thundery }: Air): Skycon {
+function falling({ temperature, precipitation, thundery }: Seen): Skycon {
   if (thundery) return 'THUNDER_SHOWER'
   if (temperature > 0.5 && temperature < 2.5) return 'SLEET'
   const kind = temperature <= 0.5 ? 'SNOW' : 'RAIN'
@@ -27,12 +25,12 @@ function falling({ temperature, precipitation, thundery }: Air): Skycon {
 }
 
 /** The one code that says most about this air. */
-export function skyCodeOf(air: Air): Skycon {
+export function skyCodeOf(air: Seen): Skycon {
   if (air.precipitation >= leastRain) return falling(air)
   if (air.visibility < fogSight) return 'FOG'
-  if (air.visibility < 3 && air.humidity < 0.85) return 'MODERATE_HAZE'
-  if (air.visibility < 5 && air.humidity < 0.85) return 'LIGHT_HAZE'
-  if (air.gust > 75) return 'WIND'
+  if (air.visibility < 3 * km && air.humidity < 0.85) return 'MODERATE_HAZE'
+  if (air.visibility < 5 * km && air.humidity < 0.85) return 'LIGHT_HAZE'
+  if (air.gust > 75 * kmh) return 'WIND'
   if (air.cloud >= 0.8) return 'CLOUDY'
   const sky = air.cloud >= 0.25 ? 'PARTLY_CLOUDY' : 'CLEAR'
   return air.daylight ? `${sky}_DAY` : `${sky}_NIGHT`

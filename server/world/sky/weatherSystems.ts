@@ -1,5 +1,6 @@
 import { hourMs } from '../../../src/base/chinaTime'
 import { clamp } from '../../../src/base/numbers'
+import { hPa, kmh } from '../../../src/common/units'
 import { step } from '../smooth'
 import { type SkyPlace, summerness } from './climate'
 import { noise } from './noise'
@@ -24,11 +25,11 @@ function pressureAnomaly(place: SkyPlace, time: Date): number {
   return strength * (wandering(place, time, 16, 130, 11) + 0.35 * wandering(place, time, 7, 60, 12))
 }
 
-/** Pressure at sea level in hPa: high in winter, low in summer, with a small tide of its own twice a day. */
+/** Pressure at sea level in pascals: high in winter, low in summer, with a small tide of its own twice a day. */
 export function pressureAt(place: SkyPlace, time: Date): number {
   const season = summerness(place, time, 20) * 8 * step(5, 35, Math.abs(place.lat))
   const tide = Math.cos(((time.getTime() / hourMs + place.lng / 15 - 10) / 12) * 2 * Math.PI)
-  return 1013.5 - season + pressureAnomaly(place, time) + tide * 0.9
+  return (1013.5 - season + pressureAnomaly(place, time) + tide * 0.9) * hPa
 }
 
 /** 0 for dry, settled air, 1 for a soaking low; about 0.5 as a rule. */
@@ -56,7 +57,7 @@ export function cloudTexture(place: SkyPlace, time: Date): number {
   return wandering(place, time, 1.1, 9, 51) + 0.6 * wandering(place, time, 0.45, 6, 52)
 }
 
-/** The wind's way east and north in km/h: round highs and lows, on top of the season's monsoon. */
+/** The wind's way east and north in m/s: round highs and lows, on top of the season's monsoon. */
 export function windVector(place: SkyPlace, time: Date): { east: number; north: number } {
   const half = 0.5
   const at = (lat: number, lng: number) => pressureAnomaly({ lat, lng }, time)
@@ -66,7 +67,7 @@ export function windVector(place: SkyPlace, time: Date): { east: number; north: 
   const monsoon = summerness(place, time, 25)
   // Friction lets the air stray from its circle towards the low.
   return {
-    east: -northward * 7.5 * turn - eastward * 3.5 + (monsoon > 0 ? 3 * monsoon : 8 * monsoon),
-    north: eastward * 7.5 * turn - northward * 3.5 + (monsoon > 0 ? 7 * monsoon : 9 * monsoon),
+    east: (-northward * 7.5 * turn - eastward * 3.5 + (monsoon > 0 ? 3 * monsoon : 8 * monsoon)) * kmh,
+    north: (eastward * 7.5 * turn - northward * 3.5 + (monsoon > 0 ? 7 * monsoon : 9 * monsoon)) * kmh,
   }
 }

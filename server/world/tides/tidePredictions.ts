@@ -1,12 +1,13 @@
 import { createTidePredictor, type TidePrediction } from '@neaps/tide-predictor'
 import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
+import { cm } from '../../../src/common/units'
 import { harmonicsOf, type TideStation } from './tideStations'
 
 export interface TideHour {
   time: Date
-  /** Centimetres above the lowest tide that the port can have. */
+  /** Metres above the lowest tide that the port can have. */
   height: number
-  /** Centimetres that the water rises or falls within an hour. */
+  /** Metres that the water rises or falls within an hour. */
   change: number
   rising: boolean
 }
@@ -14,6 +15,7 @@ export interface TideHour {
 export interface TurningPoint {
   /** To the minute. */
   time: Date
+  /** Metres */
   height: number
   high: boolean
 }
@@ -37,7 +39,7 @@ export function tideHours(station: TideStation, day: string): TideHour[] {
     end: new Date(midnight + 24.5 * hourMs),
     timeFidelity: 1800,
   })
-  const level = (i: number) => (halfHours[i]?.level ?? 0) * 100
+  const level = (i: number) => halfHours[i]?.level ?? 0
   const turns = turnsAround(station, midnight)
   return Array.from({ length: 25 }, (_, hour) => {
     const time = new Date(midnight + hour * hourMs)
@@ -58,7 +60,7 @@ export function turningPoints(station: TideStation, day: string): TurningPoint[]
   )
 }
 
-/** The lowest and the highest water of the lunar month that a day of China is the middle of; centimetres. */
+/** The lowest and the highest water of the lunar month that a day of China is the middle of, in metres. */
 export function monthlyRange(station: TideStation, day: string): { lowest: number; highest: number } {
   const heights = turnsAround(station, midnightOf(day), 14).map(({ height }) => height)
   return { lowest: Math.min(...heights), highest: Math.max(...heights) }
@@ -73,7 +75,7 @@ function turnsAround(station: TideStation, midnight: number, days = 1): TurningP
   })
   const points = around.map(({ time, level, high }) => ({
     time: new Date(Math.round(time.getTime() / minuteMs) * minuteMs),
-    height: level * 100,
+    height: level,
     high,
   }))
   return withoutRipples(points)
@@ -86,7 +88,7 @@ function turnsAround(station: TideStation, midnight: number, days = 1): TurningP
 function withoutRipples(points: TurningPoint[]): TurningPoint[] {
   const steps = points.slice(1).map((point, i) => Math.abs(point.height - points[i]!.height))
   const least = Math.min(...steps)
-  if (!(least < 1)) return points
+  if (!(least < 1 * cm)) return points
   const at = steps.indexOf(least)
   return withoutRipples(points.filter((_, i) => i !== at && i !== at + 1))
 }

@@ -18,7 +18,7 @@ export interface Foraging {
 
 interface ShoreDay {
   turns: readonly TurningPoint[]
-  /** Centimetres */
+  /** Metres */
   month: { lowest: number; highest: number }
   sun: SunTimes
   /** 24 of them, from 00:00. */

@@ -4,6 +4,7 @@ import { calendarDate, formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { skyLongName, windDirectionName, windGradeOf } from '../../common/sky/words'
+import { hPa, pressures, valueIn } from '../../common/units'
 import styles from './ConditionsTable.module.css'
 import type { CatchWeather } from './catchWeather'
 import { rankColour, scoreVerdict } from './conditionColours'
@@ -45,8 +46,8 @@ const columns: Column[] = [
     width: 0.125,
     value: ({ pressure, pressureChange, pressureRank }) => (
       <>
-        {formatNumberOrDash(pressure, 1)}
-        <Change change={pressureChange} decimals={2} rank={pressureRank} />
+        {pressures.figure(pressure, 'hpa')}
+        <Change change={pressureChange && valueIn(hPa, pressureChange)} decimals={2} rank={pressureRank} />
       </>
     ),
   },

@@ -1,4 +1,5 @@
 import { map, number, optional, type RecordOf, record, text, wholeNumber } from '../../base/readers'
+import { hPa, kmh, numberIn } from '../../common/units'
 
 const catchWeather = {
   /** A sky code. */
@@ -8,12 +9,13 @@ const catchWeather = {
   hours: optional(text),
   comfort: optional(text),
   temperature: optional(number),
-  pressure: optional(number),
-  pressureChange: optional(number),
+  /** Pascals, as is the change within a day. */
+  pressure: optional(numberIn(hPa)),
+  pressureChange: optional(numberIn(hPa)),
   /** Degrees. */
   windDirection: optional(number),
-  /** km/h */
-  windSpeed: optional(number),
+  /** m/s */
+  windSpeed: optional(numberIn(kmh)),
   waterTemperature: optional(number),
   waterTemperatureChange: optional(number),
   waterOxygen: optional(number),
@@ -24,7 +26,7 @@ const catchWeather = {
   windDirectionRank: optional(wholeNumber),
   windSpeedRank: optional(wholeNumber),
 }
-/** The conditions in which a fish was caught. Units are those that the server sends. */
+/** The conditions in which a fish was caught. */
 export type CatchWeather = RecordOf<typeof catchWeather>
 
 /** The server sends zeros where it knows no weather; such a record counts as none. */

@@ -3,6 +3,7 @@ import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
 import type { ComponentType, ReactNode } from 'react'
 import { SheetFrame } from './BottomSheet'
 import './kitRender'
+import { useBackKey } from './useBackKey'
 
 export interface SheetProps<Result> {
   close: (result?: Result) => void
@@ -11,14 +12,14 @@ export interface SheetProps<Result> {
 interface CalledSheetProps<Result> extends SheetProps<Result> {
   title?: string
   Content: ComponentType<SheetProps<Result>>
-  onClose: () => void
+  onClose?: () => void
   /** Set by the kit. */
   visible?: boolean
   /** Called when the sheet has slid out of the screen. */
   afterClose?: () => void
 }
 
-/** Gives the way to close it. */
+/** The back key closes it, too. Gives the way to close it. */
 export const openCalledSheet = <Result,>(props: CalledSheetProps<Result>): (() => void) =>
   renderImperatively(<CalledSheet {...props} />).close
 
@@ -26,10 +27,11 @@ function CalledSheet<Result>({
   title,
   Content,
   close,
-  visible,
-  onClose,
+  visible = false,
+  onClose = () => {},
   afterClose,
 }: CalledSheetProps<Result>): ReactNode {
+  useBackKey(visible, onClose)
   return (
     <Popup visible={visible} onMaskClick={onClose} afterClose={afterClose}>
       <SheetFrame title={title} onClose={onClose}>

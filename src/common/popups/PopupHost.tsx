@@ -1,8 +1,8 @@
 import { observer } from 'mobx-react-lite'
 import { useEffect, useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
 import styles from './PopupHost.module.css'
 import { popups } from './toast'
+import { useBackKey } from './useBackKey'
 
 /** Draws what lies over any page: toast, busy overlay, and the notice at the top. */
 export const PopupHost = observer(() => (
@@ -22,20 +22,21 @@ export const PopupHost = observer(() => (
   </>
 ))
 
-const toastTime = 2000
+/** Milliseconds for which a message stays, so that those without their glasses have read it, too. */
+const readingTime = (text: string) => Math.max(2000, text.length * 180)
 
 /** Its time begins when it is drawn, which the work that it tells of may delay. */
 function Toast({ text }: { text: string }) {
   useEffect(() => {
     let timer: ReturnType<typeof setTimeout>
     const frame = requestAnimationFrame(() => {
-      timer = setTimeout(() => popups.hideToast(), toastTime)
+      timer = setTimeout(() => popups.hideToast(), readingTime(text))
     })
     return () => {
       cancelAnimationFrame(frame)
       clearTimeout(timer)
     }
-  }, [])
+  }, [text])
   return (
     <div className={styles.toast} role="status">
       {text}
@@ -52,7 +53,7 @@ const patience = 4000
  */
 function BusyOverlay({ message, cancel }: { message?: string; cancel?: () => void }) {
   const [late, setLate] = useState(false)
-  useEffect(() => holdBackKey(() => cancel?.()), [cancel])
+  useBackKey(true, () => cancel?.())
   useEffect(() => {
     const timer = setTimeout(() => setLate(true), patience)
     return () => clearTimeout(timer)

@@ -1,12 +1,13 @@
-import { Dialog, type DialogShowProps } from 'antd-mobile'
+import { Dialog, type DialogProps } from 'antd-mobile'
+import { renderImperatively } from 'antd-mobile/es/utils/render-imperatively'
 import { type ReactNode, useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
 import { AppTextField } from '../controls/AppTextField'
 import { openCalledSheet, type SheetProps } from './CalledSheet'
 import { isDoneTwice } from './doubleTap'
 import './kitRender'
 import styles from './options.module.css'
 import { showToast } from './toast'
+import { useBackKey } from './useBackKey'
 
 interface ActionSheetItem {
   label: string
@@ -30,13 +31,11 @@ export function showActionSheet(
       title,
       Content: sheet => <Actions items={items} message={message} {...sheet} />,
       close,
-      onClose: () => releaseBack(),
       afterClose: () => {
         chosen?.onPressed()
         resolve()
       },
     })
-    const releaseBack = holdBackKey(close)
   })
 }
 
@@ -193,16 +192,12 @@ export function showPanel<T>(draw: (close: (result?: T) => void) => ReactNode): 
   })
 }
 
+type BoxProps = DialogProps & { onClose: () => void }
+
+const openBox = (props: BoxProps) => renderImperatively(<Box {...props} />)
+
 /** The back key and a tap beside it close the box. */
-function openBox({ onClose, ...look }: DialogShowProps & { onClose: () => void }) {
-  const box = Dialog.show({
-    ...look,
-    closeOnMaskClick: true,
-    onClose: () => {
-      releaseBack()
-      onClose()
-    },
-  })
-  const releaseBack = holdBackKey(() => box.close())
-  return box
+function Box(props: BoxProps) {
+  useBackKey(props.visible === true, props.onClose)
+  return <Dialog closeOnMaskClick {...props} />
 }

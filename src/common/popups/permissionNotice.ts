@@ -33,6 +33,12 @@ const notices: Partial<Record<PermissionKind, typeof pictures>> = {
     message: 'Ostrelle需要获取您的位置信息，请在弹窗中选择允许',
     colour: '#2196f3',
   },
+  exactLocation: {
+    icon: MapPin,
+    title: '位置权限申请',
+    message: '记录轨迹需要精确位置，请在弹窗中选择允许',
+    colour: '#2196f3',
+  },
   backgroundLocation: {
     icon: MapPin,
     title: '后台定位权限申请',

@@ -1,9 +1,10 @@
 import { hourOf } from '../../base/chinaTime'
-import { rounded } from '../../base/numbers'
+import { km } from '../units'
+import type { Air } from './air'
 import { windGradeOf } from './words'
 
-/** Less than so many km of sight is fog. */
-export const fogSight = 1.5
+/** Less sight than this is fog. */
+export const fogSight = 1.5 * km
 
 /** mm/h */
 export const heavyRain = 2.9
@@ -23,39 +24,19 @@ export const briefly = (danger: Danger) => dangerTexts[danger].split('，')[0]!
 
 const dangers = Object.keys(dangerTexts) as Danger[]
 
-interface Air {
-  /** A sky code. */
-  skycon?: string
-  /** km/h */
-  gust?: number
-  /** mm/h */
-  precipitation?: number
-  /** km */
-  visibility?: number
-}
-
 /** All advice goes by this: none may send people to the water at an hour for which another warns them. */
 export function dangerOf({
   skycon = '',
   gust = 0,
   precipitation = 0,
   visibility = fogSight,
-}: Air): Danger | undefined {
+}: Pick<Air, 'skycon' | 'gust' | 'precipitation' | 'visibility'>): Danger | undefined {
   if (skycon === 'THUNDER_SHOWER') return 'thunder'
   if (windGradeOf(gust) >= 7) return 'storm'
   // In fog nobody should be at the water at all, in heavy rain one may.
   if (skycon === 'FOG' || visibility < fogSight) return 'fog'
   if (precipitation < heavyRain) return undefined
   return skycon.includes('SNOW') ? 'heavySnow' : 'heavyRain'
-}
-
-/** The same for what pages have read: speeds in m/s, sight in metres. */
-export function dangerIn({ gust, visibility, ...air }: Air): Danger | undefined {
-  return dangerOf({
-    ...air,
-    gust: gust === undefined ? undefined : rounded(gust * 3.6, 1),
-    visibility: visibility === undefined ? undefined : visibility / 1000,
-  })
 }
 
 export const worstDanger = (hours: readonly { danger?: Danger }[]): Danger | undefined =>

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { Cloud, Dots, Drops, Flakes, Gusts, inks, Moon, Streaks, Sun } from './pieces'
+import { Cloud, Dots, Drops, Flakes, Gusts, inks, Moon, Streaks, Sun } from './skyShapes'
 import type { Skycon } from './words'
 
 const rainCloud = <Cloud x={24} y={29} />

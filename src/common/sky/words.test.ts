@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { kmh } from '../units'
 import { skyLongName, skyShortName, windDirectionName, windGradeDescription, windGradeOf } from './words'
 
 test.each([
@@ -9,8 +10,8 @@ test.each([
   [220, 17, '超强台风'],
   [220.5, 18, '极强台风'],
 ])('a wind of %d km/h has grade %d', (speed, grade, description) => {
-  expect(windGradeOf(speed)).toBe(grade)
-  expect(windGradeDescription(speed)).toBe(description)
+  expect(windGradeOf(speed * kmh)).toBe(grade)
+  expect(windGradeDescription(speed * kmh)).toBe(description)
 })
 
 test.each([

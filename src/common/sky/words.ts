@@ -1,4 +1,5 @@
 import { normalizeHeading360 } from '../../base/numbers'
+import { kmh, valueIn } from '../units'
 
 const skyNames = {
   CLEAR_DAY: ['晴', '晴天'],
@@ -74,15 +75,22 @@ const windGrades: WindGrade[] = [
 ]
 const strongestWind: WindGrade = [Number.POSITIVE_INFINITY, '极强台风', 18]
 
-const windGradeRow = (kmh: number) => windGrades.find(([upTo]) => kmh <= upTo) ?? strongestWind
-
-export function windGradeOf(kmh: number): number {
-  return windGradeRow(kmh)[2]
+function windGradeRow(speed: number): WindGrade {
+  const told = valueIn(kmh, speed)
+  return windGrades.find(([upTo]) => told <= upTo) ?? strongestWind
 }
 
-/** What a wind of this speed does, in four characters: "树叶摇摆". */
-export function windGradeDescription(kmh: number): string {
-  return windGradeRow(kmh)[1]
+/** @param speed in m/s */
+export function windGradeOf(speed: number): number {
+  return windGradeRow(speed)[2]
+}
+
+/**
+ * What a wind does, in four characters: "树叶摇摆".
+ * @param speed in m/s
+ */
+export function windGradeDescription(speed: number): string {
+  return windGradeRow(speed)[1]
 }
 
 /** Each name reaches up to its angle, the angle included. */

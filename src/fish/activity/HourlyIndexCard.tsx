@@ -3,7 +3,7 @@ import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { fullHour } from '../../common/hourWindow'
-import { percentOf } from '../../common/sky/figures'
+import { percentOf } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windGradeOf } from '../../common/sky/words'
 import { type Amount, pressures, temperatures, windSpeeds } from '../../common/units'
@@ -14,8 +14,7 @@ import styles from './HourlyIndexCard.module.css'
 export const HourlyIndexCard = observer(({ item, golden }: { item: HourlyIndex; golden: boolean }) => {
   const { temperatureUnit, pressureUnit, windSpeedUnit } = userSettings.current
   const { windSpeed, gust } = item
-  const wind = (kilometresPerHour?: number) =>
-    windSpeeds.amount(kilometresPerHour && kilometresPerHour / 3.6, windSpeedUnit)
+  const wind = (speed?: number) => windSpeeds.amount(speed, windSpeedUnit)
   return (
     <SoftCard className={`${styles.card} ${golden ? styles.golden : ''}`}>
       <header className={styles.header}>

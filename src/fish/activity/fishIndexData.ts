@@ -1,7 +1,6 @@
 import {
   eachOnce,
   listOf,
-  map,
   named,
   number,
   oneOf,
@@ -14,6 +13,7 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
+import { hPa, kmh, numberIn } from '../../common/units'
 
 export type FishingMethod = 't' | 'l' | 'h'
 export const readMethod = oneOf<FishingMethod>('t', 'l', 'h')
@@ -51,13 +51,13 @@ const hourlyIndex = {
   score: optional(wholeNumber),
   /** °C */
   temperature: optional(number),
-  /** hPa on the wire, pascals in the app */
-  pressure: optional(map(number, hPa => hPa * 100)),
+  /** Pascals */
+  pressure: optional(numberIn(hPa)),
   /** Fraction of 1. */
   humidity: optional(number),
-  /** km/h, as are gusts; without a value the entry has none. */
-  windSpeed: optional(number),
-  gust: optional(number),
+  /** m/s, as are gusts. */
+  windSpeed: optional(numberIn(kmh)),
+  gust: optional(numberIn(kmh)),
   /** A sky code. */
   weather: textOrEmpty,
 }

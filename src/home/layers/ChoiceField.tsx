@@ -1,6 +1,6 @@
 import { Check, ChevronDown } from 'lucide-react'
 import { useEffect, useRef, useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
+import { useBackKey } from '../../common/popups/useBackKey'
 import styles from './ChoiceField.module.css'
 
 interface ChoiceFieldProps<T extends string | number> {
@@ -16,7 +16,7 @@ export function ChoiceField<T extends string | number>(props: ChoiceFieldProps<T
   const { label, value, choices, textOf = String, onChosen } = props
   const [open, setOpen] = useState(false)
   const menu = useRef<HTMLDivElement>(null)
-  useEffect(() => (open ? holdBackKey(() => setOpen(false)) : undefined), [open])
+  useBackKey(open, () => setOpen(false))
   // The menu may reach below the screen.
   useEffect(() => {
     if (open) menu.current?.scrollIntoView({ block: 'nearest' })

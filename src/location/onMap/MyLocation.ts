@@ -19,14 +19,12 @@ export class MyLocation implements MapOverlay {
 
   readonly picture = myLocationPicture
   readonly locating = new OneAtATime()
-  private readonly startFollowing: () => Promise<void>
-
   private readonly map: MapRenderer
 
   constructor({ life, map }: HomeMap) {
     this.map = map
-    makeModel<this, 'map' | 'startFollowing'>(this, { map: false, picture: false, startFollowing: false })
-    this.startFollowing = followUser(life, heading => this.turn(heading))
+    makeModel<this, 'map'>(this, { map: false, picture: false })
+    followUser(life, heading => this.turn(heading))
     map.draw('location-source', 'gcj02', () => this.features)
   }
 
@@ -49,7 +47,6 @@ export class MyLocation implements MapOverlay {
       const rough = fix !== undefined && isRough(fix)
       if (rough) showToast('定位不够准确，只能显示大致位置')
       if (fix) this.map.flyTo(fix.gcj02, { zoom: rough ? 12 : 15 })
-      await this.startFollowing()
     })
   }
 

@@ -4,8 +4,8 @@ import { clamp } from '../../base/numbers'
 import { Latest } from '../../common/loading/Latest'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
-import { showInfo } from '../../common/popups/dialogs'
 import { requestPermissionWithNotice } from '../../common/popups/permissionNotice'
+import { openPermissionSettings } from '../../common/popups/permissionSettings'
 import { showToast } from '../../common/popups/toast'
 import { whileSeen } from '../../navigation/whileSeen'
 import { serverNow } from '../../net/serverClock'
@@ -18,8 +18,7 @@ import {
   openCamera,
 } from '../../platform/camera'
 import { logError } from '../../platform/log'
-import { openAppPermissionSettings } from '../../platform/outsideApps'
-import { type PermissionStatus, permissionStatus, watchCameraPermission } from '../../platform/permissions'
+import { type PermissionStatus, permissionStatus, watchBrowserPermission } from '../../platform/permissions'
 import { imageFileName } from '../imageFormat'
 import { CameraFault, type CameraProblem, problemOf, problemTexts } from './cameraProblem'
 
@@ -60,7 +59,7 @@ export class CameraModel {
       return this.release
     })
     const allowed = () => this.problem && void this.start(false)
-    void watchCameraPermission(allowed, life.signal)
+    void watchBrowserPermission('camera', allowed, life.signal)
   }
 
   get canSwitch() {
@@ -185,8 +184,7 @@ export class CameraModel {
     })
   }
 
-  async openSettings() {
-    if (!(await openAppPermissionSettings()))
-      await showInfo('允许使用相机', '请点击地址栏左侧的图标，在网站设置中允许使用相机。')
+  openSettings() {
+    return openPermissionSettings('相机')
   }
 }

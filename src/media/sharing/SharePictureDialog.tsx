@@ -1,9 +1,9 @@
 import { CenterPopup } from 'antd-mobile'
 import { CircleAlert, X } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { type ReactNode, useEffect, useState } from 'react'
+import { type ReactNode, useState } from 'react'
 import { usePageLife } from '../../common/PageLife'
-import { holdBackKey } from '../../platform/backKey'
+import { useBackKey } from '../../common/popups/useBackKey'
 import { usePictureAddress } from '../picture'
 import styles from './SharePictureDialog.module.css'
 import { type DrawnPicture, SharePictureModel } from './SharePictureModel'
@@ -24,7 +24,7 @@ interface SharePictureDialogProps extends Omit<DrawnPicture, 'draw'> {
 export function SharePictureDialog({ title, children, ...picture }: SharePictureDialogProps) {
   const [drawing, setDrawing] = useState<HTMLElement | null>(null)
   const { close } = picture
-  useEffect(() => holdBackKey(() => close()), [close])
+  useBackKey(true, () => close())
   return (
     <CenterPopup visible onMaskClick={() => close()} className={styles.popup} bodyClassName={styles.frame}>
       <header className={styles.header}>

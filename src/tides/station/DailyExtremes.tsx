@@ -51,7 +51,7 @@ const Tile = observer(({ turn, later }: { turn: TideTurn; later: boolean }) => {
       <div className={styles.height}>
         潮高
         <span>
-          <ValueWithUnit {...waterHeights.amount(height / 100, userSettings.current.lengthUnit)} />
+          <ValueWithUnit {...waterHeights.amount(height, userSettings.current.lengthUnit)} />
           <TermIcon term="tideHeight" />
         </span>
       </div>

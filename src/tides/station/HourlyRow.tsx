@@ -4,7 +4,7 @@ import { memo } from 'react'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { hourText } from '../../common/hourWindow'
-import { cloudPercent, humidityPercent } from '../../common/sky/figures'
+import { percentText } from '../../common/sky/airTexts'
 import { skyShortName, windDirectionShortName, windGradeOf } from '../../common/sky/words'
 import { currentSpeeds, distances, pressureChanges, waterHeights, windSpeeds } from '../../common/units'
 import { type UserSettings, userSettings } from '../../store/userSettings'
@@ -55,13 +55,13 @@ function Trend({ rising }: { rising?: boolean }) {
 
 /** Lines that break only behind a dot. */
 function conditions(hour: TideHour, units: UserSettings): string[] {
-  const weather: TideHourWeather = hour.weathers ?? {}
-  const { gust, visibility, precipitation = 0, swellWaveHeight: swell, skyCon } = weather
-  const sky = skyCon ? (skyShortName(skyCon) ?? skyCon) : dash
+  const weather: TideHourWeather = hour.weather ?? {}
+  const { gust, visibility, precipitation = 0, swell, skycon } = weather
+  const sky = skycon ? (skyShortName(skycon) ?? skycon) : dash
   return [
     [
       `潮向 ${directionName(hour.direction)}`,
-      windText(weather.wind, units),
+      windText(weather, units),
       gust !== undefined && `阵风 ${windSpeeds.text(gust, units.windSpeedUnit)}`,
     ],
     [
@@ -71,8 +71,8 @@ function conditions(hour: TideHour, units: UserSettings): string[] {
     ],
     [
       `天气 ${sky}`,
-      `云量 ${cloudPercent(weather.cloudrate)}`,
-      `湿度 ${humidityPercent(weather.humidity)}`,
+      `云量 ${percentText(weather.cloud)}`,
+      `湿度 ${percentText(weather.humidity)}`,
       precipitation > 0 && `降雨 ${precipitation.toFixed(1)} mm/h`,
       swell !== undefined && `涌浪 ${waterHeights.text(swell, units.lengthUnit)}`,
     ],
@@ -84,10 +84,8 @@ const unbroken = (line: string) => line.replaceAll(' ', '\u00a0')
 const directionName = (degrees: number | undefined) =>
   degrees === undefined ? dash : windDirectionShortName(degrees)
 
-function windText(wind: TideHourWeather['wind'], units: UserSettings): string {
-  const speed = wind?.speed
-  if (speed === undefined && wind?.direction === undefined) return `风 ${dash}`
-  // Rounded, as the conversion turns 30 km/h into slightly more than 30, which is one grade higher.
-  const grade = speed === undefined ? dash : `${windGradeOf(Number((speed * 3.6).toFixed(3)))}级`
-  return `风 ${directionName(wind?.direction)} ${grade} ${windSpeeds.text(speed, units.windSpeedUnit)}`
+function windText({ windSpeed, windDirection }: TideHourWeather, units: UserSettings): string {
+  if (windSpeed === undefined && windDirection === undefined) return `风 ${dash}`
+  const grade = windSpeed === undefined ? dash : `${windGradeOf(windSpeed)}级`
+  return `风 ${directionName(windDirection)} ${grade} ${windSpeeds.text(windSpeed, units.windSpeedUnit)}`
 }

@@ -3,7 +3,7 @@ import { type ComponentProps, type CSSProperties, memo } from 'react'
 import { NamedValue, type ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
 import { isOver, overText } from '../../common/hourWindow'
-import { percentOf, precipitationIntensity } from '../../common/sky/figures'
+import { percentOf, precipitationIntensity } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
 import { windDirectionShortName } from '../../common/sky/words'
 import { distances, pressures, temperatures, waterHeights, windSpeeds } from '../../common/units'
@@ -18,7 +18,7 @@ import { windowTexts } from './tideReadings'
 /** What the hour under the finger is like, and the day's hours worth going out. */
 export const SelectedHour = observer(({ model }: { model: TideDetailModel }) => (
   <>
-    <Conditions weather={model.selectedHour?.weathers ?? {}} />
+    <Conditions weather={model.selectedHour?.weather ?? {}} />
     <Windows model={model} />
   </>
 ))
@@ -46,19 +46,22 @@ const Windows = observer(({ model }: { model: TideDetailModel }) => {
 
 const Conditions = observer(({ weather }: { weather: TideHourWeather }) => {
   const { temperatureUnit, pressureUnit, windSpeedUnit, distanceUnit, lengthUnit } = userSettings.current
-  const { wind, skyCon, swellWaveHeight: swell } = weather
-  const windDirection = wind?.direction === undefined ? dash : windDirectionShortName(wind.direction)
+  const { skycon, windDirection } = weather
   const tiles: [label: string, figure: ComponentProps<typeof ValueWithUnit>, term?: TideTermKey][] = [
-    ['天气', { value: skyCon && <WeatherIcon code={skyCon} size={20} /> }],
+    ['天气', { value: skycon && <WeatherIcon code={skycon} size={20} /> }],
     ['气压', pressures.amount(weather.pressure, pressureUnit), 'pressure'],
-    ['云量', percentOf(weather.cloudrate), 'cloudCover'],
-    ['风向', { value: windDirection }, 'windDirection'],
+    ['云量', percentOf(weather.cloud), 'cloudCover'],
+    [
+      '风向',
+      { value: windDirection === undefined ? dash : windDirectionShortName(windDirection) },
+      'windDirection',
+    ],
     ['降雨', precipitationIntensity(weather.precipitation)],
     ['温度', temperatures.amount(weather.temperature, temperatureUnit)],
     ['湿度', percentOf(weather.humidity), 'humidity'],
     ['能见度', distances.amount(weather.visibility, distanceUnit), 'visibility'],
-    ['风速', windSpeeds.amount(wind?.speed, windSpeedUnit), 'windSpeed'],
-    ['涌浪', waterHeights.amount(swell, lengthUnit)],
+    ['风速', windSpeeds.amount(weather.windSpeed, windSpeedUnit), 'windSpeed'],
+    ['涌浪', waterHeights.amount(weather.swell, lengthUnit)],
   ]
   return (
     <div className={styles.hour}>

@@ -91,6 +91,6 @@ const Change = observer(({ model }: { model: TideDetailModel }) => {
 
 function Extremes({ extremes, unit }: { extremes: TideCourse['extremes']; unit: Units['lengthUnit'] }) {
   if (!extremes) return null
-  const write = ({ y }: XY) => waterHeights.text(y / 100, unit)
+  const write = ({ y }: XY) => waterHeights.text(y, unit)
   return `最高 ${write(extremes.highest)}  最低 ${write(extremes.lowest)}`
 }

@@ -1,42 +1,42 @@
 import { describe, expect, test } from 'vitest'
+import { hourMs } from '../../base/chinaTime'
+import { rounded } from '../../base/numbers'
 import { TideCourse } from './TideCourse'
 
 const midnight = new Date('2026-06-10T00:00:00+08:00')
-const secondsAt = (hour: number) => midnight.getTime() / 1000 + hour * 3600
+const timeAt = (hour: number) => new Date(midnight.getTime() + hour * hourMs)
 
 type Turn = [hour: number, height: number | undefined]
 function courseOf(turns: Turn[], heights: (number | undefined)[] = []) {
-  const turningPoints = turns.map(([hour, height]) => ({ dateTime: secondsAt(hour), height }))
-  const hours = heights.map((height, hour) => ({ dateTime: secondsAt(hour), height }))
+  const turningPoints = turns.map(([hour, height]) => ({ time: timeAt(hour), height }))
+  const hours = heights.map((height, hour) => ({ time: timeAt(hour), height }))
   return new TideCourse({ hours, turningPoints }, midnight)
 }
 
-/** Twice a day between 100 and 500, from low water at midnight on. */
-const swing = Array.from({ length: 24 }, (_, hour) =>
-  Math.round(300 - 200 * Math.cos((hour / 6.21) * Math.PI)),
-)
+/** Twice a day between 1 and 5 metres, from low water at midnight on. */
+const swing = Array.from({ length: 24 }, (_, hour) => rounded(3 - 2 * Math.cos((hour / 6.21) * Math.PI)))
 const turns: Turn[] = [
-  [6.21, 500],
-  [12.42, 100],
-  [18.63, 500],
+  [6.21, 5],
+  [12.42, 1],
+  [18.63, 5],
 ]
 
 describe('high and low waters are told apart', () => {
   test.each<[string, (number | undefined)[], string]>([
-    ['with ordinary tides', [300, 20, 310, 30], '高低高低'],
-    ['with unequal tides', [300, 190, 215, 20], '高低高低'],
-    ['with one tide a day', [40, 380], '低高'],
-    ['without one of the heights', [300, undefined, 20], '高低'],
-    ['in one row', [100, 200, 300], '低低高'],
+    ['with ordinary tides', [3, 0.2, 3.1, 0.3], '高低高低'],
+    ['with unequal tides', [3, 1.9, 2.15, 0.2], '高低高低'],
+    ['with one tide a day', [0.4, 3.8], '低高'],
+    ['without one of the heights', [3, undefined, 0.2], '高低'],
+    ['in one row', [1, 2, 3], '低低高'],
   ])('%s', (_, heights, expected) => {
     const course = courseOf(heights.map((height, i) => [i * 5, height]))
     expect(course.turns.map(turn => (turn.isHigh ? '高' : '低')).join('')).toBe(expected)
   })
 
   test('by the hours, when a day has only one', () => {
-    const heights = [100, 250, 380, 200]
-    expect(courseOf([[2.2, 385]], heights).turns[0]?.isHigh).toBe(true)
-    expect(courseOf([[0, 90]], heights).turns[0]?.isHigh).toBe(false)
+    const heights = [1, 2.5, 3.8, 2]
+    expect(courseOf([[2.2, 3.85]], heights).turns[0]?.isHigh).toBe(true)
+    expect(courseOf([[0, 0.9]], heights).turns[0]?.isHigh).toBe(false)
   })
 })
 
@@ -53,35 +53,33 @@ test('the water turns at its turning points, before the first and after the last
     false,
     false,
   ])
-  expect(course.heightAt(12.42)).toBe(100)
+  expect(course.heightAt(12.42)).toBe(1)
 })
 
 test('an answer that ends at 23:00 is good until midnight', () => {
   const course = courseOf(turns, swing)
   for (const hour of [23, 23.5, 24]) {
-    expect(Math.abs(course.heightAt(hour)! - (300 - 200 * Math.cos((hour / 6.21) * Math.PI)))).toBeLessThan(
-      12,
-    )
+    expect(Math.abs(course.heightAt(hour)! - (3 - 2 * Math.cos((hour / 6.21) * Math.PI)))).toBeLessThan(0.12)
   }
 })
 
 test('hours that contradict the turning points give way', () => {
   const course = courseOf(
     [
-      [1.5, 200],
-      [4.5, 100],
+      [1.5, 2],
+      [4.5, 1],
     ],
-    [150, 170, 210, 150, 90, 120],
+    [1.5, 1.7, 2.1, 1.5, 0.9, 1.2],
   )
   const heights = [1, 1.5, 2, 3, 4, 4.5, 5].map(hour => course.heightAt(hour))
-  expect(heights).toEqual([170, 200, 200, 150, 100, 100, 120])
+  expect(heights).toEqual([1.7, 2, 2, 1.5, 1, 1, 1.2])
 })
 
 test('without turning points the hours tell, and without hours the turning points', () => {
-  const byHours = courseOf([], [100, 130, undefined, 90])
+  const byHours = courseOf([], [1, 1.3, undefined, 0.9])
   expect([0.5, 1.5].map(hour => byHours.isRising(hour))).toEqual([true, false])
   const byTurns = courseOf(turns)
-  expect([byTurns.isRising(9), byTurns.heightAt(12.42), byTurns.heightAt(3)]).toEqual([false, 100, undefined])
+  expect([byTurns.isRising(9), byTurns.heightAt(12.42), byTurns.heightAt(3)]).toEqual([false, 1, undefined])
   const empty = courseOf([])
   expect([empty.isRising(3), empty.heightAt(3), empty.extremes]).toEqual([undefined, undefined, undefined])
 })

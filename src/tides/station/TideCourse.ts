@@ -7,7 +7,7 @@ import type { TideDetail } from './tideDetail'
 export interface TideTurn {
   /** Hours since the day began. */
   hour: number
-  /** Centimetres */
+  /** Metres */
   height: number
   isHigh: boolean
 }
@@ -15,7 +15,7 @@ export interface TideTurn {
 /**
  * A day's tide at any minute. Curve, heights and direction all come from one line through the hours' heights and
  * the turning points, which turns at these and nowhere else: so they cannot contradict one another.
- * Times are hours since the day began, heights centimetres.
+ * Times are hours since the day began, heights metres.
  */
 export class TideCourse {
   /** In the day's order. */
@@ -24,16 +24,16 @@ export class TideCourse {
 
   /** @param day its midnight */
   constructor({ hours, turningPoints }: Pick<TideDetail, 'hours' | 'turningPoints'>, day: Date) {
-    const hourOfDay = (seconds: number) => (seconds * 1000 - day.getTime()) / hourMs
+    const hourOfDay = (time: Date) => (time.getTime() - day.getTime()) / hourMs
     const measured = withinDay(
-      hours.map(({ dateTime, height }, i) => ({
-        x: dateTime === undefined ? i : hourOfDay(dateTime),
+      hours.map(({ time, height }, i) => ({
+        x: time ? hourOfDay(time) : i,
         y: height,
       })),
     )
     const turning = withinDay(
-      turningPoints.map(({ dateTime, height }) => ({
-        x: dateTime === undefined ? Number.NaN : hourOfDay(dateTime),
+      turningPoints.map(({ time, height }) => ({
+        x: time ? hourOfDay(time) : Number.NaN,
         y: height,
       })),
     )

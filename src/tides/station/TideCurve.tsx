@@ -67,7 +67,7 @@ function drawn(model: TideDetailModel, series: Series, { lengthUnit, currentSpee
     return { points, tickText, marks: extremeMarks(points, tickText) }
   }
   const { course } = model
-  const value = (centimetres: number) => waterHeights.in(lengthUnit, centimetres / 100)
+  const value = (metres: number) => waterHeights.in(lengthUnit, metres)
   const tickText = (height: number) => waterHeights.rounded(height, lengthUnit)
   return {
     points: course ? pointsOf(course.line, value) : [],

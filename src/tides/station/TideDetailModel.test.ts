@@ -111,8 +111,8 @@ test('at no minute the water is lower while it rises, nor higher while it falls'
 
 test('the banner warns of a storm from three hours before until the end that it tells, pauses included', async () => {
   const { model, server } = open()
-  const chartTides = tidesOf('2026-06-10').hours.map(({ dateTime }, hour) => ({
-    dateTime,
+  const chartTides = tidesOf('2026-06-10').hours.map(({ time }, hour) => ({
+    dateTime: time!.getTime() / 1000,
     height: 200,
     weathers: { skyCon: [15, 16, 18, 19, 20].includes(hour) ? 'THUNDER_SHOWER' : 'CLOUDY' },
   }))

@@ -57,7 +57,7 @@ export class TideDetailModel {
   /** What the calendar has chosen. It is shown once its tides are there, which may be never. */
   calendarDay?: Date
   /** The hour that a finger has just picked; else the present moment is shown. */
-  private pickedIndex?: number
+  private pickedHour?: number
   private pickTimer?: ReturnType<typeof setTimeout>
   private prepared?: string
   /** The last day that could be shown. */
@@ -133,13 +133,13 @@ export class TideDetailModel {
     return (this.detail?.hours ?? [])
       .map((each, i) => ({
         ...each,
-        hour: each.dateTime === undefined ? i : (each.dateTime * 1000 - midnight) / hourMs,
+        hour: each.time ? (each.time.getTime() - midnight) / hourMs : i,
       }))
       .filter(({ hour }) => hour >= 0 && hour <= 24)
       .filter(({ hour }, i, all) => i === 0 || hour > all[i - 1]!.hour)
   }
 
-  /** Of the current, in cm/s, over the hours since the day began. */
+  /** Of the current, in m/s, over the hours since the day began. */
   get speeds(): SmoothLine {
     const known = this.hoursToMidnight.flatMap(({ hour, speed }) =>
       speed === undefined ? [] : { x: hour, y: speed },
@@ -149,8 +149,7 @@ export class TideDetailModel {
 
   /** The hour that header and curve show: the picked one, else now, or noon on other days. */
   get shownHour(): number {
-    const picked = this.pickedIndex === undefined ? undefined : this.hours[this.pickedIndex]
-    return picked?.hour ?? (this.isToday ? hourOf(this.now) : 12)
+    return this.pickedHour ?? (this.isToday ? hourOf(this.now) : 12)
   }
 
   get shownTime(): string {
@@ -172,7 +171,7 @@ export class TideDetailModel {
     return this.heightAt(this.shownHour)
   }
 
-  /** cm/s */
+  /** m/s */
   get shownSpeed(): number | undefined {
     return this.speeds.at(this.shownHour)
   }
@@ -219,8 +218,7 @@ export class TideDetailModel {
   }
 
   heightAt(hour: number): number | undefined {
-    const centimetres = this.course?.heightAt(hour)
-    return centimetres === undefined ? undefined : centimetres / 100
+    return this.course?.heightAt(hour)
   }
 
   selectDay(day: Date) {
@@ -238,14 +236,14 @@ export class TideDetailModel {
 
   /** Picks the full hour that is nearest, for a minute. */
   pickHour(hour: number) {
-    this.pickedIndex = indexAt(this.hours, hour)
+    this.pickedHour = this.hours[indexAt(this.hours, hour)]?.hour
     clearTimeout(this.pickTimer)
     this.pickTimer = setTimeout(this.showPresent, minuteMs)
   }
 
   /** Whoever looks again reads the big figure as that of now. */
   showPresent() {
-    this.pickedIndex = undefined
+    this.pickedHour = undefined
     this.lookAtClock()
   }
 

@@ -7,52 +7,51 @@ import {
   optional,
   orElse,
   type Reader,
+  type RecordOf,
   record,
   text,
 } from '../../base/readers'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
-import { fromKilometres } from '../../common/units'
+import { type Air, readAir } from '../../common/sky/air'
+import { cm, numberIn } from '../../common/units'
 
 const nearestWhole = map(number, Math.round)
-/** km/h on the wire, m/s in the app */
-const speed = map(number, kmh => kmh / 3.6)
-/** Seconds since 1970; some senders write milliseconds. */
-const seconds = map(number, value => Math.round(value > 1e12 ? value / 1000 : value))
+const wholeCentimetres = map(nearestWhole, value => value * cm)
 
-const readHourWeather = record({
-  /** 0 to 1, as is the humidity. */
-  cloudrate: optional(number),
-  humidity: optional(number),
-  /** m/s */
-  gust: optional(speed),
-  wind: optional(record({ direction: optional(number), speed: optional(speed) })),
-  /** mm/h */
-  precipitation: optional(number),
-  /** Pascals, as is the change within the last hour. */
-  pressure: optional(number),
+/** Told in seconds since 1970; some senders write milliseconds. */
+const moment = map(number, value => new Date(value > 1e12 ? value : Math.round(value) * 1000))
+
+const seaWeather = {
+  /** Pascals within the last hour. */
   pressureChange: optional(number),
   /** W/m² */
   radiation: optional(number),
   /** Metres; a negative one means that none is known. */
-  swellWaveHeight: optional(map(number, metres => (metres < 0 ? undefined : metres))),
-  skyCon: optional(text),
-  /** °C */
-  temperature: optional(number),
-  visibility: fromKilometres,
-})
+  swell: named('swellWaveHeight', optional(map(number, metres => (metres < 0 ? undefined : metres)))),
+}
+const readSeaWeather = record(seaWeather)
+
+export interface TideHourWeather extends Air, RecordOf<typeof seaWeather> {}
+const readHourWeather: Reader<TideHourWeather> = map(anyRecord, told => ({
+  ...readAir.tides(told),
+  ...readSeaWeather(told),
+}))
 
 const readHour = record({
-  dateTime: optional(seconds),
-  /** Centimetres above the station's datum. */
-  height: optional(nearestWhole),
-  /** cm/s */
-  speed: optional(nearestWhole),
+  time: named('dateTime', optional(moment)),
+  /** Metres above the station's datum. */
+  height: optional(wholeCentimetres),
+  /** Of the current, in m/s. */
+  speed: optional(wholeCentimetres),
   /** Degrees that the water runs towards. */
   direction: optional(nearestWhole),
-  weathers: optional(readHourWeather),
+  weather: named('weathers', optional(readHourWeather)),
 })
 
-const readTurningPoint = record({ dateTime: optional(seconds), height: optional(number) })
+const readTurningPoint = record({
+  time: named('dateTime', optional(moment)),
+  height: optional(numberIn(cm)),
+})
 
 /** Limits a list to what a day can have: a faulty answer with far more would hold up the phone. */
 const atMost = <T>(most: number, reader: Reader<T>) =>
@@ -93,4 +92,3 @@ export const readTideDetail = record({
 type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>
 export type TideHour = Read<typeof readHour>
-export type TideHourWeather = Read<typeof readHourWeather>

@@ -56,7 +56,7 @@ test('one odd value of an answer costs only itself, and no answer is too long', 
     dayWeather: { skycon: [{ value: 'FOG' }, { date: '2026-06-01' }], astro: null },
   })
   expect(detail.hours).toEqual([
-    { dateTime: 1_798_678_800, height: 124, weathers: { gust: 10, wind: { speed: 5 } } },
+    { time: new Date('2026-12-31T09:00+08:00'), height: 1.24, weather: { gust: 10, windSpeed: 5 } },
   ])
   expect([detail.turningPoints, detail.dayWeather]).toEqual([
     [],

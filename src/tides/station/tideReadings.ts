@@ -1,5 +1,5 @@
 import { type HourWindow, isOver, overText, windowText } from '../../common/hourWindow'
-import { dangerAhead, dangerIn } from '../../common/sky/danger'
+import { dangerAhead, dangerOf } from '../../common/sky/danger'
 import { type Units, waterHeights } from '../../common/units'
 import type { TideDetail, TideHour } from './tideDetail'
 
@@ -65,14 +65,11 @@ function tideNowText({ rising, height }: Present, unit: Units['lengthUnit']): st
  * @param to 24 is the midnight at its end
  */
 export function dangerBetween(hours: TideHour[], now?: number, to = 23): string {
-  const ahead = hours.flatMap(({ dateTime, weathers }, hour) => {
-    if (dateTime === undefined || !weathers || hour < Math.floor(now ?? 0) || hour > to) return []
-    return {
-      hour,
-      time: new Date(dateTime * 1000),
-      danger: dangerIn({ ...weathers, skycon: weathers.skyCon }),
-    }
-  })
+  const ahead = hours.flatMap(({ time, weather }, hour) =>
+    time && weather && hour >= Math.floor(now ?? 0) && hour <= to
+      ? { hour, time, danger: dangerOf(weather) }
+      : [],
+  )
   // In the second half of an hour the weather of the next one holds.
   const present = now === undefined ? undefined : ahead.findLast(({ hour }) => hour < now + 0.5)
   return dangerAhead(ahead, present?.time)

@@ -6,11 +6,11 @@ import { requestPermissionWithNotice } from '../../common/popups/permissionNotic
 import { showToast } from '../../common/popups/toast'
 import { onAppState } from '../../platform/appState'
 import { openBatterySettings } from '../../platform/batteryPolicy'
-import { openAppPermissionSettings } from '../../platform/outsideApps'
+import { openAppPermissionSettings, openLocationSettings } from '../../platform/outsideApps'
 import { isUsable, permissionStatus } from '../../platform/permissions'
 import { type RecordingRights, recordingRights } from './recordingPermissions'
 
-type Asked = 'location' | 'backgroundLocation' | 'notifications'
+type Asked = 'exactLocation' | 'backgroundLocation' | 'notifications'
 
 export class RecordingPermissionGuideModel {
   /** Missing until they are read. */
@@ -39,6 +39,10 @@ export class RecordingPermissionGuideModel {
   /** The system asks only so often; after that its settings are the only way. */
   async grant(kind: Asked) {
     const before = await permissionStatus(kind)
+    if (before === 'restricted') {
+      await openLocationSettings()
+      return this.check({ quiet: true })
+    }
     const status = isUsable(before) ? before : await requestPermissionWithNotice(kind)
     const refused = before === 'permanentlyDenied' || this.asked.has(kind)
     this.asked.add(kind)

@@ -22,9 +22,13 @@ export const RecordingPermissionGuidePage = observer(() => {
         <Right
           title="前台定位权限"
           granted={rights?.location}
-          text="用于前台地图定位与开始记录。"
-          action="立即授权定位"
-          onClick={() => model.grant('location')}
+          text={
+            rights?.locationOff
+              ? '手机的定位服务已关闭，所有应用都无法定位。'
+              : '用于前台地图定位与开始记录，需要精确位置。'
+          }
+          action={rights?.locationOff ? '去开启定位服务' : '立即授权定位'}
+          onClick={() => model.grant('exactLocation')}
         />
         <Right
           title="后台定位权限（始终允许）"
@@ -35,7 +39,7 @@ export const RecordingPermissionGuidePage = observer(() => {
               : '后台定位依赖前台定位，请先授权前台定位。'
           }
           action={rights?.location ? '立即授权后台定位' : '先授权前台定位'}
-          onClick={() => model.grant(rights?.location ? 'backgroundLocation' : 'location')}
+          onClick={() => model.grant(rights?.location ? 'backgroundLocation' : 'exactLocation')}
         />
       </Spaced>
       <SectionHeading title="关键增强（不阻塞但强烈建议）" />

@@ -1,6 +1,7 @@
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { isLocationPermissionGranted, requestLocationPermissionFlow } from '../../location/locationPermission'
+import { switchLocationOn } from '../../location/locationObstacles'
+import { mayLocateNow, requestLocationPermissionFlow } from '../../location/locationPermission'
 import { push } from '../../navigation/stack'
 import { measuresInBackground } from '../../platform/backgroundLocation'
 import { isBatteryUnrestricted, openBatterySettings } from '../../platform/batteryPolicy'
@@ -14,7 +15,10 @@ import { recordingPermissionGuidePage } from '../pages'
 
 /** What a recording needs to go on behind a locked screen. */
 export interface RecordingRights {
+  /** The exact one: the phone's service doesn't start with the approximate position. */
   location: boolean
+  /** The phone's location is switched off for all apps. */
+  locationOff: boolean
   background: boolean
   notifications: boolean
   battery: boolean
@@ -24,24 +28,29 @@ const has = async (kind: PermissionKind) => isUsable(await permissionStatus(kind
 
 export async function recordingRights(): Promise<RecordingRights> {
   const [location, background, notifications, battery] = await Promise.all([
-    isLocationPermissionGranted(),
+    permissionStatus('exactLocation'),
     has('backgroundLocation'),
     has('notifications'),
     isBatteryUnrestricted(),
   ])
-  return { location, background, notifications, battery }
+  const locationOff = location === 'restricted'
+  return { location: isUsable(location), locationOff, background, notifications, battery }
 }
 
-/** Whether the user has taken the permission away. A browser that was allowed to only once asks again by itself. */
+/**
+ * Whether the user has taken the permission away. A browser that was allowed to only once asks again by itself, and a
+ * phone whose location is switched on again goes on.
+ */
 export async function hasLostLocation(): Promise<boolean> {
-  const status = await permissionStatus('location').catch(() => 'granted' as const)
-  return measuresInBackground ? !isUsable(status) : status === 'permanentlyDenied'
+  const status = await permissionStatus('exactLocation').catch(() => 'granted' as const)
+  return status === 'permanentlyDenied' || (measuresInBackground && status === 'denied')
 }
 
 /** What to tell during a recording; nothing when all is there. */
 export async function stabilityHint(): Promise<string | undefined> {
   if (!measuresInBackground) return undefined
   const rights = await recordingRights()
+  if (rights.locationOff) return '手机定位已关闭，暂时无法记录，点击去开启'
   const missing = [
     !rights.location && '前台定位',
     !rights.background && '后台定位',
@@ -55,21 +64,11 @@ const onlyInFront = '后台定位未完全开启，已进入前台记录模式�
 
 /** Asks for all that is missing. Gives what the user should know at the start; nothing when it can't begin. */
 export async function prepareRecording(): Promise<string[] | undefined> {
-  if (!measuresInBackground) return (await mayLocateInBrowser()) ? [onlyInFront] : undefined
+  if (!measuresInBackground) return (await mayLocateNow()) ? [onlyInFront] : undefined
   await askForNotifications()
   const notes = await askForLocation()
   if (notes) await askForBattery()
   return notes
-}
-
-async function mayLocateInBrowser(): Promise<boolean> {
-  if (!window.isSecureContext) {
-    showToast('浏览器只在安全网址（https）下提供定位，无法开始轨迹记录')
-    return false
-  }
-  const { granted } = await requestLocationPermissionFlow()
-  if (!granted) showToast('浏览器未允许定位，无法开始轨迹记录，请在网站设置中开启')
-  return granted
 }
 
 async function askForNotifications() {
@@ -84,11 +83,12 @@ async function askForNotifications() {
 }
 
 async function askForLocation(): Promise<string[] | undefined> {
-  const { granted, error } = await requestLocationPermissionFlow()
+  const { granted, error } = await requestLocationPermissionFlow('exactLocation')
   if (granted) return (await has('backgroundLocation')) ? [] : [onlyInFront]
+  if (error === 'restricted') return (await switchLocationOn()) ? askForLocation() : undefined
   if (error === 'permanentlyDenied') showToast('定位权限被永久拒绝，请在系统设置中手动开启')
   if (!(await push(recordingPermissionGuidePage))) return undefined
-  if (!(await isLocationPermissionGranted())) {
+  if (!(await has('exactLocation'))) {
     showToast('定位权限不足，无法开始轨迹记录')
     return undefined
   }

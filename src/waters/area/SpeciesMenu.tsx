@@ -1,7 +1,7 @@
 import { Popover } from 'antd-mobile'
 import { Check, ChevronDown } from 'lucide-react'
-import { useEffect, useState } from 'react'
-import { holdBackKey } from '../../platform/backKey'
+import { useState } from 'react'
+import { useBackKey } from '../../common/popups/useBackKey'
 import styles from './SpeciesMenu.module.css'
 
 interface SpeciesMenuProps<K> {
@@ -14,7 +14,7 @@ interface SpeciesMenuProps<K> {
 /** Narrows a list or a chart to one species. */
 export function SpeciesMenu<K extends string | number>({ options, chosen, onChoose }: SpeciesMenuProps<K>) {
   const [open, setOpen] = useState(false)
-  useEffect(() => (open ? holdBackKey(() => setOpen(false)) : undefined), [open])
+  useBackKey(open, () => setOpen(false))
   return (
     <Popover.Menu
       visible={open}

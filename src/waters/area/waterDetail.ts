@@ -12,7 +12,7 @@ import {
   text,
   textOrEmpty,
 } from '../../base/readers'
-import { fromKilometres } from '../../common/units'
+import { fromKilometres, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 import { readGeometry } from '../onMap/waterFeature'
@@ -25,8 +25,8 @@ const waterWeather = {
   /** °C */
   temperature: optional(number),
   skycon: named('weather', optional(text)),
-  /** Degrees and km/h. */
-  wind: optional(record({ direction: optional(number), speed: optional(number) })),
+  /** Degrees and m/s. */
+  wind: optional(record({ direction: optional(number), speed: optional(numberIn(kmh)) })),
   /** Pascals */
   pressure: optional(number),
   /** Of what is still to come today, such as a thunderstorm. */

@@ -6,6 +6,7 @@ import { SoftCard, Spaced } from '../../common/controls/cards'
 import { formatDay, presentTime } from '../../common/days'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
+import { cm, valueIn } from '../../common/units'
 import { Chips, Group, plainHours, Rows } from './factRows'
 import type { StationTides } from './stationTides'
 
@@ -29,7 +30,7 @@ export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
           <Chips
             texts={turningPoints
               .slice(0, 6)
-              .map(({ dateTime, height }) => `${timeText(dateTime)} · ${formatNumberOrDash(height)} cm`)}
+              .map(({ time, height }) => `${timeText(time)} · ${inCentimetres(height)} cm`)}
           />
         </SoftCard>
       )}
@@ -54,23 +55,22 @@ export const TideFacts = observer(({ detail }: { detail: StationTides }) => {
 })
 
 function PresentTide({ hours }: Pick<StationTides, 'hours'>) {
-  const now = presentTime().getTime() / 1000
-  const times = hours.map(({ dateTime = Number.POSITIVE_INFINITY }) => dateTime)
-  const present = hours[nearestIndex(times, now)]
+  const times = hours.map(({ time }) => time?.getTime() ?? Number.POSITIVE_INFINITY)
+  const present = hours[nearestIndex(times, presentTime().getTime())]
   if (!present) return null
   return (
     <SoftCard icon={Waves} title="当前潮位快照">
       <Rows
         rows={[
-          ['时间', timeText(present.dateTime)],
-          ['潮高', `${formatNumberOrDash(present.height)} cm`],
-          ['流速', `${formatNumberOrDash(present.speed)} cm/s`],
+          ['时间', timeText(present.time)],
+          ['潮高', `${inCentimetres(present.height)} cm`],
+          ['流速', `${inCentimetres(present.speed)} cm/s`],
         ]}
       />
     </SoftCard>
   )
 }
 
-/** Of seconds since 1970. */
-const timeText = (seconds?: number) =>
-  seconds === undefined ? dash : formatDay(new Date(seconds * 1000), 'MM-dd HH:mm')
+const timeText = (time?: Date) => (time ? formatDay(time, 'MM-dd HH:mm') : dash)
+
+const inCentimetres = (metres?: number) => formatNumberOrDash(metres && valueIn(cm, metres))

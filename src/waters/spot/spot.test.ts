@@ -18,7 +18,7 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
         goldenWindowList: {},
         catchRecordDaysFish: [{ date: '2026-03-14', count: '2' }, { count: 1 }],
       },
-      dayWeather: { temperature: 20, wind: 3, windDaily: { min: { speed: '4' } } },
+      dayWeather: { temperature: 20, wind: 3, windDaily: { min: { speed: '36' } } },
       catchRecordList: ['?', { id: 5 }],
       feedbackList: { feedbackCount: '12' },
       nearWaterSpotList: [{ id: 7, distance: 'near' }, null],
@@ -31,7 +31,7 @@ test('an odd answer still opens the spot, and what is missing is no number', () 
     tags: [],
     advice: { score: 81 },
     figures: { goldenWindows: [], catchDays: [{ date: '2026-03-14', count: 2 }] },
-    weather: { windDaily: { min: 4 } },
+    weather: { windDaily: { min: 10 } },
     catches: [{ id: '5' }],
     feedback: { count: 12 },
     nearbySpots: [{ id: '7' }],
@@ -42,7 +42,7 @@ test('the day’s weather is written only where it is known', () => {
   expect(amountText(dayTemperature({ temperature: { min: 12, max: 20.5 } }, 'fahrenheit'))).toBe(
     '53.6~68.9°F',
   )
-  expect(windText({ windDaily: { min: 8, max: 25 } })).toBe('2-4级')
+  expect(windText({ windDaily: { min: 2, max: 7 } })).toBe('2-4级')
   for (const unknown of [{}, { temperature: { min: 0, max: 0 }, windDaily: { min: 0, max: 0 } }]) {
     expect([amountText(dayTemperature(unknown, 'celsius')), windText(unknown)]).toEqual(['--', '--'])
   }

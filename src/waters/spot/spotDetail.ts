@@ -1,6 +1,7 @@
 import { readGcj02 } from '../../base/coordinates'
 import {
   flat,
+  inside,
   listOf,
   map,
   named,
@@ -17,7 +18,7 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
-import { fromKilometresIfKnown } from '../../common/units'
+import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
 
@@ -34,8 +35,8 @@ const spotAdvice = {
   aiAdvice: optional(text),
 }
 
-/** km/h */
-const wind = optional(map(record({ speed: number }), ({ speed }) => speed))
+/** m/s */
+const wind = optional(inside('speed', numberIn(kmh)))
 
 const spotWeather = {
   /** °C */

@@ -1,14 +1,19 @@
-import { CloudRain, Droplets, Gauge, Wind } from 'lucide-react'
+import { CloudRain, Droplets, Gauge, type LucideIcon, Wind } from 'lucide-react'
 import type { CSSProperties } from 'react'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
-import { percentOf, precipitationIntensity } from '../../common/sky/figures'
+import { percentOf, precipitationIntensity } from '../../common/sky/airTexts'
 import { WeatherIcon } from '../../common/sky/WeatherIcon'
-import { pressures, temperatureRangeWithUnit, temperatures, type Units, windSpeeds } from '../../common/units'
+import {
+  type Amount,
+  pressures,
+  temperatureRangeWithUnit,
+  temperatures,
+  type Units,
+  windSpeeds,
+} from '../../common/units'
 import styles from './CurrentCard.module.css'
-import { skyMood } from './skyMood'
-import { WeatherMetricTile } from './WeatherMetricTile'
 import type { WeatherSnapshot } from './weatherSnapshot'
 
 export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; units: Units }) {
@@ -42,31 +47,52 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
       </p>
       {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
       <div className={styles.metrics}>
-        <WeatherMetricTile
+        <Metric
           icon={Wind}
           colour="#2d7ff9"
           label="风速"
           amount={windSpeeds.amount(weather.windSpeed, units.windSpeedUnit)}
         />
-        <WeatherMetricTile
-          icon={Droplets}
-          colour="#0f9d8a"
-          label="湿度"
-          amount={percentOf(weather.humidity)}
-        />
-        <WeatherMetricTile
+        <Metric icon={Droplets} colour="#0f9d8a" label="湿度" amount={percentOf(weather.humidity)} />
+        <Metric
           icon={Gauge}
           colour="#c26a2d"
           label="气压"
           amount={pressures.amount(weather.pressure, units.pressureUnit)}
         />
-        <WeatherMetricTile
+        <Metric
           icon={CloudRain}
           colour="#2aa6c8"
           label="降水"
-          amount={precipitationIntensity(weather.precipitationIntensity)}
+          amount={precipitationIntensity(weather.precipitation)}
         />
       </div>
     </SoftCard>
   )
+}
+
+interface MetricProps {
+  icon: LucideIcon
+  colour: string
+  label: string
+  amount: Amount
+}
+
+function Metric({ icon: Icon, colour, label, amount }: MetricProps) {
+  return (
+    <div className={styles.metric}>
+      <Icon color={colour} />
+      <ValueWithUnit {...amount} className={styles.value} />
+      <span className={styles.label}>{label}</span>
+    </div>
+  )
+}
+
+/** A pale background colour for the card of the present weather, by its sky code. */
+function skyMood(skycon: string): string {
+  if (skycon.endsWith('_NIGHT')) return '#dde1f6'
+  if (/RAIN|SHOWER|HAIL|SLEET/.test(skycon)) return '#d3e5fa'
+  if (/SNOW/.test(skycon)) return '#dff1fb'
+  if (/HAZE|DUST|SAND/.test(skycon)) return '#f3e6d2'
+  return skycon === 'CLEAR_DAY' ? '#ffefc9' : '#dfe9f4'
 }

@@ -1,95 +1,72 @@
 import { clamp } from '../../base/numbers'
-import { anyRecord, type LooseRecord, number, text, wholeNumber } from '../../base/readers'
+import {
+  anyRecord,
+  inside,
+  type LooseRecord,
+  map,
+  named,
+  number,
+  optional,
+  type Reader,
+  type RecordOf,
+  record,
+  text,
+  under,
+  wholeNumber,
+} from '../../base/readers'
 import { dayFromKey } from '../../common/days'
-import { dayKeyOf, gather, metresPerSecond, type Series } from './weatherSeries'
+import { kmh, numberIn, percent } from '../../common/units'
+import { byMoment, dayKeyOf } from './weatherSeries'
 
-/** One day, in the units of an hour. */
-export interface DailyWeather {
-  /** Its midnight in China. */
-  date: Date
-  skycon?: string
-  temperatureMin?: number
-  temperatureMax?: number
-  apparentMin?: number
-  apparentMax?: number
-  pressure?: number
-  /** 0..1 */
-  humidity?: number
-  windSpeed?: number
-  /** Degrees that it comes from. */
-  windDirection?: number
-  gust?: number
-  aqi?: number
-  /** Whole percent. */
-  precipitationProbability?: number
-}
-
-/** The names under which the series give a day's value, the mean first. */
+/** The mean first. */
 const summaries = ['avg', 'value', 'max', 'min']
 
-function firstOf<T>(keys: string[], read: (key: string) => T | undefined): T | undefined {
-  for (const key of keys) {
-    const found = read(key)
-    if (found !== undefined) return found
-  }
-  return undefined
+const inSummary = <T>(name: string, reader: Reader<T>) => named(name, optional(inside(summaries, reader)))
+
+/** It stands in one of the day's summaries, or in the entry itself. That of the whole day comes before the daytime's. */
+function dailyWind(part: 'speed' | 'direction', reader: Reader<number>) {
+  const inEntry = inside(part, reader)
+  const inItsSummary = inside(summaries, inEntry)
+  return named(
+    ['wind', 'wind_08h_20h'],
+    optional((entry: unknown) => inItsSummary(entry) ?? inEntry(entry)),
+  )
 }
 
-const dailyStat = (entry: LooseRecord) => firstOf(summaries, key => number(entry[key]))
-
-/** Wind stands in the entry itself or in one of its summaries. */
-function windPart(entry: LooseRecord, part: 'speed' | 'direction') {
-  return firstOf(summaries, key => number(anyRecord(entry[key])?.[part])) ?? number(entry[part])
-}
-
-const dailyWind = (entry: LooseRecord) => ({
-  windSpeed: metresPerSecond(windPart(entry, 'speed')),
-  windDirection: windPart(entry, 'direction'),
-})
-
-function airQuality(value: unknown): number | undefined {
-  const scales = anyRecord(value)
-  return scales
-    ? firstOf(['chn', 'CHN', 'usa', 'value'], key => wholeNumber(scales[key]))
-    : wholeNumber(value)
-}
-
-const dailyAirQuality = (entry: LooseRecord) => ({
-  aqi: firstOf(summaries, key => airQuality(entry[key])),
-})
+const inChineseScale = inside(['chn', 'CHN', 'usa', 'value'], wholeNumber)
+const airQuality: Reader<number> = value => inChineseScale(value) ?? wholeNumber(value)
 
 /** Up to 1 it is a fraction, above a percentage. */
-function precipitationPercentOf(value: unknown): number | undefined {
-  const chance = number(value)
-  if (chance === undefined) return undefined
-  return Math.round(clamp(chance <= 1 ? chance * 100 : chance, 0, 100))
-}
+const chance = map(number, value => clamp(value <= 1 ? value : value * percent, 0, 1))
 
-/** Where two series tell the same, the later one counts. */
-const dailySeries: Series<DailyWeather> = [
-  ['temperature', entry => ({ temperatureMin: number(entry.min), temperatureMax: number(entry.max) })],
-  ['skycon', entry => ({ skycon: text(entry.value) })],
-  ['precipitation', entry => ({ precipitationProbability: precipitationPercentOf(entry.probability) })],
-  ['apparent_temperature', entry => ({ apparentMin: number(entry.min), apparentMax: number(entry.max) })],
-  ['pressure', entry => ({ pressure: dailyStat(entry) })],
-  ['humidity', entry => ({ humidity: dailyStat(entry) })],
-  ['gust', entry => ({ gust: metresPerSecond(dailyStat(entry)) })],
-  ['wind_08h_20h', dailyWind],
-  ['wind', dailyWind],
-]
-const airQualitySeries: Series<DailyWeather> = [
-  ['aqi', dailyAirQuality],
-  ['aqi_chn', dailyAirQuality],
-]
+/** In the units of an hour. */
+const dailyWeather = {
+  skycon: optional(under('skycon.value', text)),
+  temperatureMin: optional(under('temperature.min', number)),
+  temperatureMax: optional(under('temperature.max', number)),
+  apparentMin: optional(under('apparent_temperature.min', number)),
+  apparentMax: optional(under('apparent_temperature.max', number)),
+  pressure: inSummary('pressure', number),
+  humidity: inSummary('humidity', number),
+  windSpeed: dailyWind('speed', numberIn(kmh)),
+  windDirection: dailyWind('direction', number),
+  gust: inSummary('gust', numberIn(kmh)),
+  aqi: named(['aqi_chn', 'aqi'], optional(inside(summaries, airQuality))),
+  chanceOfRain: optional(under('precipitation.probability', chance)),
+}
+const readDay = record(dailyWeather)
+
+export interface DailyWeather extends RecordOf<typeof dailyWeather> {
+  /** Its midnight in China. */
+  date: Date
+}
 
 /** The days after today, the nearest first. */
 export function buildDailyWeather(section: LooseRecord | undefined, today: Date): DailyWeather[] {
-  const days = gather<DailyWeather>(new Map(), section, dailySeries, dayKeyOf)
-  gather(days, anyRecord(section?.air_quality), airQualitySeries, dayKeyOf)
-  return [...days]
-    .flatMap(([key, values]) => {
+  return [...byMoment({ ...section, ...anyRecord(section?.air_quality) }, dayKeyOf)]
+    .flatMap(([key, told]) => {
       const date = dayFromKey(key)
-      return date && date > today ? [{ ...values, date }] : []
+      return date && date > today ? [{ ...readDay(told), date }] : []
     })
     .sort((a, b) => a.date.getTime() - b.date.getTime())
 }

@@ -9,16 +9,17 @@ import {
   Thermometer,
   Wind,
 } from 'lucide-react'
+import { minuteMs } from '../../base/chinaTime'
 import { clamp } from '../../base/numbers'
-import { clockText } from '../../common/days'
+import { clockText, presentTime } from '../../common/days'
 import { dash } from '../../common/format'
-import { percentOf } from '../../common/sky/figures'
+import { percentOf } from '../../common/sky/airTexts'
 import { sunlightPeriodText } from '../../common/sky/sun'
 import {
   type Amount,
-  amountOf,
   amountText,
   distances,
+  km,
   pressures,
   temperatures,
   type Units,
@@ -32,7 +33,6 @@ import {
   temperatureComment,
   visibilityComment,
 } from '../verdicts'
-import { daylightProgress, positionInRange } from './barPosition'
 import type { DayRange, WeatherSnapshot } from './weatherSnapshot'
 
 export interface DashboardCard {
@@ -55,7 +55,7 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
   const wind = (speed?: number) => windSpeeds.amount(speed, units.windSpeedUnit)
   const temperature = (celsius?: number) => temperatures.amount(celsius, units.temperatureUnit)
   const visibility = (m?: number) => distances.amount(m, units.distanceUnit)
-  const { precipitationProbability: chance, cloudRate, sunrise, sunset } = weather
+  const { chanceOfRain, cloud, sunrise, sunset } = weather
   const daylight = daylightProgress(sunrise, sunset)
   return [
     {
@@ -82,18 +82,18 @@ export function dashboardCards(weather: WeatherSnapshot, units: Units): Dashboar
     {
       icon: CloudRain,
       heading: '降水',
-      amount: amountOf(chance, 0, '%'),
-      description: precipitationComment(weather.precipitationIntensity, chance),
+      amount: percentOf(chanceOfRain),
+      description: precipitationComment(weather.precipitation, chanceOfRain),
       accent: '#2aa6c8',
-      ...share(chance === undefined ? undefined : chance / 100),
+      ...share(chanceOfRain),
     },
     {
       icon: Cloud,
       heading: '云量',
-      amount: percentOf(cloudRate),
-      description: cloudRate === undefined ? undefined : cloudCoverText(cloudRate),
+      amount: percentOf(cloud),
+      description: cloud === undefined ? undefined : cloudCoverText(cloud),
       accent: '#5a6b7d',
-      ...share(cloudRate),
+      ...share(cloud),
     },
     {
       icon: Sunrise,
@@ -150,6 +150,21 @@ function visibilityRange({ visibility, todayVisibility }: WeatherSnapshot, write
   const card = ranged(visibility, todayVisibility, write)
   return {
     ...card,
-    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / 20_000, 0, 1)),
+    position: card.position ?? (visibility === undefined ? undefined : clamp(visibility / (20 * km), 0, 1)),
   }
+}
+
+/** Where a value stands between the day's lowest and highest, 0..1. */
+function positionInRange(value: number | undefined, { min, max }: DayRange): number | undefined {
+  if (value === undefined || min === undefined || max === undefined) return undefined
+  const span = max - min
+  return Math.abs(span) < 0.000001 ? 0.5 : clamp((value - min) / span, 0, 1)
+}
+
+/** The share of today's daylight that has passed. */
+function daylightProgress(sunrise?: Date, sunset?: Date): number | undefined {
+  if (!sunrise || !sunset) return undefined
+  const minutes = (from: Date, to: Date) => Math.trunc((to.getTime() - from.getTime()) / minuteMs)
+  const span = minutes(sunrise, sunset)
+  return span <= 0 ? undefined : clamp(minutes(sunrise, presentTime()) / span, 0, 1)
 }

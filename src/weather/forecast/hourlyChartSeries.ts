@@ -1,7 +1,7 @@
 import type { ScaleOptions } from '../../common/charts/curvePlot'
 import { clockText } from '../../common/days'
 import { dash } from '../../common/format'
-import { humidityPercentNumber } from '../../common/sky/figures'
+import { percentFigure } from '../../common/sky/airTexts'
 import { distances, pressures, temperatures, type Units, windSpeeds } from '../../common/units'
 import type { HourlyWeather } from './hourlyWeather'
 
@@ -44,7 +44,7 @@ export function seriesOf(kind: WeatherChartKind, units: Units): [HourSeries, Hou
     }
     case 'precipCloud': {
       const rain = ({ precipitation = 0 }: HourlyWeather) => precipitation.toFixed(2)
-      const cloud = ({ cloudRate }: HourlyWeather) => humidityPercentNumber(cloudRate)
+      const cloud = (hour: HourlyWeather) => percentFigure(hour.cloud)
       return [
         { name: '降水', colour: '#2f9bff', shape: 'bars', text: rain, unit: 'mm/h', axis: rainfall },
         { name: '云量', colour: '#5a6b7d', shape: 'curve', text: cloud, unit: '%', axis: percent },

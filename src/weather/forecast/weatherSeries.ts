@@ -1,7 +1,6 @@
-import { anyRecord, type LooseRecord, listOf, number, text } from '../../base/readers'
+import { anyRecord, type LooseRecord, listOf, text } from '../../base/readers'
 
-/** The answer sends a list of dated entries for each quantity; this says what a quantity's entries tell. */
-export type Series<T> = [name: string, read: (entry: LooseRecord) => Partial<T>][]
+// The answer has a series for each quantity, in which each hour or day has an entry.
 
 export const entriesOf = (section: LooseRecord | undefined, name: string): LooseRecord[] =>
   listOf(anyRecord)(section?.[name]) ?? []
@@ -9,24 +8,14 @@ export const entriesOf = (section: LooseRecord | undefined, name: string): Loose
 /** The day of an entry: "yyyy-MM-dd". */
 export const dayKeyOf = (entry: LooseRecord) => text(entry.date)?.slice(0, 10) ?? ''
 
-export const metresPerSecond = (kmh: unknown) => {
-  const speed = number(kmh)
-  return speed === undefined ? undefined : speed / 3.6
-}
-
-/** Puts together what the series tell of the same moment. */
-export function gather<T>(
-  known: Map<string, Partial<T>>,
-  section: LooseRecord | undefined,
-  series: Series<T>,
-  keyOf: (entry: LooseRecord) => string,
-) {
-  for (const [name, read] of series) {
+/** What the series tell of the same moment, each under its name. */
+export function byMoment(section: LooseRecord = {}, keyOf: (entry: LooseRecord) => string) {
+  const moments = new Map<string, LooseRecord>()
+  for (const name of Object.keys(section)) {
     for (const entry of entriesOf(section, name)) {
-      const present = Object.entries(read(entry)).filter(([, value]) => value !== undefined)
       const key = keyOf(entry)
-      known.set(key, { ...known.get(key), ...(Object.fromEntries(present) as Partial<T>) })
+      moments.set(key, { ...moments.get(key), [name]: entry })
     }
   }
-  return known
+  return moments
 }

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import * as samples from '../../../e2e/maker/samples'
 import { wgs84 } from '../../base/coordinates'
 import { calendarDate, clockText } from '../../common/days'
 import { parseWeatherSnapshot } from './weatherSnapshot'
@@ -9,6 +10,24 @@ const onDay = (day: string, fields: object) => ({ date: `${day}T00:00+08:00`, ..
 const atHour = (hour: number, fields: object) => ({
   datetime: new Date(now.getTime() + (hour - 14) * 3_600_000 - 40 * 60_000).toISOString(),
   ...fields,
+})
+
+test('every figure is found where the documents have it, in the app’s own unit', () => {
+  const weather = parseWeatherSnapshot({ data: samples.weather(), time: new Date() })
+  const now = {
+    skycon: 'CLOUDY',
+    temperature: 32,
+    humidity: 0.75,
+    pressure: 100_800,
+    windSpeed: 1,
+    windDirection: 90,
+    gust: 2,
+    precipitation: 0,
+    visibility: 12_000,
+    cloud: 0.8,
+  }
+  expect(weather).toMatchObject({ ...now, apparentTemperature: 38, aqi: 60, chanceOfRain: 0.2 })
+  expect(weather.hourly[0]).toMatchObject({ ...now, dewPoint: 27, chanceOfRain: 0.2 })
 })
 
 test('today is found by its date, the later days are sorted, and an odd entry costs only itself', () => {
@@ -34,8 +53,8 @@ test('today is found by its date, the later days are sorted, and an odd entry co
   })
   expect(weather.todayTemperature).toEqual({ min: 8, max: 17, avg: 12 })
   expect(weather.daily.map(({ date, ...day }) => [calendarDate(date).day, day])).toEqual([
-    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, precipitationProbability: 35, aqi: 61 }],
-    [2, { temperatureMin: 9, temperatureMax: 19.5, precipitationProbability: 100 }],
+    [1, { temperatureMax: 18, windSpeed: 10, windDirection: 45, chanceOfRain: 0.35, aqi: 61 }],
+    [2, { temperatureMin: 9, temperatureMax: 19.5, chanceOfRain: 1 }],
   ])
   expect(weather.lifeIndices).toEqual([{ key: 'comfort', label: '舒适度', index: '3', desc: '舒适' }])
 })
@@ -52,7 +71,7 @@ test('the series of an hour are put together, and the first 24 hours kept', () =
   expect(weather.hourly).toHaveLength(24)
   expect(weather.hourly[0]).toEqual({ time: new Date('2026-12-31T14:00:00+08:00'), temperature: 47 })
   // At 14:40 the hour of 15:00 is the nearest; it fills in what the present leaves open.
-  expect(weather).toMatchObject({ gust: 20, precipitationProbability: 20, isRaining: false })
+  expect(weather).toMatchObject({ gust: 20, chanceOfRain: 0.2, isRaining: false })
 })
 
 test.each([
@@ -106,5 +125,6 @@ test('an old answer tells of the hour that it is now, no more what was true then
   expect(nextDay.todayTemperature.max).toBeUndefined()
 
   // Beyond the last hour, the day's own sky is all that is known.
-  expect(at('2027-01-03T14:20')).toMatchObject({ skyconText: '雾', temperature: undefined, hourly: [] })
+  const { skyconText, temperature, hourly } = at('2027-01-03T14:20')
+  expect([skyconText, temperature, hourly]).toEqual(['雾', undefined, []])
 })

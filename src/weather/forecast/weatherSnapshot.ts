@@ -1,15 +1,15 @@
 import { dayOf, hourMs, nearestHour, startOfHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
-import { anyRecord, type LooseRecord, number, text } from '../../base/readers'
+import { anyRecord, inside, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
-import { dangerAhead, dangerIn } from '../../common/sky/danger'
+import { type Air, readAir } from '../../common/sky/air'
+import { dangerAhead, dangerOf } from '../../common/sky/danger'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
-import { fromKilometres } from '../../common/units'
+import { km, kmh, numberIn } from '../../common/units'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
 import { buildHourlyWeather, type HourlyWeather, nearestHourIndex } from './hourlyWeather'
-import { foretoldWeather, measuredWeather, type PresentWeather } from './presentWeather'
-import { dayKeyOf, entriesOf, metresPerSecond } from './weatherSeries'
+import { dayKeyOf, entriesOf } from './weatherSeries'
 
 export interface DayRange {
   min?: number
@@ -34,16 +34,14 @@ export interface ToldWeather {
   time: Date
 }
 
-/** The weather of one place as a page shows it. */
-export interface WeatherSnapshot extends PresentWeather {
+/** The weather of one place as a page shows it: the present air, and what is to come. */
+export interface WeatherSnapshot extends Air {
   loadedAt: Date
   regionName: string
   /** Empty when nothing is told, or what was told has grown old. */
   forecastKeypoint: string
   skycon: string
   skyconText: string
-  /** Whole percent. */
-  precipitationProbability?: number
   isRaining: boolean
   sunrise?: Date
   sunset?: Date
@@ -68,9 +66,8 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   )
   const nearest = hourly[nearestHourIndex(hourly, now)]
   const isPresent = isSameHour(time, now)
-  const present = isPresent
-    ? measuredWeather(anyRecord(data.realtime))
-    : foretoldWeather(hourly.find(hour => isSameHour(hour.time, now)))
+  const present: Air =
+    (isPresent ? readAir.realtime(data.realtime) : hourly.find(hour => isSameHour(hour.time, now))) ?? {}
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
@@ -81,13 +78,13 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,
-    precipitationProbability: nearest?.precipitationProbability,
-    isRaining: isRainingNow(present.precipitationIntensity, nearest?.precipitation, skycon),
+    chanceOfRain: nearest?.chanceOfRain,
+    isRaining: isRainingNow(present.precipitation, nearest?.precipitation, skycon),
     ...sunTimesOf(today('astro'), place, now),
     todayTemperature: rangeOf(today('temperature')),
     todayHumidity: rangeOf(today('humidity')),
-    todayWind: rangeOf(today('wind_08h_20h'), value => metresPerSecond(anyRecord(value)?.speed)),
-    todayVisibility: rangeOf(today('visibility'), fromKilometres),
+    todayWind: rangeOf(today('wind_08h_20h'), inside('speed', numberIn(kmh))),
+    todayVisibility: rangeOf(today('visibility'), numberIn(km)),
     todayPressure: rangeOf(today('pressure')),
     daily: buildDailyWeather(daily, dateOnly(now)),
     hourly: hourly.slice(0, 24),
@@ -108,7 +105,7 @@ const dangersFrom = (now: Date, hourly: HourlyWeather[]) =>
     hourly
       .filter(({ time }) => time >= startOfHour(now))
       .slice(0, nearHours)
-      .map(hour => ({ time: hour.time, danger: dangerIn(hour) })),
+      .map(hour => ({ time: hour.time, danger: dangerOf(hour) })),
     nearestHour(now),
   )
 

@@ -14,16 +14,13 @@ export function formatWindDirection(degrees: number | undefined): string {
   })
 }
 
-export const humidityPercentNumber = (fraction: number | undefined) =>
+export const percentFigure = (fraction: number | undefined) =>
   orDash(fraction, value => String(Math.round(value * 100)))
 
-/** Humidity and cloud cover. */
 export const percentOf = (fraction: number | undefined): Amount =>
-  fraction === undefined ? { value: dash } : { value: humidityPercentNumber(fraction), unit: '%' }
+  fraction === undefined ? { value: dash } : { value: percentFigure(fraction), unit: '%' }
 
-export const humidityPercent = (fraction: number | undefined) => amountText(percentOf(fraction))
-
-export const cloudPercent = humidityPercent
+export const percentText = (fraction: number | undefined) => amountText(percentOf(fraction))
 
 export const precipitationIntensity = (millimetresPerHour: number | undefined) =>
   amountOf(millimetresPerHour, 1, 'mm/h')
