@@ -88,7 +88,7 @@ test('a change is kept with all that the server does not know yet, and survives 
     syncState: 'pending',
     baseVersion: 4,
     opSeq: 3,
-    dirtyFields: ['title', 'folderId'],
+    dirtyFields: ['title', 'updatedAt', 'folderId'],
   })
   const again = await start()
   expect(again.mapObjects.items).toEqual([changed])

@@ -1,6 +1,7 @@
 import { yesNo } from '../base/readers'
 import { preference } from '../store/preferences'
 import { SyncedList } from '../store/SyncedList'
+import { editedFields } from '../store/syncMeta'
 import { mapObjectForm } from './mapObject'
 
 /** The user's own markers and measurements, deleted ones included until the server has known of it for long. */
@@ -10,8 +11,8 @@ export const mapObjects = new SyncedList('map_object', {
   opType({ deletedAt, syncMeta: { baseVersion, dirtyFields } }) {
     if (deletedAt !== undefined) return 'delete'
     // Of a "move" the server may read only the folder, and would miss what else has changed.
-    const moved = dirtyFields.length > 0 && dirtyFields.every(field => field === 'folderId')
-    return moved && baseVersion !== undefined ? 'move' : 'upsert'
+    const isMoved = editedFields(dirtyFields).join() === 'folderId'
+    return isMoved && baseVersion !== undefined ? 'move' : 'upsert'
   },
 })
 

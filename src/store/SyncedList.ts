@@ -206,7 +206,7 @@ export class SyncedList<T extends SyncedRecord, Kind extends SyncKind = SyncKind
   }
 
   private changed(record: Unsent<T>, fields: string[], opId?: string): T {
-    const syncMeta = changedHere(record.syncMeta, '', fields)
+    const syncMeta = changedHere(record.syncMeta, '', [...fields, 'updatedAt'])
     const changed = { ...record, updatedAt: uniqueMilliseconds(), syncMeta } as T
     return { ...changed, syncMeta: { ...syncMeta, opId: opId ?? newOperationId(this.opType(changed)) } }
   }

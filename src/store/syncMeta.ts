@@ -46,23 +46,25 @@ export const readSyncMeta: Reader<SyncMeta> = value => readFields(value) ?? read
 
 export const writeSyncMeta = recordWriter(fields)
 
-/** Versions before noted which fields were not yet sent, in other words, and not when they were changed. */
+/** The four sides of a track's box are noted as one field, and what follows from others is noted, too. */
+export const editedFields = (noted: readonly string[]): string[] =>
+  noted
+    .filter(
+      field => !['updatedAt', 'points'].includes(field) && !noted.some(each => each.startsWith(`${field}.`)),
+    )
+    .flatMap(field => (field === 'bbox' ? box : photoPath(field)))
+
+const box = ['bboxMinLat', 'bboxMinLon', 'bboxMaxLat', 'bboxMaxLon']
+
+/** Versions before noted which fields were not yet sent, but not when they were changed. */
 export function datedMeta(syncMeta: SyncMeta, updatedAt: number): SyncMeta {
   const { dirtyFields, edits } = syncMeta
   if (dirtyFields.length === 0 || Object.keys(edits).length > 0) return syncMeta
-  const isTold = (field: string) =>
-    !['updatedAt', 'points'].includes(field) && !dirtyFields.some(each => each.startsWith(`${field}.`))
-  const fields = dirtyFields
-    .filter(isTold)
-    .flatMap(field => (field === 'bbox' ? formerBox : photoPath(field)))
   return {
     ...syncMeta,
-    dirtyFields: fields,
-    edits: Object.fromEntries(fields.map(each => [each, updatedAt])),
+    edits: Object.fromEntries(editedFields(dirtyFields).map(field => [field, updatedAt])),
   }
 }
-
-const formerBox = ['bboxMinLat', 'bboxMinLon', 'bboxMaxLat', 'bboxMaxLon']
 
 /**
  * The `syncMeta` of a record after these fields were changed on this phone. `deviceId` stays that of the phone that
@@ -76,7 +78,7 @@ export function changedHere(
   const { dirtyFields, opSeq, edits, ...others } = before ?? { ...readFields({})!, opSeq: 0 }
   const now = Math.floor(editClock.now())
   // Whoever changes a field knows its last change, whatever the clocks say.
-  const changes = changed.map(field => [field, Math.max(now, (edits[field] ?? 0) + 1)])
+  const changes = editedFields(changed).map(field => [field, Math.max(now, (edits[field] ?? 0) + 1)])
   return {
     ...others,
     syncState: 'pending',

@@ -5,7 +5,7 @@ import { forOwnServer } from '../platform/deployment'
 import { editClock } from '../store/editClock'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
 import { fieldsInParts, isPlain, type SyncKind, syncKinds, type WithPhotos } from '../store/syncKinds'
-import { newOperationId, withMeta } from '../store/syncMeta'
+import { editedFields, newOperationId, withMeta } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 import { cloudRecord, syncedMeta } from './cloudRecord'
 import type { PushEntry } from './pushChanges'
@@ -141,7 +141,13 @@ export function mergedByFields<Kind extends SyncKind, T extends SyncedRecord & W
       const cloud =
         edits || !here || !known
           ? { record, edits: edits ?? {}, knownAtDeletion: readEditTimes(change.knownAtDeletion) }
-          : withDates(record, known, told.updatedAt, fieldsInParts(kind), here.syncMeta.dirtyFields)
+          : withDates(
+              record,
+              known,
+              told.updatedAt,
+              fieldsInParts(kind),
+              editedFields(here.syncMeta.dirtyFields),
+            )
       const { version, baseVersion } = told.syncMeta
       const next =
         here && ways.inUse?.(here) ? withMeta(here, { version, baseVersion }) : merged(cloud, told, here)

@@ -124,7 +124,7 @@ test('a track stays with the phone that records it, whoever changes it', async (
   expect(changed).toMatchObject({ title: 'Morning', folderId: 'walks' })
   expect(changed.syncMeta).toMatchObject({
     deviceId: 'other phone',
-    dirtyFields: ['folderId', 'title'],
+    dirtyFields: ['folderId', 'updatedAt', 'title'],
   })
   expect(phone.isRecordedHere(changed)).toBe(false)
 })

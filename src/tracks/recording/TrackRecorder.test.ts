@@ -270,6 +270,6 @@ test('folder and sync state that are set elsewhere survive the next fix', async 
   await phone.walk(0, 40)
   expect(phone.track.session).toMatchObject({ folderId: 'other', remoteId: 'r1' })
   expect(phone.track.session.syncMeta.dirtyFields).toEqual(
-    expect.arrayContaining(['distanceMeters', 'bboxMaxLat']),
+    expect.arrayContaining(['distanceMeters', 'bbox', 'updatedAt']),
   )
 })

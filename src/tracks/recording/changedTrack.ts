@@ -12,6 +12,10 @@ export function changedTrack(
   opId: string,
   { updatedAt = Date.now(), ...changes }: Changes,
 ): TrackSession {
-  const syncMeta = changedHere(session.syncMeta, opId, Object.keys(changes))
+  const syncMeta = changedHere(session.syncMeta, opId, [...dirtyNames(changes), 'updatedAt'])
   return { ...session, ...changes, updatedAt, syncMeta }
 }
+
+/** The four sides of its box are one field here. */
+const dirtyNames = (changes: Changes) =>
+  Object.keys(changes).map(name => (name.startsWith('bbox') ? 'bbox' : name))
