@@ -19,6 +19,7 @@ async function loadApp() {
     ...(await import('../../src/objects/sync/syncHandlers')),
     ...(await import('../../src/store/SyncedList')),
     ...(await import('../../src/sync/syncNotes')),
+    ...(await import('../../src/objects/countUnsent')),
     ...(await import('../../src/objects/mapObject')),
     ...(await import('../../src/objects/mapObjectStore')),
     ...(await import('../../src/store/folderStore')),

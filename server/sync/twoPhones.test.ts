@@ -202,6 +202,30 @@ test('what one phone moves while the other deletes it comes back whole', async (
   expect(a.mapObjects.live).toMatchObject([{ folderId: 'folder_default_track' }])
 })
 
+test('a folder that one phone deletes while the other fills it is there after a pull, too', async () => {
+  await shared()
+  const { id: folderId } = await a.createFolder('石头')
+  await a.backup()
+  await b.pull()
+  await a.mapFolders.delete(folderId)
+  await a.backup()
+  await b.mapObjects.add(marker(b, 'm', { folderId }))
+  await b.pull()
+  expect(b.findLiveFolder(folderId)?.name).toBe('石头')
+})
+
+test('what was deleted here counts as unsent until the cloud has heard of it', async () => {
+  await shared()
+  for (const id of ['m', 'n']) await a.mapObjects.add(marker(a, id))
+  expect(a.countUnsent()).toEqual({ kept: 2, deleted: 0 })
+  await a.backup()
+  await a.mapObjects.add(marker(a, 'too late'))
+  await a.mapObjects.delete('m', 'too late')
+  expect(a.countUnsent()).toEqual({ kept: 0, deleted: 1 })
+  await a.backup()
+  expect(a.countUnsent()).toEqual({ kept: 0, deleted: 0 })
+})
+
 test('a marker goes up without a photo that the image host refuses, which stays on its phone', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm', { attachments: [a.referenceTo('p')] }), write => {
