@@ -6,6 +6,7 @@ import { isOnPhone, referenceTo, waitingPhotoOf } from '../media/picture'
 import { removePhoto, type WaitingPhoto, waitingPhotos } from '../media/uploads/waitingPhotos'
 import type { SyncedList, SyncedRecord } from '../store/SyncedList'
 import { photosField, type SyncKind } from '../store/syncKinds'
+import { withMeta } from '../store/syncMeta'
 import type { RecordWrite } from '../store/writeRecords'
 
 /** What the upload of photos needs to know of the records that show them. */
@@ -64,8 +65,11 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
       return own.length === 0 ? record : { ...record, ...withPhotos([...photosOf(record), ...own]) }
     },
 
-    /** Whether the server gets the record without some of its photos, which are then still to be sent. */
-    areMissing: (record: T) => record.deletedAt === undefined && photosOf(record).some(isOnPhone),
+    /** For a record that the server has without some of its photos: those are still to be sent. */
+    withMissingUnsent(record: T): T {
+      const areMissing = record.deletedAt === undefined && photosOf(record).some(isOnPhone)
+      return areMissing ? withMeta(record, { syncState: 'failed' }) : record
+    },
 
     isShown: ({ id, recordId }: WaitingPhoto) => photosOf(list.findLive(recordId)).includes(referenceTo(id)),
 

@@ -7,7 +7,6 @@ import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
 import { session } from '../../store/session'
-import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
@@ -15,9 +14,9 @@ import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
 import { reasonsText, reasonText } from './failureReasons'
 import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
-import { keepNeededFolders } from './neededFolders'
 import { uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
+import { takeOverChanges } from './takeOverChanges'
 
 type Kind = 'backup' | 'pull'
 
@@ -120,8 +119,7 @@ async function backup(run: SyncRun) {
   await prepare()
   logAttachments('before_flush', run)
   await sendAll(run)
-  await pullChanges(run, syncHandlers)
-  await keepNeededFolders(run)
+  await takeOverChanges(run)
   // What two phones had both changed is merged by now, and the server has yet to get that.
   await sendAll(run)
   await fetchMissingPoints(run)
@@ -145,8 +143,7 @@ async function* unsent(run: SyncRun): AsyncIterable<PushEntry> {
 async function pull(run: SyncRun) {
   run.say('正在拉取')
   await prepare()
-  await pullChanges(run, syncHandlers)
-  await keepNeededFolders(run)
+  await takeOverChanges(run)
   await fetchMissingPoints(run)
 }
 

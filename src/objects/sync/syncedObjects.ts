@@ -1,19 +1,14 @@
 import { positionsIn } from '../../base/coordinates'
 import { anyRecord, type LooseRecord, number, yesNo } from '../../base/readers'
-import { logWarning } from '../../platform/log'
 import { mergedByFields } from '../../sync/mergedByFields'
 import { type Drawn, placedAt } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
-import { attachmentSummary, unsupportedAttachmentRefs } from './attachmentRefs'
+import { warnOfOddAttachments } from './attachmentLog'
 
 /** Own markers and measurements on their way between the phones. */
 export const syncedObjects = mergedByFields(mapObjects, {
-  *entries({ id }, own) {
-    const { operation } = own
-    if (unsupportedAttachmentRefs(operation).length > 0)
-      logWarning(
-        `[MapSync][Attachment] unsupported_attachment_ref opId=${operation.opId} objectId=${id} ${attachmentSummary(operation)}`,
-      )
+  *entries(_, own) {
+    warnOfOddAttachments(own.operation)
     yield own
   },
   find(id, remoteId) {

@@ -1,10 +1,19 @@
 import { listFolders, mapFolders } from '../../store/folderStore'
+import { pullChanges } from '../../sync/pullChanges'
 import type { SyncRun } from '../../sync/SyncRun'
 import { listTracks } from '../../tracks/trackStore'
 import { mapObjects } from '../mapObjectStore'
+import { syncHandlers } from './syncHandlers'
 
-/** Brings a folder back that one phone deleted while another put something into it, and the folders above it. */
-export function keepNeededFolders(run: SyncRun): Promise<void> {
+export async function takeOverChanges(run: SyncRun): Promise<void> {
+  await pullChanges(run, syncHandlers)
+  await run.write(write => {
+    for (const id of neededFolders()) mapFolders.bringBack(write, id)
+  })
+}
+
+/** One phone may have deleted a folder while another put something into it. Those above it are needed, too. */
+function neededFolders(): Set<string> {
   const needed = new Set<string>()
   const need = (id: string | undefined) => {
     if (id === undefined || needed.has(id)) return
@@ -13,7 +22,5 @@ export function keepNeededFolders(run: SyncRun): Promise<void> {
   }
   for (const { folderId } of [...mapObjects.live, ...listTracks()]) need(folderId)
   for (const { parentFolderId } of listFolders()) need(parentFolderId)
-  return run.write(write => {
-    for (const id of needed) mapFolders.bringBack(write, id)
-  })
+  return needed
 }
