@@ -89,36 +89,22 @@ export class SyncRecords {
   /** Nothing when a phone that doesn't date its edits did not know the newest version. */
   apply(userId: number, pushed: PushedRecord, now = this.now()): Applied | undefined {
     const { opId, entityType, localId, deletedAt, edits, knownAtDeletion } = pushed
-    const record: LooseRecord = {
-      ...withPhotos(entityType, pushed.payload, photoPath),
-      deletedAt: deletedAt || null,
-    }
+    const payload = withPhotos(entityType, pushed.payload, photoPath)
+    const updatedAt = Math.min(wholeNumber(payload.updatedAt) ?? now, now)
+    const record: LooseRecord = { ...payload, updatedAt, deletedAt: deletedAt || null }
     const stored = this.find(userId, entityType, localId)
+    const merge = (state: KnownState) => this.merge(userId, pushed, state, now, stored)
     if (edits) {
       const known = knownAtDeletion && notAfter(now, knownAtDeletion)
-      return this.merge(
-        userId,
-        pushed,
-        { record, edits: notAfter(now, edits), knownAtDeletion: known },
-        stored,
-        now,
-      )
+      return merge({ record, edits: notAfter(now, edits), knownAtDeletion: known })
     }
     // Phones make ids of the time, and some tell it only in milliseconds.
     return this.once(userId, `${opId} ${localId}`, () => {
-      const changedAt = Math.min(wholeNumber(record.updatedAt) ?? now, now)
-      if (stored && isPlain(entityType)) {
-        // What the phone has missed comes with its next pull.
-        if (changedAt <= stored.updatedAtServer) return appliedOf(stored)
-      } else if (stored && baseVersionOf(record) < stored.serverVersion) return undefined
-      const known = stored ? stateOf(stored) : { record, edits: {} }
-      return this.merge(
-        userId,
-        pushed,
-        withDates(record, known, changedAt, fieldsInParts(entityType)),
-        stored,
-        now,
-      )
+      if (!stored) return merge({ record, edits: {} })
+      // What the phone has missed comes with its next pull.
+      if (isPlain(entityType) && updatedAt <= stored.updatedAtServer) return appliedOf(stored)
+      if (!isPlain(entityType) && baseVersionOf(record) < stored.serverVersion) return undefined
+      return merge(withDates(record, stateOf(stored), updatedAt, fieldsInParts(entityType)))
     })
   }
 
@@ -143,14 +129,17 @@ export class SyncRecords {
     return { changes: found.slice(0, most).map(read), hasMore: found.length > most }
   }
 
+  /** They go with their track, and come back with it: what phones say of their deletion doesn't count. */
   pointsOf(userId: number, sessionId: string): LooseRecord[] {
     const sql = 'SELECT point FROM track_points WHERE user_id = ? AND session_id = ? ORDER BY seq'
-    return this.database.all<{ point: string }>(sql, userId, sessionId).map(({ point }) => JSON.parse(point))
+    const found = this.database.all<{ point: string }>(sql, userId, sessionId)
+    return found.map(({ point }) => ({ ...JSON.parse(point), deletedAt: null }))
   }
 
   /** From the first on without a gap. */
   countPoints(userId: number, sessionId: string): number {
-    const sql = `SELECT count(*) AS count, max(seq) AS last FROM track_points WHERE user_id = ? AND session_id = ?`
+    const sql =
+      'SELECT count(*) AS count, max(seq) AS last FROM track_points WHERE user_id = ? AND session_id = ?'
     const { count, last } = this.database.get<{ count: number; last?: number }>(sql, userId, sessionId)!
     return count === last ? count : 0
   }
@@ -166,8 +155,8 @@ export class SyncRecords {
     userId: number,
     { entityType, localId, payload }: PushedRecord,
     pushed: KnownState,
-    stored: StoredRecord | undefined,
     now: number,
+    stored?: StoredRecord,
   ): Applied {
     const before = stored && stateOf(stored)
     const merged = before ? mergeRecords(before, pushed) : pushed
@@ -177,16 +166,14 @@ export class SyncRecords {
       'SELECT max(change) AS change FROM sync_records WHERE user_id = ?',
       userId,
     )!
+    const updatedAt = isPlain(entityType) ? wholeNumber(record.updatedAt) : now
     this.database.run(
       `INSERT INTO sync_records VALUES (NULL, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)
         ON CONFLICT (user_id, entity_type, local_id) DO UPDATE SET version = excluded.version,
         updated_at = excluded.updated_at, deleted_at = excluded.deleted_at, payload = excluded.payload,
         change = excluded.change, edits = excluded.edits, known_at_deletion = excluded.known_at_deletion`,
-      ...[userId, entityType, localId, (stored?.serverVersion ?? 0) + 1],
-      ...[
-        isPlain(entityType) ? wholeNumber(record.updatedAt) : now,
-        wholeNumber(record.deletedAt) || undefined,
-      ],
+      ...[userId, entityType, localId, (stored?.serverVersion ?? 0) + 1, updatedAt],
+      wholeNumber(record.deletedAt) || undefined,
       // Phones know by it which of their changes was the last.
       JSON.stringify({ ...record, syncMeta: payload.syncMeta }),
       ...[change + 1, JSON.stringify(edits), knownAtDeletion && JSON.stringify(knownAtDeletion)],

@@ -89,7 +89,7 @@ const cursorAt = (change: number, server?: string) => (server ? `${server}.${cha
 
 /** 0, before the first, for a cursor that another server has given. */
 function changeIn(cursor = '', server?: string): number {
-  const change = Number(cursor.split('.').at(-1))
+  const change = wholeNumber(cursor.split('.').at(-1)) ?? 0
   return cursor === cursorAt(change, server) ? change : 0
 }
 
@@ -103,8 +103,7 @@ function trackPartOf(opId: string, operation: LooseRecord): TrackPart | undefine
     sessionId,
     points: points.flatMap(point => {
       const seq = wholeNumber(point.seq) ?? 0
-      // Points go with their track. Another phone may bring it back, and needs them then.
-      return seq > 0 && !point.deletedAt ? [{ seq, point }] : []
+      return seq > 0 ? [{ seq, point }] : []
     }),
   }
 }

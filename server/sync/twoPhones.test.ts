@@ -145,6 +145,15 @@ test('of one field the later edit holds, whenever it is sent, and an edit of ano
     ])
 })
 
+test('a backup is no edit: everywhere a marker was changed last when its user did it', async () => {
+  await shared()
+  const { updatedAt } = await a.mapObjects.add(marker(a, 'm'))
+  wait(3_600_000)
+  await a.backup()
+  await b.pull()
+  expect([a, b].map(phone => phone.mapObjects.get('m')?.updatedAt)).toEqual([updatedAt, updatedAt])
+})
+
 test('what has arrived without an answer undoes nothing that the other phone makes of it', async () => {
   await shared()
   await a.mapObjects.add(marker(a, 'm', { title: 'rock' }))
