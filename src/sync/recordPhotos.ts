@@ -16,6 +16,9 @@ export interface RecordPhotos {
   enterAddress(write: RecordWrite, photo: WaitingPhoto, address: string): void
 }
 
+/** With a deleted record its photos may have gone, also when the record comes back. */
+const isKept = (reference: string) => waitingPhotos.get(waitingPhotoOf(reference) ?? '') !== undefined
+
 /** False when the image host refuses the photo, or when it is lost. */
 function mayGoUp(reference: string): boolean {
   const photo = waitingPhotos.get(waitingPhotoOf(reference) ?? '')
@@ -61,7 +64,7 @@ export function recordPhotos<T extends SyncedRecord, Kind extends SyncKind>(list
 
     /** The server's state of a record with the photos of `here` that are still on this phone. */
     withThoseOf(here: T | undefined, record: T): T {
-      const own = photosOf(here).filter(photo => isOnPhone(photo) && !photosOf(record).includes(photo))
+      const own = photosOf(here).filter(photo => isKept(photo) && !photosOf(record).includes(photo))
       return own.length === 0 ? record : { ...record, ...withPhotos([...photosOf(record), ...own]) }
     },
 

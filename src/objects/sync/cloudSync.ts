@@ -6,13 +6,14 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
+import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
 import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
-import { reasonsText, reasonText } from './failureReasons'
+import { reasonOf, reasonsText } from './failureReasons'
 import { lastOfFormerQueue, takeOverUnsent } from './formerVersions'
 import { uploadPendingAttachments } from './photoQueue'
 import { syncHandlers } from './syncHandlers'
@@ -33,6 +34,7 @@ class CloudSync {
 
   constructor() {
     makeModel<this, 'stopping' | 'run'>(this, { stopping: false, run: observableRef })
+    stayWhile(() => this.busy)
   }
 
   get busy(): boolean {
@@ -89,7 +91,7 @@ class CloudSync {
       report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)
     } catch (error) {
       if (run.signal.aborted) return
-      const reason = reasonText(error instanceof Error ? error.message : '')
+      const reason = reasonOf(error)
       run.failures.set('run', reason)
       showToast(`${texts[kind].failed}: ${reason}`)
       report(kind, `结果=失败|原因=${reason}`, run)
