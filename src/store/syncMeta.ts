@@ -24,13 +24,14 @@ const fields = {
   baseVersion: optional(wholeNumber),
   lastSyncedAt: optional(wholeNumber),
   lastSyncError: optional(anyText),
-  /** The latest change. The record is synced only when the server has taken this very one. */
+  /** Names the latest change. */
   opId: orElse(anyText, ''),
   /** Counts the changes made on a phone. */
   opSeq: orElse(wholeNumber, 1),
   deviceId: orElse(anyText, ''),
   /** All fields that the server does not know in their present state. */
   dirtyFields: orElse(listOf(anyText), []),
+  /** By these phone and server merge what they know of the record. */
   edits: orElse(readEditTimes, {}),
   /** Missing unless the record was deleted and came back, or two phones have deleted it. */
   knownAtDeletion: optional(readEditTimes),
