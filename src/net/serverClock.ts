@@ -1,4 +1,5 @@
 import { optional, record, wholeNumber } from '../base/readers'
+import { phoneClock } from '../platform/phoneClock'
 import { editClock } from '../store/editClock'
 import { preference } from '../store/preferences'
 
@@ -37,6 +38,7 @@ export function rememberServerTime() {
 export function learnServerTime(date: string | null, roundTrip: number) {
   const told = Date.parse(date ?? '')
   if (Number.isNaN(told)) return
+  phoneClock.hear('server', told)
   const ahead = Date.now() - told
   const right = ahead > -tolerance && ahead < roundTrip + tolerance
   const before = behind
