@@ -36,6 +36,7 @@ import { largestPicture } from './pictures/pictures'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
+import { goOnAfterRestore } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
 import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
@@ -139,6 +140,7 @@ export async function buildApp({
   app.addHook('onClose', async () => database.close())
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const stores = openStores(database, now)
+  goOnAfterRestore(database, now())
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
@@ -147,6 +149,7 @@ export async function buildApp({
   }
   app.addHook('onClose', stores.pictures.close)
   const signing = new Signing(database, now)
+  app.addHook('onClose', async () => signing.close())
   const parts: ServerParts = {
     ...stores,
     app,
