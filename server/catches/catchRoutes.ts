@@ -1,4 +1,5 @@
 import { dayOf } from '../../src/base/chinaTime'
+import type { User } from '../account/users'
 import { refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { optionLists } from '../community/options'
@@ -6,6 +7,7 @@ import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { catchIn, fishOf, placeFields } from './catchAnswers'
+import { removeCatch } from './changeCatch'
 import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
@@ -47,14 +49,22 @@ export function catchRoutes(parts: ServerParts) {
   })
 
   api.get('/v1/catch/delete', { signedIn: true }, ({ params, user }) => {
-    const { id, userId, pictures: shown } = catchIn(parts, params, 'catchId', user)
-    if (userId !== user.id) {
+    const draftId = params.text('draftId')
+    if (draftId) return withdraw(draftId, user)
+    const found = catchIn(parts, params, 'catchId', user)
+    if (found.userId !== user.id) {
       if (!user.isAdmin) refuse('只能删除自己的渔获')
       optionOf(params, 1) ?? refuse('请选择删除原因')
     }
-    catches.remove(id)
-    pictures.remove(shown, userId)
+    removeCatch(parts, found)
   })
+
+  /** The phone doesn't know whether the draft has arrived, and it may still do so. */
+  function withdraw(draftId: string, user: User) {
+    const published = catches.find(catches.idOfDraft(user, draftId), user)
+    if (published) removeCatch(parts, published)
+    catches.forgetDraft(user, draftId)
+  }
 
   api.get('/v1/catch/award', { signedIn: true, admin: true }, ({ params, user }) => {
     const { id } = catchIn(parts, params, 'id', user)

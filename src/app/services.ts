@@ -24,15 +24,14 @@ const photoServices: Record<KindAtOnce, Service> = {
     const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
     return signal => uploadPhotos('avatar', signal)
   }),
-  catch: later(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
+  catch: later(() => import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
 }
 
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
   个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
-  快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
-  渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
+  渔获发布: later(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')

@@ -9,8 +9,8 @@ import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { writeRecords } from '../../store/writeRecords'
+import { newDraft } from './catchDraft'
 import { catchDrafts } from './catchDrafts'
-import { newDraft } from './findDraft'
 import { uploadDraftPhotos } from './uploadDraftPhotos'
 
 vi.mock('../../net/api', () => ({ apiRequest: vi.fn(), apiGet: vi.fn() }))
@@ -28,9 +28,9 @@ test('a photo tells the storage what it told the server, and no place that is hi
   const position = gcj02(24.5, 118.1)
   const fish = { fishId: '101', fishName: '鲫鱼', fishImage: '' }
   const drafts = [
-    newDraft({ fishTime: 7000, place: { position, showLocation: true } }),
-    newDraft({ fishTime: 7000, place: { position, showLocation: false } }),
-    newDraft({ fishTime: 7000, place: { position, showLocation: true }, fish }),
+    newDraft({ fishTime: 7000, place: { position }, showLocation: true }),
+    newDraft({ fishTime: 7000, place: { position } }),
+    newDraft({ fishTime: 7000, place: { position }, showLocation: true, fish }),
   ]
   await writeRecords(write => {
     for (const draft of drafts) {
