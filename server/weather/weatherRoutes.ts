@@ -84,12 +84,16 @@ function daily(days: SkyDay[]) {
     })),
     astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
     air_quality: {
-      aqi: series(({ hours }) => {
-        const known = hours.map(hour => hour.aqi).filter(each => each !== undefined)
-        return known.length > 0 ? { avg: { chn: Math.round(meanOf(known)) } } : {}
-      }),
+      aqi: series(({ hours }) => ({
+        avg: { chn: meanAqi(hours.map(({ aqi }) => aqi)), usa: meanAqi(hours.map(({ usAqi }) => usAqi)) },
+      })),
     },
   }
+}
+
+function meanAqi(values: (number | undefined)[]): number | undefined {
+  const known = values.filter(value => value !== undefined)
+  return known.length > 0 ? Math.round(meanOf(known)) : undefined
 }
 
 const clock = (time?: Date) => time && clockOf(time)

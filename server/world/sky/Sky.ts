@@ -25,10 +25,12 @@ export interface SkyHour extends Omit<Air, Core>, Required<Pick<Air, Core>> {
   time: Date
   skycon: Skycon
   /** Ultraviolet index, 0 at night. */
-  uv: number
+  uv?: number
+  /** Air quality index of the USA, where that of China isn't known. */
+  usAqi?: number
   /** °C */
   waterTemperature: number
-  /** Metres that waves are high; missing where the wind alone tells of them. */
+  /** Metres that waves are high; where nobody tells, the wind does. */
   waves?: number
 }
 
