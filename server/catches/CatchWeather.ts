@@ -4,7 +4,7 @@ import type { Nature } from '../weather/nature'
 import type { Catch } from './catch'
 import { conditionsOf, weatherPlaceOf } from './conditions'
 
-type Conditions = ReturnType<typeof conditionsOf>
+type Conditions = NonNullable<ReturnType<typeof conditionsOf>> & { source: string }
 
 const table = `
   CREATE TABLE catch_weather (
@@ -26,7 +26,7 @@ export class CatchWeather {
     this.of(caught).catch(error => console.error('The weather of a catch is not kept:', error.message))
   }
 
-  async of(caught: Catch): Promise<Conditions> {
+  async of(caught: Catch): Promise<Conditions | null> {
     const place = weatherPlaceOf(caught)
     if (!place) return null
     // Others may not learn from it where the catch was made, and its author may change what it is about.
@@ -38,7 +38,8 @@ export class CatchWeather {
     )
     if (kept) return JSON.parse(kept.told)
     const sky = await this.nature.sky(place, dayOf(caught.caughtAt))
-    const told = sky ? conditionsOf(caught, sky) : null
+    const conditions = sky && conditionsOf(caught, sky)
+    const told = conditions ? { ...conditions, source: this.nature.sourceName } : null
     if (told && !this.nature.isMadeUp) {
       const sql = 'INSERT OR REPLACE INTO catch_weather VALUES (?, ?, ?)'
       this.database.runIfPossible(sql, caught.id, subject, JSON.stringify(told))

@@ -16,7 +16,8 @@ import { noWeather } from './nature'
 export function weatherRoutes({ api, nature }: ServerParts) {
   api.post('/v1/map/weather', async ({ params, now }) => {
     const place = params.position() ?? home
-    return forecast((await nature.sky(place)) ?? refuse(noWeather), now)
+    const sky = (await nature.sky(place)) ?? refuse(noWeather)
+    return { ...forecast(sky, now), source: nature.sourceName }
   })
 }
 
