@@ -30,7 +30,7 @@ const photoServices: Record<KindAtOnce, Service> = {
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
+  个人信息提交: later(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
   渔获发布: later(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
@@ -42,6 +42,7 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
+  以前账号的记录: later(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.restoreTracks(signal)
@@ -58,8 +59,9 @@ const notRestored = (error: unknown) => logError('未保存的内容无法恢复
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new.
-  const unsaved = import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+  const unsaved = import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
   await startupDone
+  import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
     unsaved.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))

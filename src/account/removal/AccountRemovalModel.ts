@@ -1,12 +1,16 @@
-import { errorText } from '../common/loading/LoadState'
-import { OneAtATime } from '../common/loading/OneAtATime'
-import type { PageLife } from '../common/PageLife'
-import { showLoadingOverlay, showToast } from '../common/popups/toast'
-import { goTo } from '../navigation/stack'
-import { session } from '../store/session'
-import { destroyAccount } from './api'
-import { forgetAccount } from './forgetAccount'
-import { signOut } from './signOut'
+import { runInAction } from 'mobx'
+import { makeModel } from '../../base/model'
+import { errorText } from '../../common/loading/LoadState'
+import { OneAtATime } from '../../common/loading/OneAtATime'
+import type { PageLife } from '../../common/PageLife'
+import { showLoadingOverlay, showToast } from '../../common/popups/toast'
+import { goTo } from '../../navigation/stack'
+import { mayPass } from '../../net/errors'
+import { session } from '../../store/session'
+import { destroyAccount } from '../api'
+import { signOut } from '../signOut'
+import { describeBelongings } from './belongings'
+import { forgetAccount, removalAsked } from './forgetAccount'
 
 interface Question {
   title: string
@@ -29,11 +33,23 @@ const questions: Question[] = [
 
 export class AccountRemovalModel {
   readonly removing = new OneAtATime()
+  /** What goes with the account; missing until that is known. */
+  belongings?: string
 
   constructor(
     private readonly life: PageLife,
     private readonly ask: (question: Question) => Promise<boolean>,
-  ) {}
+  ) {
+    makeModel<this, 'ask'>(this, { ask: false })
+    void this.count()
+  }
+
+  private async count() {
+    const belongings = await describeBelongings(this.life.signal)
+    runInAction(() => {
+      this.belongings = belongings
+    })
+  }
 
   async start() {
     for (const question of questions) {
@@ -46,6 +62,7 @@ export class AccountRemovalModel {
     const hide = showLoadingOverlay('正在注销账号...')
     const { userId } = session
     try {
+      await removalAsked.set(userId)
       await destroyAccount()
       // Whether or not the page is still there: the phone must not keep the login of an account that is gone.
       await signOut()
@@ -53,6 +70,8 @@ export class AccountRemovalModel {
       showToast('账号已注销')
       if (this.life.open) goTo('/login')
     } catch (error) {
+      // Else the server may have done it, and only the answer was lost.
+      if (!mayPass(error)) await removalAsked.remove()
       // Whoever has lost his login meanwhile has been told why.
       if (session.signedIn) showToast(errorText(error, '注销失败，请稍后重试'))
     } finally {

@@ -1,15 +1,15 @@
 import { ChevronRight, User } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { AppTextField } from '../common/controls/AppTextField'
-import { Avatar } from '../common/controls/Avatar'
-import { Page } from '../common/controls/Page'
-import { WideButton } from '../common/controls/WideButton'
-import { absoluteImageUrl } from '../common/imageUrl'
-import { LoadingView } from '../common/loading/waitingViews'
-import { usePageModel } from '../common/PageLife'
-import { askChoice } from '../common/popups/dialogs'
-import { pickImage } from '../platform/imagePicker'
-import { smallerImage } from '../platform/pictures/smallerImage'
+import { AppTextField } from '../../common/controls/AppTextField'
+import { Avatar } from '../../common/controls/Avatar'
+import { Page } from '../../common/controls/Page'
+import { WideButton } from '../../common/controls/WideButton'
+import { LoadingView } from '../../common/loading/waitingViews'
+import { usePageModel } from '../../common/PageLife'
+import { askChoice } from '../../common/popups/dialogs'
+import { usePictureAddress } from '../../media/picture'
+import { pickImage } from '../../platform/imagePicker'
+import { smallerImage } from '../../platform/pictures/smallerImage'
 import { ProfileEditModel } from './ProfileEditModel'
 import styles from './ProfileEditPage.module.css'
 
@@ -26,10 +26,11 @@ async function pickAvatar(): Promise<Blob | undefined> {
 
 export const ProfileEditPage = observer(() => {
   const model = usePageModel(life => new ProfileEditModel(life, pickAvatar))
+  const avatar = usePictureAddress(model.avatar)
   const saving = model.saving.busy
   return (
     <Page title="个人信息" onBack={model.leave}>
-      {model.loading ? (
+      {!model.form ? (
         <LoadingView />
       ) : (
         <>
@@ -37,7 +38,7 @@ export const ProfileEditPage = observer(() => {
             <button type="button" className={styles.row} onClick={model.changeAvatar}>
               头像
               {model.avatarHint && <small className={styles.hint}>{model.avatarHint}</small>}
-              <Avatar whole url={absoluteImageUrl(model.avatarUrl)} fallback={<User />} />
+              <Avatar whole url={avatar} fallback={<User />} />
               <ChevronRight className={styles.forward} />
             </button>
             <AppTextField
