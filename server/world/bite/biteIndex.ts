@@ -104,8 +104,8 @@ export function windFavour(speed: number, { likesWaves }: Pick<Species, 'likesWa
   return (0.6 + 0.4 * step(1 * kmh, 7 * kmh, speed)) * (1 - step(tooMuch, storm, speed))
 }
 
-const rainFavour = ({ precipitation, skycon }: SkyHour) =>
-  skycon === 'THUNDER_SHOWER' ? 0.1 : 0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
+const rainFavour = ({ precipitation }: SkyHour) =>
+  0.8 + 0.2 * step(0, 0.5, precipitation) - step(1.5, 8, precipitation)
 
 /** High waters of a day of China; none where no port is near whose tides are known. */
 export function highWaters(place: SkyPlace, day: string): Date[] {
