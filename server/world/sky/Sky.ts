@@ -64,7 +64,9 @@ export class Sky {
     private readonly ground: Ground = {},
   ) {}
 
-  readonly at = (moment: Date | number): SkyHour | undefined => this.hourAt(nearestHour(moment))
+  at(moment: Date | number): SkyHour | undefined {
+    return this.hourAt(nearestHour(moment))
+  }
 
   /** Missing when one of its hours isn't known. */
   day(day: string): SkyDay | undefined {
