@@ -13,6 +13,7 @@ import {
   refuse,
   WithMessage,
 } from './answers'
+import type { CatchWeather } from './catches/CatchWeather'
 import { type Database, isBusy, whyNotWritten } from './database'
 import type { Door } from './door/Door'
 import { OneByOne } from './door/OneByOne'
@@ -36,6 +37,7 @@ export interface ServerParts extends Stores {
   door: Door
   office: DrawingOffice
   nature: Nature
+  catchWeather: CatchWeather
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */

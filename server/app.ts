@@ -10,6 +10,7 @@ import { usageRoutes } from './account/usageRoutes'
 import { refuse } from './answers'
 import { answerFailure, createApi, type ServerParts } from './api'
 import { anglerRoutes } from './catches/anglerRoutes'
+import { CatchWeather } from './catches/CatchWeather'
 import { catchRoutes } from './catches/catchRoutes'
 import { commentRoutes } from './catches/commentRoutes'
 import { ownCatchRoutes } from './catches/ownCatchRoutes'
@@ -39,6 +40,7 @@ import { largestPicture } from './pictures/pictures'
 import { followRoutes } from './places/followRoutes'
 import { placeRoutes } from './places/placeRoutes'
 import { spotRoutes } from './places/spotRoutes'
+import { goOnAfterRestore } from './restoredServer'
 import { reviewRoutes } from './reviews/reviewRoutes'
 import { keepFishing } from './samples/catches/fishing'
 import { hasSampleWorld, seedSampleWorld } from './samples/seedSampleWorld'
@@ -53,6 +55,7 @@ import { tileRoutes } from './tiles/tileRoutes'
 import { waterRoutes } from './waters/waterRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
 import { Nature } from './weather/nature'
+import { openMeteo, type WeatherService } from './weather/openMeteo'
 import { weatherRoutes } from './weather/weatherRoutes'
 import { sampleNature } from './world/sampleNature'
 
@@ -68,6 +71,8 @@ export interface ServerOptions {
   standIns?: boolean
   /** Whether a new data folder gets sample people, places and what they left, which live on there; else it stays empty. */
   sampleWorld?: boolean
+  /** Who tells of the weather; else it is made up. */
+  weather?: WeatherService
 }
 
 /** One line for each feature's routes file. */
@@ -116,6 +121,7 @@ export async function buildApp({
   now = Date.now,
   standIns = true,
   sampleWorld = false,
+  weather,
 }: ServerOptions = {}) {
   const app = Fastify({
     bodyLimit: usualBytes,
@@ -143,6 +149,7 @@ export async function buildApp({
   const hasSamples = sampleWorld && hasSampleWorld(database)
   const office = new DrawingOffice()
   const stores = openStores(database, office, now)
+  goOnAfterRestore(database, now())
   if (!standIns) stores.users.endSessionsOfStandIns()
   if (hasSamples) {
     seedSampleWorld(database, stores, now())
@@ -155,6 +162,8 @@ export async function buildApp({
   })
   const signing = new Signing(database, now)
   const door = new Door(now, stores.users.isNew, () => freeBytesOf(dataFolder) > 1e9)
+  app.addHook('onClose', async () => signing.close())
+  const nature = new Nature(weather ? openMeteo(weather, now) : sampleNature(now), stores.places, now)
   const parts: ServerParts = {
     ...stores,
     app,
@@ -164,7 +173,8 @@ export async function buildApp({
     now,
     drawingsFolder,
     api: createApi({ app, door, now, users: stores.users }, signing),
-    nature: new Nature(sampleNature(now), stores.places, now),
+    nature,
+    catchWeather: new CatchWeather(database, nature),
     outside: standIns ? playOutsideServices(app, door, now) : noOutsideServices,
   }
   signing.routes(parts.api)

@@ -30,7 +30,7 @@ const tables = `
 `
 /** Every call leaves one, so they are as small as can be, whatever a caller sends. */
 const nonceDigests = `
-  CREATE TABLE nonce_digests (digest BLOB PRIMARY KEY, timestamp INTEGER NOT NULL) WITHOUT ROWID;
+  CREATE TABLE nonce_digests (digest TEXT PRIMARY KEY, timestamp INTEGER NOT NULL) WITHOUT ROWID;
   CREATE INDEX nonce_digests_by_time ON nonce_digests (timestamp);
 `
 const oneSecret = `
@@ -43,14 +43,17 @@ const oneSecret = `
  * are worked out from a secret: stored ones would pile up with every caller.
  */
 export class Signing {
-  /** Nonces that a full disk did not take: without them nobody could even read. */
-  private readonly unstored: ExpiringMap<true>
+  /** Each call brings a nonce. The last ones are known here, and go to the disk together. */
+  private readonly unstored: ExpiringMap<number>
+
+  private readonly storing: NodeJS.Timeout
 
   constructor(
     private readonly database: Database,
     private readonly now: () => number,
   ) {
     this.unstored = new ExpiringMap(now, 2 * day * 1000)
+    this.storing = setInterval(this.storeNonces, 3000).unref()
     const makeSecret = () =>
       void database.run('INSERT INTO signing_secret VALUES (?)', randomBytes(32).toString('hex'))
     database.tables('signing', [tables, oneSecret, makeSecret, nonceDigests, () => this.takeOverNonces()])
@@ -87,12 +90,10 @@ export class Signing {
     return createHmac('sha256', secret).update(`${version} ${clientId}`).digest('hex')
   }
 
-  private isNew(nonce: Buffer, timestamp: number): boolean {
-    const unstored = nonce.toString('hex')
+  private isNew(nonce: string, timestamp: number): boolean {
     const known = 'SELECT 1 FROM nonce_digests WHERE digest = ?'
-    if (this.database.has(known, nonce) || this.unstored.get(unstored)) return false
-    this.database.runIfPossible('DELETE FROM nonce_digests WHERE timestamp <= ?', this.seconds() - day)
-    if (!this.database.runIfPossible(addNonce, nonce, timestamp)) this.unstored.set(unstored, true)
+    if (this.unstored.get(nonce) || this.database.has(known, nonce)) return false
+    this.unstored.set(nonce, timestamp)
     return true
   }
 
@@ -101,17 +102,30 @@ export class Signing {
       'SELECT * FROM used_nonces',
     )
     for (const { client, nonce, timestamp } of used)
-      this.database.run(addNonce, digestOfNonce(client, nonce), timestamp)
+      this.unstored.set(digestOfNonce(client, nonce), timestamp)
     this.database.run('DROP TABLE used_nonces')
+  }
+
+  /** What a full disk doesn't take stays here: without it nobody could even read. */
+  private readonly storeNonces = () => {
+    const { keys } = this.unstored
+    if (keys.length === 0) return
+    const nonces = JSON.stringify(keys.map(key => [key, this.unstored.get(key)]))
+    this.database.runIfPossible('DELETE FROM nonce_digests WHERE timestamp <= ?', this.seconds() - day)
+    const sql = 'INSERT OR IGNORE INTO nonce_digests SELECT value ->> 0, value ->> 1 FROM json_each(?)'
+    if (this.database.runIfPossible(sql, nonces)) for (const key of keys) this.unstored.takeOut(key)
+  }
+
+  close = () => {
+    clearInterval(this.storing)
+    this.storeNonces()
   }
 
   private seconds = () => Math.floor(this.now() / 1000)
 }
 
-const addNonce = 'INSERT OR IGNORE INTO nonce_digests VALUES (?, ?)'
-
 const digestOfNonce = (client: string, nonce: string) =>
-  createHash('sha256').update(`${client} ${nonce}`).digest().subarray(0, 16)
+  createHash('sha256').update(`${client} ${nonce}`).digest('base64url').slice(0, 22)
 
 /** Keeps the text of JSON bodies beside what they say. */
 export function keepJsonText(app: FastifyInstance) {

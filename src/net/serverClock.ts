@@ -1,6 +1,7 @@
 import { dayMs } from '../base/chinaTime'
 import { optional, record, wholeNumber } from '../base/readers'
 import { phoneClock } from '../platform/phoneClock'
+import { editClock } from '../store/editClock'
 import { preference } from '../store/preferences'
 
 /** Phones within so many milliseconds of the server are as right as it is. */
@@ -32,6 +33,7 @@ let keep = (_time: number, _behind: number) => {}
 export function rememberServerTime() {
   agreed = lastAgreed.get()
   keepAgreed = time => void lastAgreed.set(time)
+  editClock.now = serverNow
   const last = lastTold.get()
   if (last) {
     const asItIs = Date.now() - last.time
