@@ -1,4 +1,13 @@
-import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '../../src/base/chinaTime'
+import {
+  clockOf,
+  dayMs,
+  dayOf,
+  hourMs,
+  hourOf,
+  isDay,
+  midnightOf,
+  midnightText,
+} from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
@@ -11,9 +20,9 @@ import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
 import { forecastDays, skyAt, skyDay } from '../world/sky/sky'
-import { monthlyRange, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
-import { type TideStation, tideStations } from '../world/tides/tideStations'
-import { foragingHours } from '../world/tides/tideWindows'
+import { foragingOn } from '../world/tides/flats'
+import { nextTurningPoint, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
+import { hasOneTideADay, type TideStation, tideStations } from '../world/tides/tideStations'
 
 export function tideRoutes(parts: ServerParts) {
   parts.api.post('/v1/tides/getTidesDetail', ({ params, now }) => {
@@ -39,7 +48,7 @@ const inOrder = (windows: readonly GoldenWindow[]) =>
 
 export function tideDetail(station: TideStation, day: string, now: number) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
-  const turns = turningPoints(station, day)
+  const next = nextTurningPoint(station, day)
   const foretold = isForetold(day, now)
   return {
     stationNo: station.stationNo,
@@ -54,32 +63,48 @@ export function tideDetail(station: TideStation, day: string, now: number) {
       direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
       weathers: foretold ? hourWeather(station, time) : undefined,
     })),
-    tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: valueIn(cm, height, 1) })),
-    ...(foretold ? foragingOn(station, day, turns) : { seaTimeList: [] }),
+    tides: turningPoints(station, day).map(turnAnswer),
+    nextTide: next && turnAnswer(next),
+    hasOneTideADay: hasOneTideADay(station),
+    ...(foretold ? foraging(station, day) : { seaTimeList: [] }),
     dayWeather: dayWeather(station, day, now),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
 }
 
+const turnAnswer = ({ time, height }: TurningPoint) => ({
+  dateTime: seconds(time),
+  height: valueIn(cm, height, 1),
+})
+
 /** Metres of coast, to each side, that people reach from a tide station. */
 const shoreReach = 20_000
 
-function foragingOn(station: TideStation, day: string, turns: TurningPoint[]) {
+function foraging(station: TideStation, day: string) {
   const { position } = station
-  const { windows, whyNot } = isClosed(position, day)
-    ? { windows: [], whyNot: '此处禁止采捕' }
-    : foragingHours({
-        turns,
-        month: monthlyRange(station, day),
-        sun: sunOf(station, day),
-        hours: skyDay(position, day).hours,
-      })
+  const { outings, whyNot } = isClosed(position, day)
+    ? { outings: [], whyNot: '此处禁止采捕' }
+    : foragingOn(station, { day, sun: sunOf(station, day), threats: threatsOn(position, day) })
+  const windows = outings.map(({ from, until }) => ({
+    start: rounded(hourOf(from), 4),
+    end: rounded(hourOf(until), 4),
+  }))
   return {
-    seaTimeList: windows,
+    seaTimeList: windows
+      .map(({ start, end }) => ({ start: Math.ceil(start), end: Math.floor(end) }))
+      .filter(({ start, end }) => start < end),
+    /** The same with their minutes: 11.75 is 11:45. */
+    seaTimes: windows,
     noSeaTime: whyNot,
     closedShores: closedShoresAround(position, shoreReach, day),
   }
 }
+
+/** The weather of an hour holds from half an hour before it. */
+const threatsOn = (position: TideStation['position'], day: string) =>
+  skyDay(position, day).hours.flatMap(({ time, danger }) =>
+    danger ? { danger, from: new Date(+time - hourMs / 2), until: new Date(+time + hourMs) } : [],
+  )
 
 /** m/s of current for each metre an hour that the water rises or falls, as in a bay that is open to the sea. */
 const currentPerRise = 0.6

@@ -13,17 +13,18 @@ import {
   isSameDay,
   presentTime,
 } from '../../common/days'
-import { type HourWindow, hourText } from '../../common/hourWindow'
+import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
-import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
+import { lunarDateText } from '../lunarCalendar'
+import { type TideRange, tideRangeOn } from '../tideRange'
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { dangerBetween, foragingAhead, spotAssessmentText } from './tideReadings'
+import { dangerBetween, spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
   hour: number
@@ -62,6 +63,7 @@ export class TideDetailModel {
   private prepared?: string
   /** The last day that could be shown. */
   private shownDay?: string
+  private hasOneTideADay?: boolean
 
   constructor(
     private readonly life: PageLife,
@@ -115,8 +117,9 @@ export class TideDetailModel {
     return lunarDateText(this.selectedDate)
   }
 
-  get tideRange(): TideRange {
-    return tideRangeOfDate(this.selectedDate)
+  /** Of any day; unknown until the first answer tells how the port's tides come. */
+  tideRangeOn(day: Date): TideRange {
+    return this.hasOneTideADay === undefined ? '--' : tideRangeOn(day, this.hasOneTideADay)
   }
 
   get course(): TideCourse | undefined {
@@ -191,11 +194,6 @@ export class TideDetailModel {
   get heightChange(): number | undefined {
     const [before, now] = [this.heightAt(this.comparedWith.hour), this.shownHeight]
     return before === undefined || now === undefined ? undefined : now - before
-  }
-
-  /** Of today's, only those for which it is still worth setting out. */
-  get foragingWindows(): HourWindow[] {
-    return this.detail ? foragingAhead(this.detail, this.presentHour) : []
   }
 
   /** Missing on other days. */
@@ -274,6 +272,7 @@ export class TideDetailModel {
   private learn(detail: TideDetail | undefined) {
     if (!detail) return
     this.shownDay = this.tide.subject
+    this.hasOneTideADay = detail.hasOneTideADay
     const { skycon } = detail.dayWeather
     for (const { date, value } of skycon) if (value) this.skyconByDay.set(date.slice(0, 10), value)
     const offered = [...new Set(skycon.map(({ date }) => date.slice(0, 10)))].sort()

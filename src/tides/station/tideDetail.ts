@@ -1,5 +1,6 @@
 import {
   anyRecord,
+  isTrue,
   listOf,
   map,
   named,
@@ -76,10 +77,15 @@ export const readTideDetail = record({
   hours: named('chartTides', atMost(150, readHour)),
   /** High and low waters; which is which shows only in comparison. */
   turningPoints: named('tides', atMost(12, readTurningPoint)),
+  /** The first one after the day. */
+  nextTurningPoint: named('nextTide', optional(readTurningPoint)),
+  /** Else there are two on most days. */
+  hasOneTideADay: isTrue,
   fishingWindows: named('fishingTimeList', atMost(12, readWindow)),
   /** Whom the fishing windows are for. */
   fishName: optional(text),
-  foragingWindows: named('seaTimeList', atMost(12, readWindow)),
+  /** To the minute, where the server tells that. */
+  foragingWindows: named(['seaTimes', 'seaTimeList'], atMost(12, readWindow)),
   /** Why there are none of these. */
   noForaging: named('noSeaTime', optional(text)),
   /** Along the coast, where nobody may fish or gather that day. */
