@@ -38,9 +38,10 @@ test('a photo becomes a catch in a few taps, counts at its water, and is edited 
   expect(phone.errors).toEqual([])
 })
 
-test('a catch that is filled in without a network goes out by itself, once', async () => {
+/** A phone that has photographed and filled in a catch without a network. */
+async function caughtAtSea(number: string) {
   const phone = await world.phone({ camera: true })
-  await phone.startSignedIn('13900000062')
+  await phone.startSignedIn(number)
   await phone.tapTab('地图')
   await phone.filesKept()
   await phone.network(false)
@@ -53,6 +54,30 @@ test('a catch that is filled in without a network goes out by itself, once', asy
   await phone.type('描述', '礁石边，沙蚕')
   await phone.tap('发布')
   await phone.see('已保存，有网络时自动发布')
+  return phone
+}
+
+test('a waiting catch that is opened again goes out as its angler leaves it, and not before', async () => {
+  const phone = await caughtAtSea('13900000063')
+  await phone.tap('发渔获')
+  await phone.tap(/^黑鲷等待发布/)
+  await phone.see('1张等待上传')
+  const before = world.publishedCatches()
+  await phone.network(true)
+  await phone.gone('1张等待上传')
+  await phone.tap('位置公开')
+  await phone.tap('隐藏位置')
+  await phone.tap('下一步')
+  await phone.see('位置隐藏')
+  expect(world.publishedCatches()).toBe(before)
+  await phone.tap('发布')
+  await phone.see('发布成功')
+  expect(world.publishedCatches()).toBe(before + 1)
+  expect(phone.errors).toEqual([])
+})
+
+test('a catch that is filled in without a network goes out by itself, once', async () => {
+  const phone = await caughtAtSea('13900000062')
   const before = world.publishedCatches()
   // The server gets it, but the phone never learns of it.
   await phone.page.route('**/catch/save', route =>

@@ -49,7 +49,9 @@ import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
 import { waterRoutes } from './waters/waterRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
+import { Nature } from './weather/nature'
 import { weatherRoutes } from './weather/weatherRoutes'
+import { sampleNature } from './world/sampleNature'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -152,6 +154,7 @@ export async function buildApp({
     now,
     drawingsFolder,
     api: createApi({ app, now, users: stores.users }, signing),
+    nature: new Nature(sampleNature(now), stores.places, now),
     outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
   }
   signing.routes(parts.api)

@@ -97,6 +97,14 @@ export class Caller {
     return this.send('POST', path, {}, JSON.stringify(params))
   }
 
+  /** Puts a photo where catches have theirs, and gives its address. */
+  async upload(jpeg: Uint8Array, about: object = {}): Promise<string> {
+    const { data } = await this.post('/v1/catch/generateSignedUrl', { path: 'fish-catch', ...about })
+    const headers = { 'content-type': 'image/jpeg' }
+    await this.server.app.inject({ method: 'PUT', url: data.uploadUrl, payload: Buffer.from(jpeg), headers })
+    return data.imageUrl
+  }
+
   private async send(method: 'GET' | 'POST', path: string, query: Record<string, string>, body?: string) {
     const url = `/api${path}`
     const headers = {

@@ -32,6 +32,8 @@ const pageOf = (records: object[], asked: URLSearchParams) => {
 export class Answers {
   /** The user's own, the last first. */
   catches: { id: string }[] = []
+  /** What was told of them last, by their ids. */
+  private readonly told = new Map<string | null, object>()
   private cards: { id: string; hash: string | null }[] = []
   /** Folders, what lies in them, and tracks. */
   readonly shared = new SharedRecords()
@@ -88,7 +90,7 @@ export class Answers {
     'GET /v1/catch/getFishDetail': asked =>
       asked.get('fishId') === samples.species.id ? done(samples.speciesDetail) : nothing,
     'POST /v1/catch/friendsCatchFishPage': asked => pageOf([], asked),
-    'GET /v1/catch/getCatchDetail': () => done(samples.theirCatch),
+    'GET /v1/catch/getCatchDetail': asked => done(this.told.get(asked.get('id')) ?? samples.theirCatch),
     'GET /v1/catch/commentPage': asked => pageOf([samples.theirComment], asked),
     'GET /v1/catch/homeData': () => done(samples.catchHome()),
     'GET /v1/catch/getFishCollectionBookData': () => done({}),
@@ -129,6 +131,7 @@ export class Answers {
     const fishTime = Math.floor(Number(asked.get('fishTime')) / 1000)
     const saved = { ...samples.species, id, fishTime, fishPic: asked.get('fishList') }
     this.catches = [saved, ...this.catches.filter(each => each.id !== id)]
+    this.told.set(id, { ...Object.fromEntries(asked), id, fishTime, picList: asked.getAll('fishList') })
     return done()
   }
 

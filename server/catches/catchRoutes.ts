@@ -1,3 +1,5 @@
+import { dayOf } from '../../src/base/chinaTime'
+import type { User } from '../account/users'
 import { refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
 import { optionLists } from '../community/options'
@@ -5,19 +7,22 @@ import type { Params } from '../params'
 import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { catchIn, fishOf, placeFields } from './catchAnswers'
-import { conditionsOf } from './conditions'
+import { removeCatch } from './changeCatch'
+import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
-  const { api, catches, comments, users, anglers, pictures } = parts
+  const { api, catches, comments, users, anglers, pictures, nature } = parts
 
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
     return speciesOfId(id) && ['catch', id, Number(number)]
   })
 
-  api.get('/v1/catch/getCatchDetail', ({ params, user }) => {
+  api.get('/v1/catch/getCatchDetail', async ({ params, user }) => {
     const found = catchIn(parts, params, 'id', user)
     const author = users.find(found.userId)!
+    const place = weatherPlaceOf(found)
+    const sky = place && (await nature.sky(place, dayOf(found.caughtAt)))
     return {
       id: String(found.id),
       catchId: String(found.id),
@@ -39,19 +44,27 @@ export function catchRoutes(parts: ServerParts) {
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',
       baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
-      weather: conditionsOf(found),
+      weather: sky && conditionsOf(found, sky),
     }
   })
 
   api.get('/v1/catch/delete', { signedIn: true }, ({ params, user }) => {
-    const { id, userId, pictures: shown } = catchIn(parts, params, 'catchId', user)
-    if (userId !== user.id) {
+    const draftId = params.text('draftId')
+    if (draftId) return withdraw(draftId, user)
+    const found = catchIn(parts, params, 'catchId', user)
+    if (found.userId !== user.id) {
       if (!user.isAdmin) refuse('只能删除自己的渔获')
       optionOf(params, 1) ?? refuse('请选择删除原因')
     }
-    catches.remove(id)
-    pictures.remove(shown, userId)
+    removeCatch(parts, found)
   })
+
+  /** The phone doesn't know whether the draft has arrived, and it may still do so. */
+  function withdraw(draftId: string, user: User) {
+    const published = catches.find(catches.idOfDraft(user, draftId), user)
+    if (published) removeCatch(parts, published)
+    catches.forgetDraft(user, draftId)
+  }
 
   api.get('/v1/catch/award', { signedIn: true, admin: true }, ({ params, user }) => {
     const { id } = catchIn(parts, params, 'id', user)

@@ -52,4 +52,14 @@ export const catchTables = [
 `,
   'CREATE TABLE catch_awards (catch_id INTEGER PRIMARY KEY REFERENCES catches ON DELETE CASCADE, title TEXT NOT NULL)',
   withDraftIds('catches'),
+  `
+  -- When its author changed each part of what he tells: see \`EditTimes\`.
+  ALTER TABLE catches ADD COLUMN edits TEXT NOT NULL DEFAULT '{}';
+  -- Drafts whose catch was deleted or withdrawn: a phone that never heard of it may send them again.
+  CREATE TABLE gone_catch_drafts (
+    user_id INTEGER NOT NULL, draft_id TEXT NOT NULL, PRIMARY KEY (user_id, draft_id)) WITHOUT ROWID;
+  CREATE TRIGGER catch_draft_gone AFTER DELETE ON catches WHEN OLD.draft_id IS NOT NULL BEGIN
+    INSERT OR IGNORE INTO gone_catch_drafts VALUES (OLD.user_id, OLD.draft_id);
+  END;
+`,
 ]

@@ -1,6 +1,8 @@
 import { LRUCache } from 'lru-cache'
 import { minuteMs } from '../../src/base/chinaTime'
 import type { Wgs84 } from '../../src/base/coordinates'
+import { type EditTimes, readEditTimes } from '../../src/base/editTimes'
+import { jsonText } from '../../src/base/readers'
 import type { User, Users } from '../account/users'
 import type { Database, SqlValue } from '../database'
 import type { Places } from '../places/places'
@@ -32,6 +34,7 @@ export interface NewCatch extends Partial<AboutCatch> {
   isPlaceHidden?: boolean
   /** Of the phone's own choice: the same for each time that it sends this catch. */
   draftId?: string
+  edits?: EditTimes
 }
 
 interface CatchPoint {
@@ -41,12 +44,14 @@ interface CatchPoint {
 
 const insert = `
   INSERT INTO catches (user_id, created_at, draft_id, species_id, caught_at, weight, is_big, is_shared,
-    is_place_hidden, lat, lng, place_id, water_id, city, address, about)
-    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`
+    is_place_hidden, lat, lng, place_id, water_id, city, address, about, edits)
+    VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?, ?)`
 
 const update = `
   UPDATE catches SET species_id = ?, caught_at = ?, weight = ?, is_big = ?, is_shared = ?, is_place_hidden = ?,
-    lat = ?, lng = ?, place_id = ?, water_id = ?, city = ?, address = ?, about = ? WHERE id = ?`
+    lat = ?, lng = ?, place_id = ?, water_id = ?, city = ?, address = ?, about = ?, edits = ? WHERE id = ?`
+
+const readEdits = jsonText(readEditTimes)
 
 /**
  * All catches; every list and number of them comes from here. Everybody but the author reads through views, which
@@ -64,6 +69,7 @@ export class Catches implements Book {
   ) {
     database.tables('catches', catchTables)
     users.whenRemoved(id => this.write('DELETE FROM catches WHERE user_id = ?', id))
+    users.haveRowsIn('gone_catch_drafts')
   }
 
   publish(made: NewCatch): number {
@@ -76,16 +82,30 @@ export class Catches implements Book {
     this.write(update, ...this.valuesOf(made), id)
   }
 
-  idOfDraft(user: User, draftId?: string): number | undefined {
+  editsOf(id: number): EditTimes {
+    const row = this.database.get<{ edits: string }>('SELECT edits FROM catches WHERE id = ?', id)
+    return readEdits(row?.edits) ?? {}
+  }
+
+  idOfDraft({ id }: User, draftId?: string): number | undefined {
     const sql = 'SELECT id FROM catches WHERE user_id = ? AND draft_id = ?'
-    return this.database.get<{ id: number }>(sql, user.id, draftId)?.id
+    return this.database.get<{ id: number }>(sql, id, draftId)?.id
+  }
+
+  /** Whether its catch was deleted or withdrawn. */
+  isGone = ({ id }: User, draftId?: string): boolean =>
+    this.database.has('SELECT 1 FROM gone_catch_drafts WHERE user_id = ? AND draft_id = ?', id, draftId)
+
+  /** Whatever still comes of this draft is late. */
+  forgetDraft({ id }: User, draftId: string) {
+    this.database.run('INSERT OR IGNORE INTO gone_catch_drafts VALUES (?, ?)', id, draftId)
   }
 
   private valuesOf(made: NewCatch): SqlValue[] {
     const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
     const isShared = (made.isShared ?? true) && !speciesOfId(speciesId)?.protection
     const { content = '', pictures = [], isReleased = false, isRecognised } = made
-    const { isLengthEstimated, isWeightEstimated } = made
+    const { isLengthEstimated, isWeightEstimated, edits = {} } = made
     const place = placeAt(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: CatchAddress = { province, district, code, text, depth }
@@ -93,7 +113,8 @@ export class Catches implements Book {
     const about: AboutCatch = { content, pictures, length, ...estimates, isReleased, isRecognised }
     return [
       ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
-      ...[position.lat, position.lng, placeId, waterId, city, JSON.stringify(address), JSON.stringify(about)],
+      ...[position.lat, position.lng, placeId, waterId, city],
+      ...[address, about, edits].map(each => JSON.stringify(each)),
     ]
   }
 

@@ -2,30 +2,29 @@ import { createCanvas } from '@napi-rs/canvas'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { hourMs } from '../../src/base/chinaTime'
 import { convertCoordinates } from '../../src/base/coordinates'
-import { catchFields, readPublishedCatch } from '../../src/catches/publish/catchForm'
+import { readPublishedCatch } from '../../src/catches/drafts/publishedCatch'
+import { formFields } from '../../src/catches/drafts/sentFields'
+import { serverCode } from '../../src/net/errors'
 import { drawCatch } from '../samples/catches/drawCatch'
 import { type Caller, startTestServer } from '../testing'
 
 const now = Date.parse('2026-07-20T10:20:00+08:00')
 const spotId = 8031
 
+/** Milliseconds that have gone by since. */
+let gone = 0
 let server: Awaited<ReturnType<typeof startTestServer>>
 let li: Caller
 let wang: Caller
 beforeAll(async () => {
-  server = await startTestServer({ now: () => now })
+  server = await startTestServer({ now: () => now + gone })
   li = server.angler(10002)
   wang = server.angler(10003)
   await server.fishUntilNow()
 })
 afterAll(() => server.close())
 
-async function upload(jpeg: Buffer = createCanvas(60, 40).toBuffer('image/jpeg'), by = li): Promise<string> {
-  const { data } = await by.post('/v1/catch/generateSignedUrl', { path: 'fish-catch' })
-  const headers = { 'content-type': 'image/jpeg' }
-  await server.app.inject({ method: 'PUT', url: data.uploadUrl, payload: jpeg, headers })
-  return data.imageUrl
-}
+const upload = (jpeg: Uint8Array = createCanvas(60, 40).toBuffer('image/jpeg'), by = li) => by.upload(jpeg)
 
 async function form(changes: object = {}) {
   const { lat, lng } = convertCoordinates(server.places.find(spotId)!.position, 'gcj02')
@@ -63,15 +62,14 @@ test('an edit changes what it tells, for its author only, and his own photos go 
   const hidden = { addressOpen: 0, recognised: 0, fishWeightEs: true }
   const sent = await form({ draftId: 'b', ...hidden, fishTime: now, fishList })
   await li.post('/v1/catch/save', sent)
-  const last = () => own().list({ order: 'lastCaught' })[0]!
-  const made = last()
+  const made = newest()
   expect(made.isWeightEstimated).toBe(true)
   const { data: told } = await li.get('/v1/catch/getCatchDetail', { id: made.id })
   expect(told.recognised).toBe(0)
-  const edit = catchFields({ ...readPublishedCatch(told)!, content: '路亚' })
+  const edit = formFields({ ...readPublishedCatch(told)!, content: '路亚', edits: { content: now } })
   expect((await wang.post('/v1/catch/save', edit)).msg).toBe('只能编辑自己的渔获')
   expect((await li.post('/v1/catch/save', edit)).code).toBe(100)
-  const edited = last()
+  const edited = newest()
   expect(edited).toMatchObject({ ...made, content: '路亚', place: expect.anything() })
   expect(edited.place).toMatchObject({ ...made.place, position: expect.anything() })
 
@@ -80,6 +78,36 @@ test('an edit changes what it tells, for its author only, and his own photos go 
   expect(await pictures()).toEqual([200, 200])
   await li.get('/v1/catch/delete', { catchId: made.id })
   expect(await pictures()).toEqual([404, 200])
+})
+
+const newest = () => own().list({ order: 'lastCaught' })[0]!
+/** What others read of a catch. */
+const toldOthers = async (id: number) =>
+  JSON.stringify((await wang.get('/v1/catch/getCatchDetail', { id })).data)
+
+test('what was hidden, taken off or deleted stays so, also when a phone of an older version repeats itself', async () => {
+  const fishList = [await upload(), await upload()]
+  const sent = await form({ draftId: 'c', fishTime: now, address: '北礁', fishList })
+  await li.post('/v1/catch/save', sent)
+  const { id, pictures } = newest()
+  const edit = { ...sent, draftId: undefined, id }
+  expect(await toldOthers(id)).toContain('北礁')
+  await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '路亚', fishList: [fishList[0]] })
+  await li.post('/v1/catch/save', sent)
+  expect(await toldOthers(id)).not.toMatch(/北礁|"lat/)
+  gone++
+  await li.post('/v1/catch/save', { ...edit, addressOpen: 0, content: '沙蚕' })
+  expect(newest()).toMatchObject({ id, content: '沙蚕', pictures: [pictures[0]] })
+  await li.get('/v1/catch/delete', { catchId: id })
+  expect((await li.post('/v1/catch/save', sent)).msg).toBe('渔获已删除')
+
+  await li.get('/v1/catch/delete', { catchId: '', optionId: '', draftId: 'd' })
+  expect((await li.post('/v1/catch/save', { ...sent, draftId: 'd' })).msg).toBe('渔获已删除')
+})
+
+test('a photo that the server has lost is asked for again', async () => {
+  const sent = await form({ draftId: 'e', fishList: '/files/0123456789abcdef01234567.jpg' })
+  expect((await li.post('/v1/catch/save', sent)).code).toBe(serverCode.photosMissing)
 })
 
 test('nobody publishes without a photo, a species and a place, or while banned', async () => {
@@ -92,9 +120,9 @@ test('nobody publishes without a photo, a species and a place, or while banned',
 })
 
 test('an uploaded photo brings up its species, and one without a fish none', async () => {
-  const ask = async (jpeg?: Buffer) =>
+  const ask = async (jpeg?: Uint8Array) =>
     wang.post('/v1/catch/identifyFishUrl', { url: `http://host${await upload(jpeg, wang)}` })
-  const { data } = await ask(Buffer.from(drawCatch('301', 703)))
+  const { data } = await ask(drawCatch('301', 703))
   expect(data[0]).toMatchObject({ fishId: '301', fishName: '黑鲷', maximumLength: expect.any(Number) })
   expect((await ask()).data).toEqual([])
 })

@@ -1,12 +1,14 @@
 import 'fake-indexeddb/auto'
 import { afterAll, afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { gcj02 } from '../../src/base/coordinates'
+import { sendDrafts } from '../../src/catches/drafts/sendDrafts'
+import { uploadDraftPhotos } from '../../src/catches/drafts/uploadDraftPhotos'
 import { QuickCatchRecordModel } from '../../src/catches/quick/QuickCatchRecordModel'
-import { sendQuickCatches } from '../../src/catches/quick/sendQuickCatches'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
 import type { PhotoInfo } from '../../src/media/photoInfo'
-import { networkFailure } from '../../src/net/errors'
+import { photosOf } from '../../src/media/uploads/waitingPhotos'
+import { ApiException } from '../../src/net/errors'
 import { sendFiles } from '../../src/net/sendFiles'
 import { startAppOnServer } from '../appOnServer'
 import { drawCatch } from '../samples/catches/drawCatch'
@@ -16,6 +18,7 @@ vi.mock('../../src/common/popups/dialogs', () => ({}))
 vi.mock('../../src/net/sendFiles', () => ({ sendFiles: vi.fn() }))
 const upload = vi.mocked(sendFiles)
 vi.stubGlobal('addEventListener', vi.fn())
+vi.stubGlobal('navigator', { onLine: true })
 
 const server = await startAppOnServer()
 afterAll(() => server.close())
@@ -30,7 +33,10 @@ beforeEach(async () => {
     return { status: answer.status, body: await answer.json() }
   })
 })
-afterEach(() => life.end())
+afterEach(() => {
+  services.abort()
+  life.end()
+})
 
 /** Out at sea no place has a name; the last photo tells nothing of its own. */
 const positions: Record<string, PhotoInfo['position']> = {
@@ -38,41 +44,58 @@ const positions: Record<string, PhotoInfo['position']> = {
   301: gcj02(24.4305, 118.1045),
 }
 
+let photos = 0
 const photo = (speciesId: string): PhotoInfo => ({
-  id: `photo-${speciesId}`,
+  id: `photo-${++photos}`,
   file: new Blob([new Uint8Array(drawCatch(speciesId, 7))]),
   hash: `hash-${speciesId}`,
   position: positions[speciesId],
   takenAt: new Date(Date.now() - 5 * 3600_000),
 })
 
+let services = new AbortController()
+const serve = () => {
+  services = new AbortController()
+  for (const service of [uploadDraftPhotos, sendDrafts]) service(services.signal).catch(() => undefined)
+}
+
+/** What each card shows. */
+const statesOf = (page: QuickCatchRecordModel) =>
+  page.cards.map(({ id, card, state }) => {
+    if (state.is !== 'open') return state.is
+    return photosOf('catch', id)[0]?.refusal ?? (card!.isNamed ? 'named' : 'on its way')
+  })
+
 test('each photo has its card as soon as it is up; one that fails goes again, and none is lost or saved twice', async () => {
   upload.mockImplementationOnce(async () => {
-    throw networkFailure()
+    throw new ApiException('HTTP 415', 415, '图片已损坏')
   })
   const page = new QuickCatchRecordModel(life, ['101', '301', '103'].map(photo))
-  void sendQuickCatches(life.signal).catch(() => undefined)
-  const states = () => page.cards.map(({ status, failure }) => (failure ? 'failed' : status))
-  await vi.waitFor(() => expect(states()).toEqual(['failed', 2, 2]))
-  page.tryAgain(page.cards[0]!)
-  await vi.waitFor(() => expect(states()).toEqual([2, 2, 2]))
+  serve()
+  await vi.waitFor(() => expect(statesOf(page)).toEqual(['图片已损坏', 'named', 'named']))
+  // The app starts again.
+  services.abort()
+  serve()
+  await vi.waitFor(() => expect(statesOf(page)).toEqual(['named', 'named', 'named']))
   // The server was not told the place.
-  expect(page.cards[1]).toMatchObject({ cityName: '厦门市', address: expect.any(String) })
+  expect(page.cards[1]!.place).toMatchObject({ city: '厦门市', address: expect.any(String) })
   const own = server.catches.ownOf(server.users.find(10002)!)
   const before = own.count()
 
   await page.save(page.cards[2]!)
   expect(popups.toast?.text).toBe('请先选择位置')
   await Promise.all([page.save(page.cards[0]!), page.save(page.cards[0]!)])
-  expect([states(), own.count()]).toEqual([[3, 2, 2], before + 1])
+  expect([statesOf(page), own.count()]).toEqual([['published', 'named', 'named'], before + 1])
+  expect(own.list({ order: 'lastCaught' })[0]!.isPlaceHidden).toBe(true)
 
   // The user comes back, and chooses two photos that he had handed over before.
+  services.abort()
   life.end()
   life = new PageLife()
   const later = new QuickCatchRecordModel(life, ['101', '301'].map(photo))
-  void sendQuickCatches(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(popups.toast?.text).toBe('该图片已上传过'))
-  await vi.waitFor(() => expect(later.cards.map(({ hash }) => hash)).toEqual(['hash-301', 'hash-103']))
+  serve()
+  await vi.waitFor(() => expect(statesOf(later)).toEqual(['named', 'named', '该图片已上传过']))
+  expect(popups.toast?.text).toBe('图片重复，请勿重复上传')
 })
 
 test('a card whose answer was lost is there with the next try, though the server knows the photo by then', async () => {
@@ -84,14 +107,14 @@ test('a card whose answer was lost is there with the next try, though the server
     if (isLost && String(call[0]).includes('verifyHash')) return Response.json({ code: 100, data: true })
     if (isLost || !String(call[0]).includes('saveChat')) return answer
     isLost = true
-    throw new TypeError('Failed to fetch')
+    return Response.json({ code: 500, msg: '服务器开小差了' })
   })
   const page = new QuickCatchRecordModel(life, [photo('307')])
-  const card = () => page.cards.at(-1)
-  void sendQuickCatches(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(card()?.failure).toBeDefined())
-  page.tryAgain(card()!)
-  await vi.waitFor(() => expect(card()).toMatchObject({ hash: 'hash-307', status: 2 }))
+  const state = () => statesOf(page).at(-1)
+  serve()
+  await vi.waitFor(() => expect(state()).toBe('refused'))
+  page.tryAgain(page.cards.at(-1)!)
+  await vi.waitFor(() => expect(state()).toBe('named'))
   vi.stubGlobal('fetch', send)
 })
 
@@ -105,17 +128,17 @@ test('a card that answers leave out is asked for again, and can be handed over a
     return Promise.resolve(Response.json({ code: 100, data: null }))
   })
   const page = new QuickCatchRecordModel(life, [photo('104')])
-  const card = () => page.cards.at(-1)
-  void sendQuickCatches(life.signal).catch(() => undefined)
-  await vi.waitFor(() => expect(card()?.id).toBeDefined())
+  const draft = () => page.cards.at(-1)
+  serve()
+  await vi.waitFor(() => expect(draft()?.card?.id).toBeDefined())
   await vi.waitFor(async () => {
     await page.poll()
     expect(questions).toBeGreaterThan(50)
   }, waiting)
-  expect(card()?.failure).toBeUndefined()
+  expect(draft()?.state.is).toBe('open')
   await vi.waitFor(async () => {
     await page.poll()
-    expect(card()?.failure).toBe('保存失败')
+    expect(draft()?.state.why).toBe('保存失败')
   }, waiting)
   vi.stubGlobal('fetch', send)
 })

@@ -3,16 +3,18 @@ import { mostAtOnce } from '../../src/catches/publish/catchLimits'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { sizedEntry } from '../fish/fishRoutes'
-import { likelyFish } from '../fish/recognise'
-import { ownPictures } from '../pictures/ownPictures'
+import { clearFish, likelyFish } from '../fish/recognise'
+import { ownPictures, refuseMissing } from '../pictures/ownPictures'
 import { catchableSpecies, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { districts } from '../world/geography/districts'
 import { placeFields } from './catchAnswers'
+import { atPublication, changeCatch, removeCatch } from './changeCatch'
 import { placeAt } from './placeAt'
-import { refuseBanned, toldCatch } from './publishRoutes'
+import { refuseBanned } from './publishRoutes'
 import type { QuickCatch } from './quickCatches'
 import { lately, type SpeciesCount } from './Selection'
+import { toldCatch } from './toldCatch'
 
 const mostSpecies = 12
 
@@ -32,6 +34,7 @@ export function quickCatchRoutes(parts: ServerParts) {
     const photos = ownPictures(params, 'picList').slice(0, mostAtOnce)
     const hashes = listOf(text)([params.all.hashList].flat()) ?? []
     if (photos.length === 0 || photos.length !== hashes.length) refuse('请选择图片')
+    refuseMissing(pictures, photos)
     return photos.map((photo, i) => cardOf(quickCatches.add(user.id, hashes[i]!, photo)))
   })
 
@@ -44,21 +47,29 @@ export function quickCatchRoutes(parts: ServerParts) {
   )
 
   api.get('/v1/catch/shareChat', { signedIn: true }, ({ params, user, now }) => {
-    const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消')
+    const card = quickCatches.find(params.whole('id') ?? 0, user.id) ?? refuse('渔获已取消', 404)
     refuseBanned(anglers, user)
     const seen = toldCatch(params, user, now, [card.picture])
     const told = { ...seen, isRecognised: seen.speciesId === card.speciesId }
     if (card.isInForm)
       return { catchRecordId: String(card.catchId), stoneDes: '这张照片已有渔获，内容保持不变' }
     // The phone may have lost the first answer, and the angler have changed something since.
-    if (card.catchId) catches.edit(card.catchId, told)
-    const id = card.catchId ?? quickCatches.save(card, () => catches.publish(told))
+    const known = catches.find(card.catchId, user)
+    if (known) changeCatch(parts, known, told, atPublication)
+    const id = known ? known.id : quickCatches.save(card, () => catches.publish(told))
     return { catchRecordId: String(id), stoneDes: 0 }
   })
 
-  api.get('/v1/catch/cancelChat', { signedIn: true }, ({ params, user }) =>
-    quickCatches.cancel(params.whole('id') ?? 0, user.id),
-  )
+  api.get('/v1/catch/cancelChat', { signedIn: true }, ({ params, user }) => {
+    const card = quickCatches.find(params.whole('id') ?? 0, user.id)
+    if (!card) return
+    if (card.isInForm)
+      return { catchRecordId: String(card.catchId), stoneDes: '这张照片的渔获已发布，不会取消' }
+    const published = catches.find(card.catchId, user)
+    if (!published) return quickCatches.remove(card)
+    removeCatch(parts, published)
+    return { stoneDes: '已取消，入护的渔获也撤回了' }
+  })
 
   api.get('/v1/catch/historyFishLog', { signedIn: true }, ({ params, user }) => {
     const prefecture = params.text('cityCode')?.slice(0, 4)
@@ -100,8 +111,8 @@ export function quickCatchRoutes(parts: ServerParts) {
     beingLookedAt.add(id)
     try {
       const jpeg = await pictures.read(picture.slice('/files/'.length))
-      const [best] = jpeg ? await likelyFish(Buffer.from(jpeg)).catch(() => []) : []
-      quickCatches.named(id, best?.fishId)
+      const found = jpeg ? await likelyFish(Buffer.from(jpeg)).catch(() => []) : []
+      quickCatches.named(id, clearFish(found))
     } catch (error) {
       console.error('A photo could not be looked at', error)
     } finally {

@@ -15,14 +15,8 @@ const photographed = { lon: 118.1045, lat: 24.4305, fishTime: yesterday }
 
 /** Brings a photo up to its card. */
 async function handOver(hash: string, photo = drawCatch('301', 8), notes: object = photographed) {
-  const { data } = await li.post('/v1/catch/generateSignedUrl', {
-    path: 'fish-catch',
-    uploadId: hash,
-    ...notes,
-  })
-  const headers = { 'content-type': 'image/jpeg' }
-  await server.app.inject({ method: 'PUT', url: data.uploadUrl, payload: photo, headers })
-  const [{ id }] = (await li.post('/v1/catch/saveChat', { picList: [data.imageUrl], hashList: [hash] })).data
+  const picList = [await li.upload(photo, { uploadId: hash, ...notes })]
+  const [{ id }] = (await li.post('/v1/catch/saveChat', { picList, hashList: [hash] })).data
   return vi.waitFor(async () => {
     const [card] = (await li.get('/v1/catch/getChat', { ids: id })).data
     expect(card.status).toBe(2)
@@ -71,13 +65,14 @@ test('a photo of a catch from the form is known, until it is taken off', async (
   const save = (more: object) => li.post('/v1/catch/save', { fishId: '301', lat, lon, draftId: 'f', ...more })
   const known = () =>
     Promise.all(['e', 'f'].map(async hash => (await li.get('/v1/catch/verifyHash', { hash })).data))
-  await save({ fishList: ['/files/e.jpg', '/files/f.jpg'], hashList: ['e', 'f'] })
+  const photos = [await li.upload(drawCatch('301', 8)), await li.upload(drawCatch('301', 9))]
+  await save({ fishList: photos, hashList: ['e', 'f'] })
   expect(await known()).toEqual([true, true])
-  await save({ fishList: ['/files/f.jpg'], hashList: [''] })
+  await save({ fishList: photos.slice(1), hashList: [''] })
   expect(await known()).toEqual([false, true])
 })
 
-test('a card of a photo that was published by the form meanwhile takes no words from that catch', async () => {
+test('whoever withdraws a card withdraws its catch, but not one that the form has published', async () => {
   const card = await handOver('g')
   const { lat, lon } = photographed
   const published = { fishId: '301', lat, lon, draftId: 'g', content: '退潮头一条' }
@@ -86,6 +81,19 @@ test('a card of a photo that was published by the form meanwhile takes no words 
   expect(server.catches.find(Number(data.catchRecordId), server.users.find(10002))).toMatchObject({
     content: '退潮头一条',
   })
+  expect((await li.get('/v1/catch/cancelChat', { id: card.id })).data).toEqual({
+    catchRecordId: data.catchRecordId,
+    stoneDes: '这张照片的渔获已发布，不会取消',
+  })
+  const detail = async (id: string) => (await li.get('/v1/catch/getCatchDetail', { id })).data
+  expect(await detail(data.catchRecordId)).toMatchObject({ content: '退潮头一条' })
+
+  const saved = await handOver('h')
+  const { catchRecordId } = (await share(saved)).data
+  expect(await detail(catchRecordId)).toBeTruthy()
+  await li.get('/v1/catch/cancelChat', { id: saved.id })
+  expect(await detail(catchRecordId)).toBeNull()
+  expect((await share(saved)).msg).toBe('渔获已取消')
 })
 
 test('what no photo tells is left to the angler, and nothing is saved without species and place', async () => {

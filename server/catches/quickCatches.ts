@@ -21,7 +21,7 @@ export interface QuickCatch {
   speciesId?: string
   /** Once it is one. */
   catchId?: number
-  /** The catch was written or changed in the form, which has the last word on it. */
+  /** The photo was published by the form, not from this card. */
   isInForm: boolean
 }
 
@@ -86,19 +86,20 @@ export class QuickCatches {
   }
 
   /** Notes the photos of a catch that came by the form, so that `isSaved` knows them, too. */
-  noteCatch({ id, userId, pictures }: Pick<Catch, 'id' | 'userId' | 'pictures'>, hashes: readonly string[]) {
+  noteCatch({ id, userId, pictures }: Catch, hashes: ReadonlyMap<string, string | undefined>) {
     this.database.run(
       'DELETE FROM quick_catches WHERE catch_id = ? AND picture NOT IN (SELECT value FROM json_each(?))',
       ...[id, JSON.stringify(pictures)],
     )
-    for (const [index, picture] of pictures.entries())
-      if (hashes[index])
+    for (const picture of pictures)
+      if (hashes.get(picture))
         this.database.run(
-          `INSERT INTO quick_catches (user_id, hash, picture, is_looked_at, catch_id) VALUES (?, ?, ?, 1, ?)
-            ON CONFLICT DO UPDATE SET picture = excluded.picture, catch_id = excluded.catch_id`,
-          ...[userId, hashes[index], picture, id],
+          `INSERT INTO quick_catches (user_id, hash, picture, is_looked_at, catch_id, is_in_form)
+            VALUES (?, ?, ?, 1, ?, 1) ON CONFLICT DO UPDATE
+            SET picture = excluded.picture, catch_id = excluded.catch_id, is_in_form = 1
+            WHERE catch_id IS NOT excluded.catch_id`,
+          ...[userId, hashes.get(picture), picture, id],
         )
-    this.database.run('UPDATE quick_catches SET is_in_form = 1 WHERE catch_id = ?', id)
   }
 
   /** Makes a catch of it, once. */
@@ -110,11 +111,8 @@ export class QuickCatches {
     })
   }
 
-  cancel(id: number, userId: number) {
-    this.database.run(
-      'DELETE FROM quick_catches WHERE id = ? AND user_id = ? AND catch_id IS NULL',
-      ...[id, userId],
-    )
+  remove({ id }: QuickCatch) {
+    this.database.run('DELETE FROM quick_catches WHERE id = ?', id)
   }
 
   private one(condition: string, ...values: (string | number)[]): QuickCatch | undefined {

@@ -1,6 +1,7 @@
 import { loadImage } from '@napi-rs/canvas'
 import { refuse } from '../answers'
 import { refuseOddFiles } from '../pictures/pictures'
+import { speciesOfId } from '../world/fish/fish'
 import { askFishService, type RecognisedFish } from './fishService'
 import { learntNetwork } from './recognition/learnt'
 import { looksOfPhoto } from './recognition/looks'
@@ -27,6 +28,13 @@ export async function likelyFish(jpeg: Buffer): Promise<RecognisedFish[]> {
   const found = (await askFishService(jpeg)) ?? (await compareWithDrawnFish(jpeg))
   return found.filter(({ score }) => score >= leastScore).slice(0, mostCandidates)
 }
+
+/** Least score with which a species counts as named, and isn't only offered: this halves the wrong names. */
+const leastClear = 0.6
+
+/** Of likely species, the one that a catch gets unless its angler says otherwise. A protected one he names himself. */
+export const clearFish = ([best]: readonly RecognisedFish[]): string | undefined =>
+  best && best.score >= leastClear && !speciesOfId(best.fishId)?.protection ? best.fishId : undefined
 
 async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {
   refuseOddFiles(jpeg)

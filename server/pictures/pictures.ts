@@ -110,6 +110,14 @@ export class Pictures {
       )
   }
 
+  /** Whether there is such a picture, by its address. */
+  has = (address: string): boolean => {
+    const name = address.replace('/files/', '')
+    return (
+      this.drawingOf(name) !== undefined || this.database.has('SELECT 1 FROM pictures WHERE name = ?', name)
+    )
+  }
+
   async read(name: string, size?: NewSize): Promise<Uint8Array | undefined> {
     const whole = await this.readWhole(name)
     if (!whole || !size) return whole
@@ -153,9 +161,13 @@ export class Pictures {
     return this.database.get<{ name: string }>(sql, userId, uploadId)?.name
   }
 
-  private async readWhole(name: string): Promise<Uint8Array | undefined> {
+  private drawingOf(name: string): PictureOrder | undefined {
     const [, kind = '', rest = ''] = /^([a-z]+)-(.+)\.\w+$/i.exec(name) ?? []
-    const order = this.drawn.get(kind)?.(rest)
+    return this.drawn.get(kind)?.(rest)
+  }
+
+  private async readWhole(name: string): Promise<Uint8Array | undefined> {
+    const order = this.drawingOf(name)
     if (order) return this.make(name, order)
     const sql = 'SELECT jpeg FROM pictures WHERE name = ?'
     return this.database.get<{ jpeg: Uint8Array }>(sql, name)?.jpeg

@@ -1,19 +1,11 @@
-import 'fake-indexeddb/auto'
-import { IDBFactory, IDBObjectStore } from 'fake-indexeddb'
+import { IDBObjectStore } from 'fake-indexeddb'
 import { vi } from 'vitest'
 import type { ServerParts } from '../api'
+import { startFreshPhone } from '../freshPhone'
 
 /** The app's own stores and its sync, for each phone in modules of its own. */
 async function loadApp() {
-  vi.resetModules()
-  const { openPreferences } = await import('../../src/store/preferences')
-  const { memoryStorage } = await import('../../src/store/storage')
-  const { keepSecretsIn, memorySecrets } = await import('../../src/store/secrets')
-  const { database } = await import('../../src/store/database')
-  await openPreferences(memoryStorage({ privacy_agreed: 'true' }))
-  keepSecretsIn(memorySecrets())
-  globalThis.indexedDB = new IDBFactory()
-  await database()
+  await startFreshPhone()
   return {
     ...(await import('../../src/objects/sync/cloudSync')),
     ...(await import('../../src/objects/sync/syncHandlers')),

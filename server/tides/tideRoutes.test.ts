@@ -3,11 +3,13 @@ import { describe, expect, test } from 'vitest'
 import { midnightOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
 import { tideRangeOn } from '../../src/tides/tideRange'
+import { testSky } from '../world/sky/testSky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { harmonicsOf, hasOneTideADay, tideStations } from '../world/tides/tideStations'
 import { tideDetail } from './tideRoutes'
 
 const port = (name: string) => tideStations.find(station => station.name === name)!
+const skyOver = (name: string) => testSky(port(name).position)
 const daysOf2026 = Array.from({ length: 365 }, (_, i) =>
   new Date(Date.UTC(2026, 0, 1 + i)).toISOString().slice(0, 10),
 )
@@ -57,7 +59,7 @@ test.each(['厦门', '北海', '海口', '东方'])(
 )
 
 describe('a station’s day', () => {
-  const detail = tideDetail(port('厦门'), '2026-06-20', noon)
+  const detail = tideDetail(port('厦门'), '2026-06-20', noon, skyOver('厦门'))
 
   test('has the heights of China’s day from midnight to midnight, with the current running in with the flood', () => {
     const first = Date.parse('2026-06-20T00:00:00+08:00') / 1000
@@ -92,7 +94,7 @@ describe('a station’s day', () => {
 })
 
 test('phones of any version hear of the flats, in full hours and to the minute, and why nobody may gather', () => {
-  const on = (name: string, day: string) => tideDetail(port(name), day, midnightOf(day))
+  const on = (name: string, day: string) => tideDetail(port(name), day, midnightOf(day), skyOver(name))
   expect(on('北海', '2027-04-14')).toMatchObject({
     seaTimeList: [{ start: 7, end: 9 }],
     seaTimes: [{ start: 6.5, end: 9.25 }],

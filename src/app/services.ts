@@ -24,15 +24,14 @@ const photoServices: Record<KindAtOnce, Service> = {
     const { uploadPhotos } = await import('../media/uploads/uploadPhotos')
     return signal => uploadPhotos('avatar', signal)
   }),
-  catch: later(() => import('../catches/publish/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
+  catch: later(() => import('../catches/drafts/uploadDraftPhotos').then(file => file.uploadDraftPhotos)),
 }
 
 /** Work that goes on whatever page is open and whoever is signed in. Pages only show its state. */
 const services: Record<string, Service> = {
   ...photoServices,
-  个人信息提交: later(() => import('../account/profileDraft').then(file => file.sendSavedProfile)),
-  快速记录上传: later(() => import('../catches/quick/sendQuickCatches').then(file => file.sendQuickCatches)),
-  渔获发布: later(() => import('../catches/publish/publishDrafts').then(file => file.publishDrafts)),
+  个人信息提交: later(() => import('../account/profile/savedProfile').then(file => file.sendSavedProfile)),
+  渔获发布: later(() => import('../catches/drafts/sendDrafts').then(file => file.sendDrafts)),
   async 未登录时的记录(signal) {
     await when(() => handOvers().length > 0, { signal })
     const { moveGuestRecords } = await import('../objects/moveGuestRecords')
@@ -43,6 +42,7 @@ const services: Record<string, Service> = {
     const { offerLostRecords } = await import('../objects/sync/offerLostRecords')
     await offerLostRecords()
   },
+  以前账号的记录: later(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
   async 轨迹记录(signal) {
     const { recording } = await import('../tracks/recording/recording')
     await recording.restoreTracks(signal)
@@ -59,8 +59,9 @@ const notRestored = (error: unknown) => logError('未保存的内容无法恢复
 /** In one window at a time; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new.
-  const unsaved = import('../objects/unsaved').then(file => file.findUnsaved()).catch(notRestored)
+  const unsaved = import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
   await startupDone
+  import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
     unsaved.then(offer => offer?.()).catch(notRestored)
     return Promise.all(Object.entries(services).map(([name, run]) => keepRunning(name, run, signal)))

@@ -1,8 +1,8 @@
-import { listOrNone, orElse, text } from '../base/readers'
+import { flat, listOrNone, optional, orElse, type RecordOf, record, text, yesNo } from '../base/readers'
 import { catchChanges } from '../caught/catchChanges'
 import { KeptQuestion } from '../common/loading/KeptQuestion'
 import type { ListPage } from '../common/loading/PagedList'
-import { type CaughtFish, readCaughtFish } from '../fish/fishEntries'
+import { readCaughtFish } from '../fish/fishEntries'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { Fields } from '../net/signature'
@@ -10,8 +10,9 @@ import { forOwnServer } from '../platform/deployment'
 import { logError } from '../platform/log'
 import { type AnsweredWords, type CatchComment, readCommentPage } from './detail/catchComment'
 import { type CatchDetail, readCatchDetail } from './detail/catchDetail'
-import { type CatchDraft, removeEdits } from './publish/catchDrafts'
-import { readPublishedCatch } from './publish/catchForm'
+import type { CatchDraft } from './drafts/catchDraft'
+import { forgetEdits } from './drafts/catchDrafts'
+import { readPublishedCatch } from './drafts/publishedCatch'
 
 const details = new KeptQuestion('catch', text, readCatchDetail, 50)
 
@@ -34,13 +35,28 @@ export async function saveCatch(fields: Fields, signal: AbortSignal) {
 export const fetchPublishedCatch = (id: string, signal: AbortSignal): Promise<CatchDraft> =>
   fetchData(apiGet('/v1/catch/getCatchDetail', { id }, { signal }), readPublishedCatch, '加载失败，请重试')
 
-/** What an uploaded photo shows, the likeliest first; empty for an unknown fish. */
-export const recogniseCatch = (url: string, signal: AbortSignal): Promise<CaughtFish[]> =>
+const recognised = {
+  fish: flat(readCaughtFish),
+  /** Only our own server says whether the photo leaves no doubt. */
+  isClear: optional(yesNo),
+}
+/** A species that a photo may show. */
+export type RecognisedFish = RecordOf<typeof recognised>
+
+/** The likeliest first; empty for an unknown fish. */
+export const recogniseCatch = (url: string, signal: AbortSignal): Promise<RecognisedFish[]> =>
   fetchData(
     apiRequest('/v1/catch/identifyFishUrl', { url }, { signal }),
-    listOrNone(readCaughtFish),
+    listOrNone(record(recognised)),
     '识别失败',
   )
+
+/** For a draft of which the phone doesn't know whether it has become a catch. Only our own server knows them. */
+export async function withdrawCatch(draftId: string, signal: AbortSignal) {
+  const draft = { catchId: '', optionId: '', draftId }
+  await fetchDone(apiGet('/v1/catch/delete', draft, { signal }), '删除失败')
+  catchChanges.add()
+}
 
 /** An administrator says why. */
 export async function deleteCatch(catchId: string, optionId = ''): Promise<undefined> {
@@ -48,7 +64,7 @@ export async function deleteCatch(catchId: string, optionId = ''): Promise<undef
   details.forget(catchId)
   catchChanges.add()
   // The catch is deleted, whether or not the phone can store this.
-  await removeEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
+  await forgetEdits(catchId).catch(error => logError('删除渔获草稿失败', error))
 }
 
 /** Gives the server's words for it. */

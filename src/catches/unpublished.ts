@@ -1,14 +1,12 @@
 import { showInfo } from '../common/popups/dialogs'
 import { recordOwner } from '../store/recordOwner'
-import { catchDrafts } from './publish/catchDrafts'
-import { isFinished } from './quick/quickCatch'
-import { quickCatches } from './quick/quickCatches'
+import { catchDrafts, isFinished } from './drafts/catchDrafts'
 
 /** How many catches of an account are on this phone only. */
 export async function countUnpublished(owner = recordOwner()): Promise<number> {
-  const [drafts, cards] = [catchDrafts.of(owner), quickCatches.of(owner)]
-  await Promise.all([drafts.load(), cards.load()])
-  return drafts.known.items.length + cards.known.items.filter(card => !isFinished(card)).length
+  const drafts = catchDrafts.of(owner)
+  await drafts.load()
+  return drafts.known.items.filter(draft => !isFinished(draft)).length
 }
 
 /** After another account has signed in, which doesn't see them. */

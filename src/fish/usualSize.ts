@@ -14,3 +14,10 @@ export function weightAt(length: number | undefined, usual: Sizes): number | und
   if (!fishWeight) return undefined
   return length && fishLength ? fishWeight * (length / fishLength) ** 3 : fishWeight
 }
+
+/** How long a fish of this weight is, likewise. */
+export function lengthAt(weight: number | undefined, usual: Sizes): number | undefined {
+  const { fishLength, fishWeight } = usual
+  if (!fishLength) return undefined
+  return weight && fishWeight ? rounded(fishLength * Math.cbrt(weight / fishWeight), 1) : fishLength
+}

@@ -1,7 +1,6 @@
 import { observer } from 'mobx-react-lite'
 import { PillTag } from '../common/controls/cards'
 import {
-  DistanceChip,
   PlaceActions,
   PlaceChips,
   PlaceHead,
@@ -12,6 +11,7 @@ import {
 import { usePageLife } from '../common/PageLife'
 import { fishingIndex } from '../fish/commands'
 import { navigate } from '../location/commands'
+import { DistanceFromUser } from '../location/DistanceFromUser'
 import type { ReverseGeocodeResult } from '../location/placeNames'
 import type { MapRenderer } from '../map/MapRenderer'
 import { MapSheet } from '../map/MapSheet'
@@ -48,8 +48,8 @@ export const PointInfoSheet = observer(({ map, press, ...props }: Props & { map:
 
 const Content = observer(({ press, place, address, banZones }: ContentProps) => {
   const life = usePageLife()
-  const { name, kind, position, distance } = place
-  const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
+  const { name, kind, position, isMapMiddle } = place
+  const start = { life, place: { position, name: address?.city, address: address?.fullAddress, isMapMiddle } }
   const marker = newMarkerStyle()
   // The second line is there before the address is, so that the sheet does not grow.
   const [full, short] = address ? [address.fullAddress, address.shortAddress] : [noBreakSpace, searching]
@@ -65,7 +65,7 @@ const Content = observer(({ press, place, address, banZones }: ContentProps) => 
         ) : (
           <span>{kind || `标为${marker.kind.name}`}</span>
         )}
-        <DistanceChip metres={distance} />
+        <DistanceFromUser position={position} isMapMiddle={isMapMiddle} />
       </PlaceChips>
       <PositionValues position={position} />
       <PlaceActions

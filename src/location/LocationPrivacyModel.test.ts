@@ -1,6 +1,8 @@
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { type Gcj02, gcj02 } from '../base/coordinates'
 import { PageLife } from '../common/PageLife'
+import { openPreferences } from '../store/preferences'
+import { memoryStorage } from '../store/storage'
 import { LocationPrivacyModel, type LocationPrivacyProps } from './LocationPrivacyModel'
 
 /** The test answers each question when it likes. */
@@ -30,7 +32,8 @@ describe('the place of a catch', () => {
     model.confirmPlace()
     return close.mock.lastCall?.[0]
   }
-  beforeEach(() => {
+  beforeEach(async () => {
+    await openPreferences(memoryStorage())
     vi.useFakeTimers()
     close.mockReset()
     server.searched = []
@@ -51,6 +54,12 @@ describe('the place of a catch', () => {
       adCode: '350203',
       showLocation: false,
     })
+  })
+
+  test('is hidden when the last one was, unless the catch says otherwise', () => {
+    expect(open().showLocation).toBe(true)
+    open().setShowLocation(false)
+    expect([open().showLocation, open({ showLocation: true }).showLocation]).toEqual([false, true])
   })
 
   test('goes by its coordinates when the server is away', async () => {

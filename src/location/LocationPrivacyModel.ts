@@ -1,11 +1,14 @@
 import { observableRef } from 'mobx'
 import type { Gcj02 } from '../base/coordinates'
 import { makeModel } from '../base/model'
+import { anyRecord, yesNo } from '../base/readers'
 import { Latest } from '../common/loading/Latest'
 import type { PageLife } from '../common/PageLife'
 import { showToast } from '../common/popups/toast'
 import type { MapKind } from '../map/BaseMaps'
 import { serverNow } from '../net/serverClock'
+import { preference } from '../store/preferences'
+import { recordOwner } from '../store/recordOwner'
 import type { FoundPlace } from './api'
 import { currentLocation } from './currentLocation'
 import { isRough, knownNames, type LocationFix, stillThere } from './locationFix'
@@ -29,10 +32,15 @@ export interface LocationPrivacyProps {
   /** The place to start from; without it, where the user is. */
   position?: Gcj02
   address?: string
+  /** Else as the user has chosen last. */
   showLocation?: boolean
   /** When the user was at the place that is asked for, in milliseconds. He may have gone home since. */
   time?: number
 }
+
+/** Whether each user of this phone has shown his last place, by the owner of his records. */
+const lastChoices = preference('shown_places', anyRecord, {})
+const lastChoice = () => yesNo(lastChoices.get()[recordOwner()]) ?? true
 
 export class LocationPrivacyModel {
   position?: Gcj02
@@ -47,7 +55,7 @@ export class LocationPrivacyModel {
 
   constructor(
     private readonly life: PageLife,
-    { position, address, showLocation = true, time }: LocationPrivacyProps,
+    { position, address, showLocation = lastChoice(), time }: LocationPrivacyProps,
   ) {
     this.showLocation = showLocation
     this.picking = new Latest(life)
@@ -132,6 +140,7 @@ export class LocationPrivacyModel {
 
   setShowLocation(shown: boolean) {
     this.showLocation = shown
+    void lastChoices.set({ ...lastChoices.get(), [recordOwner()]: shown })
     if (!shown) showToast('隐藏位置后只有您自己能看到哦')
   }
 

@@ -43,6 +43,8 @@ export const serverCode = {
   loginExpired: 403,
   gone: 404,
   tooSlow: 408,
+  /** It doesn't have the photos that the call names. Only our own server says so. */
+  photosMissing: 424,
   tooOften: 429,
   failed: 500,
 } as const

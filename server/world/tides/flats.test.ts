@@ -1,19 +1,20 @@
 import { expect, test } from 'vitest'
 import { clockOf, dayMs, dayOf, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
+import type { Stretch } from '../../../src/common/sky/judgement'
 import { computeSunTimes } from '../../../src/common/sky/sun'
 import { cm } from '../../../src/common/units'
-import { foragingOn, type Threat } from './flats'
+import { foragingOn } from './flats'
 import { levelsBetween } from './tidePredictions'
 import { flatsOf, type TideStation, tideStations } from './tideStations'
 
 const port = (name: string) => tideStations.find(station => station.name === name)!
 
-function foraging(station: TideStation, day: string, threats: Threat[] = []) {
+function foraging(station: TideStation, day: string, dangers: Stretch[] = []) {
   const { lat, lng } = station.position
   return foragingOn(station, {
     day,
     sun: computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), lat, lng),
-    threats,
+    dangers,
   })
 }
 
@@ -63,17 +64,15 @@ test.each([
 })
 
 test('a danger takes its time out of the hours on the flats, and the way back before it', () => {
-  const at = (clock: string) => new Date(`2027-04-14T${clock}+08:00`)
-  const hoursIn = (from: string, until: string) => {
-    const { outings, whyNot } = foraging(port('北海'), '2027-04-14', [
-      { danger: 'fog', from: at(from), until: at(until) },
-    ])
-    return whyNot ?? outings.map(each => [clockOf(each.from), clockOf(each.until)])
+  const at = (hour: number) => new Date(midnightOf('2027-04-14') + hour * hourMs)
+  const hoursWithFog = (start: number, end: number) => {
+    const [from, until] = [at(start), at(end)]
+    const fog: Stretch = { from, until, dangers: [{ danger: 'fog', from, until }] }
+    const { outings, whyNot } = foraging(port('北海'), '2027-04-14', [fog])
+    return whyNot ?? outings.map(each => `${clockOf(each.from)}–${clockOf(each.until)}`).join()
   }
-  expect(hoursIn('20:00', '21:00')).toEqual([['06:30', '09:15']])
-  expect(hoursIn('08:00', '08:30')).toEqual([
-    ['06:30', '07:30'],
-    ['08:30', '09:15'],
-  ])
-  expect(hoursIn('06:00', '09:00')).toBe('09:15干潮前后能见度差，不要靠近水边和出船')
+  expect(hoursWithFog(20, 21)).toBe('06:30–09:15')
+  expect(hoursWithFog(6, 8)).toBe('08:00–09:15')
+  expect(hoursWithFog(8, 10)).toBe('06:30–07:00')
+  expect(hoursWithFog(6, 9)).toBe('09:15干潮前后能见度差，不要靠近水边和出船')
 })

@@ -1,5 +1,6 @@
 import { clockOf, dayOf, minuteMs } from '../../../src/base/chinaTime'
-import { type Danger, dangerTexts } from '../../../src/common/sky/danger'
+import { dangerTexts } from '../../../src/common/sky/danger'
+import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import type { SunTimes } from '../../../src/common/sky/sun'
 import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
 import { flatsOf, type TideStation } from './tideStations'
@@ -16,18 +17,12 @@ export interface Foraging {
   whyNot?: string
 }
 
-/** A time at which nobody should be there. */
-export interface Threat {
-  danger: Danger
-  from: Date
-  until: Date
-}
-
 interface ShoreDay {
   /** yyyy-MM-dd */
   day: string
   sun: SunTimes
-  threats: readonly Threat[]
+  /** When nobody should be there. */
+  dangers: readonly Stretch[]
 }
 
 /** From one moment that is looked at to the next. */
@@ -43,20 +38,25 @@ const leastStay = 30 * minuteMs
  * Families go by these hours. Each outing lies between a high water and the low one after it, as the sea then comes in
  * behind whoever is still out there.
  */
-export function foragingOn(station: TideStation, { day, sun, threats }: ShoreDay): Foraging {
-  const isSafe = (time: number) => !threats.some(threat => isUnder(threat, time))
+export function foragingOn(station: TideStation, { day, sun, dangers }: ShoreDay): Foraging {
+  const dangersBetween = (from: number, until: number) =>
+    stretchesBetween(dangers, new Date(from), new Date(until + wayBack))
   const ebbs = ebbsOf(station, day).map(ebb => {
     const bare = bareMoments(station, ebb)
     return { ...ebb, bare, light: bare.filter(time => isLight(sun, time)) }
   })
-  const outings = ebbs.flatMap(({ light }) => outingsWithin(light.filter(isSafe)))
+  const outings = ebbs.flatMap(({ light }) =>
+    outingsWithin(light.filter(time => dangersBetween(time, time).length === 0)),
+  )
   if (outings.length > 0) return { outings }
 
-  const forbidden = ebbs.flatMap(({ low, light }) => {
-    const threat =
-      outingsWithin(light).length > 0 && threats.find(each => light.some(time => isUnder(each, time)))
-    return threat ? `${clockFrom(day, low)}干潮前后${dangerTexts[threat.danger]}` : []
-  })
+  const forbidden = ebbs.flatMap(({ low, light }) =>
+    outingsWithin(light).map(({ from, until }) => {
+      const [stretch] = dangersBetween(from, until)
+      const latest = stretch?.dangers.findLast(spell => spell.from <= low.time) ?? stretch?.dangers[0]
+      return `${clockFrom(day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
+    }),
+  )
   return { outings, whyNot: forbidden.join('；') || whyNeverBare(station, day, sun, ebbs) }
 }
 
@@ -76,9 +76,6 @@ const isLight = ({ sunrise, sunset }: SunTimes, time: number) =>
   sunset !== undefined &&
   time >= sunrise.getTime() &&
   time + wayBack <= sunset.getTime()
-
-const isUnder = ({ from, until }: Threat, time: number) =>
-  time + wayBack > from.getTime() && time < until.getTime()
 
 function outingsWithin(moments: number[]): Outing[] {
   const outings: Outing[] = []

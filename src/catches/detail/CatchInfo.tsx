@@ -1,8 +1,9 @@
-import { ChevronRight, MapPin } from 'lucide-react'
+import { ChevronRight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { timeAgo } from '../../caught/catchTime'
 import { SoftCard } from '../../common/controls/cards'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
+import { PlaceSign } from '../PlaceSign'
 import { AwardBanner } from './AwardBanner'
 import styles from './CatchInfo.module.css'
 import { awardTexts, type CatchDetail, placeText } from './catchDetail'
@@ -23,9 +24,11 @@ function Place({ shown }: { shown: CatchDetail }) {
   const { position } = shown
   const name = placeText(shown)
   if (!name) return null
+  // Others read the city alone, to which no sign belongs.
+  const isShown = position && shown.isPlaceShown
   const label = (
     <>
-      <MapPin />
+      <PlaceSign isShown={isShown} />
       <span>{name}</span>
     </>
   )

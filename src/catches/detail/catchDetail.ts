@@ -27,6 +27,7 @@ const catchDetail = {
   city: optional(text),
   inCity: optional(text),
   address: optional(text),
+  isPlaceShown: named('addressOpen', optional(yesNo)),
   /** Missing where the angler hides it. */
   position: optional(flat(readGcj02)),
   createTime: optional(toldTime),

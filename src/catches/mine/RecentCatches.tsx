@@ -5,6 +5,7 @@ import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { imageUrl500 } from '../../common/imageUrl'
+import { PlaceSign } from '../PlaceSign'
 import { placeOf } from './catchHome'
 import styles from './RecentCatches.module.css'
 
@@ -52,7 +53,10 @@ function RecentCatch({ shown: each, isNewest, onOpen }: RecentCatchProps) {
           )}
         </span>
         <span className={styles.where}>
-          <span>{placeOf(each)}</span>
+          <span>
+            {each.isPlaceShown === false && <PlaceSign isShown={false} />}
+            {placeOf(each)}
+          </span>
           <time>{fishTime ? formatDay(fishTime, 'yyyy-MM-dd HH:mm:ss') : dash}</time>
         </span>
       </span>

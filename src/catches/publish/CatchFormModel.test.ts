@@ -10,9 +10,9 @@ import { handRecordsTo } from '../../store/recordOwner'
 import { keepSecretsIn, memorySecrets } from '../../store/secrets'
 import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
+import { newDraft } from '../drafts/catchDraft'
+import { catchDrafts, forgetEdits, loadDrafts } from '../drafts/catchDrafts'
 import { CatchFormModel } from './CatchFormModel'
-import { catchDrafts, removeEdits } from './catchDrafts'
-import { newDraft } from './findDraft'
 
 vi.mock('../../common/popups/dialogs', () => ({}))
 vi.mock('../../location/pages', () => ({}))
@@ -20,7 +20,7 @@ vi.mock('../../location/pages', () => ({}))
 beforeEach(async () => {
   await openPreferences(memoryStorage())
   handRecordsTo('li')
-  await catchDrafts.load()
+  await loadDrafts()
 })
 
 const photo = (id: string, takenAt: string): PhotoInfo => ({
@@ -47,37 +47,34 @@ test('a catch belongs to the hour of its first photo, also when another one has 
   ])
 })
 
-test('a weight that nobody has taken follows the length, in tenths of a kilogram', () => {
-  const form = new CatchFormModel(new PageLife(), newDraft())
-  const crucian = { fishId: '101', fishName: '鲫鱼', fishImage: '', fishLength: 18, fishWeight: 0.12 }
-  form.species.choose(crucian)
-  const weights = [form.draft.fishWeight]
-  for (const length of [38, 10, 19]) {
-    form.measure('fishLength', length)
-    weights.push(form.draft.fishWeight)
+test('a place that a photo has told goes with it, and the next one is hidden; one that the user chose stays', () => {
+  const [here, there] = [gcj02(24.43, 118.1), gcj02(24.55, 118.1)]
+  const placeAfter = (isChosen: boolean) => {
+    const form = new CatchFormModel(new PageLife(), newDraft())
+    runInAction(() => form.photos.photos.push({ ...saturday, position: here }))
+    const { place } = form.draft
+    form.change({ place: { ...place!, ...(isChosen && { photo: undefined }) }, showLocation: true })
+    form.photos.remove(0)
+    runInAction(() => form.photos.photos.push({ ...today, position: there }))
+    return [form.draft.place?.position, form.draft.showLocation]
   }
-  form.measure('fishWeight', 0.3)
-  form.measure('fishLength', 38)
-  expect([...weights, form.draft.fishWeight]).toEqual([0.1, 1.1, 0.1, 0.1, 0.3])
-
-  const { fishLength, fishWeight } = crucian
-  const published = newDraft({ catchId: '7', fish: crucian, fishLength, fishWeight, fishLengthEs: false })
-  const edit = new CatchFormModel(new PageLife(), published)
-  edit.measure('fishLength', 38)
-  expect(edit.draft).toMatchObject({ fishWeight: 1.1, fishWeightEs: true })
+  expect([placeAfter(false), placeAfter(true)]).toEqual([
+    [there, false],
+    [here, true],
+  ])
 })
 
 test('a catch that waits for a network still goes out after the user has looked at it', async () => {
-  const waiting = newDraft({ content: '沙蚕', isQueued: true })
+  const waiting = newDraft({ content: '沙蚕', state: { is: 'queued' } })
   await catchDrafts.put(waiting)
   await new CatchFormModel(new PageLife(), waiting).leave()
-  expect([catchDrafts.get(waiting.id)?.isQueued, popups.toast]).toEqual([true, undefined])
+  expect([catchDrafts.get(waiting.id)?.state.is, popups.toast]).toEqual(['queued', undefined])
 })
 
 test('with a deleted catch goes what was begun to change on it, and no other draft', async () => {
   const [gone, left, fresh] = [newDraft({ catchId: '7' }), newDraft({ catchId: '8' }), newDraft()]
   for (const draft of [gone, left, fresh]) await catchDrafts.put(draft)
-  await removeEdits('7')
+  await forgetEdits('7')
   expect([gone, left, fresh].map(({ id }) => catchDrafts.get(id) !== undefined)).toEqual([false, true, true])
 })
 
@@ -86,7 +83,7 @@ test('whoever turns back from a new login is told when the catch goes out', asyn
   keepSecretsIn(memorySecrets())
   await session.saveLoginResult({ token: 'li', id: 'li' })
   const life = new PageLife()
-  const place = { position: gcj02(24.43, 118.1), showLocation: true }
+  const place = { position: gcj02(24.43, 118.1) }
   const form = new CatchFormModel(
     life,
     newDraft({ content: '沙蚕', fish: { fishId: '101', fishName: '黑鲷', fishImage: '' }, place }),
@@ -98,6 +95,6 @@ test('whoever turns back from a new login is told when the catch goes out', asyn
   expect(form.isSending).toBe(true)
   life.showAgain()
   await vi.waitFor(() => expect(popups.toast).toMatchObject({ text: '已保存，登录后自动发布' }))
-  expect(catchDrafts.get(form.draft.id)?.isQueued).toBe(true)
+  expect(catchDrafts.get(form.draft.id)?.state.is).toBe('queued')
   vi.unstubAllGlobals()
 })

@@ -1,62 +1,67 @@
-import { observableRef, reaction, runInAction, when } from 'mobx'
+import { reaction, runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { errorText } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
+import { tellUnsaved } from '../../common/popups/attempt'
 import { askQuestion, askToDiscard } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
-import { locationPrivacyPage } from '../../location/pages'
 import { addressAt } from '../../location/placeAddress'
 import { AttachedPhotos } from '../../media/AttachedPhotos'
 import { appCamera, appGallery } from '../../media/choosePhotos'
-import { retryPhotos } from '../../media/uploads/waitingPhotos'
-import { push } from '../../navigation/stack'
-import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { type CatchDraft, catchDrafts, estimatedWeight, removeDraft } from './catchDrafts'
+import { type CatchDraft, placeOfPhoto } from '../drafts/catchDraft'
+import { catchDrafts, changeDraft, holdDraft, releaseDraft, withdrawDraft } from '../drafts/catchDrafts'
+import { changedDraft } from '../drafts/changedDraft'
+import { choosePlace } from '../drafts/choosePlace'
+import { Publishing } from '../drafts/Publishing'
 import { catchLimits } from './catchLimits'
 import { SpeciesChoice } from './SpeciesChoice'
 import { tellUploads } from './tellUploads'
 
-/** Milliseconds for which the form waits to see its catch published. */
-const patience = 10_000
-
 /** A catch that is filled in. Whatever changes is on the phone at once. */
 export class CatchFormModel {
-  draft: CatchDraft
   readonly photos: AttachedPhotos
   readonly species: SpeciesChoice
-  readonly publishing = new OneAtATime()
-  /** The catch has been handed over, and the form still waits to see it published. */
-  isSending = false
+  private readonly publishing: Publishing
+  private readonly deciding = new OneAtATime()
   /** The address of the draft's place, where the draft itself has none. */
   private foundAddress?: string
-  /** Nobody is signed in, and the user has turned back from the login page. */
-  private isLoginRefused = false
 
   constructor(
     private readonly life: PageLife,
-    opened: CatchDraft,
+    private last: CatchDraft,
   ) {
-    this.draft = { ...opened, isQueued: false }
     this.photos = new AttachedPhotos(
       { most: catchLimits.photos, sources: { 拍照: appCamera, 从手机相册选择: appGallery } },
-      opened.photos,
+      last.photos,
     )
     this.species = new SpeciesChoice(life, this)
-    makeModel(this, { draft: observableRef })
-    life.onEnd(reaction(() => [this.draft, ...this.photos.photos], this.keep))
+    this.publishing = new Publishing(life)
+    makeModel<this, 'last'>(this, { last: false })
+    holdDraft(last)
+    life.onEnd(() => releaseDraft(last))
+    life.onEnd(reaction(() => [...this.photos.photos], this.keepPhotos))
     life.onEnd(reaction(() => this.draft.place, this.findAddress, { fireImmediately: true }))
-    life.onEnd(tellUploads(opened.id, () => this.isSending))
-    life.onShownAgain(this.lookAtLogin)
+    life.onEnd(tellUploads(last.id, () => this.isSending))
     life.onBack(() => {
       void this.leave()
       return true
     })
   }
 
+  /** Once it is published, and the page closes, as it was last. */
+  get draft(): CatchDraft {
+    this.last = catchDrafts.get(this.last.id) ?? this.last
+    return this.last
+  }
+
   get isEdit(): boolean {
     return this.draft.catchId !== undefined
+  }
+
+  /** The catch has been handed over, and the form still waits to see it published. */
+  get isSending(): boolean {
+    return this.publishing.isSending
   }
 
   get address(): string | undefined {
@@ -71,26 +76,29 @@ export class CatchFormModel {
   }
 
   change(changes: Partial<CatchDraft>) {
-    this.draft = { ...this.draft, ...changes }
+    void changeDraft(this.draft, changes)
   }
 
-  /** A weight that is only estimated follows the length. */
-  measure(key: 'fishLength' | 'fishWeight' | 'waterDepth', value: number) {
-    this.change({ [key]: value, ...(key !== 'waterDepth' && { [`${key}Es`]: false }) })
-    if (key === 'fishLength' && this.draft.fishWeightEs)
-      this.change({ fishWeight: estimatedWeight(this.draft) })
-  }
-
-  async choosePlace() {
-    const { place, fishTime: time } = this.draft
-    const chosen = await push(locationPrivacyPage, { source: 'publish', ...place, time })
-    if (chosen) this.change({ place: chosen })
+  choosePlace() {
+    const { draft } = this
+    const { place, showLocation } = draft
+    choosePlace(draft, { source: 'publish', ...place, showLocation: place && showLocation }).catch(
+      tellUnsaved,
+    )
   }
 
   async publish() {
-    await this.publishing.run(async () => {
+    await this.deciding.run(async () => {
       await this.photos.allRead()
-      if (this.life.open && (await this.isComplete())) await this.handOver()
+      if (!this.life.open || !(await this.isComplete())) return
+      try {
+        // A full phone may have refused them before.
+        await this.storePhotos()
+        const left = await this.publishing.run(this.draft)
+        if (left?.state.is !== 'refused') this.life.close(!left)
+      } catch (error) {
+        tellUnsaved(error)
+      }
     })
   }
 
@@ -105,76 +113,44 @@ export class CatchFormModel {
     return !missing
   }
 
-  /** From here on a service publishes the catch, also when this page has been closed. */
-  private async handOver() {
-    const { id } = this.draft
-    this.isSending = true
-    this.lookAtLogin()
-    try {
-      await retryPhotos('catch', id)
-      await this.write({ isQueued: true, refusal: undefined })
-    } catch (error) {
-      return this.finish({ ...this.draft, refusal: errorText(error, '手机空间不足，无法保存') })
-    }
-    if (navigator.onLine) await this.lookOn()
-    this.finish(catchDrafts.get(id))
-  }
-
-  private lookAtLogin() {
-    this.isLoginRefused = !session.signedIn
-  }
-
-  private async lookOn() {
-    const { signal } = this.life
-    const isSettled = () => !catchDrafts.get(this.draft.id)?.isQueued || this.isLoginRefused
-    // If the login has expired, its page opens above this one, and the user may need longer for it than `patience`.
-    do await when(isSettled, { timeout: patience, signal }).catch(() => undefined)
-    while (!session.signedIn && !isSettled() && this.life.open)
-  }
-
-  private finish(left?: CatchDraft) {
-    this.isSending = false
-    if (!left) return this.life.close(true)
-    if (!left.isQueued) return this.change({ refusal: left.refusal, isTried: left.isTried })
-    if (this.isLoginRefused) showToast('已保存，登录后自动发布')
-    else showToast(navigator.onLine ? '网络较慢，将在后台继续发布' : '已保存，有网络时自动发布')
-    this.life.close()
-  }
-
   /** A new catch stays as a draft; changes to a published one go, if the user says so. */
   async leave() {
-    const { id, content } = this.draft
-    const kept = catchDrafts.get(id)
-    const isEmpty = this.photos.photos.length === 0 && content.trim() === ''
+    const kept = catchDrafts.get(this.draft.id)
     // One that was handed over before, and was only looked at here, still goes out.
-    if (kept && !kept.isQueued && !this.isSending) {
+    if (kept && kept.state.is !== 'queued') {
       if (this.isEdit && !(await askToDiscard('发布'))) return
-      if (this.isEdit || isEmpty) await removeDraft(id)
+      const isEmpty = this.photos.photos.length === 0 && kept.content.trim() === ''
+      if (this.isEdit || isEmpty) await withdrawDraft(kept)
       else showToast('已存为草稿，点“发渔获”可继续填写')
     }
     this.life.close()
   }
 
-  private keep() {
-    const [first] = this.photos.photos
-    const { fishTime, place } = this.draft
-    const isTimeOpen = !this.isEdit || fishTime === undefined
-    // A catch takes its time from its first photo.
-    if (isTimeOpen && !first && fishTime !== undefined) return this.change({ fishTime: undefined })
-    if (isTimeOpen && typeof first === 'object' && first.takenAt.getTime() !== fishTime) {
-      const { takenAt, position } = first
-      const there = position && { position, showLocation: false }
-      return this.change({ fishTime: takenAt.getTime(), place: place ?? there })
-    }
-    this.write().catch(error => showToast(errorText(error, '手机空间不足，草稿无法保存')))
+  private keepPhotos() {
+    this.storePhotos().catch(tellUnsaved)
   }
 
-  private write(changes: Partial<CatchDraft> = {}) {
-    const draft = { ...this.draft, ...changes, photos: this.photos.references }
+  private storePhotos() {
+    const { photos, draft } = this
     return writeRecords(write => {
-      write.put(catchDrafts, draft)
-      this.photos.keep(write, { kind: 'catch', recordId: draft.id })
+      write.put(catchDrafts, changedDraft(draft, { photos: photos.references, ...this.toldByPhoto }))
+      photos.keep(write, { kind: 'catch', recordId: draft.id })
     })
+  }
+
+  /** A new catch takes its time from its first photo, and its place unless the user has chosen one himself. */
+  private get toldByPhoto(): Partial<CatchDraft> {
+    const { photos, references } = this.photos
+    const [first] = photos
+    const { fishTime, place } = this.draft
+    const there = typeof first === 'object' ? placeOfPhoto(first) : undefined
+    const isGone = place?.photo !== undefined && !references.includes(place.photo)
+    const isTimeOpen = typeof first !== 'string' && (!this.isEdit || fishTime === undefined)
+    return {
+      ...(isTimeOpen && { fishTime: first?.takenAt.getTime() }),
+      // The leave to show the former place was for that one.
+      ...((isGone || (!place && there)) && { place: there, showLocation: false }),
+    }
   }
 }
 

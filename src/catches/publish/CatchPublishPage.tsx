@@ -50,7 +50,7 @@ const CatchForm = observer(({ model }: { model: CatchFormModel }) => {
   const { draft } = model
   return (
     <CardColumn resting={model.isSending}>
-      {draft.refusal && <SoftCard className={styles.refusal}>{draft.refusal}</SoftCard>}
+      {draft.state.why && <SoftCard className={styles.refusal}>{draft.state.why}</SoftCard>}
       <PlaceCard model={model} />
       <PhotosCard model={model} />
       <SpeciesCard model={model} />

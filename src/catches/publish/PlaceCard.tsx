@@ -9,7 +9,7 @@ import styles from './PlaceCard.module.css'
 
 /** Where and when; a tap chooses another place. */
 export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
-  const { place, fishTime } = model.draft
+  const { place, showLocation, fishTime } = model.draft
   return (
     <SoftCard className={styles.card}>
       {place && (
@@ -31,7 +31,7 @@ export const PlaceCard = observer(({ model }: { model: CatchFormModel }) => {
           <b>{place ? (model.address ?? coordinatesText(place.position)) : '请选择位置'}</b>
           {fishTime !== undefined && <small>{formatDay(new Date(fishTime), 'yyyy-MM-dd HH:mm')}</small>}
         </span>
-        {place && (place.showLocation ? '位置公开' : '位置隐藏')}
+        {place && (showLocation ? '位置公开' : '位置隐藏')}
         <ChevronRight />
       </button>
     </SoftCard>

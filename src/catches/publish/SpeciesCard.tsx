@@ -22,7 +22,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
       {species.offered.length > 0 ? (
         <>
           <p className={styles.head}>
-            {draft.isFishGuessed && 'AI智能识别'}
+            {draft.fish ? draft.isFishGuessed && 'AI智能识别' : '可能是以下鱼种，请选择'}
             <button type="button" onClick={search}>
               手动选择
             </button>
@@ -45,7 +45,7 @@ export const SpeciesCard = observer(({ model }: { model: CatchFormModel }) => {
           <WideButton onClick={search}>+ 手动添加鱼种信息</WideButton>
         </div>
       )}
-      <MeasureRows model={model} />
+      <MeasureRows draft={draft} />
       <FishSearchSheet visible={searching} onClose={() => setSearching(false)} onChoose={species.add} />
     </SoftCard>
   )

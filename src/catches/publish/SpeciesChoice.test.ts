@@ -6,11 +6,12 @@ import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
-import type { CatchDraft } from './catchDrafts'
-import { newDraft } from './findDraft'
+import type { RecognisedFish } from '../api'
+import { type CatchDraft, newDraft } from '../drafts/catchDraft'
+import { changedDraft } from '../drafts/changedDraft'
 import { SpeciesChoice } from './SpeciesChoice'
 
-const answers = vi.hoisted(() => [] as ((found: CaughtFish[]) => void)[])
+const answers = vi.hoisted(() => [] as ((found: RecognisedFish[]) => void)[])
 vi.mock('../api', () => ({ recogniseCatch: () => new Promise(resolve => answers.push(resolve)) }))
 
 beforeEach(() => openPreferences(memoryStorage()))
@@ -31,7 +32,7 @@ function open() {
     photos: { references: ['local://1'] } as unknown as AttachedPhotos,
     change(changes: Partial<CatchDraft>) {
       runInAction(() => {
-        form.draft = { ...form.draft, ...changes }
+        form.draft = changedDraft(form.draft, changes)
       })
     },
   })
@@ -42,8 +43,8 @@ function open() {
   return { form, arrive, species: new SpeciesChoice(new PageLife(), form) }
 }
 
-const answer = async (found: CaughtFish[]) => {
-  answers.pop()?.(found)
+const answer = async (found: CaughtFish[], isClear?: boolean) => {
+  answers.pop()?.(found.map(fish => ({ fish, isClear })))
   await new Promise(setImmediate)
 }
 
@@ -59,6 +60,18 @@ test('the first photo names the species as soon as it is up, but never against t
   expect(form.draft).toMatchObject({ fish: carp, fishLength: 42 })
   arrive('https://a/3.jpg')
   expect(answers).toHaveLength(0)
+})
+
+test('what the photo leaves open is offered, and a protected fish is never chosen by itself', async () => {
+  const { form, arrive, species } = open()
+  arrive('https://a/1.jpg')
+  await answer([bream, carp], false)
+  expect([species.offered, form.draft.fish]).toEqual([[bream, carp], undefined])
+  arrive('https://a/2.jpg')
+  await answer([{ ...carp, protectedAnimal: '是' }])
+  expect(form.draft.fish).toBeUndefined()
+  arrive()
+  expect([species.offered, species.recognition]).toEqual([[], 'none'])
 })
 
 test('a recognised species goes with its photo, one that the user chose stays', async () => {

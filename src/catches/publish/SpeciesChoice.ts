@@ -3,12 +3,13 @@ import { makeModel } from '../../base/model'
 import { Latest } from '../../common/loading/Latest'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { isProtected } from '../../fish/fishDetail'
 import type { CaughtFish } from '../../fish/fishEntries'
 import type { AttachedPhotos } from '../../media/AttachedPhotos'
 import { webAddressOf } from '../../media/picture'
 import { whenNetworkReturns } from '../../net/networkReturn'
-import { recogniseCatch } from '../api'
-import { type CatchDraft, estimatedWeight } from './catchDrafts'
+import { type RecognisedFish, recogniseCatch } from '../api'
+import type { CatchDraft } from '../drafts/catchDraft'
 
 interface Form {
   draft: CatchDraft
@@ -16,7 +17,7 @@ interface Form {
   change(changes: Partial<CatchDraft>): void
 }
 
-/** The species of a catch: recognised from its first photo as soon as that is up, or chosen by the user. */
+/** The species of a catch: recognised from its first photo as soon as that is up, or chosen by the user. What isn't clear is only offered. */
 export class SpeciesChoice {
   /** Species to choose from. */
   offered: readonly CaughtFish[]
@@ -43,7 +44,7 @@ export class SpeciesChoice {
   }
 
   choose(fish: CaughtFish) {
-    this.change(fish, false)
+    this.form.change({ fish, isFishGuessed: false })
   }
 
   /** From all species, not from those on offer. */
@@ -52,20 +53,12 @@ export class SpeciesChoice {
     this.choose(fish)
   }
 
-  /** Measures that are only estimated become those of a usual fish of this species, where they are known. */
-  private change(fish: CaughtFish | undefined, isFishGuessed: boolean) {
-    const { draft } = this.form
-    const fishLength = draft.fishLengthEs ? fish?.fishLength : draft.fishLength
-    const fishWeight = draft.fishWeightEs ? estimatedWeight({ fish, fishLength }) : draft.fishWeight
-    this.form.change({ fish, isFishGuessed, fishLength, fishWeight })
-  }
-
-  /** A species that was recognised on a photo goes when that photo is taken off. */
+  /** What was recognised on a photo goes when that photo is taken off. */
   private forgetGuess(_: string | undefined, recognised: string | undefined) {
-    if (recognised === undefined || !this.form.draft.isFishGuessed) return
+    const { fish, isFishGuessed } = this.form.draft
+    if (recognised === undefined || (fish && !isFishGuessed)) return
     this.offered = []
-    this.recognition = 'none'
-    this.change(undefined, false)
+    if (fish) this.form.change({ fish: undefined, isFishGuessed: false })
   }
 
   private tryAgain() {
@@ -75,7 +68,7 @@ export class SpeciesChoice {
   private recognise(photo: string | undefined) {
     if (!photo) {
       this.latest.cancel()
-      if (this.recognition === 'running') this.recognition = 'none'
+      this.recognition = 'none'
       return
     }
     this.recognition = 'running'
@@ -89,12 +82,13 @@ export class SpeciesChoice {
   }
 
   /** Whatever the user has chosen meanwhile stays chosen. */
-  private offer(found: CaughtFish[]) {
+  private offer(found: RecognisedFish[]) {
     const [best] = found
     this.recognition = best ? 'done' : 'unknown'
     if (!best || this.form.draft.fish) return
-    this.offered = found
-    this.change(best, true)
+    this.offered = found.map(({ fish }) => fish)
+    if (!(best.isClear ?? !isProtected(best.fish))) return
+    this.form.change({ fish: best.fish, isFishGuessed: true })
     showToast('识别成功')
   }
 }

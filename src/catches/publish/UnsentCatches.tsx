@@ -4,8 +4,8 @@ import { formatDay } from '../../common/days'
 import { askQuestion } from '../../common/popups/dialogs'
 import { PictureTile } from '../../media/PictureTile'
 import type { CatchWay } from '../catchWay'
-import { openCards } from '../quick/quickCatches'
-import { type CatchDraft, catchDrafts, removeDraft } from './catchDrafts'
+import type { CatchDraft } from '../drafts/catchDraft'
+import { formDrafts, isFinished, quickCards, withdrawDraft } from '../drafts/catchDrafts'
 import { goOnWith, goOnWithCards } from './newCatch'
 import styles from './UnsentCatches.module.css'
 
@@ -16,15 +16,15 @@ interface UnsentCatchesProps {
 
 /** What lies on this phone only: catches that wait for a network, that were refused, or are not filled in yet. */
 export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatchesProps) => {
-  const drafts = catchDrafts.items
-  const cards = openCards()
+  const drafts = formDrafts()
+  const cards = quickCards().filter(card => !isFinished(card))
   if (drafts.length + cards.length === 0) return null
   return (
     <section className={`${styles.unsent} ${className}`}>
       <h2>未发布的渔获</h2>
       {cards.length > 0 && (
         <Unsent
-          photo={cards[0]?.localImg}
+          photo={cards[0]?.photos[0]}
           title={`快速记录 ${cards.length}条`}
           state="还未入护，点此继续"
           onOpen={() => onChoose(goOnWithCards)}
@@ -36,7 +36,7 @@ export const UnsentCatches = observer(({ className = '', onChoose }: UnsentCatch
           photo={draft.photos[0]}
           title={draft.fish?.fishName ?? '未选择鱼种'}
           state={stateOf(draft)}
-          isRefused={draft.refusal !== undefined}
+          isRefused={draft.state.is === 'refused'}
           time={draft.fishTime}
           onOpen={() => onChoose(goOnWith(draft.id))}
           onRemove={() => askToRemove(draft)}
@@ -75,10 +75,10 @@ const Unsent = ({ photo, title, state, isRefused, time, onOpen, onRemove }: Unse
   </div>
 )
 
-const stateOf = ({ isQueued, refusal }: CatchDraft) =>
-  isQueued ? '等待发布，有网络时自动发出' : (refusal ?? '草稿，点此继续填写')
+const stateOf = ({ state }: CatchDraft) =>
+  state.is === 'queued' ? '等待发布，有网络时自动发出' : (state.why ?? '草稿，点此继续填写')
 
-async function askToRemove({ id }: CatchDraft) {
+async function askToRemove(draft: CatchDraft) {
   const question = { title: '删除草稿', content: '照片和已填写的内容会一起删除。', destructive: true }
-  if (await askQuestion(question)) await removeDraft(id)
+  if (await askQuestion(question)) await withdrawDraft(draft)
 }

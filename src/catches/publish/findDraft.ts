@@ -1,7 +1,6 @@
-import { randomId } from '../../base/randomId'
-import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { fetchPublishedCatch } from '../api'
-import { type CatchDraft, catchDrafts } from './catchDrafts'
+import { type CatchDraft, newDraft } from '../drafts/catchDraft'
+import { formDrafts, loadDrafts } from '../drafts/catchDrafts'
 
 /** A catch that is published already, a draft, or neither for an empty form. */
 export interface OpenedCatch {
@@ -9,23 +8,13 @@ export interface OpenedCatch {
   draftId?: string
 }
 
-export const newDraft = (changes: Partial<CatchDraft> = {}): CatchDraft => ({
-  id: randomId(),
-  photos: [],
-  content: '',
-  fishLengthEs: true,
-  fishWeightEs: true,
-  isFishGuessed: false,
-  isReleased: false,
-  isShared: true,
-  isQueued: false,
-  isTried: false,
-  ...changes,
-})
-
 /** As the user left it, else as the server knows it. */
 export async function findDraft({ catchId, draftId }: OpenedCatch, signal: AbortSignal): Promise<CatchDraft> {
-  await Promise.all([catchDrafts.load(), waitingPhotos.load()])
-  const kept = catchDrafts.items.find(draft => (catchId ? draft.catchId === catchId : draft.id === draftId))
-  return kept ?? (catchId ? fetchPublishedCatch(catchId, signal) : newDraft())
+  await loadDrafts()
+  const kept = formDrafts().find(draft => (catchId ? draft.catchId === catchId : draft.id === draftId))
+  if (kept) return kept
+  if (catchId) return fetchPublishedCatch(catchId, signal)
+  // It may have gone out while the user was tapping it.
+  if (draftId) throw new Error('这条渔获已经发布')
+  return newDraft()
 }

@@ -1,8 +1,7 @@
 import { convertCoordinates } from '../../base/coordinates'
-import { errorText } from '../../common/loading/LoadState'
+import { tellUnsaved } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
-import { locationPrivacyPage } from '../../location/pages'
 import { isNear, type NamedPlace } from '../../location/resolvePlace'
 import { photoCameraPage, photoGalleryPage } from '../../media/pages'
 import { type PhotoInfo, photoInHand, tellUnreadable } from '../../media/photoInfo'
@@ -11,10 +10,11 @@ import { addPhoto } from '../../media/uploads/waitingPhotos'
 import { push } from '../../navigation/stack'
 import { writeRecords } from '../../store/writeRecords'
 import type { CatchWay } from '../catchWay'
+import { newDraft, placeOfPhoto } from '../drafts/catchDraft'
+import { catchDrafts } from '../drafts/catchDrafts'
+import { choosePlace } from '../drafts/choosePlace'
 import { catchPublishPage, quickCatchRecordPage } from '../pages'
-import { catchDrafts } from './catchDrafts'
 import { mostAtOnce } from './catchLimits'
-import { newDraft } from './findDraft'
 
 export const photographCatch: CatchWay = async place => {
   const file = await push(photoCameraPage)
@@ -33,7 +33,8 @@ export const chooseCatchPhoto: CatchWay = async place => {
 export const recordSeveral: CatchWay = async place => {
   const chosen = await push(photoGalleryPage, { most: mostAtOnce })
   if (!chosen) return false
-  const photos = chosen.map(photo => ({ ...photo, position: knownPlace(photo, 'album', place)?.position }))
+  const near = knownPlace('album', place)?.position
+  const photos = chosen.map(photo => ({ ...photo, position: photo.position ?? near }))
   return (await push(quickCatchRecordPage, { photos })) ?? false
 }
 
@@ -47,13 +48,11 @@ export const goOnWithCards: CatchWay = async () => (await push(quickCatchRecordP
 
 /** The photo is on the phone before anything else is asked. */
 async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace): Promise<boolean> {
-  const known = knownPlace(photo, source, near)
-  const place = known ?? (source === 'camera' ? measuredPlace() : undefined)
+  const known = placeOfPhoto(photo) ?? knownPlace(source, near)
   const draft = newDraft({
     photos: [referenceTo(photo.id)],
     fishTime: photo.takenAt.getTime(),
-    // Nobody else sees it until the user has said so.
-    place: place && { ...place, showLocation: false },
+    place: known ?? (source === 'camera' ? placeOfPhoto({ ...photo, position: ownPosition() }) : undefined),
   })
   try {
     await writeRecords(write => {
@@ -61,31 +60,22 @@ async function fillIn(photo: PhotoInfo, source: 'camera' | 'album', near?: Named
       const { id, hash } = photo
       addPhoto(write, photo.file, { id, hash, kind: 'catch', recordId: draft.id })
     })
-  } catch (error) {
-    showToast(errorText(error, '手机空间不足，照片无法保存'))
-    return false
-  }
-  // Without a known place that page begins where the user is.
-  const chosen = await push(locationPrivacyPage, { source, ...known, time: photo.takenAt.getTime() })
-  if (!chosen) {
+    // Without a known place that page begins where the user is.
+    if (await choosePlace(draft, { source, ...known })) return goOnWith(draft.id)()
     showToast('已存为草稿，点“发渔获”可继续填写')
-    return false
+  } catch (error) {
+    tellUnsaved(error)
   }
-  await catchDrafts.put({ ...(catchDrafts.get(draft.id) ?? draft), place: chosen })
-  return goOnWith(draft.id)()
+  return false
 }
 
-/** The place that the photo or the first page tells. If the user is near that page's place now, his own is better. */
-function knownPlace({ position }: PhotoInfo, source: 'camera' | 'album', near?: NamedPlace) {
-  if (position) return { position }
-  const own = measuredPlace()?.position
+/** That of the page where it began. If the user is near there now, his own is better. */
+function knownPlace(source: 'camera' | 'album', near?: NamedPlace) {
+  const own = ownPosition()
   const isThere = source === 'camera' && near && own && isNear(own, near.position)
   return near && !isThere
     ? { position: convertCoordinates(near.position, 'gcj02'), address: near.name }
     : undefined
 }
 
-const measuredPlace = () => {
-  const position = currentLocation.exactPosition
-  return position && { position }
-}
+const ownPosition = () => currentLocation.exactPosition

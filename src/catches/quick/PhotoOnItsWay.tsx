@@ -1,37 +1,41 @@
 import { CloudAlert, Fish } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
-import { waitingPhotoOf } from '../../media/picture'
 import { uploadProgress } from '../../media/uploads/uploadProgress'
+import { photosOf } from '../../media/uploads/waitingPhotos'
+import type { CatchDraft } from '../drafts/catchDraft'
 import styles from './PhotoOnItsWay.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
-import type { QuickCatch } from './quickCatch'
+
+const failed = '保存失败'
 
 /** In place of the card until the server has looked at the photo. */
 export const PhotoOnItsWay = observer(
-  ({ card, model }: { card: QuickCatch; model: QuickCatchRecordModel }) => {
-    if (card.failure) {
+  ({ draft, model }: { draft: CatchDraft; model: QuickCatchRecordModel }) => {
+    const [photo] = photosOf('catch', draft.id)
+    const why = draft.state.why ?? photo?.refusal
+    if (why !== undefined) {
       return (
         <div className={styles.bubble} role="alert">
-          <button type="button" className={styles.again} onClick={() => model.tryAgain(card)}>
+          <button type="button" className={styles.again} onClick={() => model.tryAgain(draft)}>
             <CloudAlert />
-            <strong>保存失败</strong>
-            {card.failure !== '保存失败' && <span className={styles.note}>{card.failure}</span>}
+            <strong>{failed}</strong>
+            {why !== failed && <span className={styles.note}>{why}</span>}
             <span className={styles.link}>点按重试</span>
           </button>
-          <button type="button" className={styles.cancel} onClick={() => model.cancel(card)}>
+          <button type="button" className={styles.cancel} onClick={() => model.cancel(draft)}>
             取消
           </button>
         </div>
       )
     }
-    const sent = uploadProgress.textOf(waitingPhotoOf(card.localImg) ?? '')
+    const sent = uploadProgress.textOf(photo?.id ?? '')
     return (
       <div className={styles.bubble} role="status">
         <span className={styles.spinner}>
           <Fish />
         </span>
         <strong>AI智能分析中</strong>
-        {!card.id && <span className={styles.note}>照片{sent ?? '等待上传'}</span>}
+        {!draft.card?.id && <span className={styles.note}>照片{sent ?? '等待上传'}</span>}
       </div>
     )
   },

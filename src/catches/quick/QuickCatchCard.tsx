@@ -1,31 +1,37 @@
-import { Ban, CircleCheck, EyeOff, MapPin, Ruler, Sparkles, Weight } from 'lucide-react'
+import { Ban, CircleCheck, Ruler, Sparkles, Weight } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { type ReactNode, useEffect, useRef } from 'react'
-import { weightText } from '../../caught/catchSummary'
 import { Avatar } from '../../common/controls/Avatar'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { WideButton } from '../../common/controls/WideButton'
 import { formatDay } from '../../common/days'
-import { dash } from '../../common/format'
 import { absoluteImageUrl } from '../../common/imageUrl'
+import { coordinatesText } from '../../location/placeNames'
 import { PictureTile } from '../../media/PictureTile'
 import { openImageViewer } from '../../media/pages'
 import { session } from '../../store/session'
+import type { CatchDraft } from '../drafts/catchDraft'
+import { isFinished } from '../drafts/catchDrafts'
+import { choosePlace } from '../drafts/choosePlace'
+import { isEstimate, type Measure, measures, measureText } from '../drafts/MeasureSheet'
+import { PlaceSign } from '../PlaceSign'
 import { ProtectedNote } from '../ProtectedNote'
+import type { CardEditor } from './CardEditor'
 import { PhotoOnItsWay } from './PhotoOnItsWay'
 import styles from './QuickCatchCard.module.css'
 import type { QuickCatchRecordModel } from './QuickCatchRecordModel'
-import { isFinished, isPending, isReady, isSaved, placeNameOf, type QuickCatch, weightOf } from './quickCatch'
 
 interface Props {
-  card: QuickCatch
+  draft: CatchDraft
   model: QuickCatchRecordModel
 }
 
 /** What the user has handed over, and what the server says to it. */
-export const QuickCatchCard = observer(({ card, model }: Props) => {
+export const QuickCatchCard = observer(({ draft, model }: Props) => {
   const own = useRef<HTMLElement>(null)
-  const isFirstNew = model.firstNew === card.hash
+  const { card } = draft
+  const [photo = ''] = draft.photos
+  const isFirstNew = model.firstNew === draft.id
   useEffect(() => {
     if (isFirstNew) own.current?.scrollIntoView({ block: 'start', behavior: 'smooth' })
   }, [isFirstNew])
@@ -33,74 +39,79 @@ export const QuickCatchCard = observer(({ card, model }: Props) => {
     <article ref={own} className={styles.exchange}>
       <div className={styles.question}>
         <span className={styles.photo}>
-          <PictureTile picture={card.localImg} onClick={() => openImageViewer([card.localImg])} />
+          <PictureTile picture={photo} onClick={() => openImageViewer([photo])} />
         </span>
         <Avatar className={styles.avatar} url={absoluteImageUrl(session.user?.avatarUrl)} />
       </div>
       <div className={styles.answer}>
-        <Avatar className={styles.avatar} url={absoluteImageUrl(card.systemAvatar)} fallback={<Sparkles />} />
-        {isPending(card) ? <PhotoOnItsWay card={card} model={model} /> : <Result card={card} model={model} />}
+        <Avatar
+          className={styles.avatar}
+          url={absoluteImageUrl(card?.systemAvatar)}
+          fallback={<Sparkles />}
+        />
+        {card?.isNamed || isFinished(draft) ? (
+          <Result draft={draft} model={model} />
+        ) : (
+          <PhotoOnItsWay draft={draft} model={model} />
+        )}
       </div>
     </article>
   )
 })
 
-const Result = observer(({ card, model }: Props) => {
+const Result = observer(({ draft, model }: Props) => {
   const { editor } = model
-  const [place, weight] = [placeNameOf(card), weightOf(card)]
+  const { place, showLocation, fish, fishTime, state } = draft
+  const placeName = place && (place.address ?? coordinatesText(place.position))
   return (
-    <div className={styles.card} inert={isFinished(card)}>
+    <div className={styles.card} inert={isFinished(draft)}>
       <div className={styles.head}>
         <span className={styles.smallPhoto}>
-          <PictureTile picture={card.localImg} label="选择鱼种" onClick={() => editor.open(card, 'fish')} />
+          <PictureTile
+            picture={draft.photos[0] ?? ''}
+            label="选择鱼种"
+            onClick={() => editor.open(draft, 'fish')}
+          />
         </span>
         <div className={styles.texts}>
-          <button type="button" className={styles.name} onClick={() => editor.open(card, 'fish')}>
-            {card.fishName ?? '选择鱼种'}
+          <button type="button" className={styles.name} onClick={() => editor.open(draft, 'fish')}>
+            {fish?.fishName ?? '选择鱼种'}
           </button>
-          <button type="button" className={styles.place} onClick={() => editor.choosePlace(card)}>
-            {place && card.addressOpen !== 1 ? <EyeOff aria-label="别人看不到" /> : <MapPin />}
-            {place ?? '请选择位置'}
+          <button
+            type="button"
+            className={styles.place}
+            onClick={() => choosePlace(draft, { source: 'chatCreate', ...place, showLocation })}
+          >
+            <PlaceSign isShown={!place || showLocation} />
+            {placeName ?? '请选择位置'}
           </button>
-          {card.fishTime && (
-            <time className={styles.time}>
-              {formatDay(new Date(card.fishTime * 1000), 'yyyy-MM-dd HH:mm')}
-            </time>
+          {fishTime && (
+            <time className={styles.time}>{formatDay(new Date(fishTime), 'yyyy-MM-dd HH:mm')}</time>
           )}
         </div>
       </div>
-      <ProtectedNote fish={card} />
-      <Measure
-        icon={<Ruler />}
-        title="长度"
-        unit="厘米"
-        isEstimate={card.fishLengthEs}
-        value={card.fishLength?.toFixed(0)}
-        onClick={() => editor.open(card, 'length')}
-      />
-      <Measure
-        icon={<Weight />}
-        title="重量"
-        unit="公斤"
-        isEstimate={card.fishWeightEs}
-        value={weight ? weightText(weight) : undefined}
-        onClick={() => editor.open(card, 'weight')}
-      />
-      <button type="button" className={styles.note} onClick={() => editor.open(card, 'note')}>
-        {card.content ?? <span className={styles.hint}>补充说明（选填）</span>}
+      {fish && <ProtectedNote fish={fish} />}
+      <MeasureRow icon={<Ruler />} measure="fishLength" draft={draft} editor={editor} />
+      <MeasureRow icon={<Weight />} measure="fishWeight" draft={draft} editor={editor} />
+      <button type="button" className={styles.note} onClick={() => editor.open(draft, 'note')}>
+        {draft.content || <span className={styles.hint}>补充说明（选填）</span>}
       </button>
-      {isReady(card) && (
+      {!isFinished(draft) && (
         <div className={styles.actions}>
-          <WideButton look="outlined" onClick={() => model.cancel(card)}>
+          <WideButton look="outlined" onClick={() => model.cancel(draft)}>
             取消
           </WideButton>
-          <WideButton onClick={() => model.save(card)}>入护</WideButton>
+          {state.is === 'queued' ? (
+            <p className={styles.waiting}>等待自动入护</p>
+          ) : (
+            <WideButton onClick={() => model.save(draft)}>入护</WideButton>
+          )}
         </div>
       )}
-      {isFinished(card) && (
+      {isFinished(draft) && (
         <div className={styles.veil}>
-          {isSaved(card) ? <CircleCheck /> : <Ban />}
-          {isSaved(card) ? '已完成' : '已取消'}
+          {state.is === 'published' ? <CircleCheck /> : <Ban />}
+          {state.is === 'published' ? '已完成' : '已取消'}
         </div>
       )}
     </div>
@@ -109,18 +120,20 @@ const Result = observer(({ card, model }: Props) => {
 
 interface MeasureProps {
   icon: ReactNode
-  title: string
-  unit: string
-  value?: string
-  isEstimate: boolean
-  onClick: () => void
+  measure: Measure
+  draft: CatchDraft
+  editor: CardEditor
 }
 
-const Measure = ({ icon, title, unit, value, isEstimate, onClick }: MeasureProps) => (
-  <button type="button" className={styles.measure} onClick={onClick}>
+const MeasureRow = ({ icon, measure, draft, editor }: MeasureProps) => (
+  <button type="button" className={styles.measure} onClick={() => editor.open(draft, measure)}>
     {icon}
-    {title}
-    {value && isEstimate && <span className={styles.estimate}>预估</span>}
-    <ValueWithUnit className={styles.figure} value={value ?? dash} unit={unit} />
+    {measures[measure].title}
+    {isEstimate(draft, measure) && <span className={styles.estimate}>预估</span>}
+    <ValueWithUnit
+      className={styles.figure}
+      value={measureText(draft, measure)}
+      unit={measures[measure].unit}
+    />
   </button>
 )

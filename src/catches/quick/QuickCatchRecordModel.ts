@@ -1,6 +1,6 @@
 import { runInAction } from 'mobx'
 import { makeModel } from '../../base/model'
-import { errorText, LoadState } from '../../common/loading/LoadState'
+import { LoadState } from '../../common/loading/LoadState'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { tellUnsaved } from '../../common/popups/attempt'
@@ -13,11 +13,22 @@ import type { PhotoInfo } from '../../media/photoInfo'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { tick } from '../../platform/haptics'
 import { logError, logWarning } from '../../platform/log'
+import { answered, type CardAnswer } from '../drafts/cardAnswer'
+import { fetchCards } from '../drafts/cardApi'
+import type { CatchDraft } from '../drafts/catchDraft'
+import {
+  catchDrafts,
+  handOverAgain,
+  isFinished,
+  isToldOf,
+  loseCard,
+  quickCards,
+  withdrawDraft,
+} from '../drafts/catchDrafts'
+import { Publishing } from '../drafts/Publishing'
 import { mostAtOnce } from '../publish/catchLimits'
-import { cancelQuickCatch, fetchQuickCatches, saveQuickCatch } from './api'
 import { CardEditor } from './CardEditor'
-import { answered, cancelled, isPending, placeNameOf, type QuickCatch, saved } from './quickCatch'
-import { addQuickCatches, forgetFinished, handOverAgain, openCards, quickCatches } from './quickCatches'
+import { addCards, forgetFinished } from './cards'
 
 const pollPause = 1000
 
@@ -28,14 +39,15 @@ const mostMisses = 60_000 / pollPause
 export class QuickCatchRecordModel {
   readonly guide: LoadState<{ content: string }>
   readonly editor: CardEditor
+  private readonly publishing: Publishing
   private readonly polling = new OneAtATime()
-  private readonly deciding = new OneAtATime()
+  private readonly saving = new OneAtATime()
   private readonly leaving = new OneAtATime()
-  /** The hash of the first photo that was added last: the page scrolls there. */
+  /** Of the first card that was added last: the page scrolls there. */
   firstNew?: string
   /** The page closes with this, so that the one below it can show the new catches. */
   private hasSaved = false
-  /** How many answers in a row have left out a card, by its hash. */
+  /** How many answers in a row have left out a card, by its id. */
   private readonly misses = new Map<string, number>()
 
   constructor(
@@ -44,6 +56,7 @@ export class QuickCatchRecordModel {
   ) {
     this.guide = new LoadState(life, signal => fetchArticle(helpArticles.quickCatch, signal))
     this.editor = new CardEditor(life)
+    this.publishing = new Publishing(life)
     makeModel<this, 'hasSaved' | 'misses'>(this, { hasSaved: false, misses: false })
     void reportGuideOpened()
     void this.begin(photos)
@@ -54,8 +67,8 @@ export class QuickCatchRecordModel {
     })
   }
 
-  get cards(): readonly QuickCatch[] {
-    return quickCatches.items
+  get cards(): readonly CatchDraft[] {
+    return quickCards()
   }
 
   private async begin(photos: readonly PhotoInfo[]) {
@@ -65,12 +78,12 @@ export class QuickCatchRecordModel {
 
   private async add(photos: readonly PhotoInfo[]) {
     try {
-      const [first] = await addQuickCatches(photos)
+      const first = await addCards(photos)
       runInAction(() => {
         this.firstNew = first ?? this.firstNew
       })
     } catch (error) {
-      showToast('保存失败')
+      tellUnsaved(error)
       logError('保存渔获照片失败', error)
     }
   }
@@ -84,18 +97,17 @@ export class QuickCatchRecordModel {
 
   /** Asks what has become of the photos that the server is looking at. */
   async poll() {
-    const asked = this.cards.filter(card => isPending(card) && card.id)
-    if (asked.length === 0) return
+    const ids = this.cards.flatMap(
+      ({ card, state }) => (state.is === 'open' && !card!.isNamed && card!.id) || [],
+    )
+    if (ids.length === 0) return
     await this.polling.run(async () => {
       try {
-        const answers = await fetchQuickCatches(
-          asked.map(({ id }) => id!),
-          this.life.signal,
-        )
-        for (const card of asked)
+        const answers = await fetchCards(ids, this.life.signal)
+        for (const id of ids)
           await this.enter(
-            card,
-            answers.find(({ id }) => id === card.id),
+            id,
+            answers.find(({ card }) => card.id === id),
           )
       } catch (error) {
         if (this.life.open) logWarning('查询渔获识别结果失败', error)
@@ -103,54 +115,44 @@ export class QuickCatchRecordModel {
     })
   }
 
-  private async enter(card: QuickCatch, answer: QuickCatch | undefined) {
+  private async enter(id: string, answer?: CardAnswer) {
     // The answer may come after another account has signed in.
-    if (quickCatches.get(card.hash) !== card) return
-    if (!answer) return this.miss(card)
-    this.misses.delete(card.hash)
-    if (isPending(answer)) return
-    await quickCatches.put(answered(card, answer))
+    const draft = this.cards.find(({ card }) => card!.id === id)
+    if (!draft) return
+    if (!answer) return this.miss(draft)
+    this.misses.delete(id)
+    if (!answer.card.isNamed) return
+    await catchDrafts.put(answered(draft, answer))
     tick()
   }
 
-  private async miss(card: QuickCatch) {
-    const misses = (this.misses.get(card.hash) ?? 0) + 1
-    this.misses.set(card.hash, misses % mostMisses)
-    if (misses === mostMisses) await handOverAgain(card)
+  private async miss(draft: CatchDraft) {
+    const id = draft.card!.id!
+    const misses = (this.misses.get(id) ?? 0) + 1
+    this.misses.set(id, misses)
+    if (misses === mostMisses) await loseCard(draft)
   }
 
-  tryAgain(card: QuickCatch) {
-    this.keep({ ...card, failure: undefined }).catch(tellUnsaved)
+  tryAgain(draft: CatchDraft) {
+    handOverAgain(draft).catch(tellUnsaved)
   }
 
-  async save(card: QuickCatch) {
-    if (!placeNameOf(card)) return showToast('请先选择位置')
-    if (!card.fishId) return showToast('请选择鱼种')
-    await this.decide('入护失败', async () => {
-      const answer = await whileBusy('保存中...', signal => saveQuickCatch(card, signal))
-      if (!answer) return
-      this.hasSaved = true
-      await this.keep(saved(card, answer.catchRecordId))
-      showToast(answer.award ?? '入护成功')
-    })
-  }
-
-  async cancel(card: QuickCatch) {
-    await this.decide('取消失败', async () => {
-      if (card.id) await cancelQuickCatch(card.id)
-      await this.keep(cancelled(card))
-      showToast('已取消')
-    })
-  }
-
-  private async decide(failed: string, action: () => Promise<void>) {
-    await this.deciding.run(async () => {
+  async save(draft: CatchDraft) {
+    if (!draft.place) return showToast('请先选择位置')
+    if (!draft.fish) return showToast('请选择鱼种')
+    await this.saving.run(async () => {
       if (!(await requireSignIn({ life: this.life }))) return
-      await action().catch(error => showToast(errorText(error, failed)))
+      const publish = (signal: AbortSignal) => this.publishing.run(draft, signal)
+      const left = await whileBusy('保存中...', publish).catch(tellUnsaved)
+      if (left?.state.is === 'published') this.hasSaved = true
     })
   }
 
-  private keep = (card: QuickCatch) => quickCatches.put(card)
+  cancel(draft: CatchDraft) {
+    // Where the server has heard of the card, it says what has become of it.
+    if (!isToldOf(draft)) showToast('已取消')
+    withdrawDraft(draft).catch(tellUnsaved)
+  }
 
   async leave() {
     await this.leaving.run(async () => {
@@ -158,7 +160,8 @@ export class QuickCatchRecordModel {
         title: '确认退出',
         content: '还有未完成渔获，确认退出吗？它们会留在手机上，可在“我的渔获”中继续。',
       }
-      if (openCards().length > 0 && !(await askQuestion(question))) return
+      const isLeft = this.cards.some(card => !isFinished(card) && card.state.is !== 'queued')
+      if (isLeft && !(await askQuestion(question))) return
       this.life.close(this.hasSaved)
     })
   }

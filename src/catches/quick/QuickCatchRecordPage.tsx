@@ -35,8 +35,8 @@ export const QuickCatchRecordPage = observer(({ photos }: { photos?: readonly Ph
           <RichText note html={guide.value.content} onPath={openGuideLink} />
         </div>
       )}
-      {model.cards.map(card => (
-        <QuickCatchCard key={card.hash} card={card} model={model} />
+      {model.cards.map(draft => (
+        <QuickCatchCard key={draft.id} draft={draft} model={model} />
       ))}
       <CardSheets editor={model.editor} />
     </Page>

@@ -6,6 +6,7 @@ import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
 import { thumbnailUrl200 } from '../../common/imageUrl'
+import { PlaceSign } from '../PlaceSign'
 import styles from './recordItems.module.css'
 
 interface Props {
@@ -16,7 +17,7 @@ interface Props {
 
 /** `named` tells the species, for a list of several. */
 export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: boolean }) {
-  const { photo = '', fishName = '未知鱼种', address } = record
+  const { photo = '', fishName = '未知鱼种', address, isPlaceShown } = record
   return (
     <SoftCard className={styles.row}>
       <button
@@ -34,7 +35,10 @@ export function RecordRow({ record, named, onOpen, onHeld }: Props & { named: bo
           {named && <strong>{fishName}</strong>}
           <Measures record={record} />
         </span>
-        <span className={styles.address}>{address ?? dash}</span>
+        <span className={styles.address}>
+          {isPlaceShown === false && <PlaceSign isShown={false} />}
+          {address ?? dash}
+        </span>
         <time>{dateOf(record)}</time>
       </span>
     </SoftCard>
@@ -65,7 +69,11 @@ export const RecordTile = ({ record, onOpen, onHeld }: Props) => (
   <PhotoTile
     address={record.photo ?? ''}
     label={`查看渔获 ${record.fishName ?? ''}`}
-    caption={dateOf(record)}
+    caption={
+      <>
+        {record.isPlaceShown === false && <PlaceSign isShown={false} />} {dateOf(record)}
+      </>
+    }
     onClick={onOpen}
     onHeld={onHeld}
   />

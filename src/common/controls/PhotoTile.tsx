@@ -13,7 +13,7 @@ interface Props {
   takenAt?: number
   label?: string
   /** Stands along the lower edge. */
-  caption?: string
+  caption?: ReactNode
   /** What a held finger does. */
   onHeld?: () => void
   /** Lies over the photo. */

@@ -14,12 +14,12 @@ const photoKinds = {
   catch: 'at once',
   correction: 'with its form',
   marker: 'with its form',
-  quickCatch: 'with its card',
   review: 'with its form',
   ticket: 'with its form',
 } as const
 
-type OwnKind = keyof typeof photoKinds
+/** Those that are shown by a draft alone. */
+export type OwnKind = keyof typeof photoKinds
 type PhotoKind = OwnKind | KindWithPhotos
 type Kinds<When> = { [K in OwnKind]: (typeof photoKinds)[K] extends When ? K : never }[OwnKind]
 export type KindAtOnce = Kinds<'at once'>
@@ -46,11 +46,14 @@ export interface WaitingPhoto extends Owner {
   refusal?: string
 }
 
+const kind = oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[]))
+
 /** Those of the present account, in the order in which they go. */
 export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
   read: record({
     id: text,
-    kind: oneOf(...(Object.keys({ ...photoKinds, ...syncKinds }) as PhotoKind[])),
+    // Older versions told the catches of quick cards apart.
+    kind: value => (value === 'quickCatch' ? 'catch' : kind(value)),
     recordId: text,
     hash: optional(text),
     address: optional(text),
@@ -60,6 +63,9 @@ export const waitingPhotos = new RecordList<WaitingPhoto>('waiting_photos', {
 
 const blob: Reader<Blob> = value => (value instanceof Blob ? value : undefined)
 export const files = new RecordParts('waiting_photo_files', blob)
+
+/** Until then a photo is added only a moment later. */
+export const loadPhotos = () => Promise.all([waitingPhotos.load(), files.own.load()])
 
 /** Adds a photo in the same step as the record that shows it, and gives its id. */
 export function addPhoto(
@@ -83,6 +89,11 @@ export const fileOfPhoto = async (id: string): Promise<Blob | undefined> => (awa
 /** Those that a record or draft shows. */
 export const photosOf = (kind: PhotoKind, recordId: string) =>
   waitingPhotos.items.filter(photo => photo.kind === kind && photo.recordId === recordId)
+
+/** The image host has lost those of a draft, so they go up again. */
+export function loseAddresses(write: RecordWrite, kind: PhotoKind, recordId: string) {
+  for (const photo of photosOf(kind, recordId)) write.put(waitingPhotos, { ...photo, address: undefined })
+}
 
 /** Tries those again that the image host has refused. */
 export const retryPhotos = (kind: PhotoKind, recordId: string) =>

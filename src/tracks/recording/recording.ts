@@ -10,6 +10,7 @@ import { getCurrentLocation } from '../../location/locationService'
 import { pageStack } from '../../navigation/stack'
 import { onAppState } from '../../platform/appState'
 import { logError } from '../../platform/log'
+import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
@@ -62,6 +63,7 @@ class Recording {
       restoreTracks: false,
     })
     reaction(() => this.session?.status, this.follow)
+    stayWhile(() => this.session !== undefined)
     // What cannot be stored has not ended, and another window must not begin beside it.
     reaction(
       () => !this.session && this.storing === 0,

@@ -1,0 +1,107 @@
+import { vi } from 'vitest'
+import type { ServerParts } from '../api'
+import { startFreshPhone } from '../freshPhone'
+
+/**
+ * What becomes of a request that tells something: it never arrives, its answer is lost, it arrives much later, or the
+ * user does something while it is on its way.
+ */
+export interface Trouble {
+  /** So many go well before. */
+  after: number
+  kind: 'question' | 'answer' | 'late' | 'busy'
+  act(): Promise<unknown>
+}
+
+/** The network of the one phone that is in use. After its first trouble it is gone. */
+export class BadNetwork {
+  private trouble?: Trouble
+  isGone = false
+  /** Requests that are still on their way. */
+  late: (() => Promise<unknown>)[] = []
+
+  constructor({ app }: ServerParts) {
+    vi.stubGlobal(
+      'fetch',
+      async (address: string, { signal, body, method = 'GET', headers }: RequestInit = {}) => {
+        signal?.throwIfAborted()
+        const { pathname, search } = new URL(address)
+        const payload =
+          body instanceof Blob ? Buffer.from(await body.arrayBuffer()) : (body as string | undefined)
+        const ask = () =>
+          app.inject({
+            method: method as 'GET',
+            url: pathname + search,
+            headers: headers as Record<string, string>,
+            payload,
+          })
+        const { kind, act } = this.isGone ? { kind: 'question' } : this.troubleWith(pathname)
+        if (kind === 'late') this.late.push(ask)
+        if (kind === 'late' || kind === 'question') throw new TypeError('Failed to fetch')
+        const answer = await ask()
+        if (kind === 'busy') await act?.()
+        signal?.throwIfAborted()
+        if (kind === 'answer') throw new TypeError('Failed to fetch')
+        return new Response(answer.rawPayload as BodyInit, { status: answer.statusCode })
+      },
+    )
+  }
+
+  renew(trouble?: Trouble) {
+    this.isGone = false
+    this.trouble = trouble
+  }
+
+  private troubleWith(pathname: string): { kind?: string; act?: Trouble['act'] } {
+    if (!this.trouble || !/storage|save|delete|Chat$/.test(pathname)) return {}
+    if (this.trouble.after-- !== 0) return {}
+    this.isGone = this.trouble.kind !== 'busy'
+    return this.trouble
+  }
+}
+
+/** The app's own drafts and what sends them, for each phone in modules of its own. */
+async function loadApp() {
+  await startFreshPhone()
+  return {
+    ...(await import('../../src/catches/api')),
+    ...(await import('../../src/catches/drafts/catchDraft')),
+    ...(await import('../../src/catches/drafts/catchDrafts')),
+    ...(await import('../../src/catches/drafts/changedDraft')),
+    ...(await import('../../src/catches/drafts/sendDrafts')),
+    ...(await import('../../src/catches/drafts/uploadDraftPhotos')),
+    ...(await import('../../src/media/uploads/waitingPhotos')),
+    ...(await import('../../src/media/picture')),
+    ...(await import('../../src/store/session')),
+    ...(await import('../../src/store/recordOwner')),
+    ...(await import('../../src/store/writeRecords')),
+  }
+}
+
+export type DraftPhone = Awaited<ReturnType<typeof newDraftPhone>>
+
+export async function newDraftPhone({ users }: ServerParts, network: BadNetwork) {
+  const app = await loadApp()
+  const isUnsent = (draft: Parameters<typeof app.isToldOf>[0]) =>
+    draft.state.is === 'queued' ||
+    (draft.state.is === 'withdrawn' && app.isToldOf(draft)) ||
+    (draft.state.is === 'open' && app.isUnsentCard(draft))
+  return {
+    ...app,
+    async signIn(id: number) {
+      await app.session.saveLoginResult({ token: users.startSession(id), id })
+      app.handRecordsTo(String(id))
+      await app.loadDrafts()
+    },
+    /** Sends what is due, until nothing is left or the network is gone. */
+    async exchange(trouble?: Trouble) {
+      network.renew(trouble)
+      const life = new AbortController()
+      const services = [app.uploadDraftPhotos, app.sendDrafts].map(run => run(life.signal))
+      while (!network.isGone && app.catchDrafts.items.some(isUnsent)) await new Promise(setImmediate)
+      life.abort()
+      await Promise.allSettled(services)
+      network.renew()
+    },
+  }
+}

@@ -1,0 +1,239 @@
+import { createCanvas } from '@napi-rs/canvas'
+import { afterAll, expect, test, vi } from 'vitest'
+import { type Gcj02, gcj02 } from '../../src/base/coordinates'
+import type { CatchDraft } from '../../src/catches/drafts/catchDraft'
+import type { User } from '../account/users'
+import { startTestServer } from '../testing'
+import { Dice } from '../world/dice'
+import { BadNetwork, type DraftPhone, newDraftPhone } from './DraftPhone'
+
+vi.mock('../../src/net/usageLog', () => ({ reportRetentionEvent: () => {} }))
+vi.mock('../../src/platform/appState', () => ({ onAppState: () => () => {} }))
+vi.mock('../../src/platform/log', () => ({ logDebug() {}, logInfo() {}, logWarning() {}, logError() {} }))
+vi.mock('../../src/net/sendFiles', () => ({
+  async sendFiles(url: string, { body, headers }: { body: Blob; headers: Record<string, string> }) {
+    const answer = await fetch(url, { method: 'PUT', body, headers })
+    return { status: answer.status, body: await answer.json() }
+  },
+}))
+vi.stubGlobal('addEventListener', () => {})
+vi.stubGlobal('removeEventListener', () => {})
+
+// Two words on one thing never fall within the same millisecond.
+let time = Date.now()
+vi.spyOn(Date, 'now').mockImplementation(() => ++time)
+
+const server = await startTestServer()
+afterAll(() => server.close())
+const network = new BadNetwork(server)
+const phones = [await newDraftPhone(server, network), await newDraftPhone(server, network)]
+const stranger = server.angler(10003)
+const jpeg = new Blob([new Uint8Array(createCanvas(2, 2).toBuffer('image/jpeg'))])
+
+const fish = { fishId: '301', fishName: '黑鲷', fishImage: '' }
+const places = [gcj02(24.43, 118.1), gcj02(24.5, 118.2), gcj02(24.61, 118.12)]
+const nameOf = ({ lat, lng }: Pick<Gcj02, 'lat' | 'lng'>) => `${lat.toFixed(3)} ${lng.toFixed(3)}`
+
+/** What the owner has said last of a catch. */
+interface LastWords {
+  name: string
+  /** Of the drafts that speak of it, on any phone. */
+  drafts: string[]
+  isCard: boolean
+  id?: number
+  isGone: boolean
+  content: string
+  isShown: boolean
+  /** Wherever he has let others see it. */
+  shownAt: string[]
+  /** Their addresses. */
+  photos: string[]
+}
+
+/** A few days of an angler with two phones, both in bad networks. */
+class History {
+  readonly story: string[] = []
+  private readonly dice: Dice
+  private readonly user: User
+  private readonly words: LastWords[] = []
+  private count = 0
+
+  constructor(readonly seed: number) {
+    this.dice = new Dice(seed)
+    this.user = server.users.arrive('phone', String(13900000000 + seed)).user
+  }
+
+  async play() {
+    network.late = []
+    for (const phone of phones) await phone.signIn(this.user.id)
+    await this.publish(phones[0]!)
+    const steps = this.dice.whole(5, 20)
+    for (let step = 0; step < steps; step++) {
+      const phone = this.dice.pick(phones)
+      if (this.dice.happens(0.05)) await this.publish(phone)
+      else if (this.dice.happens(0.1)) await this.remove(phone)
+      else if (this.dice.happens(0.6)) await this.change(phone)
+      else await this.exchange(phone)
+      if (this.dice.happens(0.1)) await this.arriveLate()
+    }
+    for (const phone of [...phones, ...phones]) await this.sendAll(phone)
+    await this.arriveLate()
+    for (const words of this.words) await this.compare(words)
+  }
+
+  private tell(phone: DraftPhone, text: string) {
+    this.story.push(`${'ab'[phones.indexOf(phone)]}: ${text}`)
+  }
+
+  private async publish(phone: DraftPhone) {
+    const name = `${this.seed}-${++this.count}`
+    const position = this.dice.pick(places)
+    const [isCard, isShown] = [this.dice.happens(0.4), this.dice.happens(0.5)]
+    const draft = phone.newDraft({
+      photos: [phone.referenceTo(name)],
+      place: { position },
+      showLocation: isShown,
+      fish,
+      content: name,
+      ...(isCard && { card: { hash: name, isNamed: true } }),
+    })
+    await phone.writeRecords(write => {
+      write.put(phone.catchDrafts, draft)
+      phone.addPhoto(write, jpeg, { id: name, hash: name, kind: 'catch', recordId: draft.id })
+    })
+    // A card is filled in once the server has looked at its photo.
+    if (isCard) await phone.exchange()
+    await phone.queueDraft(draft)
+    const shownAt = isShown ? [nameOf(position)] : []
+    const drafts = [draft.id]
+    const photos = [this.addressOf(phone, phone.referenceTo(name))]
+    this.words.push({ name, drafts, isCard, isGone: false, content: name, isShown, shownAt, photos })
+    this.tell(phone, `${isCard ? 'photographs' : 'publishes'} ${name}, ${isShown ? 'shown' : 'hidden'}`)
+  }
+
+  private async change(phone: DraftPhone) {
+    const [words, draft] = (await this.openAny(phone)) ?? []
+    if (!words || !draft) return
+    const what = this.dice.pick(['content', 'photos', 'visibility', 'visibility', 'place', 'place'])
+    if (what === 'photos') await this.changePhotos(phone, draft, words)
+    else if (what === 'content') {
+      words.content = `${words.name} ${++this.count}`
+      await phone.changeDraft(draft, { content: words.content })
+    } else {
+      const isMoved = what === 'place'
+      const position = isMoved ? this.dice.pick(places) : draft.place!.position
+      const showLocation = isMoved ? draft.showLocation : !draft.showLocation
+      if (!isMoved || !showLocation) words.isShown = showLocation
+      if (showLocation) words.shownAt.push(nameOf(position))
+      await phone.changeDraft(draft, { place: { position }, showLocation })
+    }
+    const isDone = this.dice.happens(0.7)
+    if (isDone) await phone.queueDraft(draft)
+    this.tell(phone, `changes the ${what} of ${JSON.stringify(words)}${isDone ? '' : ', but isn’t done'}`)
+  }
+
+  private async changePhotos(phone: DraftPhone, draft: CatchDraft, words: LastWords) {
+    if (draft.card) return
+    const [removed = ''] = words.photos.length > 1 && draft.photos.length > 1 ? draft.photos : []
+    const added = `${words.name}-${++this.count}`
+    const photos = removed ? draft.photos.slice(1) : [...draft.photos, phone.referenceTo(added)]
+    const address = this.addressOf(phone, removed || phone.referenceTo(added))
+    words.photos = words.photos.filter(each => each !== address)
+    if (!removed) words.photos.push(address)
+    await phone.writeRecords(write => {
+      write.put(phone.catchDrafts, phone.changedDraft(draft, { photos }))
+      if (removed) phone.removePhoto(write, phone.waitingPhotoOf(removed) ?? '')
+      else phone.addPhoto(write, jpeg, { id: added, kind: 'catch', recordId: draft.id })
+    })
+  }
+
+  /** Where a photo lies on the server, or will do so. */
+  private addressOf(phone: DraftPhone, photo: string): string {
+    const id = phone.waitingPhotoOf(photo)
+    return id ? `/files/${server.pictures.newName(this.user.id, id)}` : photo
+  }
+
+  /** A draft that lies on the phone, or what the server has. */
+  private async openAny(phone: DraftPhone): Promise<[LastWords, CatchDraft] | undefined> {
+    const words = this.words.length > 0 ? this.dice.pick(this.words) : undefined
+    const kept = this.draftsOn(phone, words).at(-1)
+    const id = words && this.catchOf(words)
+    if (!words || (!kept && id === undefined)) return undefined
+    if (kept) return phone.isUnsentCard(kept) ? undefined : [words, kept]
+    const draft = await phone.fetchPublishedCatch(String(id), new AbortController().signal)
+    words.drafts.push(draft.id)
+    return [words, draft]
+  }
+
+  private draftsOn = (phone: DraftPhone, words?: LastWords) =>
+    phone.catchDrafts.items.filter(draft => words?.drafts.includes(draft.id) && !phone.isFinished(draft))
+
+  private async remove(phone: DraftPhone) {
+    const words = this.words.length > 0 ? this.dice.pick(this.words) : undefined
+    const draft = this.draftsOn(phone, words).find(({ catchId }) => catchId === undefined)
+    const id = words && this.catchOf(words)
+    if (!words || (!draft && id === undefined)) return
+    words.isGone = true
+    if (draft) await phone.withdrawDraft(draft)
+    else await phone.deleteCatch(String(id))
+    this.tell(phone, `${draft ? 'withdraws' : 'deletes'} ${words.name}`)
+  }
+
+  private async exchange(phone: DraftPhone) {
+    const kind = this.dice.pick([undefined, 'question', 'answer', 'late', 'busy'] as const)
+    const after = this.dice.whole(0, 1)
+    this.tell(phone, `sends; ${kind ? `${kind} after ${after}` : 'all goes well'}`)
+    await phone.exchange(kind && { after, kind, act: () => this.change(phone) })
+  }
+
+  private async sendAll(phone: DraftPhone) {
+    await phone.exchange()
+    for (const draft of phone.catchDrafts.items) if (draft.state.is === 'open') await phone.queueDraft(draft)
+    await phone.exchange()
+  }
+
+  private async arriveLate() {
+    for (const arrive of this.dice.shuffled(network.late)) await arrive()
+    this.story.push(`${network.late.length} requests arrive late`)
+    network.late = []
+  }
+
+  /** The number of its catch, while there is one. */
+  private catchOf(words: LastWords): number | undefined {
+    const sql = 'SELECT catch_id AS id FROM quick_catches WHERE user_id = ? AND hash = ?'
+    words.id ??= words.isCard
+      ? server.database.get<{ id?: number }>(sql, this.user.id, words.name)?.id
+      : server.catches.idOfDraft(this.user, words.drafts[0])
+    return server.catches.find(words.id, this.user)?.id
+  }
+
+  private async compare(words: LastWords) {
+    const id = this.catchOf(words)
+    expect(id === undefined, `${words.name} is gone`).toBe(words.isGone)
+    if (id === undefined) return
+    const { data } = await stranger.get('/v1/catch/getCatchDetail', { id })
+    expect(data.content).toBe(words.content)
+    expect(data.lat !== undefined, `the place of ${words.name} is shown`).toBe(words.isShown)
+    if (words.isShown) expect(words.shownAt).toContain(nameOf({ lat: data.lat, lng: data.lon }))
+    expect(data.picList.toSorted()).toEqual(words.photos.toSorted())
+    expect(data.picList.every(server.pictures.has)).toBe(true)
+  }
+}
+
+/** `HISTORIES=10000` plays so many, `SEED=17` that one alone. */
+const { HISTORIES = '200', SEED } = process.env
+const seeds = SEED ? [Number(SEED)] : Array.from({ length: Number(HISTORIES) }, (_, seed) => seed + 1)
+
+test('of a catch holds what its owner said last, whatever gets lost or comes late between his phones', {
+  timeout: 60_000 + seeds.length * 1000,
+}, async () => {
+  for (const seed of seeds) {
+    const history = new History(seed)
+    try {
+      await history.play()
+    } catch (error) {
+      console.error(`SEED=${seed} repeats this:\n${history.story.join('\n')}`)
+      throw error
+    }
+  }
+})

@@ -1,0 +1,70 @@
+import {
+  listOf,
+  listOrNone,
+  map,
+  named,
+  optional,
+  orElse,
+  type RecordOf,
+  record,
+  text,
+  yesNo,
+} from '../../base/readers'
+import { catchChanges } from '../../caught/catchChanges'
+import { readCaughtFish } from '../../fish/fishEntries'
+import { fetchData } from '../../net/answer'
+import { apiGet, apiRequest } from '../../net/api'
+import { type CardAnswer, readCardAnswer } from './cardAnswer'
+import type { CatchDraft } from './catchDraft'
+import { cardFields } from './sentFields'
+
+const readCards = listOrNone(readCardAnswer)
+
+/** Whether the user has made a catch of this photo before. */
+export const isPhotoUsed = (hash: string, signal?: AbortSignal): Promise<boolean> =>
+  fetchData(apiGet('/v1/catch/verifyHash', { hash }, { signal }), orElse(yesNo, false), '检查图片失败')
+
+/** Has the photo at this address named. Gives the same card however often it is sent. */
+export const handOverPhoto = (address: string, hash: string, signal: AbortSignal): Promise<CardAnswer> =>
+  fetchData(
+    apiRequest('/v1/catch/saveChat', { picList: [address], hashList: [hash] }, { signal }),
+    value => readCards(value)?.[0],
+    '保存失败',
+  )
+
+export const fetchCards = (ids: readonly string[], signal: AbortSignal): Promise<CardAnswer[]> =>
+  fetchData(apiGet('/v1/catch/getChat', { ids: ids.join() }, { signal }), readCards, '查询失败')
+
+const readOutcome = orElse(
+  record({
+    /** Missing when no catch has come of the card. */
+    catchId: named('catchRecordId', optional(text)),
+    /** For the user, such as what the catch has earned; 0 for nothing. */
+    words: named('stoneDes', optional(map(text, words => (words === '0' ? undefined : words)))),
+  }),
+  {},
+)
+
+/** Makes a catch of the card. */
+export async function saveCard(draft: CatchDraft, signal: AbortSignal) {
+  const call = apiGet('/v1/catch/shareChat', cardFields(draft), { signal })
+  const outcome = await fetchData(call, readOutcome, '入护失败')
+  catchChanges.add()
+  return outcome
+}
+
+/** Our own server also takes back the catch that has come of it, and says if one stays. */
+export async function cancelCard(id: string, signal: AbortSignal) {
+  const call = apiGet('/v1/catch/cancelChat', { id }, { signal })
+  const outcome = await fetchData(call, readOutcome, '取消失败')
+  catchChanges.add()
+  return outcome
+}
+
+const species = orElse(listOf(readCaughtFish), [])
+const knownSpecies = { historyLog: species, historyCity: species }
+export type KnownSpecies = RecordOf<typeof knownSpecies>
+
+/** What the user has caught so far, and what is caught in this city. */
+export const fetchKnownSpecies = (cityCode: string, signal: AbortSignal): Promise<KnownSpecies> =>
+  fetchData(apiGet('/v1/catch/historyFishLog', { cityCode }, { signal }), record(knownSpecies), '加载失败')

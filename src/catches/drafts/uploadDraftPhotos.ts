@@ -1,0 +1,33 @@
+import { waitingPhotoOf } from '../../media/picture'
+import { type PhotoWay, uploadPhotos } from '../../media/uploads/uploadPhotos'
+import { ApiException } from '../../net/errors'
+import { uploadCatchPhoto } from '../catchPhotos'
+import { isPhotoUsed } from './cardApi'
+import { catchDrafts } from './catchDrafts'
+
+/** Only the photo that shall be recognised tells where and when the fish was caught. */
+const toStorage: PhotoWay = async (file, { id, recordId }, options) => {
+  const draft = catchDrafts.get(recordId)
+  const { card, showLocation } = draft ?? {}
+  // Once the server has had a card, it may know the photo from there. Without an answer it goes all the same.
+  const isNew = card && !card.fishPic
+  if (isNew && (await isPhotoUsed(card.hash, options.signal).catch(() => false)))
+    throw new ApiException('该图片已上传过', alreadyThere)
+  const isRecognised = !draft?.fish && waitingPhotoOf(draft?.photos[0] ?? '') === id
+  const { place, fishTime } = (isRecognised && draft) || {}
+  return uploadCatchPhoto(
+    file,
+    {
+      uploadId: id,
+      position: showLocation ? place?.position : undefined,
+      fishTime: card ? fishTime && Math.round(fishTime / 1000) : fishTime,
+    },
+    options,
+  )
+}
+
+/** Which the upload takes for good. */
+const alreadyThere = 422
+
+/** They go up while the rest is still being filled in. */
+export const uploadDraftPhotos = (signal: AbortSignal) => uploadPhotos('catch', signal, toStorage)

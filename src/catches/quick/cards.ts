@@ -1,0 +1,45 @@
+import { showToast } from '../../common/popups/toast'
+import type { PhotoInfo } from '../../media/photoInfo'
+import { referenceTo } from '../../media/picture'
+import { addPhoto } from '../../media/uploads/waitingPhotos'
+import { writeRecords } from '../../store/writeRecords'
+import { type CatchDraft, newDraft, placeOfPhoto } from '../drafts/catchDraft'
+import { catchDrafts, forgetDraft, isFinished, isToldOf, loadDrafts, quickCards } from '../drafts/catchDrafts'
+
+/** Gives each photo a card, and keeps both before anything is sent. Gives the id of the first. */
+export async function addCards(photos: readonly PhotoInfo[]): Promise<string | undefined> {
+  await loadDrafts()
+  const open = quickCards().filter(each => !isFinished(each))
+  const known = new Set(open.map(({ card }) => card!.hash))
+  const cards = new Map<PhotoInfo, CatchDraft>()
+  for (const photo of photos) {
+    const { id, hash = id, takenAt } = photo
+    const isNew = known.size < known.add(hash).size
+    if (!isNew) showToast('图片重复，请勿重复上传')
+    else
+      cards.set(
+        photo,
+        newDraft({
+          photos: [referenceTo(id)],
+          fishTime: takenAt.getTime(),
+          place: placeOfPhoto(photo),
+          card: { hash, isNamed: false },
+        }),
+      )
+  }
+  await writeRecords(write => {
+    for (const [{ id, hash, file }, draft] of cards) {
+      addPhoto(write, file, { id, hash, kind: 'catch', recordId: draft.id })
+      write.put(catchDrafts, draft)
+    }
+  })
+  return [...cards.values()][0]?.id
+}
+
+/** Finished cards stay for the rest of a visit, and go when the page is opened again. */
+export async function forgetFinished() {
+  await loadDrafts()
+  await writeRecords(write => {
+    for (const card of quickCards()) if (isFinished(card) && !isToldOf(card)) forgetDraft(write, card)
+  })
+}
