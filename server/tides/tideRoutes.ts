@@ -86,7 +86,7 @@ const shoreReach = 20_000
 function foraging(station: TideStation, day: string, dangers: readonly Stretch[]) {
   const { position } = station
   const { outings, whyNot } = isClosed(position, day)
-    ? { outings: [], whyNot: '此处禁止采捕' }
+    ? { outings: [], whyNot: { text: '此处禁止采捕', until: midnightOf(day) + dayMs } }
     : foragingOn(station, { day, sun: sunOf(station, day), dangers })
   const windows = outings.map(({ from, until }) => ({
     start: rounded(hourOf(from), 4),
@@ -98,7 +98,9 @@ function foraging(station: TideStation, day: string, dangers: readonly Stretch[]
       .filter(({ start, end }) => start < end),
     /** The same with their minutes: 11.75 is 11:45. */
     seaTimes: windows,
-    noSeaTime: whyNot,
+    noSeaTime: whyNot?.text,
+    /** Hours since the day began. */
+    noSeaTimeUntil: whyNot && rounded((whyNot.until - midnightOf(day)) / hourMs, 4),
     closedShores: closedShoresAround(position, shoreReach, day),
   }
 }

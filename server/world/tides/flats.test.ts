@@ -53,14 +53,19 @@ test.each([
   ['北海', '2027-06-12', '干潮时水位仍高，滩涂不露出'],
   ['北海', '2027-06-15', '23:46干潮，滩涂只在天黑时露出'],
   ['厦门', '2027-02-15', '16日00:33干潮，滩涂只在天黑时露出'],
-  ['汕尾', '2027-02-28', '1日00:29才干潮，此前滩涂不露出'],
+  ['汕尾', '2027-02-28', '1日00:29干潮时水位仍高，滩涂不露出'],
   ['大连', '2027-01-12', '天亮后滩涂露出时正在涨潮'],
   ['大连', '2027-07-23', '滩涂露出时天快黑了'],
   ['大连', '2027-04-03', '滩涂只露出片刻'],
 ])('%s, %s: %s', (name, day, told) => {
   const { outings, whyNot } = foraging(port(name), day)
   const times = outings.map(({ from, until }) => `${clockOf(from)}–${clockOf(until)}`).join('、')
-  expect(whyNot ?? times).toBe(told)
+  expect(whyNot?.text ?? times).toBe(told)
+})
+
+test('why nobody can go is told while somebody sees bare ground, or a low water is still to come', () => {
+  const until = (name: string, day: string) => clockOf(foraging(port(name), day).whyNot!.until)
+  expect([until('北海', '2027-07-05'), until('北海', '2027-06-12')]).toEqual(['09:35', '17:02'])
 })
 
 test('a danger takes its time out of the hours on the flats, and the way back before it', () => {
@@ -69,7 +74,7 @@ test('a danger takes its time out of the hours on the flats, and the way back be
     const [from, until] = [at(start), at(end)]
     const fog: Stretch = { from, until, dangers: [{ danger: 'fog', from, until }] }
     const { outings, whyNot } = foraging(port('北海'), '2027-04-14', [fog])
-    return whyNot ?? outings.map(each => `${clockOf(each.from)}–${clockOf(each.until)}`).join()
+    return whyNot?.text ?? outings.map(each => `${clockOf(each.from)}–${clockOf(each.until)}`).join()
   }
   expect(hoursWithFog(20, 21)).toBe('06:30–09:15')
   expect(hoursWithFog(6, 8)).toBe('08:00–09:15')

@@ -2,7 +2,7 @@ import { clockOf, dayOf, minuteMs } from '../../../src/base/chinaTime'
 import { dangerTexts } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import type { SunTimes } from '../../../src/common/sky/sun'
-import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
+import { type Ebb, ebbsOf, levelsBetween, type TurningPoint } from './tidePredictions'
 import { flatsOf, type TideStation } from './tideStations'
 
 /** A time on the flats, at whose end people turn back. Both are milliseconds since 1970, as are all moments here. */
@@ -13,8 +13,8 @@ export interface Outing {
 
 export interface Foraging {
   outings: Outing[]
-  /** Why there are none. */
-  whyNot?: string
+  /** Why there are none, until nobody asks any more: the last low water is over, and no bare ground to be seen. */
+  whyNot?: { text: string; until: number }
 }
 
 interface ShoreDay {
@@ -23,6 +23,13 @@ interface ShoreDay {
   sun: SunTimes
   /** When nobody should be there. */
   dangers: readonly Stretch[]
+}
+
+interface BareEbb extends Ebb {
+  /** When the ground lies bare, and will until everybody is back. */
+  bare: number[]
+  /** Those of them by daylight. */
+  light: number[]
 }
 
 /** From one moment that is looked at to the next. */
@@ -38,29 +45,16 @@ const leastStay = 30 * minuteMs
  * Families go by these hours. Each outing lies between a high water and the low one after it, as the sea then comes in
  * behind whoever is still out there.
  */
-export function foragingOn(station: TideStation, { day, sun, dangers }: ShoreDay): Foraging {
-  const dangersBetween = (from: number, until: number) =>
-    stretchesBetween(dangers, new Date(from), new Date(until + wayBack))
-  const ebbs = ebbsOf(station, day).map(ebb => {
+export function foragingOn(station: TideStation, shore: ShoreDay): Foraging {
+  const ebbs = ebbsOf(station, shore.day).map((ebb): BareEbb => {
     const bare = bareMoments(station, ebb)
-    return { ...ebb, bare, light: bare.filter(time => isLight(sun, time)) }
+    return { ...ebb, bare, light: bare.filter(time => isLight(shore.sun, time)) }
   })
-  const outings = ebbs.flatMap(({ light }) =>
-    outingsWithin(light.filter(time => dangersBetween(time, time).length === 0)),
-  )
-  if (outings.length > 0) return { outings }
-
-  const forbidden = ebbs.flatMap(({ low, light }) =>
-    outingsWithin(light).map(({ from, until }) => {
-      const [stretch] = dangersBetween(from, until)
-      const latest = stretch?.dangers.findLast(spell => spell.from <= low.time) ?? stretch?.dangers[0]
-      return `${clockFrom(day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
-    }),
-  )
-  return { outings, whyNot: forbidden.join('；') || whyNeverBare(station, day, sun, ebbs) }
+  const isSafe = (time: number) => dangersWithin(shore, { from: time, until: time }).length === 0
+  const outings = ebbs.flatMap(({ light }) => outingsWithin(light.filter(isSafe)))
+  return outings.length > 0 ? { outings } : { outings, whyNot: whyNobodyGoes(station, shore, ebbs) }
 }
 
-/** When the ground lies bare while the water falls, and will until everybody is back. */
 function bareMoments(station: TideStation, { high, low }: Ebb): number[] {
   const ground = flatsOf(station)
   if (low.height > ground) return []
@@ -77,6 +71,9 @@ const isLight = ({ sunrise, sunset }: SunTimes, time: number) =>
   time >= sunrise.getTime() &&
   time + wayBack <= sunset.getTime()
 
+const dangersWithin = ({ dangers }: ShoreDay, { from, until }: Outing) =>
+  stretchesBetween(dangers, new Date(from), new Date(until + wayBack))
+
 function outingsWithin(moments: number[]): Outing[] {
   const outings: Outing[] = []
   for (const time of moments) {
@@ -87,25 +84,39 @@ function outingsWithin(moments: number[]): Outing[] {
   return outings.filter(({ from, until }) => until - from >= leastStay)
 }
 
-/** Of a day whose weather keeps nobody away. */
-function whyNeverBare(
-  station: TideStation,
-  day: string,
-  { sunrise, sunset }: SunTimes,
-  ebbs: (Ebb & { bare: number[] })[],
-): string {
-  const ground = flatsOf(station)
-  const isBare = (level?: Level) => level !== undefined && level.height <= ground
-  const daylight = sunrise && sunset ? levelsBetween(station, sunrise, sunset, step) : []
-  if (isBare(daylight[0])) return '天亮后滩涂露出时正在涨潮'
-  if (isBare(daylight.at(-1))) return '滩涂露出时天快黑了'
-  if (daylight.some(isBare)) return '滩涂只露出片刻'
+function whyNobodyGoes(station: TideStation, shore: ShoreDay, all: BareEbb[]): Foraging['whyNot'] {
+  const { day, sun } = shore
+  // Of a low water after midnight people ask when the ground lies bare before, or when the day has no other.
+  const isOfDay = ({ low, bare }: BareEbb) => [low.time, ...bare].some(time => dayOf(time) === day)
+  const ebbs = all.some(isOfDay) ? all.filter(isOfDay) : all
+  const lastLow = Math.max(...ebbs.map(({ low }) => low.time.getTime()))
+
+  const forbidden = ebbs.flatMap(({ low, light }) =>
+    outingsWithin(light).map(outing => {
+      const [stretch] = dangersWithin(shore, outing)
+      const latest = stretch?.dangers.findLast(({ from }) => from <= low.time) ?? stretch?.dangers[0]
+      return `${clockFrom(day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
+    }),
+  )
+  if (forbidden.length > 0) return { text: forbidden.join('；'), until: lastLow }
+
+  const daylight = sun.sunrise && sun.sunset ? levelsBetween(station, sun.sunrise, sun.sunset, step) : []
+  const inSight = daylight.map(({ height }) => height <= flatsOf(station))
+  const covered = daylight[inSight.lastIndexOf(true)]?.time.getTime() ?? lastLow
+  return { text: whyNeverBare(day, ebbs, inSight), until: Math.max(lastLow, covered) }
+}
+
+/** @param inSight whether the ground lies bare, from sunrise to sunset */
+function whyNeverBare(day: string, ebbs: BareEbb[], inSight: boolean[]): string {
+  if (inSight[0]) return '天亮后滩涂露出时正在涨潮'
+  if (inSight.at(-1)) return '滩涂露出时天快黑了'
+  if (inSight.includes(true)) return '滩涂只露出片刻'
 
   const timesOf = (some: Ebb[]) => some.map(({ low }) => clockFrom(day, low)).join('、')
-  const inTheDark = ebbs.filter(({ bare }) => bare.some(time => dayOf(time) === day))
+  const inTheDark = ebbs.filter(({ bare }) => bare.length > 0)
   if (inTheDark.length > 0) return `${timesOf(inTheDark)}干潮，滩涂只在天黑时露出`
-  const hasLowWater = ebbs.some(({ low }) => dayOf(low.time) === day)
-  return hasLowWater ? '干潮时水位仍高，滩涂不露出' : `${timesOf(ebbs)}才干潮，此前滩涂不露出`
+  const isOfDay = ebbs.some(({ low }) => dayOf(low.time) === day)
+  return `${isOfDay ? '' : timesOf(ebbs)}干潮时水位仍高，滩涂不露出`
 }
 
 /** "07:05"; phones ask for tomorrow's tides, too, so other days have a date. */

@@ -219,14 +219,7 @@ export class TideDetailModel {
   get assessment(): string {
     const { course, detail, presentHour: hour } = this
     const present =
-      hour === undefined
-        ? {}
-        : {
-            hour,
-            rising: course?.isRising(hour),
-            height: this.heightAt(hour),
-            isLowWaterAhead: course?.turns.some(turn => !turn.isHigh && turn.hour > hour),
-          }
+      hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
     return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
   }
 

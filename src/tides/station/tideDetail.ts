@@ -89,6 +89,8 @@ const readAnswer = record({
   foragingWindows: named(['seaTimes', 'seaTimeList'], atMost(12, readWindow)),
   /** Why there are none of these. */
   noForaging: named('noSeaTime', optional(text)),
+  /** The hour at which that is over. */
+  noForagingUntil: named('noSeaTimeUntil', optional(number)),
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
   dangers: optional(readStretches),

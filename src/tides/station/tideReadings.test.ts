@@ -28,6 +28,7 @@ test('the assessment warns of danger, of days without safe hours on the flats, a
   const detail = detailOf({
     fishingTimeList: [{ start: 1, end: 2 }],
     noSeaTime: '滩涂只在天黑时露出',
+    noSeaTimeUntil: 19.5,
     closedShores: ['同安湾'],
   })
   const warnings = ['现在能见度差，不要靠近水边和出船', '预计3点前后才安全']
@@ -35,8 +36,7 @@ test('the assessment warns of danger, of days without safe hours on the flats, a
     '现在能见度差，不要靠近水边和出船。预计3点前后才安全。最佳垂钓时段：01:00–02:00。' +
       '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
   )
-  const evening = { hour: 20, isLowWaterAhead: false }
-  expect(spotAssessmentText(detail, evening, 'meter')).toBe('今天的好时段已过。')
+  expect(spotAssessmentText(detail, { hour: 20 }, 'meter')).toBe('今天的好时段已过。')
 })
 
 test('who sets out, who turns back and who is late on the flats read what concerns them', () => {

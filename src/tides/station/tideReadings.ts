@@ -10,8 +10,6 @@ interface Present {
   rising?: boolean
   /** Metres. */
   height?: number
-  /** Whether the flats may still lie bare. */
-  isLowWaterAhead?: boolean
 }
 
 export function spotAssessmentText(
@@ -22,7 +20,7 @@ export function spotAssessmentText(
   warnings: readonly string[] = [],
 ): string {
   if (!detail) return '请参考满潮/干潮时间安排垂钓活动。'
-  const { fishingWindows, foragingWindows, noForaging, closedShores } = detail
+  const { fishingWindows, foragingWindows, noForaging, noForagingUntil = 24, closedShores } = detail
   // Hours that are over are no longer recommended.
   const fishing = fishingWindows.filter(window => !isOver(window, present.hour))
   const foraging = foragingWindows.filter(window => phaseOf(window, present.hour) !== 'over')
@@ -33,7 +31,7 @@ export function spotAssessmentText(
     ...warnings.map(warning => `${warning}。`),
     windowsText(`${detail.fishName ?? ''}最佳垂钓时段`, fishing),
     foragingText(foraging, present.hour),
-    noForaging && present.isLowWaterAhead !== false && `不宜赶海：${noForaging}。`,
+    noForaging && (present.hour ?? 0) < noForagingUntil && `不宜赶海：${noForaging}。`,
     isAnyAhead && foragingWindows.length > 0 && foraging.length === 0 && '今天的赶海时段已过。',
     isAny && !isAnyAhead && '今天的好时段已过。',
     isAnyAhead && closedShores.length > 0 && `沿岸禁止垂钓和采捕：${closedShores.join('、')}。`,
