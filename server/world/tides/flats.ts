@@ -89,21 +89,23 @@ function whyNobodyGoes(station: TideStation, shore: ShoreDay, all: BareEbb[]): F
   // Of a low water after midnight people ask when the ground lies bare before, or when the day has no other.
   const isOfDay = ({ low, bare }: BareEbb) => [low.time, ...bare].some(time => dayOf(time) === day)
   const ebbs = all.some(isOfDay) ? all.filter(isOfDay) : all
-  const lastLow = Math.max(...ebbs.map(({ low }) => low.time.getTime()))
+  const lastOf = (some: Ebb[]) => Math.max(...some.map(({ low }) => low.time.getTime()))
 
-  const forbidden = ebbs.flatMap(({ low, light }) =>
-    outingsWithin(light).map(outing => {
-      const [stretch] = dangersWithin(shore, outing)
-      const latest = stretch?.dangers.findLast(({ from }) => from <= low.time) ?? stretch?.dangers[0]
-      return `${clockFrom(day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
-    }),
-  )
-  if (forbidden.length > 0) return { text: forbidden.join('；'), until: lastLow }
+  const forbidden = ebbs.filter(({ light }) => outingsWithin(light).length > 0)
+  if (forbidden.length > 0)
+    return { text: forbidden.map(ebb => dangerIn(shore, ebb)).join('；'), until: lastOf(forbidden) }
 
   const daylight = sun.sunrise && sun.sunset ? levelsBetween(station, sun.sunrise, sun.sunset, step) : []
   const inSight = daylight.map(({ height }) => height <= flatsOf(station))
-  const covered = daylight[inSight.lastIndexOf(true)]?.time.getTime() ?? lastLow
-  return { text: whyNeverBare(day, ebbs, inSight), until: Math.max(lastLow, covered) }
+  const covered = daylight[inSight.lastIndexOf(true)]?.time.getTime() ?? 0
+  return { text: whyNeverBare(day, ebbs, inSight), until: Math.max(lastOf(ebbs), covered) }
+}
+
+/** "09:52干潮前后有雷阵雨，打雷立即收竿离开水边" */
+function dangerIn(shore: ShoreDay, { low, light }: BareEbb): string {
+  const [stretch] = dangersWithin(shore, { from: light[0]!, until: light.at(-1)! })
+  const latest = stretch?.dangers.findLast(({ from }) => from <= low.time) ?? stretch?.dangers[0]
+  return `${clockFrom(shore.day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
 }
 
 /** @param inSight whether the ground lies bare, from sunrise to sunset */
