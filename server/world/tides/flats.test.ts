@@ -41,7 +41,7 @@ test('in a whole year, at no port anybody is sent into deep or rising water', ()
         )
       }
     }
-    expect(days, station.name).toBeGreaterThan(60)
+    expect(days, station.name).toBeGreaterThan(50)
   }
 })
 
@@ -55,8 +55,8 @@ test.each([
   ['厦门', '2027-02-15', '16日00:33干潮，滩涂只在天黑时露出'],
   ['汕尾', '2027-02-28', '1日00:29干潮时水位仍高，滩涂不露出'],
   ['大连', '2027-01-12', '天亮后滩涂露出时正在涨潮'],
-  ['大连', '2027-07-23', '滩涂露出时天快黑了'],
-  ['大连', '2027-04-03', '滩涂只露出片刻'],
+  ['大连', '2027-02-25', '滩涂露出时天快黑了'],
+  ['大连', '2027-04-03', '白天落潮时滩涂只露出片刻'],
 ])('%s, %s: %s', (name, day, told) => {
   const { outings, whyNot } = foraging(port(name), day)
   const times = outings.map(({ from, until }) => `${clockOf(from)}–${clockOf(until)}`).join('、')
@@ -78,6 +78,6 @@ test('a danger takes its time out of the hours on the flats, and the way back be
   }
   expect(hoursWithFog(20, 21)).toBe('06:30–09:15')
   expect(hoursWithFog(6, 8)).toBe('08:00–09:15')
-  expect(hoursWithFog(8, 10)).toBe('06:30–07:00')
-  expect(hoursWithFog(6, 9)).toBe('09:15干潮前后能见度差，不要靠近水边和出船')
+  expect(hoursWithFog(9, 10)).toBe('06:30–08:00')
+  expect(hoursWithFog(8, 10)).toBe('09:15干潮前后能见度差，不要靠近水边和出船')
 })

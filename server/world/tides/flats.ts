@@ -2,7 +2,7 @@ import { clockOf, dayOf, minuteMs } from '../../../src/base/chinaTime'
 import { dangerTexts } from '../../../src/common/sky/danger'
 import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import type { SunTimes } from '../../../src/common/sky/sun'
-import { type Ebb, ebbsOf, levelsBetween, type TurningPoint } from './tidePredictions'
+import { type Ebb, ebbsOf, type Level, levelsBetween, type TurningPoint } from './tidePredictions'
 import { flatsOf, type TideStation } from './tideStations'
 
 /** A time on the flats, at whose end people turn back. Both are milliseconds since 1970, as are all moments here. */
@@ -38,8 +38,8 @@ const step = 5 * minuteMs
 /** Of bare ground, daylight and safe weather, that much is left to whoever turns back. */
 const wayBack = 30 * minuteMs
 
-/** Nobody walks out for less. */
-const leastStay = 30 * minuteMs
+/** Nobody walks out for less, and in its last half hour phones send nobody out any more. */
+const leastStay = 45 * minuteMs
 
 /**
  * Families go by these hours. Each outing lies between a high water and the low one after it, as the sea then comes in
@@ -95,10 +95,11 @@ function whyNobodyGoes(station: TideStation, shore: ShoreDay, all: BareEbb[]): F
   if (forbidden.length > 0)
     return { text: forbidden.map(ebb => dangerIn(shore, ebb)).join('；'), until: lastOf(forbidden) }
 
+  const ground = flatsOf(station)
   const daylight = sun.sunrise && sun.sunset ? levelsBetween(station, sun.sunrise, sun.sunset, step) : []
-  const inSight = daylight.map(({ height }) => height <= flatsOf(station))
-  const covered = daylight[inSight.lastIndexOf(true)]?.time.getTime() ?? 0
-  return { text: whyNeverBare(day, ebbs, inSight), until: Math.max(lastOf(ebbs), covered) }
+  const covered = daylight.findLast(({ height }) => height <= ground)?.time.getTime() ?? 0
+  const text = covered > 0 ? whyTooBriefly(daylight, ground) : whyNeverBare(day, ebbs)
+  return { text, until: Math.max(lastOf(ebbs), covered) }
 }
 
 /** "09:52干潮前后有雷阵雨，打雷立即收竿离开水边" */
@@ -108,12 +109,16 @@ function dangerIn(shore: ShoreDay, { low, light }: BareEbb): string {
   return `${clockFrom(shore.day, low)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
 }
 
-/** @param inSight whether the ground lies bare, from sunrise to sunset */
-function whyNeverBare(day: string, ebbs: BareEbb[], inSight: boolean[]): string {
-  if (inSight[0]) return '天亮后滩涂露出时正在涨潮'
-  if (inSight.at(-1)) return '滩涂露出时天快黑了'
-  if (inSight.includes(true)) return '滩涂只露出片刻'
+/** @param daylight from sunrise to sunset, with bare ground at some time */
+function whyTooBriefly(daylight: Level[], ground: number): string {
+  const [first, second] = daylight
+  const [last, before] = daylight.toReversed()
+  if (first!.height <= ground && second!.height > first!.height) return '天亮后滩涂露出时正在涨潮'
+  if (last!.height <= ground && before!.height > last!.height) return '滩涂露出时天快黑了'
+  return '白天落潮时滩涂只露出片刻'
+}
 
+function whyNeverBare(day: string, ebbs: BareEbb[]): string {
   const timesOf = (some: Ebb[]) => some.map(({ low }) => clockFrom(day, low)).join('、')
   const inTheDark = ebbs.filter(({ bare }) => bare.length > 0)
   if (inTheDark.length > 0) return `${timesOf(inTheDark)}干潮，滩涂只在天黑时露出`

@@ -98,11 +98,8 @@ function NextTurn({ turn, unit }: { turn?: TideTurn; unit: Units['lengthUnit'] }
   if (!turn) return null
   const { hour, height, isHigh } = turn
   const time = hour < 24 ? hourText(hour) : `明天${hourText(hour - 24)}`
-  return (
-    <span
-      className={styles.next}
-    >{`${time}${isHigh ? '满潮' : '干潮'} ${waterHeights.text(height, unit)}`}</span>
-  )
+  const text = `${time}${isHigh ? '满潮' : '干潮'} ${waterHeights.text(height, unit)}`
+  return <span className={styles.next}>{text}</span>
 }
 
 function Extremes({ extremes, unit }: { extremes: TideCourse['extremes']; unit: Units['lengthUnit'] }) {

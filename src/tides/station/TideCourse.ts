@@ -64,7 +64,7 @@ export class TideCourse {
 
   /** Follows the turning points; only a day without any goes by its hours. */
   isRising(hour: number): boolean | undefined {
-    const [before, after] = [this.turns.findLast(turn => turn.hour <= hour), this.nextTurn(hour)]
+    const [before, after] = [this.allTurns.findLast(turn => turn.hour <= hour), this.nextTurn(hour)]
     if (before && after) return after.height > before.height
     if (after) return after.isHigh
     if (before) return !before.isHigh

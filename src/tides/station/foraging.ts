@@ -1,7 +1,7 @@
 import { type HourWindow, hourText, windowText } from '../../common/hourWindow'
 
-/** Hours for which it is still worth walking out. */
-const leastStay = 0.5
+/** Hours before the end from which it isn't worth walking out any more. */
+const lastWayOut = 0.5
 
 /** Hours after the end at which whoever is still out there must know when it was. */
 const reminder = 0.5
@@ -12,7 +12,7 @@ export type Phase = (typeof phases)[number]
 
 /** @param hour missing on other days than today */
 export function phaseOf({ start = 0, end = 24 }: HourWindow, hour?: number): Phase {
-  if (hour === undefined || end < start || hour <= end - leastStay) return 'open'
+  if (hour === undefined || end < start || hour <= end - lastWayOut) return 'open'
   return hour < end + reminder ? 'closing' : 'over'
 }
 
