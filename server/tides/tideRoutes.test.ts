@@ -1,7 +1,9 @@
 import { createTidePredictor } from '@neaps/tide-predictor'
 import { describe, expect, test } from 'vitest'
-import { midnightOf } from '../../src/base/chinaTime'
+import { hourMs, midnightOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
+import { stretchesBetween } from '../../src/common/sky/judgement'
+import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { tideRangeOn } from '../../src/tides/tideRange'
 import { testSky } from '../world/sky/testSky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
@@ -103,4 +105,18 @@ test('phones of any version hear of the flats, in full hours and to the minute, 
   expect(on('厦门', '2027-05-20')).toMatchObject({
     closedShores: expect.arrayContaining(['同安湾蛏蛤种苗保护区']),
   })
+})
+
+test.each(['厦门', '北海'])('no day of %s recommends hours on the flats that it warns of itself', name => {
+  const recommended = daysOf2026.slice(90, 180).flatMap(day => {
+    const { foragingWindows, dangers } = readTideDetail(
+      tideDetail(port(name), day, midnightOf(day), skyOver(name)),
+    )!
+    for (const { start = 0, end = 0 } of foragingWindows) {
+      const [from, until] = [start, end].map(hour => new Date(midnightOf(day) + hour * hourMs))
+      expect(stretchesBetween(dangers, from!, until!), `${day} ${start}–${end}`).toEqual([])
+    }
+    return foragingWindows
+  })
+  expect(recommended.length).toBeGreaterThan(10)
 })

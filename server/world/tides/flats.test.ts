@@ -9,16 +9,13 @@ import { flatsOf, type TideStation, tideStations } from './tideStations'
 
 const port = (name: string) => tideStations.find(station => station.name === name)!
 
-function foraging(station: TideStation, day: string, dangers: Stretch[] = []) {
-  const { lat, lng } = station.position
-  return foragingOn(station, {
-    day,
-    sun: computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), lat, lng),
-    dangers,
-  })
-}
+const sunOf = ({ position: { lat, lng } }: TideStation, day: string) =>
+  computeSunTimes(new Date(midnightOf(day) + 8 * hourMs), lat, lng)
 
-test('in a whole year, at no port anybody is sent into deep or rising water', () => {
+const foraging = (station: TideStation, day: string, dangers: Stretch[] = []) =>
+  foragingOn(station, { day, sun: sunOf(station, day), dangers })
+
+test('in a whole year, at no port anybody is sent into deep or rising water, or into the dark', () => {
   const newYear = midnightOf('2027-01-01')
   const quarter = 15 * minuteMs
   for (const station of tideStations) {
@@ -36,6 +33,8 @@ test('in a whole year, at no port anybody is sent into deep or rising water', ()
         const heights = heightsFrom(from, until)
         const rises = heights.slice(1).map((height, i) => height - Math.min(...heights.slice(0, i + 1)))
         expect(Math.max(...rises), told).toBeLessThan(5 * cm)
+        const { sunrise, sunset } = sunOf(station, dayOf(from))
+        expect([from >= Number(sunrise), until + 30 * minuteMs <= Number(sunset)], told).toEqual([true, true])
         expect(Math.max(...heightsFrom(from, until + 30 * minuteMs)), told).toBeLessThan(
           flatsOf(station) + 1 * cm,
         )
