@@ -113,9 +113,10 @@ function dangerIn(shore: ShoreDay, { low, light }: BareEbb): string {
 function whyTooBriefly(daylight: Level[], ground: number): string {
   const [first, second] = daylight
   const [last, before] = daylight.toReversed()
-  if (first!.height <= ground && second!.height > first!.height) return '天亮后滩涂露出时正在涨潮'
+  if (first!.height <= ground)
+    return second!.height > first!.height ? '天亮后滩涂露出时正在涨潮' : '天亮后不久就开始涨潮'
   if (last!.height <= ground && before!.height > last!.height) return '滩涂露出时天快黑了'
-  return '白天落潮时滩涂只露出片刻'
+  return '滩涂只露出片刻'
 }
 
 function whyNeverBare(day: string, ebbs: BareEbb[]): string {
