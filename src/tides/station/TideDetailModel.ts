@@ -17,6 +17,7 @@ import { hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { windCaution } from '../../common/sky/danger'
 import { stretchesBetween } from '../../common/sky/judgement'
 import { restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
@@ -220,7 +221,15 @@ export class TideDetailModel {
     const { course, detail, presentHour: hour } = this
     const present =
       hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
+    const ahead = this.hours.filter(each => each.hour >= Math.floor(hour ?? 0))
+    const cautions = [windCaution(ahead.map(({ weather = {} }) => weather))].filter(Boolean)
+    const { warnings } = this
+    return spotAssessmentText(
+      detail,
+      present,
+      userSettings.current.lengthUnit,
+      warnings.length > 0 ? warnings : cautions,
+    )
   }
 
   heightAt(hour: number): number | undefined {
