@@ -19,13 +19,14 @@ npm run club -- delete-review 7`
 
 try {
   const [, , deed = '', ...what] = process.argv
+  if (what.length === 0) throw new SetupError(usage)
   const { dataFolder } = readSettings(process.env)
   if (!existsSync(databaseFile(dataFolder)))
     throw new SetupError(`There are no members in ${dataFolder}. Name the data folder with the setting DATA.`)
   const database = new Database(dataFolder)
   const deeds = deedsOf(database, openStores(database, new DrawingOffice(), Date.now))
   const act = Object.hasOwn(deeds, deed) ? deeds[deed as keyof typeof deeds] : undefined
-  if (!act || what.length === 0) throw new SetupError(usage)
+  if (!act) throw new SetupError(usage)
   console.log(act(what.join(' ')))
   database.close()
 } catch (error) {
