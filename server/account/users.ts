@@ -4,6 +4,7 @@ import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/b
 import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
 import { digest } from '../digest'
+import { nameKey, withoutUnseen } from './nickNames'
 
 export interface User {
   id: number
@@ -42,6 +43,17 @@ const removedLogins =
 const profileEdits = "ALTER TABLE users ADD COLUMN edits TEXT NOT NULL DEFAULT '{}'"
 const readEdits = jsonText(readEditTimes)
 
+/** By which names are told apart, and those that wait for their review hold their place already. */
+const nameKeys = `
+  ALTER TABLE users ADD COLUMN name_key TEXT NOT NULL DEFAULT '';
+  CREATE INDEX users_by_name ON users (name_key);
+  ALTER TABLE profile_proposals ADD COLUMN name_key TEXT;
+  CREATE INDEX proposals_by_name ON profile_proposals (name_key);
+`
+const isNameTaken = `
+  SELECT 1 FROM users WHERE name_key = ? AND id <> ?
+  UNION ALL SELECT 1 FROM profile_proposals WHERE name_key = ? AND user_id <> ?`
+
 const profileFields = ['nickName', 'avatarUrl', 'province', 'city'] as const
 type Profile = Partial<Pick<User, (typeof profileFields)[number]>>
 
@@ -52,16 +64,18 @@ const longestRest = 180 * dayMs
 const reviewTime = minuteMs
 
 const propose = `
-  INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET
-    nick_name = COALESCE(excluded.nick_name, nick_name), avatar_url = COALESCE(excluded.avatar_url, avatar_url),
+  INSERT INTO profile_proposals VALUES (?, ?, ?, ?, ?, ?, ?) ON CONFLICT (user_id) DO UPDATE SET
+    nick_name = COALESCE(excluded.nick_name, nick_name), name_key = COALESCE(excluded.name_key, name_key),
+    avatar_url = COALESCE(excluded.avatar_url, avatar_url),
     province = COALESCE(excluded.province, province), city = COALESCE(excluded.city, city),
     due_at = excluded.due_at`
 
-const settleProposal = `
+const settleProposals = `
   UPDATE users SET
-    nick_name = COALESCE(p.nick_name, users.nick_name), avatar_url = COALESCE(p.avatar_url, users.avatar_url),
+    nick_name = COALESCE(p.nick_name, users.nick_name), name_key = COALESCE(p.name_key, users.name_key),
+    avatar_url = COALESCE(p.avatar_url, users.avatar_url),
     province = COALESCE(p.province, users.province), city = COALESCE(p.city, users.city)
-  FROM profile_proposals AS p WHERE p.user_id = users.id AND users.id = ? AND p.due_at <= ?`
+  FROM profile_proposals AS p WHERE p.user_id = users.id AND p.due_at <= ?`
 
 /** As everybody sees them: with the changes that have passed their review by now. */
 const usersNow = `
@@ -78,7 +92,10 @@ export class Users {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    database.tables('users', [tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits])
+    database.tables('users', [
+      ...[tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits, nameKeys],
+      () => this.keyNames(),
+    ])
     this.haveRowsIn('sessions', 'profile_proposals')
   }
 
@@ -113,43 +130,74 @@ export class Users {
   arrive(proof: 'phone' | 'wechat', value: string): { user: User; isNew: boolean } {
     const known = this.read(`WHERE ${proof} = ?`, value)
     if (known) return { user: known, isNew: false }
-    return { user: this.add({ nickName: `钓友${randomInt(1000, 10_000)}` }, proof, value), isNew: true }
+    return { user: this.add({ nickName: this.freeName() }, proof, value), isNew: true }
+  }
+
+  /** Four digits; more when most of those are taken. */
+  private freeName(): string {
+    for (let end = 10_000; ; end *= 1.1) {
+      const name = `钓友${randomInt(1000, Math.floor(end))}`
+      if (!this.isNameTaken(name)) return name
+    }
+  }
+
+  private isNameTaken(name: string, except = 0): boolean {
+    const key = nameKey(name)
+    return this.database.has(isNameTaken, key, except, key, except)
+  }
+
+  /** Names that were chosen when anything went. Where two people had the same, both keep it. */
+  private keyNames() {
+    this.settleProposals(Number.MAX_SAFE_INTEGER)
+    const sql = 'SELECT id, nick_name AS nickName FROM users'
+    for (const { id, nickName } of this.database.all<Pick<User, 'id' | 'nickName'>>(sql)) {
+      const name = nameKey(nickName) ? withoutUnseen(nickName) : this.freeName()
+      this.database.run('UPDATE users SET nick_name = ?, name_key = ? WHERE id = ?', name, nameKey(name), id)
+    }
   }
 
   /** Gets a number of his own, unless he brings one. Without a proof nobody can sign in as him. */
   add(user: Partial<User> & Pick<User, 'nickName'>, proof: 'phone' | 'wechat', value?: string): User {
     const { id, nickName, avatarUrl = '', province = '', city = '', isAdmin = false } = user
     const { lastInsertRowid } = this.database.run(
-      `INSERT INTO users (id, ${proof}, nick_name, avatar_url, province, city, admin, created_at)
-        VALUES (?, ?, ?, ?, ?, ?, ?, ?)`,
-      ...[id, value, nickName, avatarUrl, province, city, isAdmin, this.now()],
+      `INSERT INTO users (id, ${proof}, nick_name, name_key, avatar_url, province, city, admin, created_at)
+        VALUES (?, ?, ?, ?, ?, ?, ?, ?, ?)`,
+      ...[id, value, nickName, nameKey(nickName), avatarUrl, province, city, isAdmin, this.now()],
     )
     return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, isAdmin }
   }
 
   /**
    * Takes effect after its review. Of each field the later change holds, whichever phone it comes from, and whenever.
+   * Changes nothing and says so when somebody else has the name.
    * @param told when they were changed; without it, those are new that are no longer as everybody sees them
    */
-  proposeProfile(user: User, profile: Profile, told?: EditTimes) {
+  proposeProfile(user: User, profile: Profile, told?: EditTimes): boolean {
     const now = this.now()
     const changedAt = (key: (typeof profileFields)[number]) => {
       if (profile[key] === undefined) return 0
       return told ? (told[key] ?? 0) : profile[key] === user[key] ? 0 : now
     }
-    this.database.transaction(() => {
+    return this.database.transaction(() => {
+      this.settleProposals(now)
       const known = readEdits(
         this.database.get<{ edits: string }>('SELECT edits FROM users WHERE id = ?', user.id)?.edits,
       )!
       const edits = Object.fromEntries(profileFields.map(key => [key, changedAt(key)]))
       const later = laterEdits(known, notAfter(now, edits))
       const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
+      const [name] = changes
+      if (name && this.isNameTaken(name, user.id)) return false
       const all = JSON.stringify({ ...known, ...later })
       this.database.run('UPDATE users SET edits = ? WHERE id = ?', all, user.id)
-      this.database.run(settleProposal, user.id, now)
-      this.database.run('DELETE FROM profile_proposals WHERE user_id = ? AND due_at <= ?', user.id, now)
-      this.database.run(propose, user.id, ...changes, now + reviewTime)
+      this.database.run(propose, user.id, ...changes, now + reviewTime, name && nameKey(name))
+      return true
     })
+  }
+
+  private settleProposals(dueBy: number) {
+    this.database.run(settleProposals, dueBy)
+    this.database.run('DELETE FROM profile_proposals WHERE due_at <= ?', dueBy)
   }
 
   startSession(userId: number, byStandIns = false): string {

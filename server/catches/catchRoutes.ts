@@ -11,7 +11,7 @@ import { removeCatch } from './changeCatch'
 import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
-  const { api, catches, comments, users, anglers, pictures, nature } = parts
+  const { api, catches, comments, users, anglers, pictures, tickets, nature } = parts
 
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
@@ -29,6 +29,7 @@ export function catchRoutes(parts: ServerParts) {
       usersId: String(author.id),
       nickName: author.nickName,
       avatarUrl: author.avatarUrl,
+      usersAdmin: tickets.isStaff(author.id) ? 1 : 0,
       isAttention: anglers.isFollowed(author.id, user) ? 1 : 0,
       content: found.content,
       picList: found.pictures,

@@ -7,7 +7,7 @@ const pageSize = 10
 const longest = 500
 
 export function commentRoutes(parts: ServerParts) {
-  const { api, comments, anglers, users } = parts
+  const { api, comments, anglers, users, tickets } = parts
 
   api.get('/v1/catch/commentPage', ({ params, user }) => {
     const { id, commentCount } = catchIn(parts, params, 'id', user)
@@ -61,6 +61,7 @@ export function commentRoutes(parts: ServerParts) {
       usersId: String(userId),
       usersNickname: nickName,
       usersAvatar: avatarUrl,
+      usersAdmin: tickets.isStaff(userId) ? 1 : 0,
       remindUserNickname: (remindUserId && users.find(remindUserId)?.nickName) || '',
       createTime: seconds(comment.createdAt),
       praise: comment.praiseCount,

@@ -20,7 +20,12 @@ export class CatchDetailModel {
     id: string,
   ) {
     this.detail = new LoadState(life, load, { subject: id, known: findLastDetail })
-    this.comments = new CommentsModel(life, id, () => void this.detail.renew())
+    this.comments = new CommentsModel(
+      life,
+      id,
+      () => this.detail.value?.usersId,
+      () => void this.detail.renew(),
+    )
     makeModel(this)
     catchChanges.follow(life, this.detail.renew)
     // What the user has praised, whom he follows and what he may do depends on who he is.

@@ -35,6 +35,7 @@ const catchDetail = {
   usersId: optional(text),
   nickName: optional(text),
   avatarUrl: optional(picture),
+  isStaff: named('usersAdmin', optional(yesNo)),
   followed: named('isAttention', optional(map(number, value => value === 1))),
   praiseNum: optional(number),
   praised: named('isPraise', optional(yesNo)),
