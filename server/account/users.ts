@@ -109,6 +109,13 @@ export class Users {
     return phone?.replace(/^(\d{3})\d{4}/, '$1****')
   }
 
+  /** Tells whoever signs in from all others, also after his account was removed; missing where nobody can. */
+  proofOf(id: number): string | undefined {
+    const sql = 'SELECT phone, wechat FROM users WHERE id = ?'
+    const { phone, wechat } = this.database.get<{ phone?: string; wechat?: string }>(sql, id) ?? {}
+    return phone || wechat ? digest(phone ? `phone ${phone}` : `wechat ${wechat}`) : undefined
+  }
+
   /** Whose session this is; only a digest of the token is kept. */
   ofToken(token: string): User | undefined {
     const known = this.database.get<{ userId: number; usedAt: number }>(

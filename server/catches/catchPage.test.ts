@@ -105,7 +105,8 @@ test('an answer stands below its comment and speaks to whose words it answers; a
   await server.signIn(wang)
   const [answer] = comments.list.items[0]!.replies
   await say('谢谢', answersTo(question!, answer))
-  await vi.waitFor(() => expect(answers()[0]).toEqual(['环岛路阿海', '谢谢']))
+  await vi.waitFor(() => expect(answers()[1]).toEqual(['环岛路阿海', '谢谢']))
+  expect(comments.list.items[0]!.replies.map(comments.signOf)).toEqual(['作者', undefined])
   expect(comments.total).toBe(3)
   await comments.praise(comments.list.items[0]!)
   expect(commentPraises.count(comments.list.items[0]!)).toBe(1)

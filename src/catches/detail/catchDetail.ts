@@ -54,6 +54,8 @@ const catchDetail = {
   /** Off where its angler has named the fish himself. */
   recognised: optional(yesNo),
   released: named('release', optional(yesNo)),
+  /** Why an admin lets nobody but its author see it. */
+  withheldFor: optional(text),
   weather: optional(readCatchWeather),
 }
 /** A published catch with all that its page shows. */

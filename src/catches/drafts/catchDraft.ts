@@ -74,6 +74,8 @@ export const catchDraft = {
   fishWeightEs: orElse(yesNo, false),
   isReleased: orElse(yesNo, false),
   isShared: orElse(yesNo, true),
+  /** Why an admin lets nobody else see it. */
+  withheldFor: optional(text),
   state: record(state),
   /** It was sent once, so the server may have it although no answer came. */
   isTried: orElse(yesNo, false),

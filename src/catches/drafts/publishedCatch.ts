@@ -50,6 +50,7 @@ const readPublished = record({
   fishWeightEs: orElse(yesNo, false),
   isReleased: named('release', orElse(yesNo, false)),
   isShared: named('shareFriends', orElse(yesNo, false)),
+  withheldFor: optional(text),
 })
 
 /** A published catch as a draft that would leave it as it is. */
