@@ -1,3 +1,4 @@
+import { when } from 'mobx'
 import { makeModel } from '../../base/model'
 import { catchChanges } from '../../caught/catchChanges'
 import { LoadState } from '../../common/loading/LoadState'
@@ -27,7 +28,14 @@ export class CatchDetailModel {
       () => void this.detail.renew(),
     )
     makeModel(this)
-    catchChanges.follow(life, this.detail.renew)
+    catchChanges.follow(life, () => this.detail.isGone || this.detail.renew())
+    // The lists below still show a catch that others have taken away.
+    life.onEnd(
+      when(
+        () => this.detail.isGone,
+        () => catchChanges.add(),
+      ),
+    )
     // What the user has praised, whom he follows and what he may do depends on who he is.
     life.onEnd(whenUserChanges(this.loads.renew))
   }
