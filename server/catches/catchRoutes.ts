@@ -33,6 +33,7 @@ export function catchRoutes(parts: ServerParts) {
       isAttention: anglers.isFollowed(author.id, user) ? 1 : 0,
       content: found.content,
       picList: found.pictures,
+      stampedList: found.userId === user?.id ? found.pictures.filter(pictures.isStamped) : [],
       createTime: seconds(found.createdAt),
       fishTime: seconds(found.caughtAt),
       praiseNum: found.praiseCount,

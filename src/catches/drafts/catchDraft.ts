@@ -56,6 +56,8 @@ export const catchDraft = {
   catchId: optional(text),
   /** References to photos on this phone, and addresses of those that a published catch has already. */
   photos: orElse(listOf(text), []),
+  /** Those of a published catch that bear a stamp with their place. */
+  stamped: optional(listOf(text)),
   /** When the first photo was taken, in milliseconds. */
   fishTime: optional(number),
   place: optional(record(place)),

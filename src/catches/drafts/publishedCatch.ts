@@ -37,6 +37,7 @@ const readPublished = record({
   catchId: named(['id', 'catchId'], text),
   /** As the server names them, to which they go back. */
   photos: named('picList', orElse(listOf(text), [])),
+  stamped: named('stampedList', optional(listOf(text))),
   fishTime: optional(map(catchTime, time => time.getTime())),
   place: optional(flat(readPlace)),
   showLocation: named('addressOpen', orElse(yesNo, true)),
