@@ -103,6 +103,23 @@ export class Users {
     return this.read('WHERE users.id = ?', id)
   }
 
+  /** For the operator: those who have this phone, number or name, and those whose names contain it. */
+  search(word: string, most: number) {
+    this.settleProposals(this.now())
+    const key = nameKey(word)
+    return this.database.all<
+      Pick<User, 'id' | 'nickName' | 'isAdmin'> & { phone?: string; isMeant: boolean }
+    >(
+      `SELECT id, phone, nick_name AS nickName, admin AS isAdmin, (id = ? OR phone = ? OR name_key = ?) AS isMeant
+        FROM users WHERE isMeant OR instr(name_key, ?) ORDER BY isMeant DESC, id DESC LIMIT ?`,
+      ...[word, word, key, key, most],
+    )
+  }
+
+  makeAdmin(id: number, isAdmin: boolean) {
+    this.database.run('UPDATE users SET admin = ? WHERE id = ?', isAdmin, id)
+  }
+
   /** "138****0007"; missing for whoever signs in otherwise. Only for the user himself. */
   maskedPhone(id: number): string | undefined {
     const { phone } = this.database.get<{ phone?: string }>('SELECT phone FROM users WHERE id = ?', id) ?? {}

@@ -66,7 +66,7 @@ const insert = `
     VALUES (?, ?, ?, ?, ?, ?, ?) ${onRepeat(['remind_user_id', 'content'])} RETURNING id`
 
 const empty = `
-  UPDATE comments SET user_id = 0, content = '', remind_user_id = NULL, draft_id = NULL WHERE`
+  UPDATE comments SET user_id = 0, content = '', remind_user_id = NULL, draft_id = NULL WHERE user_id <> 0 AND`
 
 const removeUnanswered = `
   DELETE FROM comments WHERE user_id = 0 AND NOT EXISTS
@@ -132,17 +132,19 @@ export class Comments {
       ...[id, id],
     )
 
-  remove(id: number) {
-    this.database.transaction(() => this.takeOut('id', id))
+  /** False when there is none. */
+  remove(id: number): boolean {
+    return this.database.transaction(() => this.takeOut('id', id))
   }
 
   /** The answers of others stay, below an empty comment. */
-  private takeOut(by: 'id' | 'user_id', value: number) {
-    this.database.run(`${empty} ${by} = ?`, value)
+  private takeOut(by: 'id' | 'user_id', value: number): boolean {
+    const isFound = this.database.run(`${empty} ${by} = ?`, value).changes > 0
     this.database.run(removeUnanswered)
     this.database.run(
       'DELETE FROM comment_praises WHERE comment_id IN (SELECT id FROM comments WHERE user_id = 0)',
     )
+    return isFound
   }
 
   /** Once for each user, however often he says so. */

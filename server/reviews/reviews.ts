@@ -162,6 +162,13 @@ export class Reviews {
     return this.database.has('SELECT 1 FROM reviews WHERE id = ?', id)
   }
 
+  /** Gives whose it was and the photos that it showed; nothing when there is none. */
+  remove(id: number): { userId: number; pictures: string[] } | undefined {
+    const sql = 'DELETE FROM reviews WHERE id = ? RETURNING user_id AS userId, pictures'
+    const gone = this.database.get<{ userId: number; pictures: string }>(sql, id)
+    return gone && { ...gone, pictures: JSON.parse(gone.pictures) }
+  }
+
   findUseful(id: number, userId: number) {
     this.database.run('INSERT OR IGNORE INTO useful_reviews VALUES (?, ?)', id, userId)
   }

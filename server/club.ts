@@ -1,0 +1,15 @@
+/** `npm run club -- COMMAND`: what the operator decides about people and their words, also while the server runs. */
+import { clubCommand } from './clubCommands'
+import { existingDatabase } from './existingDatabase'
+import { endWithReason } from './SetupError'
+import { openStores } from './stores'
+
+try {
+  const database = existingDatabase()
+  const stores = openStores(database, Date.now)
+  console.log(clubCommand(database, stores, process.argv.slice(2)))
+  stores.pictures.close()
+  database.close()
+} catch (error) {
+  endWithReason(error)
+}
