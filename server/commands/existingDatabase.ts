@@ -1,7 +1,7 @@
 import { existsSync } from 'node:fs'
-import { Database, databaseFile } from './database'
-import { SetupError } from './SetupError'
-import { readSettings } from './settings'
+import { Database, databaseFile } from '../database'
+import { SetupError } from '../SetupError'
+import { readSettings } from '../settings'
 
 /** For commands beside the server: a folder with another name must not become a new one. */
 export function existingDatabase(): Database {

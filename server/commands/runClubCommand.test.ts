@@ -1,7 +1,7 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { wgs84 } from '../src/base/coordinates'
-import { clubCommand } from './clubCommands'
-import { startTestServer } from './testing'
+import { wgs84 } from '../../src/base/coordinates'
+import { startTestServer } from '../testing'
+import { runClubCommand } from './runClubCommand'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -13,7 +13,7 @@ beforeAll(async () => {
 })
 afterAll(() => server.close())
 
-const run = (line: string) => clubCommand(server.database, server, line.split(' '))
+const run = (line: string) => runClubCommand(server.database, server, line.split(' '))
 
 test('an operator finds people by phone, number or name, and gives and takes their roles', () => {
   run('admin 13900000001')

@@ -1,6 +1,6 @@
-import type { Database } from './database'
-import { SetupError } from './SetupError'
-import type { Stores } from './stores'
+import type { Database } from '../database'
+import { SetupError } from '../SetupError'
+import type { Stores } from '../stores'
 
 const usage = `Say what to do:
   npm run club -- find WORD              people by name, phone or number; comments and reviews by their words
@@ -16,7 +16,11 @@ WHO is a phone, a number or a whole name.`
 const mostFound = 20
 
 /** Gives what has come of it, in words. */
-export function clubCommand(database: Database, stores: Stores, [command = '', ...told]: string[]): string {
+export function runClubCommand(
+  database: Database,
+  stores: Stores,
+  [command = '', ...told]: string[],
+): string {
   const { users, anglers, tickets, comments, reviews, pictures } = stores
   const [subject = '', more = ''] = told
   const isOff = more === 'off'
