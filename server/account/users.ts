@@ -1,10 +1,10 @@
-import { randomBytes, randomInt } from 'node:crypto'
+import { randomBytes } from 'node:crypto'
 import { dayMs, minuteMs } from '../../src/base/chinaTime'
 import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/base/editTimes'
 import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
 import { digest } from '../digest'
-import { nameKey, withoutUnseen } from './nickNames'
+import { freeName, isNameTaken, nameKey, nameKeys, withoutUnseen } from './nickNames'
 
 export interface User {
   id: number
@@ -42,17 +42,6 @@ const removedLogins =
 /** When each field of the profile was changed last, as JSON. */
 const profileEdits = "ALTER TABLE users ADD COLUMN edits TEXT NOT NULL DEFAULT '{}'"
 const readEdits = jsonText(readEditTimes)
-
-/** By which names are told apart, and those that wait for their review hold their place already. */
-const nameKeys = `
-  ALTER TABLE users ADD COLUMN name_key TEXT NOT NULL DEFAULT '';
-  CREATE INDEX users_by_name ON users (name_key);
-  ALTER TABLE profile_proposals ADD COLUMN name_key TEXT;
-  CREATE INDEX proposals_by_name ON profile_proposals (name_key);
-`
-const isNameTaken = `
-  SELECT 1 FROM users WHERE name_key = ? AND id <> ?
-  UNION ALL SELECT 1 FROM profile_proposals WHERE name_key = ? AND user_id <> ?`
 
 const profileFields = ['nickName', 'avatarUrl', 'province', 'city'] as const
 type Profile = Partial<Pick<User, (typeof profileFields)[number]>>
@@ -154,20 +143,7 @@ export class Users {
   arrive(proof: 'phone' | 'wechat', value: string): { user: User; isNew: boolean } {
     const known = this.read(`WHERE ${proof} = ?`, value)
     if (known) return { user: known, isNew: false }
-    return { user: this.add({ nickName: this.freeName() }, proof, value), isNew: true }
-  }
-
-  /** Four digits; more when most of those are taken. */
-  private freeName(): string {
-    for (let end = 10_000; ; end *= 1.1) {
-      const name = `钓友${randomInt(1000, Math.floor(end))}`
-      if (!this.isNameTaken(name)) return name
-    }
-  }
-
-  private isNameTaken(name: string, except = 0): boolean {
-    const key = nameKey(name)
-    return this.database.has(isNameTaken, key, except, key, except)
+    return { user: this.add({ nickName: freeName(this.database) }, proof, value), isNew: true }
   }
 
   /** Names that were chosen when anything went. Where two people had the same, both keep it. */
@@ -175,7 +151,7 @@ export class Users {
     this.settleProposals(Number.MAX_SAFE_INTEGER)
     const sql = 'SELECT id, nick_name AS nickName FROM users'
     for (const { id, nickName } of this.database.all<Pick<User, 'id' | 'nickName'>>(sql)) {
-      const name = nameKey(nickName) ? withoutUnseen(nickName) : this.freeName()
+      const name = nameKey(nickName) ? withoutUnseen(nickName) : freeName(this.database)
       this.database.run('UPDATE users SET nick_name = ?, name_key = ? WHERE id = ?', name, nameKey(name), id)
     }
   }
@@ -211,7 +187,7 @@ export class Users {
       const later = laterEdits(known, notAfter(now, edits))
       const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
       const [name] = changes
-      if (name && this.isNameTaken(name, user.id)) return false
+      if (name && isNameTaken(this.database, name, user.id)) return false
       const all = JSON.stringify({ ...known, ...later })
       this.database.run('UPDATE users SET edits = ? WHERE id = ?', all, user.id)
       this.database.run(propose, user.id, ...changes, now + reviewTime, name && nameKey(name))

@@ -73,8 +73,9 @@ export class Tickets {
 
   /** The first of the staff hears of all that has waited for him. */
   employ(userId: number) {
-    this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
-    if (this.staff().length === 1) for (const ticket of this.unanswered()) this.tellStaff(ticket)
+    const { changes } = this.database.run('INSERT OR IGNORE INTO support_staff VALUES (?)', userId)
+    if (changes > 0 && this.staff().length === 1)
+      for (const ticket of this.unanswered()) this.tellStaff(ticket)
   }
 
   dismiss(userId: number) {
@@ -108,25 +109,20 @@ export class Tickets {
    */
   add({ createdAt = this.now(), pictures = [], ...written }: NewTicket): number | undefined {
     const { parentId, userId, isCorrection = false, content, systemInfo, draftId } = written
+    const isAsked = !this.isStaff(userId)
     const about = [content, JSON.stringify(pictures), systemInfo, createdAt, draftId]
     const id = this.database.transaction(() => {
       const added = this.database.get<{ id: number }>(insert, parentId, userId, isCorrection, ...about)?.id
       if (added && parentId !== undefined) this.replied(parentId, { userId, content, createdAt })
-      if (added && !this.isStaff(userId))
-        this.tellStaff({ id: added, parentId, isCorrection, content, createdAt })
+      if (added && isAsked) this.tellStaff({ id: added, parentId, isCorrection, content, createdAt })
       return added
     })
-    if (id && !this.isStaff(userId)) for (const tell of this.listeners) tell(parentId ?? id)
+    if (id && isAsked) for (const tell of this.listeners) tell(parentId ?? id)
     return id
   }
 
-  private tellStaff({
-    id,
-    parentId,
-    isCorrection,
-    content,
-    createdAt,
-  }: Omit<Ticket, 'userId' | 'pictures' | 'status'>) {
+  private tellStaff(asked: Omit<Ticket, 'userId' | 'pictures' | 'status'>) {
+    const { id, parentId, isCorrection, content, createdAt } = asked
     const title = isCorrection ? '收到纠错' : parentId === undefined ? '收到新工单' : '工单有新留言'
     const message = { title, content: content || '发来了图片', ticketId: parentId ?? id, createdAt }
     for (const userId of this.staff()) this.messages.add({ userId, ...message })
