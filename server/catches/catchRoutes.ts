@@ -8,10 +8,9 @@ import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { catchIn, fishOf, placeFields } from './catchAnswers'
 import { removeCatch } from './changeCatch'
-import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
-  const { api, catches, comments, users, anglers, pictures, tickets, messages, nature } = parts
+  const { api, catches, comments, users, anglers, pictures, tickets, messages, catchWeather } = parts
 
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
@@ -21,8 +20,6 @@ export function catchRoutes(parts: ServerParts) {
   api.get('/v1/catch/getCatchDetail', async ({ params, user }) => {
     const found = catchIn(parts, params, 'id', user)
     const author = users.find(found.userId)!
-    const place = weatherPlaceOf(found)
-    const sky = place && (await nature.sky(place, dayOf(found.caughtAt)))
     return {
       id: String(found.id),
       catchId: String(found.id),
@@ -47,7 +44,7 @@ export function catchRoutes(parts: ServerParts) {
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',
       baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
-      weather: sky && conditionsOf(found, sky),
+      weather: await catchWeather.of(found),
     }
   })
 
