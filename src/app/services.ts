@@ -45,10 +45,6 @@ const services: Record<string, Service> = {
     await offerLostRecords()
   },
   以前账号的记录: forUser(() => import('../account/orphans/offerOrphans').then(file => file.offerOrphans)),
-  async 轨迹记录(signal) {
-    const { recording } = await import('../tracks/recording/recording')
-    await recording.restoreTracks(signal)
-  },
   async 消息接收(signal) {
     await when(() => session.signedIn && isPrivacyAgreed(), { signal })
     const { receivePushMessages } = await import('../community/pushMessages')
@@ -56,15 +52,22 @@ const services: Record<string, Service> = {
   },
 }
 
+/** Runs in every window: the one in front takes over what another one records. */
+const recordTracks: Service = async signal => {
+  const { recording } = await import('../tracks/recording/recording')
+  await recording.restoreTracks(signal)
+}
+
 const notRestored = (error: unknown) => logError('未保存的内容无法恢复', error)
 
-/** In one window at a time; another takes over when that one is closed. */
+/** In one window at a time, but for the recording; another takes over when that one is closed. */
 export async function startServices(signal = new AbortController().signal) {
   // Before the user can begin with something new. Who has yet to agree to the terms has never begun anything.
   const unsaved = isPrivacyAgreed()
     ? import('../objects/unsaved/unsaved').then(file => file.findUnsaved()).catch(notRestored)
     : undefined
   await startupDone
+  void keepRunning('轨迹记录', recordTracks, signal)
   import('../home/search/pastSearches').then(file => file.pastSearches.takeOver()).catch(notRestored)
   const start = () => {
     unsaved?.then(offer => offer?.()).catch(notRestored)
