@@ -12,6 +12,7 @@ import {
   refuse,
   WithMessage,
 } from './answers'
+import type { CatchWeather } from './catches/CatchWeather'
 import { type Database, whyNotWritten } from './database'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
@@ -23,6 +24,7 @@ export interface ServerParts extends Stores {
   api: Api
   database: Database
   nature: Nature
+  catchWeather: CatchWeather
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** For files that can be made again; missing when everything stays in memory. */
