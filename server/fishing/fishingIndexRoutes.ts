@@ -8,6 +8,7 @@ import { biteSituation, fishingAdvice, gearAdvice } from '../world/bite/biteAdvi
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
+import { closedTextAt } from '../world/geography/banZones'
 import { home } from '../world/home'
 
 const readMethod = oneOf('t', 'l', 'h')
@@ -36,7 +37,7 @@ export function fishingIndexRoutes({ api, pictures }: ServerParts) {
     const outing = { place, day, species, method: methodOf(params) }
     const situation =
       biteSituation(outing, day === dayOf(now) ? Math.floor(hourOf(now)) : undefined) ??
-      refuse('此处禁钓，请到附近开放的水域垂钓', 404)
+      refuse(closedTextAt(place, day), 404)
     const { hours, windows } = situation
     return {
       index: dayIndex(hours),

@@ -1,3 +1,4 @@
+import { isInSeason } from '../../src/banZones/season'
 import { dayOf } from '../../src/base/chinaTime'
 import {
   type Box,
@@ -12,7 +13,7 @@ import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
-import { banTypes, banZones, isBannedOn } from '../world/geography/banZones'
+import { banTypes, banZones } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
 import { layerCategories } from '../world/places/layerCategories'
@@ -74,13 +75,13 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
   api.get('/v1/banZone/bbox', ({ params, now }) => {
     const box = readBox(params, 'wgs84')
     const zoom = params.whole('zoom') ?? 12
-    const day = dayOf(now).slice('2026-'.length)
+    const day = dayOf(now)
     return {
       type: 'FeatureCollection',
       features: banZones.flatMap(zone => {
-        const { id, name, typeCode, province, polygons } = zone
-        const isCurrentlyBanned = isBannedOn(zone, day)
-        const properties = { id, name, typeCode, province, isCurrentlyBanned, ...banTypes[typeCode] }
+        const { polygons, ...described } = zone
+        const isCurrentlyBanned = isInSeason(zone.season, day)
+        const properties = { ...described, isCurrentlyBanned, ...banTypes[zone.typeCode] }
         return areaFeature(
           polygons.filter(([shore]) => crosses(shore!, box)),
           zoom,

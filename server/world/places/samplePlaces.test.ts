@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { allYear } from '../../../src/banZones/season'
 import { distanceToSegment } from '../../../src/common/lines'
 import { placeKind } from '../../../src/common/placeKind'
 import { banZones } from '../geography/banZones'
@@ -9,7 +10,9 @@ import { samplePlaces } from './samplePlaces'
 const spots = samplePlaces.filter(({ kind }) => kind === placeKind.spot || kind === placeKind.fishingGround)
 
 test('nobody is sent to a place in or at a zone where fishing is forbidden all year', () => {
-  const borders = banZones.filter(({ season }) => !season).flatMap(({ polygons }) => polygons.flat())
+  const borders = banZones
+    .filter(({ season }) => season === allYear)
+    .flatMap(({ polygons }) => polygons.flat())
   const isAtBorder = ({ lat, lng }: { lat: number; lng: number }) =>
     borders.some(line =>
       line.some((point, i) => i > 0 && distanceToSegment([lng, lat], line[i - 1]!, point) < 300 / 111_000),

@@ -1,7 +1,6 @@
-import type { Feature } from 'geojson'
 import { observableRef } from 'mobx'
-import { fetchBanZones, findLastBanZones, keepAllBanZones } from '../../banZones/api'
-import { type BanZone, banZoneFromProperties, inDoubt, isClosedBy } from '../../banZones/banZone'
+import { type BanZone, type BanZoneFeature, banZoneFromProperties, onOtherDay } from '../../banZones/banZone'
+import { closedWaters } from '../../banZones/closedWaters'
 import { dayOf } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
@@ -24,7 +23,7 @@ export class BanZoneOverlay implements MapOverlay {
   shown?: BanZone
   /** Where the user has tapped it. */
   tappedAt?: Position
-  private zones: readonly Feature[] = []
+  private zones: readonly BanZoneFeature[] = []
   /** On which they were asked for last. */
   private day?: string
   private allKept = false
@@ -53,37 +52,35 @@ export class BanZoneOverlay implements MapOverlay {
   readonly picture = banZonePicture
 
   async refresh(region: MapRegion, signal: AbortSignal) {
+    this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
     const today = dayOf(presentTime())
     // The map may stay open over midnight, and have no network then.
-    if (today !== this.day) this.show(inDoubt(this.zones))
+    if (today !== this.day) this.show(onOtherDay(this.zones, today))
     this.day = today
     await showLatest({
-      question: fetchBanZones(region, signal),
-      recall: findLastBanZones,
+      question: closedWaters.fetchInView(region, signal),
+      recall: closedWaters.known,
       shown: this.zones,
       show: this.show,
       signal,
     })
-    if (this.allKept) return
-    this.allKept = true
-    this.home.life.after(keepingDelay, this.keepAll)
   }
 
-  private async keepAll() {
-    this.allKept = await keepAllBanZones().then(
-      () => true,
-      () => false,
+  /** Also while the map doesn't show them: pages, the index and a long press ask for them without a network. */
+  private keepAll() {
+    if (this.allKept) return
+    this.allKept = true
+    void closedWaters.recall()
+    this.home.life.after(keepingDelay, () =>
+      closedWaters.fetchAll().catch(() => {
+        this.allKept = false
+      }),
     )
   }
 
-  private show(zones: readonly Feature[]) {
+  private show(zones: readonly BanZoneFeature[]) {
     this.zones = zones
-  }
-
-  /** Whether fishing is forbidden there now, as far as the map has heard. */
-  isClosed(place: Position): boolean {
-    return isClosedBy(this.zones, place)
   }
 
   tapped({ properties, position }: MapHit): boolean {
