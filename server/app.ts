@@ -28,6 +28,7 @@ import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
 import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
+import { readMapsFile } from './map/mapsFile'
 import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
@@ -112,6 +113,8 @@ export async function buildApp({
   standIns = true,
   sampleWorld = false,
 }: ServerOptions = {}) {
+  // First, as nobody waits for a server that can't start.
+  const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
   const app = Fastify({
     bodyLimit: 64 * 1024,
     // A photo on a slow line takes its time, but not for ever.
@@ -151,6 +154,7 @@ export async function buildApp({
     database,
     now,
     drawingsFolder,
+    realMaps,
     api: createApi({ app, now, users: stores.users }, signing),
     outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
   }
