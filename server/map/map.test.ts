@@ -155,6 +155,9 @@ describe('names and places', () => {
     ['西湖', '西湖', '浙江省杭州市西湖区'],
     ['杭州西湖', '西湖', '浙江省杭州市西湖区'],
     ['朝阳区', '朝阳区', '北京市'],
+    ['厦门市思明区', '思明区', '福建省厦门市'],
+    ['大连市中山区', '中山区', '辽宁省大连市'],
+    ['福建省厦门市', '厦门市', '福建省'],
     ['青海湖', '青海湖', '青海省海南藏族自治州共和县'],
   ])('%s is found first under its own name and address', async (keyword, name, address) => {
     const { data } = await server.guest.post('/v1/water/searchKeyword', { keyword, lat: 24.48, lon: 118.09 })

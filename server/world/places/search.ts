@@ -11,7 +11,7 @@ const prepared = (item: Findable) => ({
   item,
   name: item.name.toLowerCase(),
   isCity: item.typeName === '城市',
-  text: `${item.name} ${item.typeName} ${item.address}`.toLowerCase(),
+  text: `${item.name} ${item.typeName} ${item.address}${item.name}`.toLowerCase(),
 })
 const geography = [...ofGeography, ...townsAsFound].map(prepared)
 
@@ -35,19 +35,22 @@ function withWords(everything: typeof geography, words: string[], from?: Positio
   const at = from && convertCoordinates(from, 'wgs84')
   return everything
     .filter(({ text }) => words.every(word => text.includes(word)))
-    .map(({ item, name, isCity }) => ({
+    .map(({ item, name, text, isCity }) => ({
       found: item,
       metres: at ? haversineMeters(at, item.position) : 0,
       // Whoever says "厦门" means the city, not the tide station of that name.
-      rank: Math.min(...words.map(word => rankOf(name, word))) - (isCity ? 1.5 : 0),
+      rank: Math.min(...words.map(word => rankOf(name, text, word))) - (isCity ? 1.5 : 0),
     }))
     .sort((a, b) => a.rank - b.rank || a.metres - b.metres)
     .map(({ found }) => found)
 }
 
-/** "西湖" itself, then the districts and towns that go by it, names that begin with it, that hold it, and others. */
-function rankOf(name: string, word: string): number {
-  if (name === word) return 0
+/**
+ * "西湖" itself, also with its address before it, then the districts and towns that go by it, names that begin with it,
+ * that hold it, and others.
+ */
+function rankOf(name: string, text: string, word: string): number {
+  if (word.length >= name.length && text.endsWith(word)) return 0
   if (name.startsWith(word)) return /^[市区县镇]$/.test(name.slice(word.length)) ? 1 : 2
   return name.includes(word) ? 3 : 4
 }
