@@ -97,13 +97,27 @@ describe('what lies in a region', () => {
   test('a canal that comes in pieces has one sign in a view, wherever that is', async () => {
     const signsIn = async (minLat: number, maxLat: number) => {
       const box = { minLat, maxLat, minLon: 116, maxLon: 122 }
-      const question = { geomClass: 'line', ...box, zoom: 5, limit: 30 }
+      const question = { geomClass: 'line', ...box, zoom: 7, limit: 60 }
       const { data } = await server.angler(10001).get('/v1/waterAreas/queryBox', question)
       return data.features.flatMap(({ properties }: { properties: { name: string; center_lat?: number } }) =>
         properties.name === '京杭大运河' && properties.center_lat ? [Math.round(properties.center_lat)] : [],
       )
     }
     expect([await signsIn(29, 36), await signsIn(30, 32.5)]).toEqual([[34], [31]])
+  })
+
+  test('far out a water has no sign that would cover a great city', async () => {
+    const signsAt = async (zoom: number) => {
+      const box = { minLat: 28, maxLat: 34, minLon: 115, maxLon: 122 }
+      const question = { geomClass: 'area', ...box, zoom, limit: 80 }
+      const { data } = await server.angler(10001).get('/v1/waterAreas/queryBox', question)
+      const signs: { name: string; center_lat?: number }[] = data.features.map(
+        ({ properties }: { properties: object }) => properties,
+      )
+      return ['太湖', '鄱阳湖'].map(name => typeof signs.find(sign => sign.name === name)?.center_lat)
+    }
+    expect(await signsAt(4)).toEqual(['object', 'object'])
+    expect(await signsAt(8)).toEqual(['number', 'number'])
   })
 
   test('a ban holds in its season, by China’s date', async () => {

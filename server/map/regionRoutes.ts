@@ -13,6 +13,7 @@ import { latLon, refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import type { Places } from '../places/places'
+import { hasSign } from '../tiles/names/signs'
 import { banTypes, banZones } from '../world/geography/banZones'
 import { isNearWater } from '../world/geography/nearWater'
 import { lakes, type River, rivers, showsFrom } from '../world/geography/waters'
@@ -55,14 +56,23 @@ export function regionRoutes({ api, places, catches }: ServerParts) {
     const shown = inView.filter(water => showsFrom(zoom, water)).slice(0, limit)
     /** A long canal comes in pieces, which need one sign between them. */
     const bearsSign = (river: River) => {
-      const pieces = shown.filter(({ name }) => name === river.name)
+      const pieces = shown.filter(each => each.name === river.name && hasSign(each, zoom))
       return river === (pieces.find(({ center }) => boxContains(box, center)) ?? pieces[0])
     }
     const caught = catches.countAtWaters(shown.map(({ id }) => id))
     const features = shown.flatMap(water =>
       'line' in water
-        ? riverFeature(water, { zoom, box, catches: caught.get(water.id)!, hasSign: bearsSign(water) })
-        : lakeFeature(water, zoom, caught.get(water.id)!),
+        ? riverFeature(water, {
+            zoom,
+            box,
+            catches: caught.get(water.id)!,
+            hasSign: bearsSign(water),
+          })
+        : lakeFeature(water, {
+            zoom,
+            catches: caught.get(water.id)!,
+            hasSign: hasSign(water, zoom),
+          }),
     )
     return { type: 'FeatureCollection', features }
   })
