@@ -23,8 +23,10 @@ export function search(keyword: string, places: Places, from?: Position): Findab
   if (found.length > 0 || words.length !== 1) return found
   // "杭州西湖" is two names in one.
   const [word] = words as [string]
+  const ends = [word.slice(0, 2), word.slice(-2)]
+  const possible = everything.filter(({ text }) => ends.every(end => text.includes(end)))
   for (let i = 2; i <= word.length - 2; i++) {
-    const parted = withWords(everything, [word.slice(0, i), word.slice(i)], from)
+    const parted = withWords(possible, [word.slice(0, i), word.slice(i)], from)
     if (parted.length > 0) return parted
   }
   return []
