@@ -11,6 +11,12 @@ async function signedIn(number: string): Promise<Phone> {
   return phone
 }
 
+async function removeAccount(phone: Phone) {
+  await phone.tap('注销账号')
+  await phone.tap('继续')
+  await phone.tap('确认注销')
+}
+
 test('an angler enlarges the text, changes the avatar, and leaves', async () => {
   const phone = await signedIn('13800000002')
   await phone.see('环岛路阿海')
@@ -41,23 +47,52 @@ test('an angler enlarges the text, changes the avatar, and leaves', async () => 
 test('a removed account ends on the login page, with no way back, also when the first answer was lost', async () => {
   const phone = await signedIn('13900000007')
   await phone.tap('账号注销')
-  const remove = async () => {
-    await phone.tap('注销账号')
-    await phone.tap('继续')
-    await phone.tap('确认注销')
-  }
   const removal = '**/users/destroyAccount*'
   await phone.page.route(removal, async route => {
     await route.fetch()
     await route.abort()
   })
-  await remove()
+  await removeAccount(phone)
   await phone.see(/网络/)
   await phone.page.unroute(removal)
   // Whatever the app asks meanwhile by itself also tells it that the account is gone.
-  await Promise.any([remove(), phone.see('先去逛逛')])
+  await Promise.any([removeAccount(phone), phone.see('先去逛逛')])
   await phone.see('账号已注销')
   await phone.back()
   await phone.see('先去逛逛')
   expect(phone.errors).toEqual([])
+})
+
+test('whoever removes an account from another phone takes nothing from this one', async () => {
+  const phone = await signedIn('13900000008')
+  await phone.tapTab('地图')
+  await phone.pressMap({ right: -60, down: -80 })
+  await phone.tap('加标记')
+  await phone.tap('保存标记')
+  await phone.see('标记已创建')
+
+  world.minuteLater()
+  const stranger = await signedIn('13900000008')
+  await stranger.tap('账号注销')
+  await removeAccount(stranger)
+  await stranger.see('账号已注销')
+
+  const again = await phone.restart()
+  await again.see('这个账号已在另一部手机上注销')
+  await again.tap('知道了')
+  await again.tap('先去逛逛')
+  await again.tapTab('我的')
+  await again.see('未登录用户')
+  await again.see(/^1 *标记$/)
+
+  world.minuteLater()
+  await again.tap('立即登录')
+  await again.signIn('13900000008')
+  await again.see('这些标记是您的吗？')
+  await again.see(/以前账号的1个标记/)
+  await again.tap('是我的')
+  await again.see(/^1 *标记$/)
+  await again.tap('同步云端')
+  await again.see('同步成功')
+  expect([...phone.errors, ...again.errors]).toEqual([])
 })

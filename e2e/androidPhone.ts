@@ -35,6 +35,7 @@ function playAndroid(settings: Partial<Android>) {
     did('asked for the position')
     phone.position = phone.chooses
   }
+  let isRecording = false
   const measure: Call = ({ enableHighAccuracy }) => {
     if (enableHighAccuracy || phone.position !== 'approximate') ask()
     if (!phone.location || !/exact|approximate/.test(phone.position)) throw failure('No position')
@@ -60,10 +61,14 @@ function playAndroid(settings: Partial<Android>) {
       start(options, tell) {
         if (phone.position !== 'exact' || !phone.location) throw failure('No permission', 'NOT_AUTHORIZED')
         did('began to measure in the background')
+        isRecording = true
         const { coords, timestamp } = measure(options, tell) as Measured
         tell({ ...coords, time: timestamp })
       },
-      stop: () => did('stopped to measure in the background'),
+      stop() {
+        if (isRecording) did('stopped to measure in the background')
+        isRecording = false
+      },
     },
     BatteryOptimization: { isBatteryOptimizationEnabled: () => ({ enabled: false }) },
     Geolocation: {

@@ -25,7 +25,8 @@ test('a pond is measured though the app ends, saved, and found again after a res
   // The closing corner, which is the first one again.
   await expect.poll(() => phone.stored()).toMatch(/unsaved_drawings.*"ref"/)
   phone = await phone.restart()
-  await phone.tap('继续测量')
+  await phone.see('“测面积”画的点还没有保存')
+  await phone.tap('继续')
   await phone.see(result!)
   await phone.back()
   await phone.tap('继续测量')

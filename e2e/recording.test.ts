@@ -100,20 +100,20 @@ test(`a track goes on by itself after the browser was killed, ${kills} times (se
   }
 })
 
-test('only one window records, and another goes on when that one is closed', async () => {
+test('the window in front takes the recording over, and gives it back when it is closed', async () => {
   const phone = await world.phone()
   await phone.startAnew()
-  const other = await phone.openInNewTab()
   await startRecording(phone)
-  const { said } = await run(phone, 20)
-  await other.tapTab('工具箱')
-  await other.tap('轨迹记录')
-  await other.tap('开始记录')
-  await other.see('另一个窗口正在记录轨迹')
-  await phone.page.close()
+  const { said, position } = await run(phone, 20)
+  const other = await phone.openInNewTab()
   await other.see('录制中')
-  expect(await recordedMetres(other)).toBeGreaterThanOrEqual(stored(said))
-  expect(other.errors).toEqual([])
+  await phone.gone('录制中')
+  const later = await run(other, 20, position)
+  expect(later.said[0]).toBeGreaterThanOrEqual(stored(said))
+  await other.page.close()
+  await phone.see('录制中')
+  expect(await recordedMetres(phone)).toBeGreaterThanOrEqual(stored(later.said))
+  expect(phone.errors).toEqual([])
 })
 
 /** By force, with all of its processes: they are a group of their own. */

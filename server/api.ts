@@ -17,11 +17,13 @@ import { type Database, whyNotWritten } from './database'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
 import type { Stores } from './stores'
+import type { Nature } from './weather/nature'
 
 /** What every feature's routes file is given, beside what the server remembers. */
 export interface ServerParts extends Stores {
   api: Api
   database: Database
+  nature: Nature
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */

@@ -50,7 +50,9 @@ import { tideRoutes } from './tides/tideRoutes'
 import { tileRoutes } from './tiles/tileRoutes'
 import { waterRoutes } from './waters/waterRoutes'
 import { cloudMapRoutes } from './weather/cloudMapRoutes'
+import { Nature } from './weather/nature'
 import { weatherRoutes } from './weather/weatherRoutes'
+import { sampleNature } from './world/sampleNature'
 
 export interface ServerOptions {
   /** Where the database and the uploaded pictures lie; without it everything stays in memory. */
@@ -156,6 +158,7 @@ export async function buildApp({
     drawingsFolder,
     realMaps,
     api: createApi({ app, now, users: stores.users }, signing),
+    nature: new Nature(sampleNature(now), stores.places, now),
     outside: standIns ? playOutsideServices(app, now) : noOutsideServices,
   }
   signing.routes(parts.api)

@@ -26,7 +26,11 @@ function carry({ places, pause }: { places: GeolocationCoordinates[]; pause: num
     follower({ coords, timestamp: Date.now() } as GeolocationPosition)
   const geolocation = {
     getCurrentPosition: (follower: PositionCallback) => setTimeout(tell, 0, follower),
-    watchPosition: (follower: PositionCallback) => followers.set(++ids, follower) && ids,
+    watchPosition(follower: PositionCallback) {
+      setTimeout(tell, 0, follower)
+      followers.set(++ids, follower)
+      return ids
+    },
     clearWatch: (id: number) => followers.delete(id),
   }
   Object.defineProperty(navigator, 'geolocation', { value: geolocation })

@@ -1,18 +1,31 @@
 import 'fake-indexeddb/auto'
 import { afterAll, beforeEach, expect, test, vi } from 'vitest'
-import { AccountRemovalModel } from '../../src/account/AccountRemovalModel'
 import { LoginModel } from '../../src/account/login/LoginModel'
-import { ProfileEditModel } from '../../src/account/ProfileEditModel'
+import { offerTo } from '../../src/account/orphans/offerOrphans'
+import { ProfileEditModel } from '../../src/account/profile/ProfileEditModel'
+import { sendSavedProfile } from '../../src/account/profile/savedProfile'
+import { AccountRemovalModel } from '../../src/account/removal/AccountRemovalModel'
 import { PageLife } from '../../src/common/PageLife'
 import { popups } from '../../src/common/popups/toast'
+import { photosOf, waitingPhotos } from '../../src/media/uploads/waitingPhotos'
 import { page } from '../../src/navigation/page'
 import { requireSignIn } from '../../src/navigation/requireSignIn'
 import { pageStack } from '../../src/navigation/stack'
+import { placedAt, usualFields } from '../../src/objects/mapObject'
+import { mapObjects } from '../../src/objects/mapObjectStore'
 import { LargeStore } from '../../src/store/database'
+import { handRecordsTo } from '../../src/store/recordOwner'
 import { session } from '../../src/store/session'
 import { startAppOnServer } from '../appOnServer'
 
-vi.mock('../../src/common/popups/dialogs', () => ({}))
+const user = vi.hoisted(() => ({ asked: [] as unknown[], says: undefined as boolean | undefined }))
+vi.mock('../../src/common/popups/dialogs', () => ({
+  askToDiscard: async () => true,
+  askYesOrNo: async ({ content }: { content: string }) => {
+    user.asked.push(content)
+    return user.says
+  },
+}))
 
 let later = 0
 const server = await startAppOnServer({ now: () => Date.now() + later })
@@ -113,20 +126,20 @@ test('the code button takes one tap, is freed by a closed captcha, and makes onl
   expect([sms.busy, sms.buttonText]).toEqual([true, '60s'])
 })
 
+async function openProfile() {
+  const opened = new ProfileEditModel(new PageLife(), async () => new Blob(['me']))
+  await vi.waitFor(() => expect(opened.form).toBeDefined())
+  return opened
+}
+
 test('a profile keeps its place, and its avatar unless that was changed', async () => {
   await server.signIn(10006)
-  const open = async (life = new PageLife()) => {
-    const opened = new ProfileEditModel(life, async () => new Blob(['me']))
-    await vi.waitFor(() => expect(opened.loading).toBe(false))
-    return opened
-  }
-  const left = new PageLife()
-  const unsaved = await open(left)
+  const unsaved = await openProfile()
   await unsaved.changeAvatar()
   expect(unsaved.avatarHint).toBeDefined()
-  left.end()
+  await unsaved.leave()
   await vi.waitFor(() => expect(unsaved.avatarHint).toBeUndefined())
-  const model = await open()
+  const model = await openProfile()
   model.setNickName('  ')
   await model.save()
   expect(popups.toast?.text).toBe('请输入昵称')
@@ -142,6 +155,56 @@ test('a profile keeps its place, and its avatar unless that was changed', async 
   })
 })
 
+test('a saved name waits for no avatar, and neither is lost by what is chosen later', async () => {
+  await server.signIn(10008)
+  const avatars = () => photosOf('avatar', 'own')
+  const saveWithAvatar = async (nickName: string) => {
+    const model = await openProfile()
+    model.setNickName(nickName)
+    await model.changeAvatar()
+    await vi.waitFor(() => expect(model.avatarHint).toBe('等待上传，联网后自动继续'))
+    await model.save()
+    expect(popups.toast?.text).toBe('已保存，头像上传后自动提交')
+  }
+  await saveWithAvatar('听潮')
+  const other = await openProfile()
+  expect(other.nickName).toBe('听潮')
+  await other.changeAvatar()
+  await other.leave()
+  const sending = new AbortController()
+  const sent = sendSavedProfile(sending.signal).catch(() => undefined)
+  await vi.waitFor(() => expect(calls.mock.calls.join()).toContain('modifyInfo'))
+  later += 60_000
+  expect(server.users.find(10008)?.nickName).toBe('听潮')
+
+  const [first] = avatars()
+  const before = Date.now()
+  await vi.waitFor(() => expect(Date.now()).toBeGreaterThan(before), { timeout: 2000 })
+  await saveWithAvatar('听潮人')
+  expect(avatars()).toHaveLength(1)
+  expect(avatars()[0]?.id).not.toBe(first?.id)
+  await waitingPhotos.put({ ...avatars()[0]!, refusal: '图片太大' })
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('头像未能更新：图片太大'))
+  later += 60_000
+  await vi.waitFor(() => expect(avatars()).toEqual([]))
+  expect(server.users.find(10008)?.nickName).toBe('听潮人')
+  sending.abort()
+  await sent
+})
+
+test('whoever removes an account reads what goes with it, in the cloud and on this phone', async () => {
+  await server.signIn(10001)
+  const markers = async () => {
+    const model = new AccountRemovalModel(new PageLife(), async () => false)
+    await vi.waitFor(() => expect(model.belongings).toMatch(/^\d+个标记、\d+个测量.*条轨迹/))
+    return Number.parseInt(model.belongings!, 10)
+  }
+  const inCloud = await markers()
+  const place = placedAt({ type: 'Point', coordinates: [118, 24] })
+  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '', style: {} })
+  expect(await markers()).toBe(inCloud + 1)
+})
+
 test('an account goes only after both questions, and takes its login along even when the page is gone', async () => {
   await server.signIn(10007)
   const life = new PageLife()
@@ -153,10 +216,42 @@ test('an account goes only after both questions, and takes its login along even 
   const answers = new LargeStore('lastAnswers')
   for (const id of [10006, 10007]) await answers.set(`catchHome@${id}`, [])
   const removal = new AccountRemovalModel(life, async () => true).start()
-  await vi.waitFor(() => expect(calls).toHaveBeenCalled())
+  await vi.waitFor(() =>
+    expect(calls.mock.calls.map(([url]) => String(url)).join()).toContain('destroyAccount'),
+  )
   life.end()
   await removal
   expect([session.signedIn, server.users.find(10007)]).toEqual([false, undefined])
   const kept = await Promise.all([10006, 10007].map(id => answers.get(`catchHome@${id}`)))
   expect(kept).toEqual([[], undefined])
+})
+
+test('things of an account that is gone are offered to whoever signs in, until he has said whose they are', async () => {
+  const offer = async (id: number, phone?: string) => {
+    await session.saveLoginResult({ token: server.users.startSession(id), id, phone })
+    handRecordsTo(String(id))
+    user.asked = []
+    await offerTo(String(id))
+    return user.asked
+  }
+  await offer(10009)
+  await mapObjects.delete(...mapObjects.live.map(({ id }) => id))
+  const place = placedAt({ type: 'Point', coordinates: [118, 24] })
+  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '老地方', style: {} })
+  expect(await offer(10010)).toEqual([])
+  server.users.remove(10009)
+  const question = '这部手机上还有以前账号的1个标记。如果是您的，就归到现在登录的账号。'
+  expect(await offer(10010)).toEqual([question])
+  user.says = false
+  expect(await offer(10010)).toEqual([question])
+  expect(await offer(10010)).toEqual([])
+  user.says = true
+  expect(await offer(10011)).toEqual([question])
+  await vi.waitFor(() => expect(mapObjects.live.map(({ title }) => title)).toEqual(['老地方']))
+  expect(await offer(10012, '139****0001')).toEqual([])
+
+  // A server that was put back to an earlier day has given his number to somebody else.
+  await mapObjects.add({ ...usualFields, ...place, objectType: 'marker', title: '新地方', style: {} })
+  expect(await offer(10013, '139****0002')).toEqual([])
+  expect(await offer(10014, '139****0001')).toEqual([question])
 })

@@ -113,9 +113,23 @@ test('a changed profile shows after its review, also when saved again meanwhile,
     city: '厦门市',
     admin: 0,
     avatarUrl: '/files/angler-10003.jpg',
+    phone: '138****0003',
   })
   expect((await new Caller(server, 'made-up').get('/v2/users/center')).code).toBe(403)
   expect((await server.guest.get('/v2/users/center')).code).toBe(401)
+})
+
+test('of each field of a profile the later change holds, however late the other comes', async () => {
+  const [phone, tablet] = [server.angler(10005), server.angler(10005)]
+  const save = (from: Caller, edits: object, nickName: string, province = '福建省') =>
+    from.post('/v1/users/modifyInfo', { nickName, province, city: province, edits: JSON.stringify(edits) })
+  await save(tablet, { nickName: clock - 1000 }, '周三的名字')
+  await save(phone, { nickName: clock - 2000, province: clock - 2000 }, '周二的名字', '浙江省')
+  clock += 60_000
+  expect((await phone.get('/v2/users/center')).data).toMatchObject({
+    nickName: '周三的名字',
+    province: '浙江省',
+  })
 })
 
 test('without the stand-ins, the logins that they gave are void, and no others', async () => {

@@ -1,11 +1,15 @@
+import { readEditTimes } from '../../src/base/editTimes'
+import { jsonText } from '../../src/base/readers'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { ownPictures } from '../pictures/ownPictures'
 import { SmsCodes } from './smsCodes'
 import type { User } from './users'
 
+const readEdits = jsonText(readEditTimes)
+
 /** Signing in by code, carrier and WeChat; the profile; the end of an account. */
-export function accountRoutes({ api, users, outside, now }: ServerParts) {
+export function accountRoutes({ api, users, outside, now, catches, syncRecords }: ServerParts) {
   const codes = new SmsCodes(now)
 
   const signIn = ({ user, isNew }: { user: User; isNew: boolean }) => ({
@@ -16,6 +20,7 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
     avatarUrl: user.avatarUrl,
     admin: user.isAdmin ? 1 : 0,
     pid: '',
+    phone: users.maskedPhone(user.id),
   })
 
   api.post('/v1/users/sendCodeGeeTest', ({ params, client }) => {
@@ -51,20 +56,36 @@ export function accountRoutes({ api, users, outside, now }: ServerParts) {
   api.get('/v2/users/center', { signedIn: true }, ({ user: { isAdmin, ...user } }) => ({
     ...user,
     admin: isAdmin ? 1 : 0,
+    phone: users.maskedPhone(user.id),
   }))
 
   api.post('/v1/users/modifyInfo', { signedIn: true }, ({ params, user }) => {
     const nickName = params.text('nickName') ?? refuse('请输入昵称')
     if (nickName.length > 20) refuse('昵称最多20个字')
-    users.proposeProfile(user, {
+    const profile = {
       nickName,
       province: params.text('province')?.slice(0, 20),
       city: params.text('city')?.slice(0, 20),
       avatarUrl: params.text('avatarUrl') && (ownPictures(params, 'avatarUrl')[0] ?? refuse('头像地址无效')),
-    })
+    }
+    users.proposeProfile(user, profile, readEdits(params.text('edits')))
   })
 
+  /** What would go with the account. */
+  api.get('/v1/users/belongings', { signedIn: true }, ({ user }) => ({
+    ...syncRecords.countThings(user.id),
+    catches: catches.ownOf(user).totals().catches,
+  }))
+
   api.get('/v1/users/destroyAccount', { signedIn: true }, ({ user }) => users.remove(user.id))
+
+  /** For a phone that has things of other accounts: of whom can nobody come back? */
+  api.post('/v1/users/areGone', { signedIn: true }, ({ params }) =>
+    (params.text('ids') ?? '')
+      .split(',')
+      .slice(0, 100)
+      .filter(id => !users.find(Number(id))),
+  )
 
   /** Whether the account of a login that no longer holds was removed. */
   api.post('/v1/users/isRemoved', ({ params }) => users.isRemoved(params.text('token') ?? ''))

@@ -1,5 +1,7 @@
 import { randomBytes, randomInt } from 'node:crypto'
 import { dayMs, minuteMs } from '../../src/base/chinaTime'
+import { type EditTimes, laterEdits, notAfter, readEditTimes } from '../../src/base/editTimes'
+import { jsonText } from '../../src/base/readers'
 import type { Database } from '../database'
 import { digest } from '../digest'
 
@@ -36,6 +38,13 @@ const sessionsEnd = `
 const removedLogins =
   'CREATE TABLE removed_logins (token_digest TEXT PRIMARY KEY, removed_at INTEGER NOT NULL)'
 
+/** When each field of the profile was changed last, as JSON. */
+const profileEdits = "ALTER TABLE users ADD COLUMN edits TEXT NOT NULL DEFAULT '{}'"
+const readEdits = jsonText(readEditTimes)
+
+const profileFields = ['nickName', 'avatarUrl', 'province', 'city'] as const
+type Profile = Partial<Pick<User, (typeof profileFields)[number]>>
+
 /** Milliseconds after which a login that nobody has used ends. */
 const longestRest = 180 * dayMs
 
@@ -69,12 +78,18 @@ export class Users {
     private readonly database: Database,
     private readonly now: () => number,
   ) {
-    database.tables('users', [tables, '', sessionsOfStandIns, sessionsEnd, removedLogins])
+    database.tables('users', [tables, '', sessionsOfStandIns, sessionsEnd, removedLogins, profileEdits])
     this.haveRowsIn('sessions', 'profile_proposals')
   }
 
   find(id: number): User | undefined {
     return this.read('WHERE users.id = ?', id)
+  }
+
+  /** "138****0007"; missing for whoever signs in otherwise. Only for the user himself. */
+  maskedPhone(id: number): string | undefined {
+    const { phone } = this.database.get<{ phone?: string }>('SELECT phone FROM users WHERE id = ?', id) ?? {}
+    return phone?.replace(/^(\d{3})\d{4}/, '$1****')
   }
 
   /** Whose session this is; only a digest of the token is kept. */
@@ -112,19 +127,28 @@ export class Users {
     return { id: Number(lastInsertRowid), nickName, avatarUrl, province, city, isAdmin }
   }
 
-  /** Takes effect after its review. A field that comes unchanged leaves what was proposed for it before. */
-  proposeProfile(user: User, profile: Partial<Pick<User, 'nickName' | 'avatarUrl' | 'province' | 'city'>>) {
-    const changes = (['nickName', 'avatarUrl', 'province', 'city'] as const).map(key =>
-      profile[key] === user[key] ? undefined : profile[key],
-    )
+  /**
+   * Takes effect after its review. Of each field the later change holds, whichever phone it comes from, and whenever.
+   * @param told when they were changed; without it, those are new that are no longer as everybody sees them
+   */
+  proposeProfile(user: User, profile: Profile, told?: EditTimes) {
+    const now = this.now()
+    const changedAt = (key: (typeof profileFields)[number]) => {
+      if (profile[key] === undefined) return 0
+      return told ? (told[key] ?? 0) : profile[key] === user[key] ? 0 : now
+    }
     this.database.transaction(() => {
-      this.database.run(settleProposal, user.id, this.now())
-      this.database.run(
-        'DELETE FROM profile_proposals WHERE user_id = ? AND due_at <= ?',
-        user.id,
-        this.now(),
-      )
-      this.database.run(propose, user.id, ...changes, this.now() + reviewTime)
+      const known = readEdits(
+        this.database.get<{ edits: string }>('SELECT edits FROM users WHERE id = ?', user.id)?.edits,
+      )!
+      const edits = Object.fromEntries(profileFields.map(key => [key, changedAt(key)]))
+      const later = laterEdits(known, notAfter(now, edits))
+      const changes = profileFields.map(key => (later[key] ? profile[key] : undefined))
+      const all = JSON.stringify({ ...known, ...later })
+      this.database.run('UPDATE users SET edits = ? WHERE id = ?', all, user.id)
+      this.database.run(settleProposal, user.id, now)
+      this.database.run('DELETE FROM profile_proposals WHERE user_id = ? AND due_at <= ?', user.id, now)
+      this.database.run(propose, user.id, ...changes, now + reviewTime)
     })
   }
 

@@ -1,3 +1,4 @@
+import { dayOf } from '../../src/base/chinaTime'
 import type { User } from '../account/users'
 import { refuse, seconds, withMessage } from '../answers'
 import type { ServerParts } from '../api'
@@ -7,19 +8,21 @@ import { speciesOfId } from '../world/fish/fish'
 import type { Catch } from './catch'
 import { catchIn, fishOf, placeFields } from './catchAnswers'
 import { removeCatch } from './changeCatch'
-import { conditionsOf } from './conditions'
+import { conditionsOf, weatherPlaceOf } from './conditions'
 
 export function catchRoutes(parts: ServerParts) {
-  const { api, catches, comments, users, anglers, pictures } = parts
+  const { api, catches, comments, users, anglers, pictures, nature } = parts
 
   pictures.draw('catch', name => {
     const [, id = '', number] = /^(\d{3})x(\d{1,5})$/.exec(name) ?? []
     return speciesOfId(id) && ['catch', id, Number(number)]
   })
 
-  api.get('/v1/catch/getCatchDetail', ({ params, user }) => {
+  api.get('/v1/catch/getCatchDetail', async ({ params, user }) => {
     const found = catchIn(parts, params, 'id', user)
     const author = users.find(found.userId)!
+    const place = weatherPlaceOf(found)
+    const sky = place && (await nature.sky(place, dayOf(found.caughtAt)))
     return {
       id: String(found.id),
       catchId: String(found.id),
@@ -41,7 +44,7 @@ export function catchRoutes(parts: ServerParts) {
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',
       baseAwardContent: found.isShared ? '分享渔获 +10经验' : '',
-      weather: conditionsOf(found),
+      weather: sky && conditionsOf(found, sky),
     }
   })
 

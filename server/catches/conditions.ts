@@ -1,23 +1,26 @@
 import { clockOf, dayMs, dayOf, hourOf } from '../../src/base/chinaTime'
+import type { Position } from '../../src/base/coordinates'
 import { clamp, rounded } from '../../src/base/numbers'
 import { hPa, kmh, valueIn } from '../../src/common/units'
 import { biteDay, pressureFavour, windFavour } from '../world/bite/biteIndex'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import { cities } from '../world/geography/cities'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { type SkyHour, skyAt } from '../world/sky/sky'
+import type { Sky, SkyHour } from '../world/sky/Sky'
 import type { Catch } from './catch'
 
 /** Grams of salt in a litre off this coast. */
 const seaSalt = 31
 
-/** What the weather was when the fish bit: where it did, or in the middle of the city if that is hidden. */
-export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
-  const at = place?.position ?? cities.find(({ name }) => name === city)?.position
+/** Whose weather is told of a catch: that of its place, or of the middle of the city if the place is hidden. */
+export const weatherPlaceOf = ({ city, place }: Catch): Position | undefined =>
+  place?.position ?? cities.find(({ name }) => name === city)?.position
+
+/** What the weather was when the fish bit; nothing where that isn't known. */
+export function conditionsOf({ speciesId, caughtAt }: Catch, weather: Sky) {
   const species = speciesOfId(speciesId)
-  if (!at || !species) return null
-  const sky = skyAt(at, new Date(caughtAt))
-  const before = skyAt(at, new Date(caughtAt - dayMs))
+  const [sky, before] = [weather.at(caughtAt), weather.at(caughtAt - dayMs)]
+  if (!species || !sky || !before) return null
   const pressureChange = sky.pressure - before.pressure
   const salt = isSeaFish(species) ? seaSalt : 0
   const oxygen = oxygenIn(sky, salt)
@@ -39,7 +42,7 @@ export function conditionsOf({ speciesId, caughtAt, city, place }: Catch) {
     waterTemperatureChange: rounded(sky.waterTemperature - before.waterTemperature),
     waterOxygen: rounded(oxygen),
     waterOxygenChange: rounded(oxygen - oxygenIn(before, salt)),
-    score: biteDay(at, dayOf(sky.time), species)[hourOf(sky.time)]!.score,
+    score: biteDay(weather, dayOf(sky.time), species)?.[hourOf(sky.time)]?.score,
   }
 }
 

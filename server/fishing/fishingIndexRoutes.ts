@@ -1,51 +1,60 @@
-import { dayOf, hourOf, isDay, nearestHour } from '../../src/base/chinaTime'
+import { dayOf, isDay } from '../../src/base/chinaTime'
 import { oneOf } from '../../src/base/readers'
+import { writeStretches } from '../../src/common/sky/judgement'
 import { hPa, kmh, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
-import { biteSituation, fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
+import { noWeather } from '../weather/nature'
+import { fishingAdvice, gearAdvice } from '../world/bite/biteAdvice'
 import { type BiteHour, biteDay, dayIndex } from '../world/bite/biteIndex'
+import { biteSituation } from '../world/bite/biteSituation'
 import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
-import { closedTextAt } from '../world/geography/banZones'
+import { closedTextAt, isClosed } from '../world/geography/banZones'
 import { home } from '../world/home'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
 
-export function fishingIndexRoutes({ api, pictures }: ServerParts) {
+export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
   pictures.draw('fish', id => (speciesOfId(id) ? ['species', id] : undefined))
 
-  api.get('/v1/weather/indexFishData', ({ params, now }) =>
-    speciesOfMethod(methodOf(params)).map(species => ({
-      fishId: species.id,
-      fishName: species.name,
-      fishImage: speciesPicturePath(species),
-      dayIndex: dayIndex(biteDay(home, dayOf(now), species)),
-      lock: false,
-      preferredWeather: species.weather,
-      strategyNote: species.note,
-    })),
-  )
+  api.get('/v1/weather/indexFishData', async ({ params, now }) => {
+    const sky = await nature.sky(home)
+    return speciesOfMethod(methodOf(params)).map(species => {
+      const hours = sky && biteDay(sky, dayOf(now), species)
+      return {
+        fishId: species.id,
+        fishName: species.name,
+        fishImage: speciesPicturePath(species),
+        dayIndex: hours && dayIndex(hours),
+        lock: false,
+        preferredWeather: species.weather,
+        strategyNote: species.note,
+      }
+    })
+  })
 
-  api.post('/v1/map/indexData', ({ params, now }) => {
+  api.post('/v1/map/indexData', async ({ params, now }) => {
     const species = speciesOfId(params.text('fishId'))
     if (!species || species.protection) refuse('暂无该鱼种的钓鱼指数')
     const place = params.position() ?? refuse('缺少位置信息')
     const day = readDay(params.text('date')) ?? dayOf(now)
-    const outing = { place, day, species, method: methodOf(params) }
+    if (isClosed(place, day)) refuse(closedTextAt(place, day), 404)
+    const sky = (await nature.sky(place, day)) ?? refuse(noWeather)
+    const present = day === dayOf(now) ? new Date(now) : undefined
     const situation =
-      biteSituation(outing, day === dayOf(now) ? Math.floor(hourOf(now)) : undefined) ??
-      refuse(closedTextAt(place, day), 404)
+      biteSituation({ sky, day, species, method: methodOf(params), now: present }) ?? refuse(noWeather)
     const { hours, windows } = situation
     return {
       index: dayIndex(hours),
       dayIndex: dayIndex(hours),
       hourly: hours.map(hourAnswer),
       goldenWindowList: windows,
+      dangers: writeStretches(sky.dangersOn(day)),
       aiAdvice: {
-        fishingAdvice: fishingAdvice(situation, nearestHour(now)),
+        fishingAdvice: fishingAdvice(situation),
         gear_advice: gearAdvice(situation),
       },
     }
@@ -59,7 +68,7 @@ const hourAnswer = ({ hour, score, sky }: BiteHour) => ({
   pressure: valueIn(hPa, sky.pressure),
   humidity: sky.humidity,
   windSpeed: valueIn(kmh, sky.windSpeed),
-  gust: valueIn(kmh, sky.gust),
+  gust: sky.gust === undefined ? undefined : valueIn(kmh, sky.gust),
   weather: sky.skycon,
 })
 

@@ -38,7 +38,9 @@ test('a report opens for its owner alone, and its shared address for everybody',
 })
 
 test('the report of a day that is dangerous from hour to hour sends nobody out', async () => {
-  const { places, reports } = server
+  const day = '2027-05-21'
+  const world = await startTestServer({ now: () => Date.parse(`${day}T10:20:00+08:00`) })
+  const { places, reports } = world
   const name = '池塘'
   const placeId = places.add({
     kind: placeKind.spot,
@@ -47,7 +49,6 @@ test('the report of a day that is dangerous from hour to hour sends nobody out',
     address: '',
     about: {},
   })
-  const day = '2027-05-21'
   reports.add({
     userId: 10001,
     placeId,
@@ -57,8 +58,10 @@ test('the report of a day that is dangerous from hour to hour sends nobody out',
     createdAt: Date.parse(day),
     fishingStatus: 2,
   })
-  const [newest] = (await page(1)).records
+  const li = world.angler(10001)
+  const [newest] = (await li.get('/v1/ai/weatherIndexReportPage', { currentPage: 1 })).data.records
   expect(newest).toMatchObject({ address: name, fishingDes: expect.stringContaining('全天不宜出钓') })
-  const { data } = await owner.get('/v1/ai/getWeatherIndexReport', { id: newest.id })
+  const { data } = await li.get('/v1/ai/getWeatherIndexReport', { id: newest.id })
   expect(Object.keys(data.fishingAdviceData)).toEqual(['fishing_outlook', 'risk_reminder'])
+  await world.close()
 })

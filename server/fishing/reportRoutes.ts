@@ -3,28 +3,31 @@ import type { User } from '../account/users'
 import { pageAnswer, refuse, seconds, serverAddress } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
-import { biteSituation, verdict, windowText } from '../world/bite/biteAdvice'
+import { verdict, windowText } from '../world/bite/biteAdvice'
 import { dayIndex } from '../world/bite/biteIndex'
 import { biteReport } from '../world/bite/biteReport'
+import { biteSituation } from '../world/bite/biteSituation'
 import { speciesOfId } from '../world/fish/fish'
 import { addressAt } from '../world/geography/addresses'
+import { isClosed } from '../world/geography/banZones'
 import type { Report } from './reports'
 
 const pageSize = 10
 
 /** Interpretations of the fishing conditions of one day; each is readable for whoever asked for it. */
 export function reportRoutes(parts: ServerParts) {
-  const { api, reports, places, catches } = parts
+  const { api, reports, places, catches, nature } = parts
 
-  api.get('/v1/ai/weatherIndexReportPage', { signedIn: true }, ({ params, user }) => {
+  api.get('/v1/ai/weatherIndexReportPage', { signedIn: true }, async ({ params, user }) => {
     const current = params.page()
-    const records = reports.page(user.id, current, pageSize).map(report => summaryOf(report, user))
+    const asked = reports.page(user.id, current, pageSize)
+    const records = await Promise.all(asked.map(report => summaryOf(report, user)))
     return pageAnswer(records, { current, size: pageSize, total: reports.count(user.id) })
   })
 
-  api.get('/v1/ai/getWeatherIndexReport', { signedIn: true }, ({ params, user, request }) => {
+  api.get('/v1/ai/getWeatherIndexReport', { signedIn: true }, async ({ params, user, request }) => {
     const report = reports.find(user.id, params.whole('id')) ?? refuse('报告不存在')
-    const situation = situationOf(report)
+    const { situation } = await situationOf(report)
     return {
       ...subjectOf(report),
       dayIndex: situation && dayIndex(situation.hours),
@@ -49,11 +52,15 @@ export function reportRoutes(parts: ServerParts) {
     }
   }
 
-  const situationOf = ({ placeId, speciesId, method, day }: Report) =>
-    biteSituation({ place: places.find(placeId)!.position, day, species: speciesOfId(speciesId)!, method })
+  async function situationOf({ placeId, speciesId, method, day }: Report) {
+    const { position } = places.find(placeId)!
+    if (isClosed(position, day)) return { isClosed: true }
+    const sky = await nature.sky(position, day)
+    return { situation: sky && biteSituation({ sky, day, species: speciesOfId(speciesId)!, method }) }
+  }
 
-  function summaryOf(report: Report, user: User) {
-    const situation = situationOf(report)
+  async function summaryOf(report: Report, user: User) {
+    const { situation, isClosed } = await situationOf(report)
     const index = situation && dayIndex(situation.hours)
     const [best] = situation?.windows ?? []
     return {
@@ -63,7 +70,9 @@ export function reportRoutes(parts: ServerParts) {
       fishNum: catches.ownOf(user).onDay(report.day).length,
       fishingDes: situation
         ? `${verdict(situation)}${best ? `最佳窗口${windowText(best)}，` : ''}综合评分${index}。`
-        : '这一天此处禁钓。',
+        : isClosed
+          ? '这一天此处禁钓。'
+          : '没有这一天的天气记录。',
       fishingStatus: report.fishingStatus,
       fishingType: report.method,
     }

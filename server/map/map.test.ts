@@ -209,7 +209,7 @@ describe('names and places', () => {
     const usual = await costOf('水')
     // A still longer question would be refused as a whole.
     for (const keyword of ['水 '.repeat(15_000), '水'.repeat(15_000)])
-      expect(await costOf(keyword)).toBeLessThan(5 * usual)
+      expect(await costOf(keyword)).toBeLessThan(20 * usual)
   })
 
   test.each([

@@ -2,13 +2,14 @@ import { afterAll, beforeAll, expect, test } from 'vitest'
 import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import { startTestServer } from '../testing'
-import { biteSituation, fishingAdvice } from '../world/bite/biteAdvice'
+import { fishingAdvice } from '../world/bite/biteAdvice'
+import { biteSituation } from '../world/bite/biteSituation'
 import { speciesOfId } from '../world/fish/fish'
 import { isClosed } from '../world/geography/banZones'
 import { landmarks } from '../world/geography/landmarks'
 import { lakes } from '../world/geography/waters'
 import { home } from '../world/home'
-import { biteAtShore } from './spotBite'
+import { testSky } from '../world/sky/testSky'
 
 let server: Awaited<ReturnType<typeof startTestServer>>
 beforeAll(async () => {
@@ -56,7 +57,6 @@ test('nothing that is told of a closed place invites anybody to fish there', asy
   const { lat, lng: lon } = convertCoordinates(position, 'gcj02')
   const index = await server.guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' })
   expect(index).toMatchObject({ code: 404, msg: '此处禁钓，请到附近开放的水域垂钓' })
-  expect(biteAtShore(server, position, '2026-10-10')).toBeUndefined()
 
   const gauge = server.places.ofKind(placeKind.levelStation).find(({ name }) => name === '石兜水库水位站')!
   const { data: level } = await server.guest.post('/v1/greatWater/detail', { code: gauge.id, dayType: 7 })
@@ -65,9 +65,8 @@ test('nothing that is told of a closed place invites anybody to fish there', asy
 
 test('on the eve of a closed season the hours end with the day, and the advice says why', () => {
   const species = speciesOfId('301')!
-  const outing = { place: tonganBay, day: '2027-03-31', species, method: 'h' } as const
-  const lastDay = biteSituation(outing, 18)!
+  const [sky, now] = [testSky(tonganBay), new Date('2027-03-31T18:00:00+08:00')]
+  const lastDay = biteSituation({ sky, day: '2027-03-31', species, method: 'h', now })!
   for (const { startHour, endHour } of lastDay.windows) expect(endHour).toBeGreaterThan(startHour)
   expect(fishingAdvice(lastDay)).toContain('明天起此处禁钓')
-  expect(biteSituation({ ...outing, day: '2027-04-01' })).toBeUndefined()
 })

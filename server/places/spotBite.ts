@@ -3,13 +3,15 @@ import type { Wgs84 } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
 import type { ServerParts } from '../api'
 import { lately, type Selection } from '../catches/Selection'
-import { biteSituation, inWater } from '../world/bite/biteAdvice'
+import { inWater } from '../world/bite/biteAdvice'
+import { type BiteSituation, biteSituation } from '../world/bite/biteSituation'
 import { isSeaFish, speciesOfId } from '../world/fish/fish'
 import type { Species } from '../world/fish/species'
 import { isClosed } from '../world/geography/banZones'
 import { waterAt } from '../world/geography/waterAt'
 import type { Lake, River } from '../world/geography/waters'
-import { skyAt } from '../world/sky/sky'
+import { usualWaterTemperature } from '../world/sky/climate'
+import type { Sky } from '../world/sky/Sky'
 import { nearestFirst } from './placeAnswers'
 import type { Place } from './places'
 
@@ -19,8 +21,8 @@ const [crucianCarp, blackSeabream] = [speciesOfId('101')!, speciesOfId('301')!]
 
 /** They live nearly everywhere; in warm water, 黄鳍鲷 takes the place of 黑鲷. */
 function usualSeaFish(position: Wgs84, day: string): Species {
-  const { waterTemperature } = skyAt(position, new Date(midnightOf(day)))
-  return speciesOfId(inWater(blackSeabream, waterTemperature, ['301', '303']))!
+  const water = usualWaterTemperature(position, new Date(midnightOf(day)))
+  return speciesOfId(inWater(blackSeabream, water, ['301', '303']))!
 }
 
 /** Metres of coast, to each side, along which the sea has the same fish. */
@@ -53,19 +55,25 @@ export function mainFish(parts: Parts, position: Wgs84, day: string, water = wat
   return caughtIn(parts, coast).find(isSeaFish) ?? usualSeaFish(position, day)
 }
 
-/** How the main fish bites there, as are all that follow; missing where fishing is forbidden that day. */
-export function biteAt(parts: Parts, position: Wgs84, day: string, water?: Lake | River) {
-  const species = mainFish(parts, position, day, water)
-  return biteSituation({ place: position, day, species, method: isSeaFish(species) ? 'h' : 't' })
+interface Visit {
+  sky: Sky
+  /** Of China, yyyy-MM-dd. */
+  day: string
+  /** Missing when all of the day is spoken of. */
+  now?: Date
 }
 
-/** How the fish bite at a tide station: as at the nearest spot by the sea where one may fish. */
-export function biteAtShore(parts: Parts, station: Wgs84, day: string) {
-  if (isClosed(station, day)) return undefined
+/** How the main fish bites under this sky; whether one may fish there has to be asked first. */
+export function biteAt(parts: Parts, visit: Visit, water?: Lake | River): BiteSituation | undefined {
+  const species = mainFish(parts, visit.sky.place, visit.day, water)
+  return biteSituation({ ...visit, species, method: isSeaFish(species) ? 'h' : 't' })
+}
+
+/** Where people fish at a tide station: at the nearest spot by the sea that is open, if there is one. */
+export function shoreNear(parts: Parts, station: Wgs84, day: string): Wgs84 {
   const open = spotsByTheSea(parts, station).filter(({ position }) => !isClosed(position, day))
-  return biteAt(parts, nearestFirst(open, station)[0]?.position ?? station, day)
+  return nearestFirst(open, station)[0]?.position ?? station
 }
 
-/** How the fish bite on a water: everywhere on a lake as in its middle, on a river as at the given place. */
-export const biteOnWater = (parts: Parts, water: Lake | River, position: Wgs84, day: string) =>
-  biteAt(parts, 'rings' in water ? water.center : position, day, water)
+/** Where on a water its fish are spoken of: on a lake in its middle for everybody, on a river at the given place. */
+export const biteMark = (water: Lake | River, position: Wgs84) => ('rings' in water ? water.center : position)

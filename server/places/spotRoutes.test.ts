@@ -93,7 +93,7 @@ test('a spot speaks of the wind that blows and of what is still to come', async 
   }
   expect(await told()).toEqual(['7点前后能见度差，不要靠近水边和出船，预计持续到9点前后', '东风'])
   now = Date.parse('2027-01-08T19:31:00+08:00')
-  expect(await told()).toEqual(['天气适合出钓', '西北风'])
+  expect(await told()).toEqual(['今天的黄金时段已过。', '西北风'])
   await world.close()
 })
 
@@ -103,7 +103,7 @@ test('a spot is worth less once the good hours of the day are over', async () =>
   const { id } = world.places.ofKind(placeKind.spot).find(({ name }) => name === '坂头水库东湾')!
   const analysis = async () =>
     (await world.guest.get('/v1/water/spotDetail', { waterSpotId: id })).data.aiAnalysis
-  expect((await analysis()).aiAdvice).toMatch('天气帮忙，鱼口好')
+  expect((await analysis()).weatherScore).toBeGreaterThan(20)
   now = Date.parse('2027-09-05T20:40:00+08:00')
   expect((await analysis()).aiAdvice).toMatch('黄金时段已过')
   expect((await analysis()).weatherScore).toBeLessThan(13)

@@ -1,5 +1,7 @@
-import { dayOf, hourOf } from '../../src/base/chinaTime'
+import { dayOf } from '../../src/base/chinaTime'
+import { meanOf } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
+import { writeStretches } from '../../src/common/sky/judgement'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
@@ -8,32 +10,46 @@ import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
-import { type BiteSituation, tideInWords, tomorrowInWords, windowText } from '../world/bite/biteAdvice'
-import { isAhead } from '../world/bite/goldenWindows'
+import {
+  dayInWords,
+  sentence,
+  tideInWords,
+  tomorrowInWords,
+  verdict,
+  warning,
+  windowText,
+} from '../world/bite/biteAdvice'
+import type { BiteSituation } from '../world/bite/biteSituation'
 import { addressAt } from '../world/geography/addresses'
-import { closingTags } from '../world/geography/banZones'
+import { closingTags, isClosed } from '../world/geography/banZones'
 import { comfortAt } from '../world/sky/lifeIndices'
-import { dangerToday, restOfDay, type SkyDay, type SkyHour, skyDay } from '../world/sky/sky'
-import { detailOf, fiveAround } from './placeAnswers'
+import type { Sky, SkyHour } from '../world/sky/Sky'
+import { detailOf, nearestFirst, summaryOf } from './placeAnswers'
 import type { Place } from './places'
 import { biteAt } from './spotBite'
 import { spotScore } from './spotScore'
 
 /** What an angler wants to know of a spot today; bridges are spots, too. Nobody is sent where fishing is forbidden. */
 export function spotRoutes(parts: ServerParts) {
-  const { api, places, catches, reviews } = parts
-  api.get('/v1/water/spotDetail', call => {
+  const { api, places, catches, reviews, nature } = parts
+  api.get('/v1/water/spotDetail', async call => {
     const { params, user, now } = call
     const spot = places.find(params.whole('waterSpotId')) ?? refuse('地点不存在')
-    const { province, city, district: adName } = addressAt(spot.position)
-    const day = dayOf(now)
-    const bite = biteAt(parts, spot.position, day)
-    const sky = skyDay(spot.position, day)
-    const skies = restOfDay(spot.position, new Date(now))
-    const current = skies[0]!
-    const danger = dangerToday(spot.position, new Date(now))
-    const caught = catches.atPlace(spot.id)
     const others = places.ofKind(placeKind.spot).filter(other => other.id !== spot.id)
+    const neighbours = nearestFirst(others, spot.position).slice(0, 5)
+    const day = dayOf(now)
+    const biteOn = async ({ position }: Place) => {
+      const sky = await nature.sky(position)
+      const isOpen = !isClosed(position, day)
+      return {
+        sky,
+        isOpen,
+        bite: sky && isOpen ? biteAt(parts, { sky, day, now: new Date(now) }) : undefined,
+      }
+    }
+    const [{ sky, isOpen, bite }, ...around] = await Promise.all([biteOn(spot), ...neighbours.map(biteOn)])
+    const { province, city, district: adName } = addressAt(spot.position)
+    const caught = catches.atPlace(spot.id)
     return {
       ...detailOf(parts, spot, call),
       provinceName: province,
@@ -41,44 +57,35 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis:
-        bite && analysisOf(parts, spot, { ...bite, now: Math.floor(hourOf(now)) }, { current, danger, now }),
-      dayWeather: {
-        ...dayWeather(sky, current),
-        suggestion: bite && (danger || suggestionFor(skies)),
-      },
-      dataAnalysis: bite && {
-        goldenWindowList: bite.windows,
-        catchRecordDaysFish: catchesPerDay(caught, now),
-      },
+      aiAnalysis: bite && analysisOf(parts, spot, bite),
+      dayWeather: sky && dayWeather(sky, new Date(now), bite),
+      dataAnalysis: isOpen
+        ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
+        : undefined,
       catchRecordList: caught.list().map(each => catchSummary(parts, each, user)),
       feedbackList: feedbackOn(parts, spot, user),
-      nearWaterSpotList: fiveAround(parts, spot, others).map(near => {
-        const neighbour = places.find(Number(near.id))!
-        const bite = biteAt(parts, neighbour.position, day)
-        return { ...near, score: bite && spotScore(parts, neighbour, bite.hours, new Date(now)).score }
+      nearWaterSpotList: neighbours.map((neighbour, i) => {
+        const { bite } = around[i]!
+        const score = bite && spotScore(parts, neighbour, bite).score
+        return { ...summaryOf(parts, neighbour, spot.position), score }
       }),
       ...visitorsOf(parts, caught, user),
     }
   })
 }
 
-interface Present {
-  current: SkyHour
-  /** What the rest of the day threatens with, in words. */
-  danger: string
-  now: number
-}
-
-function analysisOf(parts: ServerParts, spot: Place, day: BiteSituation, { current, danger, now }: Present) {
-  const { reasons, isDangerous, ...scores } = spotScore(parts, spot, day.hours, new Date(now))
-  const bite = { ...day, ahead: day.windows.filter(window => isAhead(window, day.now)) }
+function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
+  const { reasons, isSafe, ...scores } = spotScore(parts, spot, bite)
   const later = tomorrowInWords(bite)
   // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
-  if (bite.windows.length === 0) return { ...scores, aiAdvice: `今日不宜出钓。${later}` }
-  if (isDangerous && danger) return { ...scores, aiAdvice: `${danger}。${later}` }
+  if (bite.windows.length === 0 || !isSafe) {
+    const unfit = bite.windows.length === 0 ? verdict(bite) : ''
+    return { ...scores, aiAdvice: sentence(warning(bite)) + unfit + later }
+  }
   const hours = bite.ahead.map(windowText).join('、')
-  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${windInWords(current)}。`
+  const current = bite.sky.at(bite.now!)!
+  const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
+  const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
   const tide = hours && tideInWords(bite)
   return { ...scores, aiAdvice: `${timing}${later}${tide}${reasons.join('；')}。` }
 }
@@ -100,27 +107,24 @@ const windOf = ({ windSpeed, windDirection }: SkyHour) => ({
   direction: windDirection,
 })
 
-function dayWeather(sky: SkyDay, current: SkyHour) {
-  const byWind = sky.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
+/** Nothing where the day's weather isn't known: without advice of ours the phone would call it fine. */
+function dayWeather(sky: Sky, now: Date, bite?: BiteSituation) {
+  const [day, current] = [sky.day(dayOf(now)), sky.at(now)]
+  if (!day || !current) return undefined
+  const byWind = day.hours.toSorted((a, b) => a.windSpeed - b.windSpeed)
   const { desc, rank } = comfortAt(current.apparentTemperature)
   return {
-    temperature: { min: sky.lowest, max: sky.highest, avg: sky.mean },
+    temperature: { min: day.lowest, max: day.highest, avg: day.mean },
     wind: windOf(current),
     windDaily: {
       min: windOf(byWind[0]!),
       max: windOf(byWind.at(-1)!),
-      avg: { speed: valueIn(kmh, sky.windSpeed) },
+      avg: { speed: valueIn(kmh, meanOf(day.hours.map(({ windSpeed }) => windSpeed))) },
     },
     comfort: { index: rank, desc },
+    suggestion: bite && (warning(bite) || dayInWords(bite)),
+    // A phone that shows this later sees by itself which dangers are over.
+    advice: bite && dayInWords(bite),
+    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
   }
-}
-
-const windInWords = ({ windDirection, windSpeed }: SkyHour) =>
-  `${windDirectionName(windDirection)}${windGradeOf(windSpeed)}级`
-
-function suggestionFor(ahead: SkyHour[]): string {
-  if (ahead.some(({ precipitation }) => precipitation >= 1)) return '有雨，带好雨具，小心路滑'
-  const highest = Math.max(...ahead.map(({ temperature }) => temperature))
-  if (highest > 33) return '天热，避开正午，多带水'
-  return highest < 8 ? '天冷，注意保暖' : '天气适合出钓'
 }

@@ -1,17 +1,18 @@
 import { dayMs, dayOf } from '../../src/base/chinaTime'
 import { meanOf, rounded } from '../../src/base/numbers'
 import { type PlaceKind, placeKind } from '../../src/common/placeKind'
+import { writeStretches } from '../../src/common/sky/judgement'
 import { latLon, refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import type { Params } from '../params'
 import { addressAt } from '../world/geography/addresses'
 import { closingTags } from '../world/geography/banZones'
 import { measuringMs } from '../world/stations/rainfall'
-import { isReservoir, lastReading, levelAt, riverOf } from '../world/stations/waterLevels'
+import { isReservoir, lastReading, riverOf } from '../world/stations/waterLevels'
 import { basinOf, lastMeasuring, measure } from '../world/stations/waterQuality'
 
 /** Stations that measure how clean a water is, and gauges that tell how high it stands. */
-export function stationRoutes({ api, places }: ServerParts) {
+export function stationRoutes({ api, places, nature }: ServerParts) {
   const stationIn = (params: Params, name: string, kind: PlaceKind) =>
     places.find(params.whole(name), kind) ?? refuse('站点不存在')
 
@@ -39,11 +40,13 @@ export function stationRoutes({ api, places }: ServerParts) {
     })
   })
 
-  api.post('/v1/greatWater/detail', ({ params, now }) => {
+  api.post('/v1/greatWater/detail', async ({ params, now }) => {
     const { name, position } = stationIn(params, 'code', placeKind.levelStation)
     const latest = lastReading(now)
-    const readings = timesUntil(latest, daysIn(params), dayMs).flatMap(time => {
-      const level = levelAt(name, time)
+    const times = timesUntil(latest, daysIn(params), dayMs)
+    const [levels, sky] = await Promise.all([nature.levels(name, times), nature.sky(position)])
+    const readings = times.flatMap((time, i) => {
+      const level = levels[i]
       return level === undefined ? [] : [{ level, time }]
     })
     const { city, district } = addressAt(position)
@@ -52,6 +55,7 @@ export function stationRoutes({ api, places }: ServerParts) {
       addv: city === district ? city : `${city}${district}`,
       hnnm: riverOf(name) ?? '',
       tags: closingTags(position, dayOf(now)),
+      dangers: sky && writeStretches(sky.dangersOn(dayOf(now))),
       ...latLon(position),
       ...figuresOf(readings.map(({ level }) => level)),
       tm: readings.length > 0 ? seconds(latest) : null,

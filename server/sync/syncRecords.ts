@@ -105,6 +105,18 @@ export class SyncRecords {
     return this.database.all<Row>(sql, userId, change, most).map(read)
   }
 
+  /** Those that are there. */
+  countThings(userId: number) {
+    return this.database.get<{ markers: number; measures: number; tracks: number }>(
+      `SELECT count(*) FILTER (WHERE entity_type = 'map_object' AND type = 'marker') AS markers,
+        count(*) FILTER (WHERE entity_type = 'map_object' AND type <> 'marker') AS measures,
+        count(*) FILTER (WHERE entity_type = 'track_session') AS tracks
+      FROM (SELECT entity_type, coalesce(payload ->> 'objectType', 'marker') AS type
+        FROM sync_records WHERE user_id = ? AND deleted_at IS NULL)`,
+      userId,
+    )
+  }
+
   pointsOf(userId: number, sessionId: string): LooseRecord[] {
     const sql = 'SELECT point FROM track_points WHERE user_id = ? AND session_id = ? ORDER BY seq'
     return this.database.all<{ point: string }>(sql, userId, sessionId).map(({ point }) => JSON.parse(point))

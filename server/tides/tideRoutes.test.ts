@@ -5,11 +5,13 @@ import { meanOf } from '../../src/base/numbers'
 import { readAir } from '../../src/common/sky/air'
 import { fogSight } from '../../src/common/sky/danger'
 import { tideRangeOfDate } from '../../src/tides/lunarCalendar'
+import { testSky } from '../world/sky/testSky'
 import { tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { harmonicsOf, tideStations } from '../world/tides/tideStations'
 import { tideDetail } from './tideRoutes'
 
 const port = (name: string) => tideStations.find(station => station.name === name)!
+const skyOver = (name: string) => testSky(port(name).position)
 const daysOf2026 = Array.from({ length: 365 }, (_, i) =>
   new Date(Date.UTC(2026, 0, 1 + i)).toISOString().slice(0, 10),
 )
@@ -53,7 +55,7 @@ test('the days that the lunar calendar calls 大潮 have the wide tides, in 厦�
 })
 
 describe('a station’s day', () => {
-  const detail = tideDetail(port('厦门'), '2026-06-20', noon)
+  const detail = tideDetail(port('厦门'), '2026-06-20', noon, skyOver('厦门'))
 
   test('has the heights of China’s day from midnight to midnight, with the current running in with the flood', () => {
     const first = Date.parse('2026-06-20T00:00:00+08:00') / 1000
@@ -89,7 +91,12 @@ describe('a station’s day', () => {
 
 test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s has light, sight and ebb', name => {
   const days = daysOf2026.filter(day => {
-    const { seaTimeList, chartTides, dayWeather } = tideDetail(port(name), day, midnightOf(day))
+    const { seaTimeList, chartTides, dayWeather } = tideDetail(
+      port(name),
+      day,
+      midnightOf(day),
+      skyOver(name),
+    )
     const { sunrise, sunset } = dayWeather.astro.find(({ date }) => date.startsWith(day))!
     for (const { start, end } of seaTimeList) {
       const hours = chartTides.slice(start, end + 1)
@@ -112,7 +119,7 @@ test.each(['厦门', '大连', '北海'])('whoever gathers on the flats of %s ha
 
 test('where no flats lie bare by day, or shores are closed, the page can say so', () => {
   const days = ['2027-02-15', '2027-02-17', '2027-02-20', '2027-05-20', '2027-09-06'].map(day =>
-    tideDetail(port('厦门'), day, midnightOf(day)),
+    tideDetail(port('厦门'), day, midnightOf(day), skyOver('厦门')),
   )
   expect(days).toMatchObject([
     { seaTimeList: [], noSeaTime: '干潮时水位仍高，滩涂不露出' },

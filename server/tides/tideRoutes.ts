@@ -2,45 +2,46 @@ import { clockOf, dayMs, dayOf, hourMs, isDay, midnightOf, midnightText } from '
 import { convertCoordinates } from '../../src/base/coordinates'
 import { clamp, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
+import { type Stretch, writeStretches } from '../../src/common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../src/common/sky/sun'
 import { cm, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
-import { biteAtShore } from '../places/spotBite'
+import { biteAt, shoreNear } from '../places/spotBite'
 import type { GoldenWindow } from '../world/bite/goldenWindows'
 import { closedShoresAround, isClosed } from '../world/geography/banZones'
 import { sunHeight } from '../world/sky/climate'
-import { forecastDays, skyAt, skyDay } from '../world/sky/sky'
+import type { Sky } from '../world/sky/Sky'
 import { monthlyRange, type TurningPoint, tideHours, turningPoints } from '../world/tides/tidePredictions'
 import { type TideStation, tideStations } from '../world/tides/tideStations'
 import { foragingHours } from '../world/tides/tideWindows'
 
 export function tideRoutes(parts: ServerParts) {
-  parts.api.post('/v1/tides/getTidesDetail', ({ params, now }) => {
+  parts.api.post('/v1/tides/getTidesDetail', async ({ params, now }) => {
     const stationNo = params.text('stationNo')
     const station = tideStations.find(each => each.stationNo === stationNo) ?? refuse('潮汐站点不存在')
     const day = params.text('day') ?? dayOf(now)
     if (!isDay(day)) refuse('日期无法识别')
-    const detail = tideDetail(station, day, now)
-    const bite = isForetold(day, now) && biteAtShore(parts, station.position, day)
+    // The air of the port, for whoever stands where people fish there.
+    const sky = await parts.nature.sky(shoreNear(parts, station.position, day), day, station.position)
+    const detail = tideDetail(station, day, now, sky)
+    const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
     return bite
       ? { ...detail, fishingTimeList: inOrder(bite.windows), fishName: bite.species.name }
       : { ...detail, fishingTimeList: [] }
   })
 }
 
-/** The sea is known for years ahead, the sky isn't: later days have neither weather nor recommended hours. */
-const isForetold = (day: string, now: number) => day <= dayOf(now + (forecastDays - 1) * dayMs)
-
 const inOrder = (windows: readonly GoldenWindow[]) =>
   windows
     .map(({ startHour, endHour }) => ({ start: startHour, end: endHour }))
     .toSorted((a, b) => a.start - b.start)
 
-export function tideDetail(station: TideStation, day: string, now: number) {
+/** The sea is known for years ahead, the sky isn't: later days have neither weather nor recommended hours. */
+export function tideDetail(station: TideStation, day: string, now: number, sky?: Sky) {
   const { lat, lng } = convertCoordinates(station.position, 'gcj02')
   const turns = turningPoints(station, day)
-  const foretold = isForetold(day, now)
+  const dangers = sky?.day(day) && sky.dangersOn(day)
   return {
     stationNo: station.stationNo,
     stationName: station.name,
@@ -52,11 +53,13 @@ export function tideDetail(station: TideStation, day: string, now: number) {
       height: valueIn(cm, height, 0),
       speed: valueIn(cm, change * currentPerRise, 0),
       direction: rising ? station.floodTowards : (station.floodTowards + 180) % 360,
-      weathers: foretold ? hourWeather(station, time) : undefined,
+      weathers: sky && hourWeather(sky, time),
     })),
     tides: turns.map(({ time, height }) => ({ dateTime: seconds(time), height: valueIn(cm, height, 1) })),
-    ...(foretold ? foragingOn(station, day, turns) : { seaTimeList: [] }),
-    dayWeather: dayWeather(station, day, now),
+    ...(dangers
+      ? { dangers: writeStretches(dangers), ...foragingOn(station, day, { turns, dangers }) }
+      : { seaTimeList: [] }),
+    dayWeather: dayWeather(station, day, now, sky),
     source: { text: '潮汐数据：TICON-4（CC BY 4.0）', path: '/tide-data.html' },
   }
 }
@@ -64,16 +67,16 @@ export function tideDetail(station: TideStation, day: string, now: number) {
 /** Metres of coast, to each side, that people reach from a tide station. */
 const shoreReach = 20_000
 
-function foragingOn(station: TideStation, day: string, turns: TurningPoint[]) {
+interface ShoreDay {
+  turns: readonly TurningPoint[]
+  dangers: readonly Stretch[]
+}
+
+function foragingOn(station: TideStation, day: string, shore: ShoreDay) {
   const { position } = station
   const { windows, whyNot } = isClosed(position, day)
     ? { windows: [], whyNot: '此处禁止采捕' }
-    : foragingHours({
-        turns,
-        month: monthlyRange(station, day),
-        sun: sunOf(station, day),
-        hours: skyDay(position, day).hours,
-      })
+    : foragingHours({ ...shore, month: monthlyRange(station, day), sun: sunOf(station, day) })
   return {
     seaTimeList: windows,
     noSeaTime: whyNot,
@@ -84,31 +87,32 @@ function foragingOn(station: TideStation, day: string, turns: TurningPoint[]) {
 /** m/s of current for each metre an hour that the water rises or falls, as in a bay that is open to the sea. */
 const currentPerRise = 0.6
 
-function hourWeather({ position }: TideStation, time: Date) {
-  const sky = skyAt(position, time)
-  const before = skyAt(position, new Date(time.getTime() - hourMs))
+function hourWeather(sky: Sky, time: Date) {
+  const air = sky.at(time)
+  if (!air) return undefined
+  const before = sky.at(time.getTime() - hourMs)
   return {
-    ...writeAir('tides', sky),
-    pressureChange: Math.round(sky.pressure - before.pressure),
+    ...writeAir('tides', air),
+    pressureChange: before && Math.round(air.pressure - before.pressure),
     radiation: Math.round(
-      1050 * clamp(sunHeight(position, time), 0, 1) ** 1.15 * (1 - 0.72 * sky.cloud ** 2),
+      1050 * clamp(sunHeight(sky.place, time), 0, 1) ** 1.15 * (1 - 0.72 * air.cloud ** 2),
     ),
-    swellWaveHeight: swellAt(position, time),
+    swellWaveHeight: air.waves ?? swellAt(sky, time),
   }
 }
 
 /** Height in metres of the waves that the last day's wind has raised. */
-function swellAt(position: TideStation['position'], time: Date): number {
-  const winds = [0, 6, 12, 18].map(ago => skyAt(position, new Date(time.getTime() - ago * hourMs)).windSpeed)
+function swellAt(sky: Sky, time: Date): number {
+  const winds = [0, 6, 12, 18].flatMap(ago => sky.at(time.getTime() - ago * hourMs)?.windSpeed ?? [])
   return rounded(0.2 + 0.016 * meanOf(winds) ** 2, 1)
 }
 
 /** The days that the app offers, yesterday to today + 5; the sun also of the day that was asked for. */
-function dayWeather(station: TideStation, day: string, now: number) {
+function dayWeather(station: TideStation, day: string, now: number, sky?: Sky) {
   const days = Array.from({ length: 7 }, (_, i) => dayOf(now + (i - 1) * dayMs))
   const sunDays = days.includes(day) ? days : [...days, day]
   return {
-    skycon: days.map(each => ({ date: midnightText(each), value: skyDay(station.position, each).skycon })),
+    skycon: days.map(each => ({ date: midnightText(each), value: sky?.day(each)?.skycon })),
     astro: sunDays.map(each => {
       const { sunrise, sunset } = sunOf(station, each)
       return {

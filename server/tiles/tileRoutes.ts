@@ -91,9 +91,9 @@ export function tileRoutes({ app, drawingsFolder, realMaps }: ServerParts) {
 
 type TileAddress = Record<'kind' | 'z' | 'x' | 'file', string>
 
-/** Round the home of the sample world, where a phone without a position opens its map. */
+/** Round the home of the sample world, where a phone without a position opens its map, at the level that it asks for. */
 function firstTiles(): TileAddress[] {
-  const z = 13
+  const z = 14
   const { x, y } = toPlane(home.lng, home.lat)
   const [column, row] = [Math.floor((x / world) * 2 ** z), Math.floor((y / world) * 2 ** z)]
   return [-1, 0, 1].flatMap(dx =>

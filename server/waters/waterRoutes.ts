@@ -1,6 +1,7 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
 import { placeKind } from '../../src/common/placeKind'
+import { writeStretches } from '../../src/common/sky/judgement'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse } from '../answers'
@@ -12,10 +13,13 @@ import { lately } from '../catches/Selection'
 import type { Params } from '../params'
 import { kilometresBetween, summaryOf } from '../places/placeAnswers'
 import type { Place } from '../places/places'
-import { biteOnWater } from '../places/spotBite'
-import { type BiteHour, dayIndex, isDangerousNow, scoreIn } from '../world/bite/biteIndex'
+import { biteAt, biteMark } from '../places/spotBite'
+import { warning } from '../world/bite/biteAdvice'
+import { dayIndex, scoreIn } from '../world/bite/biteIndex'
+import { type BiteSituation, isSafeNow } from '../world/bite/biteSituation'
 import { addressAt, addressOf } from '../world/geography/addresses'
-import { dangerToday, skyAt } from '../world/sky/sky'
+import { isClosed } from '../world/geography/banZones'
+import type { Sky } from '../world/sky/Sky'
 import { findWater, outlineOf, placeOn, reviewTypeOfWater, tagsOf } from './waterBody'
 import { dailyCatches, monthlyCatches, nameOfSpecies } from './waterCounts'
 
@@ -30,12 +34,16 @@ const catchLists: Record<string, Parameters<Selection['list']>[0]> = {
 
 /** What an angler wants to know of a lake or river. */
 export function waterRoutes(parts: ServerParts) {
-  const { api, places, catches, follows, reviews } = parts
+  const { api, places, catches, follows, reviews, nature } = parts
 
-  api.get('/v1/water/detail', ({ params, user, now }) => {
+  api.get('/v1/water/detail', async ({ params, user, now }) => {
     const water = waterIn(params)
     const visitor = params.position()
     const position = placeOn(water, visitor)
+    const day = dayOf(now)
+    const sky = await nature.sky(biteMark(water, position))
+    const bite =
+      sky && !isClosed(position, day) ? biteAt(parts, { sky, day, now: new Date(now) }, water) : undefined
     const caught = catches.atWater(water.id)
     const rated = reviews.ratingOf(water.id)
     const { province, city, district, code } = addressAt(position)
@@ -49,7 +57,7 @@ export function waterRoutes(parts: ServerParts) {
       distance: kilometresBetween(position, visitor),
       rating: rated.average ?? null,
       commentNum: rated.total,
-      tags: tagsOf(water, position, dayOf(now)),
+      tags: tagsOf(water, position, day),
       picList: [],
       ...visitorsOf(parts, caught, user),
       fishTypeList: caught
@@ -60,7 +68,7 @@ export function waterRoutes(parts: ServerParts) {
       admin: false,
       layerDictType: reviewTypeOfWater(water),
       geometry: outlineOf(water),
-      weather: weatherAt(position, now, biteOnWater(parts, water, position, dayOf(now))?.hours),
+      weather: sky && weatherIn(sky, new Date(now), bite),
       adCode: code,
       adName: district,
       cityName: city,
@@ -131,17 +139,20 @@ export function visitorsOf(parts: ServerParts, caught: Selection, viewer?: User)
   }
 }
 
-/** @param hours missing where nobody may fish */
-function weatherAt(position: Position, now: number, hours?: readonly BiteHour[]) {
-  const { temperature, skycon, windDirection, windSpeed, pressure } = skyAt(position, new Date(now))
+/** @param bite missing where nobody may fish */
+function weatherIn(sky: Sky, now: Date, bite?: BiteSituation) {
+  const current = sky.at(now)
+  if (!current) return undefined
+  const { temperature, skycon, windDirection, windSpeed, pressure } = current
   return {
-    dayIndex: hours && scoreIn(isDangerousNow(position, new Date(now)), dayIndex(hours)),
-    hourlyIndex: hours?.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
+    dayIndex: bite && scoreIn(isSafeNow(bite), dayIndex(bite.hours)),
+    hourlyIndex: bite?.hours.map(({ hour, score }) => ({ hour: `${hour}时`, index: score })),
     temperature,
     weather: skycon,
     wind: { direction: windDirection, speed: valueIn(kmh, windSpeed) },
     pressure,
-    warning: hours && dangerToday(position, new Date(now)),
+    warning: bite && warning(bite),
+    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
   }
 }
 

@@ -5,7 +5,7 @@ import { TideDetailModel } from '../../src/tides/station/TideDetailModel'
 import { readTideDetail } from '../../src/tides/station/tideDetail'
 import { parseWeatherSnapshot } from '../../src/weather/forecast/weatherSnapshot'
 import { startTestServer } from '../testing'
-import { skyAt } from '../world/sky/sky'
+import { skyAt } from '../world/sky/sampleSky'
 import { tideStations } from '../world/tides/tideStations'
 
 const now = Date.parse('2026-12-31T14:20:00+08:00')

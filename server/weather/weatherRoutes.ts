@@ -1,28 +1,42 @@
 import { clockOf, dayMs, dayOf, hourMs, midnightText } from '../../src/base/chinaTime'
 import { convertCoordinates, type Position } from '../../src/base/coordinates'
-import { meanOf, rounded } from '../../src/base/numbers'
+import { greatest, meanOf, rounded } from '../../src/base/numbers'
 import { writeAir } from '../../src/common/sky/air'
+import { writeStretches } from '../../src/common/sky/judgement'
 import { km, kmh, valueIn } from '../../src/common/units'
+import { refuse } from '../answers'
 import type { ServerParts } from '../api'
 import { addressAt } from '../world/geography/addresses'
 import { home } from '../world/home'
 import { forecastSentence } from '../world/sky/forecastSentence'
 import { lifeIndices } from '../world/sky/lifeIndices'
-import { endingHour, forecastDays, type SkyDay, type SkyHour, skyAt, skyDay } from '../world/sky/sky'
+import type { Sky, SkyDay, SkyHour } from '../world/sky/Sky'
+import { noWeather } from './nature'
 
-export function weatherRoutes({ api }: ServerParts) {
-  api.post('/v1/map/weather', ({ params, now }) => forecast(params.position() ?? home, now))
+export function weatherRoutes({ api, nature }: ServerParts) {
+  api.post('/v1/map/weather', async ({ params, now }) => {
+    const place = params.position() ?? home
+    return forecast((await nature.sky(place)) ?? refuse(noWeather), now)
+  })
 }
 
-function forecast(place: Position, now: number) {
-  const hours = Array.from({ length: 48 }, (_, i) => skyAt(place, new Date(now + i * hourMs)))
-  const days = Array.from({ length: forecastDays }, (_, i) => skyDay(place, dayOf(now + i * dayMs)))
+/** Today and so many days after it, as far as they are known. */
+const forecastDays = 14
+
+function forecast(sky: Sky, now: number) {
+  const hours = Array.from({ length: 48 }, (_, i) => sky.at(now + i * hourMs) ?? []).flat()
+  const days = Array.from(
+    { length: 1 + forecastDays },
+    (_, i) => sky.day(dayOf(now + i * dayMs)) ?? [],
+  ).flat()
+  const present = sky.at(now) ?? refuse(noWeather)
   return {
-    realtime: writeAir('realtime', hours[0]!),
+    realtime: writeAir('realtime', present),
     hourly: hourly(hours),
     daily: { ...daily(days), life_index: lifeIndices(days) },
-    alert: { adcodes: regionsOf(place).map(name => ({ name })) },
-    forecast_keypoint: forecastSentence(hours, days, endingHour(place, new Date(now))),
+    alert: { adcodes: regionsOf(sky.place).map(name => ({ name })) },
+    forecast_keypoint: forecastSentence(sky, new Date(now)),
+    dangers: writeStretches(sky.dangersOn(dayOf(now))),
   }
 }
 
@@ -38,9 +52,13 @@ function hourly(hours: SkyHour[]) {
 function daily(days: SkyDay[]) {
   const series = <T extends object>(entry: (day: SkyDay) => T) =>
     days.map(day => ({ date: midnightText(day.day), ...entry(day) }))
-  const range = (value: (hour: SkyHour) => number, write: (value: number) => number = rounded) =>
+  const range = (
+    value: (hour: SkyHour) => number | undefined,
+    write: (value: number) => number = each => rounded(each),
+  ) =>
     series(({ hours }) => {
-      const values = hours.map(value)
+      const values = hours.map(value).filter(each => each !== undefined)
+      if (values.length === 0) return {}
       return { min: write(Math.min(...values)), max: write(Math.max(...values)), avg: write(meanOf(values)) }
     })
   return {
@@ -52,18 +70,24 @@ function daily(days: SkyDay[]) {
       hour => hour.visibility,
       metres => valueIn(km, metres, 2),
     ),
-    gust: series(day => ({ max: valueIn(kmh, day.gust) })),
+    gust: series(({ hours }) => {
+      const strongest = greatest(hours.map(hour => hour.gust))
+      return { max: strongest === undefined ? undefined : valueIn(kmh, strongest) }
+    }),
     wind: series(({ hours }) => windRange(hours)),
     wind_08h_20h: series(({ hours }) => windRange(hours.slice(8, 20))),
     skycon: series(day => ({ value: day.skycon })),
     precipitation: series(day => ({
       max: Math.max(...day.hours.map(hour => hour.precipitation)),
-      avg: rounded(day.rain / 24),
+      avg: rounded(meanOf(day.hours.map(hour => hour.precipitation))),
       probability: day.chanceOfRain,
     })),
     astro: series(day => ({ sunrise: { time: clock(day.sunrise) }, sunset: { time: clock(day.sunset) } })),
     air_quality: {
-      aqi: series(({ hours }) => ({ avg: { chn: Math.round(meanOf(hours.map(hour => hour.aqi))) } })),
+      aqi: series(({ hours }) => {
+        const known = hours.map(hour => hour.aqi).filter(each => each !== undefined)
+        return known.length > 0 ? { avg: { chn: Math.round(meanOf(known)) } } : {}
+      }),
     },
   }
 }

@@ -1,8 +1,18 @@
-import { anyRecord, type LooseRecord, yesNo } from '../base/readers'
+import type { EditTimes } from '../base/editTimes'
+import {
+  anyRecord,
+  type LooseRecord,
+  listOf,
+  orElse,
+  record,
+  text,
+  wholeNumber,
+  yesNo,
+} from '../base/readers'
 import { fetchData, fetchDone } from '../net/answer'
 import { apiGet, apiRequest } from '../net/api'
 import type { ApiResult } from '../net/errors'
-import { deployment } from '../platform/deployment'
+import { deployment, forOwnServer } from '../platform/deployment'
 import { logInfo } from '../platform/log'
 import type { CaptchaPass } from '../sdks/captcha'
 import { session } from '../store/session'
@@ -55,10 +65,31 @@ interface ProfileChange {
   avatarUrl?: string
 }
 
-export const modifyUserInfo = (change: ProfileChange) =>
-  fetchDone(apiRequest('/v1/users/modifyInfo', { ...change }), '保存个人信息失败，请稍后重试')
+/** @param edits when the user changed those fields that are new, so that nothing older wins on the server */
+export const modifyUserInfo = (change: ProfileChange, edits: EditTimes) =>
+  fetchDone(
+    apiRequest('/v1/users/modifyInfo', { ...change, ...forOwnServer({ edits: JSON.stringify(edits) }) }),
+    '保存个人信息失败，请稍后重试',
+  )
+
+const counts = {
+  markers: orElse(wholeNumber, 0),
+  measures: orElse(wholeNumber, 0),
+  tracks: orElse(wholeNumber, 0),
+}
+const readBelongings = record({ ...counts, catches: orElse(wholeNumber, 0) })
+
+/** How much the server keeps of the user. Only our own tells. */
+export const fetchBelongings = (signal: AbortSignal) =>
+  fetchData(apiGet('/v1/users/belongings', {}, { signal }), readBelongings, '查询账号数据失败')
 
 export const destroyAccount = () => fetchDone(apiGet('/v1/users/destroyAccount'), '注销账号失败，请稍后重试')
+
+/** Those of these accounts that the server doesn't know; only our own tells. */
+export const fetchGoneAccounts = async (ids: string[]): Promise<string[]> =>
+  deployment.ownServer
+    ? fetchData(apiRequest('/v1/users/areGone', { ids: ids.join(',') }), listOf(text), '查询账号失败')
+    : []
 
 /** Whether a refused login belonged to an account that is gone: the answer to its removal may have been lost. */
 export const isAccountRemoved = async (token: string): Promise<boolean> =>

@@ -5,8 +5,8 @@ export const userCenterPage = page(() => import('./center/UserCenterPage').then(
 export const settingsPage = page(() => import('./SettingsPage').then(file => file.SettingsPage))
 export const aboutPage = page(() => import('./AboutPage').then(file => file.AboutPage))
 export const profileEditPage = page(() =>
-  import('./ProfileEditPage').then(file => file.ProfileEditPage),
+  import('./profile/ProfileEditPage').then(file => file.ProfileEditPage),
 ).returns<boolean>()
 export const accountRemovalPage = page(() =>
-  import('./AccountRemovalPage').then(file => file.AccountRemovalPage),
+  import('./removal/AccountRemovalPage').then(file => file.AccountRemovalPage),
 )

@@ -2,8 +2,8 @@ import { reaction, when } from 'mobx'
 import { popups, showToast } from '../common/popups/toast'
 import { openLogin } from '../navigation/requireSignIn'
 import { goTo, pageStack } from '../navigation/stack'
-import { onSessionExpired } from '../net/expiredLogin'
-import { recordOwner } from '../store/recordOwner'
+import { onSessionExpired, type RefusedLogin } from '../net/expiredLogin'
+import { accountOf, recordOwner } from '../store/recordOwner'
 import { session } from '../store/session'
 
 /**
@@ -14,13 +14,11 @@ export function askForNewLogins() {
   onSessionExpired(async refused => {
     // During the start, the main screen would replace the login page, so it has to be there first.
     await when(() => pageStack.path !== '/')
-    if (await forgetIfRemoved(refused)) return
-    showToast('登录状态已失效，请重新登录')
     const owner = recordOwner()
-    await popups.restBusyDuring(openLogin)
+    await popups.restBusyDuring(() => askAgain(refused))
     // Whoever has turned back may sign in later.
     void when(() => session.signedIn).then(async () => {
-      if (recordOwner() !== owner) await (await import('../catches/unpublished')).tellUnpublished(owner)
+      if (recordOwner() !== owner) await tellLeftBehind(owner)
     })
   })
 
@@ -34,15 +32,27 @@ export function askForNewLogins() {
   )
 }
 
-/** The phone may have asked for the end of the account and never heard the answer. Gives whether the account is gone. */
-async function forgetIfRemoved({ token, userId }: { token: string; userId: string }): Promise<boolean> {
-  const [{ isAccountRemoved }, { forgetAccount }] = await Promise.all([
+async function askAgain({ token, userId }: RefusedLogin) {
+  const { isAccountRemoved } = await import('../account/api')
+  if (await isAccountRemoved(token)) {
+    const { forgetAccount, removalAsked, tellRemoval } = await import('../account/removal/forgetAccount')
+    // This phone has asked for it and never heard the answer.
+    if (removalAsked.get() === userId) {
+      await forgetAccount(userId)
+      showToast('账号已注销')
+      return goTo('/login')
+    }
+    await tellRemoval()
+  } else showToast('登录状态已失效，请重新登录')
+  await openLogin()
+}
+
+/** What waits for an account that is gone is offered to whoever signs in. */
+async function tellLeftBehind(owner: string) {
+  const [{ fetchGoneAccounts }, { tellUnpublished }] = await Promise.all([
     import('../account/api'),
-    import('../account/forgetAccount'),
+    import('../catches/unpublished'),
   ])
-  if (!(await isAccountRemoved(token))) return false
-  await forgetAccount(userId)
-  showToast('账号已注销')
-  goTo('/login')
-  return true
+  const gone = await fetchGoneAccounts([accountOf(owner)]).catch(() => [])
+  if (gone.length === 0) await tellUnpublished(owner)
 }

@@ -1,9 +1,8 @@
 import { Capacitor } from '@capacitor/core'
 import { reaction } from 'mobx'
-import { homeMap } from '../map/homeMap'
 import { pageStack } from '../navigation/stack'
 import { keepNewerFiles } from '../platform/appFiles'
-import { reloadApp } from '../store/carriedOver'
+import { mayReload, reloadApp } from '../store/carriedOver'
 
 /** For which newer build this window has loaded itself again, whatever came of it. */
 const triedKey = 'ostrelle-build'
@@ -14,15 +13,15 @@ const canChange = () => import.meta.env.PROD && !Capacitor.isNativePlatform()
 
 /**
  * Takes a window that stays open over to a newer build of the app: it loads itself again, once, when the user opens a
- * page that its address brings back. While there is anything to lose, it doesn't even ask for one.
+ * page that its address brings back. What that would break off or lose says so by `stayWhile`.
  */
 export function followNewBuilds() {
   if (!canChange()) return
   reaction(
     () => pageStack.top?.key ?? 0,
     (key, before) => {
-      // Whoever has closed a page may be back in a form.
-      if (key < before || !isNothingBelow() || !pageStack.top?.path) return
+      // Whoever has closed a page goes on where he was.
+      if (key < before || !mayGoOver() || !pageStack.top?.path) return
       if (newer) goOver()
       else void look()
     },
@@ -34,13 +33,13 @@ export async function replaceMissingPage() {
   if (!canChange()) return
   const { top } = pageStack
   if (!newer) await look()
-  if (top === pageStack.top && isNothingBelow()) goOver()
+  if (top === pageStack.top && mayGoOver()) goOver()
 }
 
-/** Whether the shown page lies on the main screen, with nothing begun on its map. */
-function isNothingBelow(): boolean {
+/** Only the main screen and the page above it come back: whatever lies between is gone. */
+function mayGoOver(): boolean {
   const [main, , ...others] = pageStack.pages.filter(({ leaving }) => !leaving)
-  return main?.path === '/main' && others.length === 0 && !homeMap.isInUse
+  return main?.path === '/main' && others.length === 0 && mayReload()
 }
 
 function goOver() {

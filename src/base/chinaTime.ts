@@ -19,7 +19,8 @@ export const hourOf = (time: Date | number) => (Number(time) / hourMs + 8) % 24
 /** The full hour whose weather holds at a moment: the nearest, and the earlier of two that are as near. */
 export const nearestHour = (time: Date | number) => new Date(Math.ceil(Number(time) / hourMs - 0.5) * hourMs)
 
-export const startOfHour = (time: Date | number) => new Date(Math.floor(Number(time) / hourMs) * hourMs)
+/** Its number: at a full hour recommended hours may be over, and half an hour later other weather holds. */
+export const halfHourOf = (time: Date) => Math.floor(time.getTime() / (hourMs / 2))
 
 /** The beginning of a day such as "2026-05-01", in milliseconds. */
 export const midnightOf = (day: string) => Date.parse(`${day}T00:00:00+08:00`)

@@ -5,6 +5,12 @@ export const rounded = (value: number, decimals = 2) => Number(value.toFixed(dec
 export const meanOf = (values: readonly number[]) =>
   values.reduce((sum, value) => sum + value, 0) / values.length
 
+/** Of those that are known; missing when none is. */
+export function greatest(values: readonly (number | undefined)[]): number | undefined {
+  const known = values.filter(value => value !== undefined)
+  return known.length > 0 ? Math.max(...known) : undefined
+}
+
 /** Degrees into 0 up to 360. */
 export const normalizeHeading360 = (heading: number) => ((heading % 360) + 360) % 360
 

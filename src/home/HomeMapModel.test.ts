@@ -92,8 +92,8 @@ test('on the way a long press means nothing, but a place can still be marked', a
   const tap = { point: { x: 1, y: 2 }, position: gcj02(24, 118) }
   home.longPress(tap)
   expect(home.press.pin).toBeUndefined()
-  home.pressAt(tap.position)
-  expect(home.press.pin).toEqual(tap.position)
+  home.pressMiddle()
+  expect(home.press.pin).toEqual(home.map.camera.center)
   home.tap(tap)
   expect(home.press.pin).toBeUndefined()
   life.end()

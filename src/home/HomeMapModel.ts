@@ -18,9 +18,9 @@ import { usualCenter } from '../map/usualCenter'
 import { keepTrying } from '../net/keepTrying'
 import { reportRetentionEvent } from '../net/usageLog'
 import { endStartup, startupDone } from '../platform/startupDone'
-import { carryOver } from '../store/carriedOver'
+import { carryOver, stayWhile } from '../store/carriedOver'
 import { findStartCenter } from './findStartCenter'
-import { LongPress } from './LongPress'
+import { type FoundPlace, LongPress } from './LongPress'
 import { handOverTap, layersIn, workOn } from './overlays'
 import { keepRegionFresh } from './regionRefresh'
 
@@ -71,6 +71,7 @@ export class HomeMapModel implements HomeMap {
     reportRetentionEvent('map_home_view', '地图首页曝光')
     keepMapsFresh(baseMaps, life)
     life.onBack(() => this.leaveWork())
+    life.onEnd(stayWhile(() => this.work !== undefined))
     life.onEnd(
       reaction(
         () => this.mode,
@@ -143,10 +144,14 @@ export class HomeMapModel implements HomeMap {
     if (!work || work.mode === 'history') this.pressAt(position)
   }
 
+  pressMiddle() {
+    this.pressAt(this.map.camera.center, { isMapMiddle: true })
+  }
+
   /** Does nothing while measuring, where every touch sets a point. */
-  pressAt(position: Position) {
+  private pressAt(position: Position, found?: FoundPlace) {
     if (this.mode === 'measuring') return
-    this.press.press(position)
+    this.press.press(position, found)
     // The sheet comes with the features, which load when the start is over.
     endStartup()
   }

@@ -1,9 +1,7 @@
 import { observableRef } from 'mobx'
 import { convertCoordinates, type Gcj02, type Position } from '../base/coordinates'
 import { makeModel } from '../base/model'
-import { haversineMeters } from '../common/distance'
 import type { PageLife } from '../common/PageLife'
-import { currentLocation } from '../location/currentLocation'
 import { addressAt } from '../location/placeAddress'
 import { type ReverseGeocodeResult, readAddressAnswer } from '../location/placeNames'
 import { tick } from '../platform/haptics'
@@ -11,19 +9,19 @@ import { tick } from '../platform/haptics'
 /** Milliseconds until the sheet opens: the pin has landed, and the user has seen where. */
 const fallTime = 800
 
-/** What is known of a search result; a point pressed on the map has none of it. */
-interface FoundPlace {
+/** What is known of the place beforehand; of a point that the user has pressed, nothing. */
+export interface FoundPlace {
   name?: string
   /** "沙滩" */
   kind?: string
+  /** The map just stood there. */
+  isMapMiddle?: boolean
 }
 
 export interface PressedPlace extends FoundPlace {
   /** As pressed, in the system of the base map. */
   mapPosition: Position
   position: Gcj02
-  /** Metres from the user; missing when nobody knows exactly where that is. */
-  distance?: number
 }
 
 /** The pin at a pressed point of the map, and what its sheet tells. */
@@ -61,7 +59,6 @@ export class LongPress {
 
   private show(place: PressedPlace) {
     if (this.pin !== place.mapPosition) return
-    const user = currentLocation.exactPosition
-    this.place = { ...place, distance: user && haversineMeters(user, place.position) }
+    this.place = place
   }
 }

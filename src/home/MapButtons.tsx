@@ -42,13 +42,7 @@ export const MapButtons = observer(({ model }: { model: HomeMapModel }) => {
       )}
       <div className={styles.lowerLeft}>
         <MapButton label="文件夹" icon={<Folder />} onClick={() => openFolders()} />
-        {free && (
-          <MapButton
-            label="标记"
-            icon={<MapPinPlus />}
-            onClick={() => model.pressAt(model.map.camera.center)}
-          />
-        )}
+        {free && <MapButton label="标记" icon={<MapPinPlus />} onClick={model.pressMiddle} />}
         <MapButton label="云图" icon={<Cloudy />} onClick={() => openWeatherCloudMap(life)} />
         <MapButton label="收藏" icon={<Star />} onClick={() => openFavouritesFromMap(model.map)} />
       </div>

@@ -2,7 +2,6 @@ import { observer } from 'mobx-react-lite'
 import { closedWaters } from '../banZones/closedWaters'
 import { PillTag } from '../common/controls/cards'
 import {
-  DistanceChip,
   PlaceActions,
   PlaceChips,
   PlaceHead,
@@ -13,6 +12,7 @@ import {
 import { usePageLife } from '../common/PageLife'
 import { fishingIndex } from '../fish/commands'
 import { navigate } from '../location/commands'
+import { DistanceFromUser } from '../location/DistanceFromUser'
 import type { ReverseGeocodeResult } from '../location/placeNames'
 import type { MapRenderer } from '../map/MapRenderer'
 import { MapSheet } from '../map/MapSheet'
@@ -44,8 +44,8 @@ export const PointInfoSheet = observer(({ map, press }: { map: MapRenderer; pres
 
 const Content = observer(({ press, place, address }: ContentProps) => {
   const life = usePageLife()
-  const { name, kind, position, distance } = place
-  const start = { life, place: { position, name: address?.city, address: address?.fullAddress } }
+  const { name, kind, position, isMapMiddle } = place
+  const start = { life, place: { position, name: address?.city, address: address?.fullAddress, isMapMiddle } }
   const marker = newMarkerStyle()
   // The second line is there before the address is, so that the sheet does not grow.
   const [full, short] = address ? [address.fullAddress, address.shortAddress] : [noBreakSpace, searching]
@@ -61,7 +61,7 @@ const Content = observer(({ press, place, address }: ContentProps) => {
         ) : (
           <span>{kind || `标为${marker.kind.name}`}</span>
         )}
-        <DistanceChip metres={distance} />
+        <DistanceFromUser position={position} isMapMiddle={isMapMiddle} />
       </PlaceChips>
       <PositionValues position={position} />
       <PlaceActions

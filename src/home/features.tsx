@@ -7,6 +7,7 @@ import { MeasureController } from '../objects/measure/MeasureController'
 import { MeasureOverlay } from '../objects/measure/MeasureOverlay'
 import { MeasurePanel } from '../objects/measure/MeasurePanel'
 import { MeasureSheet } from '../objects/measure/MeasureSheet'
+import { UnsavedForms } from '../objects/unsaved/UnsavedForms'
 import { LiveTrack } from '../tracks/live/LiveTrack'
 import { RecordingPanel } from '../tracks/recording/RecordingPanel'
 import { BanZoneOverlay } from '../waters/banZones/BanZoneOverlay'
@@ -60,6 +61,7 @@ interface Props {
 export const FeatureSheets = ({ map, overlays, press }: Props) => (
   <>
     <PointInfoSheet map={map} press={press} />
+    <UnsavedForms />
     {features.map(
       ({ Sheet }, index) => Sheet && <Sheet key={Sheet.name} map={map} overlay={overlays[index]!} />,
     )}

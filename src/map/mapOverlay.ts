@@ -1,4 +1,3 @@
-import type { Position } from '../base/coordinates'
 import { makeModel } from '../base/model'
 import type { PageLife } from '../common/PageLife'
 import type { MapRenderer } from './MapRenderer'
@@ -60,8 +59,8 @@ export interface HomeMap {
   readonly mode: MapMode
   /** What has taken the map over; missing while the user looks around. */
   readonly work?: MapWork
-  /** Does what a long press at this place does. */
-  pressAt(position: Position): void
+  /** Does what a long press at the middle of the map does. */
+  pressMiddle(): void
   /** Another overlay, by its class. */
   overlay<O extends MapOverlay>(kind: new (home: HomeMap) => O): O
 }

@@ -106,6 +106,11 @@ export class AttachedPhotos {
     await when(() => !this.adding.busy)
   }
 
+  /** For a form that has a single picture. */
+  replaceBy(photo: PhotoInfo) {
+    this.photos = [photo]
+  }
+
   remove(index: number) {
     const [id] = this.photos.splice(index, 1).map(photo => waitingPhotoOf(referenceOf(photo)))
     if (id) this.removed.add(id)

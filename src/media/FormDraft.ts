@@ -1,7 +1,7 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
 import { makeModel } from '../base/model'
 import { randomId } from '../base/randomId'
-import { optional, text } from '../base/readers'
+import { listOf, optional, text } from '../base/readers'
 import { tellUnsaved } from '../common/popups/attempt'
 import { logWarning } from '../platform/log'
 import type { RecordList } from '../store/RecordList'
@@ -10,26 +10,30 @@ import { type RecordWrite, writeRecords } from '../store/writeRecords'
 import { AttachedPhotos } from './AttachedPhotos'
 import type { PhotoForm } from './choosePhotos'
 import { referenceTo } from './picture'
-import { type KindWithForm, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
+import { type Owner, type OwnKind, photosOf, removePhoto, waitingPhotos } from './uploads/waitingPhotos'
 
 interface DraftForm extends PhotoForm {
   /** Missing for a form without photos. */
-  kind?: KindWithForm
+  kind?: OwnKind
+  /** The photos of the record that the form changes. What is taken off here stays the record's until it is saved. */
+  stored?: readonly string[]
 }
 const wordsOnly: DraftForm = { most: 0, sources: {} }
 
 /** What every list of drafts stores beside the words. */
-export const draftFields = { id: text, draftId: optional(text) }
+export const draftFields = { id: text, draftId: optional(text), photos: optional(listOf(text)) }
 
 interface Words {
   /** Of what the form is about. */
   id: string
   draftId?: string
+  /** Missing where they are only those that lie under the draft's id. */
+  photos?: string[]
 }
 
 /**
- * What the user writes to others. It stays on the phone until the server has it, whatever happens to the app: its
- * words in a list of drafts, its photos beside them, under the same id.
+ * What the user writes into a form. It stays on the phone until it is saved, sent or given up, whatever happens to the
+ * app: its words in a list of drafts, its photos beside them, under the same id.
  */
 export class FormDraft<T extends Words> {
   words: T
@@ -37,73 +41,98 @@ export class FormDraft<T extends Words> {
   /** The same each time that it is sent: when an answer was lost, the server changes what it has already got. */
   draftId: string
   private readonly owner = recordOwner()
+  private stopKeeping = () => {}
   /** The user has been told that the phone can't store it. */
   private isTold = false
 
   private constructor(
     private readonly drafts: RecordList<T>,
-    private readonly empty: T,
+    /** As it is before anything is written. */
+    readonly untouched: T,
     private readonly form: DraftForm,
   ) {
-    const { kind } = form
-    this.words = drafts.get(empty.id) ?? empty
+    const { stored = [] } = form
+    this.words = drafts.get(untouched.id) ?? untouched
     this.draftId = this.words.draftId ?? randomId()
-    const stored = kind ? photosOf(kind, empty.id) : []
-    this.photos = new AttachedPhotos(
-      form,
-      stored.map(photo => referenceTo(photo.id)),
-    )
-    makeModel<this, 'empty' | 'form'>(this, { words: observableRef, empty: false, form: false })
-    // Needs no end: it watches nothing but the draft itself, and goes from the memory with it.
-    reaction(() => [this.words, ...this.photos.photos], this.keep)
+    const kept = this.keptPhotos.map(({ id }) => referenceTo(id))
+    this.photos = new AttachedPhotos(form, stored, this.words.photos ?? [...stored, ...kept])
+    makeModel<this, 'form' | 'stopKeeping'>(this, {
+      words: observableRef,
+      untouched: false,
+      form: false,
+      stopKeeping: false,
+    })
+    this.startKeeping()
   }
 
   /** Begins with what was left before, or empty when the phone cannot read that. */
-  static async open<T extends Words>(drafts: RecordList<T>, empty: T, form = wordsOnly) {
+  static async open<T extends Words>(drafts: RecordList<T>, untouched: T, form = wordsOnly) {
     await Promise.all([drafts.load(), waitingPhotos.load()]).catch(() => undefined)
-    return new FormDraft(drafts, empty, form)
+    return new FormDraft(drafts, untouched, form)
   }
 
   change(words: Partial<T>) {
     this.words = { ...this.words, ...words }
   }
 
-  /** Once the server has it. The form still shows what it did. */
+  /** Whether there is anything that would be lost. */
+  get isChanged(): boolean {
+    const fields = Object.keys(this.untouched) as (keyof T)[]
+    return (
+      this.photos.changed || fields.some(name => !compareStructural(this.words[name], this.untouched[name]))
+    )
+  }
+
+  /** Once it is saved, sent or given up. The form still shows what it did. */
   forget() {
-    const { kind } = this.form
+    this.stopKeeping()
     this.draftId = randomId()
-    this.store(write => {
-      write.remove(this.drafts, this.empty.id)
-      if (kind) for (const photo of photosOf(kind, this.empty.id)) removePhoto(write, photo.id)
-    })
+    this.store(this.remove)
+  }
+
+  /** A part of the step that stores the record of the form, which gets the photos. `forget` it when that is done. */
+  handOver(write: RecordWrite, owner: Owner) {
+    this.photos.keep(write, owner)
+    write.remove(this.drafts, this.untouched.id)
+  }
+
+  private remove(write: RecordWrite) {
+    write.remove(this.drafts, this.untouched.id)
+    for (const { id } of this.keptPhotos) removePhoto(write, id)
   }
 
   /** Leaves the form empty for what comes next. */
   clear() {
     this.forget()
-    this.words = this.empty
+    this.words = this.untouched
     this.photos.clear()
+    this.startKeeping()
   }
 
-  private get isEmpty(): boolean {
-    const fields = Object.keys(this.empty) as (keyof T)[]
-    return (
-      this.photos.photos.length === 0 &&
-      fields.every(name => compareStructural(this.words[name], this.empty[name]))
-    )
+  private get keptPhotos() {
+    const { kind } = this.form
+    return kind ? photosOf(kind, this.untouched.id) : []
+  }
+
+  /** Needs no end: it watches nothing but the draft itself, and goes from the memory with it. */
+  private startKeeping() {
+    this.stopKeeping = reaction(() => [this.words, ...this.photos.photos], this.keep)
   }
 
   private keep() {
-    const { drafts, words, isEmpty } = this
-    const { id } = this.empty
+    const { words, isChanged, keptPhotos } = this
+    const { id } = this.untouched
     const { kind } = this.form
     // What is written into an empty form is something new.
-    if (isEmpty) this.draftId = randomId()
+    if (!isChanged) this.draftId = randomId()
     const { draftId } = this
+    const { references: photos } = this.photos
     this.store(write => {
-      if (isEmpty) write.remove(drafts, id)
-      else write.put(drafts, { ...words, draftId })
-      if (kind) this.photos.keep(write, { kind, recordId: id })
+      if (!isChanged) return this.remove(write)
+      write.put(this.drafts, { ...words, draftId, ...(kind && { photos }) })
+      if (kind) this.photos.keepNew(write, { kind, recordId: id })
+      for (const photo of keptPhotos)
+        if (!photos.includes(referenceTo(photo.id))) removePhoto(write, photo.id)
     })
   }
 

@@ -21,7 +21,13 @@ export interface CommandStart {
   /** Of the page that offers it. */
   life: PageLife
   /** The place that it is started for; without one, it is where the user is. */
-  place?: { position: Gcj02; name?: string; address?: string }
+  place?: {
+    position: Gcj02
+    name?: string
+    address?: string
+    /** The map just stood there; nobody has pointed at it. */
+    isMapMiddle?: boolean
+  }
 }
 
 export const offeredOf = (commands: readonly Command[]) =>

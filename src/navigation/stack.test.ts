@@ -28,7 +28,7 @@ test('a closed page hands its result back, ends what it started, and the one bel
   expect(pageStack.path).toBe('/main')
 })
 
-test('the back key closes the top page, but never the last', () => {
+test('the back key closes the top page and no other, but never the last', () => {
   void push(place, { id: '7' })
   pageStack.back()
   pageStack.back()
@@ -37,6 +37,16 @@ test('the back key closes the top page, but never the last', () => {
   pageStack.top?.life.onBack(asked)
   pageStack.back()
   expect(asked).toHaveBeenCalledOnce()
+
+  void pushRoute('/settings')
+  void pushRoute('/about')
+  const { life } = pageStack.top!
+  life.onBack(() => {
+    life.close()
+    return false
+  })
+  pageStack.back()
+  expect(pageStack.path).toBe('/settings')
 })
 
 test('two taps on a button open its page once', async () => {

@@ -134,7 +134,9 @@ class PageStack {
   }
 
   back() {
-    if (this.top?.life.handleBack()) return
+    const { top } = this
+    // A page may also have closed by itself.
+    if (top?.life.handleBack() || top !== this.top) return
     if (this.canGoBack) this.top?.life.close()
     else pressToLeave()
   }

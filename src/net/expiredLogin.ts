@@ -1,7 +1,7 @@
 import { logWarning } from '../platform/log'
 import { session } from '../store/session'
 
-interface RefusedLogin {
+export interface RefusedLogin {
   token: string
   userId: string
 }

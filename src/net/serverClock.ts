@@ -1,4 +1,5 @@
 import { optional, record, wholeNumber } from '../base/readers'
+import { phoneClock } from '../platform/phoneClock'
 import { preference } from '../store/preferences'
 
 /** Phones within so many milliseconds of the server are right. */
@@ -35,6 +36,7 @@ export function rememberServerTime() {
 export function learnServerTime(date: string | null, roundTrip: number) {
   const told = Date.parse(date ?? '')
   if (Number.isNaN(told)) return
+  phoneClock.hear('server', told)
   const ahead = Date.now() - told
   const right = ahead > -tolerance && ahead < roundTrip + tolerance
   const before = behind

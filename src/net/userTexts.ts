@@ -1,3 +1,5 @@
+import { isPhoneFull } from '../platform/isPhoneFull'
+
 // Two rules on purpose: `requestErrorMessage` chooses a page's failure text, `friendlyErrorText` cleans every toast.
 
 const jsonFragment = /\{[^{}]*:[^{}]*\}/
@@ -37,6 +39,7 @@ function sentenceOf(error: unknown): string {
 }
 
 export function requestErrorMessage(error: unknown, fallback = ''): string {
+  if (isPhoneFull(error)) return '手机空间不足，请清理后重试'
   const text = sentenceOf(error).trim()
   const words = ['exception', 'status code', 'forbidden', 'unauthorized', 'uri=', 'type=']
   const unreadable = saysNothing(text) || jsonFragment.test(text) || containsAny(text.toLowerCase(), words)

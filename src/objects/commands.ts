@@ -2,12 +2,11 @@ import { MapPin, MapPinPlus, Spline, VectorSquare } from 'lucide-react'
 import { showToast } from '../common/popups/toast'
 import { homeMap } from '../map/homeMap'
 import type { Command } from '../navigation/command'
-import { push } from '../navigation/stack'
 import { chooseObject, isVisible } from './chosenObject'
 import { mapObjectsOn } from './mapObjectStore'
+import { newMarker, openMarkerEditor } from './markers/openMarkerEditor'
 import { MeasureController } from './measure/MeasureController'
 import type { MeasureKind } from './measure/measureMath'
-import { markerEditorPage } from './pages'
 
 /** Does what a long press at the middle of the home map would do. */
 export const markPoint: Command = {
@@ -18,7 +17,7 @@ export const markPoint: Command = {
   run: () =>
     homeMap.go(home => {
       if (home.mode === 'measuring') showToast('测量进行中，暂不支持标点')
-      else home.pressAt(home.map.camera.center)
+      else home.pressMiddle()
     }),
 }
 
@@ -48,7 +47,7 @@ export const addMarker: Command = {
   colour: '#256275',
   async run({ place }) {
     if (!mapObjectsOn()) return showToast('标记功能暂不可用')
-    const marker = place && (await push(markerEditorPage, { position: place.position }))
+    const marker = place && (await openMarkerEditor(newMarker(place.position, place.isMapMiddle)))
     if (!marker || !isVisible(marker)) return
     // A chosen marker is seen even where others cover it, and while a track is recorded.
     homeMap.go(home => chooseObject(home, marker))

@@ -1,17 +1,15 @@
-import type { Position, Wgs84 } from '../base/coordinates'
+import type { Wgs84 } from '../base/coordinates'
+import type { FormDraft } from '../media/FormDraft'
 import { page } from '../navigation/page'
 import type { FolderOption } from '../store/folderStore'
 import type { MapObject } from './mapObject'
+import type { MarkerDraft } from './markers/markerDrafts'
 import type { DrawnMarker } from './markers/markerFeature'
 import type { MarkerStyle } from './markers/markerStyle'
-import type { UnsavedMarker } from './markers/unsavedMarker'
 import type { MeasureKind } from './measure/measureMath'
 
-/** For a marker that is there, or for a new one at a place, perhaps with what was filled in before. */
-export type MarkerEditorProps = ({ marker: MapObject } | { position: Position }) & { begun?: UnsavedMarker }
-
 /** Closes once the marker is stored, and gives it back. */
-export const markerEditorPage = page<MarkerEditorProps>(() =>
+export const markerEditorPage = page<{ form: FormDraft<MarkerDraft> }>(() =>
   import('./markers/MarkerEditorPage').then(file => file.MarkerEditorPage),
 ).returns<MapObject>()
 

@@ -5,6 +5,16 @@ export function onAppState(changed: (inFront: boolean) => void): () => void {
   return () => document.removeEventListener('visibilitychange', listener)
 }
 
+/** Now, or as soon as the user is back. */
+export function onceInFront(run: () => void) {
+  if (!document.hidden) return run()
+  const stopWaiting = onAppState(inFront => {
+    if (!inFront) return
+    stopWaiting()
+    run()
+  })
+}
+
 const frontLock = 'ostrelle in front'
 
 /** Lets other windows know while this one is in front: it holds a share of a lock, which also ends with a crash. */

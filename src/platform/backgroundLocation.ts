@@ -1,7 +1,5 @@
 import { Capacitor } from '@capacitor/core'
-import type { Location } from '@capgo/background-geolocation'
-import { wgs84 } from '../base/coordinates'
-import { byPhoneClock, type PhonePosition } from './geolocation'
+import { type PhonePosition, phonePosition } from './geolocation'
 
 /** A phone goes on measuring behind a locked screen; a browser does so only while the app is in front. */
 export const measuresInBackground = Capacitor.isNativePlatform()
@@ -23,17 +21,26 @@ export function followInBackground(
   failed: (error: unknown) => void,
 ): () => Promise<void> {
   let stopped = false
-  const options = { backgroundTitle: title, backgroundMessage: message, minIntervalMs: interval }
-  const started = load().then(({ BackgroundGeolocation }) =>
-    BackgroundGeolocation.start(
-      { ...options, requestPermissions: false, distanceFilter: 0 },
+  const begin = async () => {
+    const { BackgroundGeolocation } = await load()
+    // A page that was loaded anew finds the phone still measuring for the one before it.
+    await BackgroundGeolocation.stop()
+    await BackgroundGeolocation.start(
+      {
+        backgroundTitle: title,
+        backgroundMessage: message,
+        minIntervalMs: interval,
+        requestPermissions: false,
+        distanceFilter: 0,
+      },
       (location, error) => {
         if (stopped) return
-        if (location) measured(fromPlugin(location))
+        if (location) measured(phonePosition(location, location.time ?? Date.now(), location.bearing))
         else failed(error)
       },
-    ),
-  )
+    )
+  }
+  const started = begin()
   started.catch(error => stopped || failed(error))
   return async () => {
     stopped = true
@@ -42,15 +49,6 @@ export function followInBackground(
     await BackgroundGeolocation.stop()
   }
 }
-
-const fromPlugin = (location: Location): PhonePosition => ({
-  position: wgs84(location.latitude, location.longitude),
-  time: byPhoneClock(location.time ?? Date.now()),
-  accuracy: location.accuracy,
-  altitude: location.altitude ?? undefined,
-  speed: location.speed ?? undefined,
-  heading: location.bearing ?? undefined,
-})
 
 /** Keeps the screen from going dark until the given function is called. */
 export function keepScreenOn(): () => void {

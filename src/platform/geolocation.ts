@@ -2,6 +2,7 @@ import { Capacitor } from '@capacitor/core'
 import { Geolocation, type Position as Measured } from '@capacitor/geolocation'
 import { type Wgs84, wgs84 } from '../base/coordinates'
 import { permissionStatus } from './permissions'
+import { phoneClock } from './phoneClock'
 
 /** What the phone measures: metres, metres a second, degrees from north. Missing is what it cannot tell. */
 export interface PhonePosition {
@@ -21,18 +22,6 @@ export interface PhoneLocator {
   measure(timeLimit: number): Promise<PhonePosition>
   /** Measures about every so many milliseconds until the given function is called. */
   watch(interval: number, measured: (position: PhonePosition) => void, failed: () => void): () => void
-}
-
-/** The shortest time so far, in milliseconds, between a position's measurement and its arrival, by two clocks. */
-let delay = Number.POSITIVE_INFINITY
-
-/**
- * Satellites have a clock of their own, and the phone's may be hours off. What belongs to a position is reckoned
- * by the phone's, such as how long a track has been recorded.
- */
-export function byPhoneClock(measuredAt: number, now = Date.now()): number {
-  delay = Math.min(delay, now - measuredAt)
-  return measuredAt + delay
 }
 
 /** Each wish for more than the user has allowed would have Android ask him again. */
@@ -64,13 +53,27 @@ export const phoneLocator: PhoneLocator = {
   },
 }
 
-function fromPlugin({ coords, timestamp }: Measured): PhonePosition {
-  return {
-    position: wgs84(coords.latitude, coords.longitude),
-    time: byPhoneClock(timestamp),
-    accuracy: coords.accuracy,
-    altitude: coords.altitude ?? undefined,
-    speed: coords.speed ?? undefined,
-    heading: coords.course ?? coords.heading ?? undefined,
-  }
+const fromPlugin = ({ coords, timestamp }: Measured) =>
+  phonePosition(coords, timestamp, coords.course ?? coords.heading)
+
+type Amount = number | null | undefined
+interface Reading {
+  latitude: number
+  longitude: number
+  accuracy: number
+  altitude: Amount
+  speed: Amount
 }
+
+/** Satellites have a clock of their own: a position bears the moment at which it was measured by the phone's. */
+export const phonePosition = (reading: Reading, time: number, heading: Amount): PhonePosition => ({
+  position: wgs84(reading.latitude, reading.longitude),
+  time: Date.now() - phoneClock.hear('satellites', time),
+  accuracy: reading.accuracy,
+  altitude: reading.altitude ?? undefined,
+  speed: amount(reading.speed),
+  heading: amount(heading),
+})
+
+/** A phone at rest goes nowhere; some then tell a number that is none, and others one below 0. */
+const amount = (value: Amount) => (value !== null && value !== undefined && value >= 0 ? value : undefined)

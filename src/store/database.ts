@@ -78,10 +78,6 @@ async function openAgain(nextPause = 1000) {
   }
 }
 
-/** Whether the phone had no room for it. When the disk itself is full, browsers only know that writing has failed. */
-export const isPhoneFull = (error: unknown) =>
-  ['QuotaExceededError', 'UnknownError'].includes((error as Error | undefined)?.name ?? '')
-
 /** Lets go of the database, so that another window can change or remove it. */
 async function giveWay(newVersion: number | null) {
   const closing = opened

@@ -57,6 +57,11 @@ class OpenStore {
     return this.writes.add(() => this.storage.remove(key))
   }
 
+  removeOf(owner: string) {
+    const own = [...this.ready().keys()].filter(key => key.endsWith(`@${owner}`))
+    return Promise.all(own.map(key => this.remove(key)))
+  }
+
   async areKept(): Promise<boolean> {
     return (await this.storage.readAll()).size > 0
   }
@@ -94,8 +99,11 @@ export const arePreferencesKept = () => store.areKept()
 
 export const removeStoredText = (key: string) => store.remove(key)
 
+/** All that belongs to one account alone: its name ends their keys. */
+export const removeTextsOf = (owner: string) => store.removeOf(owner)
+
 /** One remembered thing: its key, what counts as valid, and what holds while nothing valid is stored. */
-class Preference<T> {
+export class Preference<T> {
   /** What the stored text was last read as. */
   private known?: { text?: string; value: T | undefined }
 

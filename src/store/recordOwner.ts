@@ -1,6 +1,6 @@
 import { anyText, listOf, optional, orElse, type RecordOf, record, text, wholeNumber } from '../base/readers'
 import { uniqueMilliseconds } from '../base/uniqueTime'
-import { preference } from './preferences'
+import { preference, removeTextsOf } from './preferences'
 
 /** Since when nobody is signed in, and the account to which new records belong meanwhile. */
 const guestFields = { owner: orElse(anyText, ''), since: wholeNumber }
@@ -34,6 +34,7 @@ export function handRecordsTo(userId: string) {
   const isAnother = guest !== undefined && guest.owner !== to
   const added = isAnother ? [{ ...guest, to, until: uniqueMilliseconds() }] : []
   void owners.set({ first, last: userId, handOvers: [...handOvers, ...added] })
+  void removeTextsOf('guest')
 }
 
 /** Nobody is signed in. What is made here from now on will belong to the account that signs in next. */
@@ -68,5 +69,8 @@ export function recordOwner(): string {
   const { first, last } = owners.get() ?? {}
   return nameOf(first, last)
 }
+
+/** The number of the account to whom these records belong. */
+export const accountOf = (owner: string): string => owner || (owners.get()?.first ?? '')
 
 const nameOf = (first?: string, last = '') => (first === last ? '' : last)

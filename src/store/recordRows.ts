@@ -71,14 +71,50 @@ export async function writeRows(changes: readonly RowChange[]) {
   void keepForGood()
 }
 
-/** Gives these rows, and those whose ids begin like theirs, to another account: all of them or none. */
-export async function moveRows(from: string, to: string, rows: readonly { list: string; id: string }[]) {
+/** A record or draft of an account, with the parts that belong to it. */
+export interface OwnRow {
+  list: string
+  id: string | number
+}
+
+/** The accounts of which anything is on this phone. */
+export async function ownersHere(): Promise<string[]> {
+  const { store } = (await database()).transaction('records')
+  const owners: string[] = []
+  let cursor = await store.openKeyCursor()
+  while (cursor) {
+    const owner = String(cursor.key[0])
+    owners.push(owner)
+    cursor = await cursor.continue([owner, []] as never)
+  }
+  return owners
+}
+
+export async function rowsOfOwner(owner: string): Promise<OwnRow[]> {
+  const keys = await (await database()).getAllKeys('records', IDBKeyRange.bound([owner], [owner, []]))
+  const rows = new Map(keys.map(([, list, id]) => [JSON.stringify([list, id]), { list, id } as OwnRow]))
+  return [...rows.values()]
+}
+
+/**
+ * Gives these rows, and those whose ids begin like theirs, to another account: all of them or none.
+ * @param taken what a row becomes there, where there may be one already
+ */
+export async function moveRows(
+  from: string,
+  to: string,
+  rows: readonly OwnRow[],
+  taken: (row: unknown, there: unknown) => unknown = row => row,
+) {
   const transaction = (await database()).transaction('records', 'readwrite')
   const { store } = transaction
   for (const { list, id } of rows) {
     const range = below({ owner: from, list }, [id])
     const [keys, values] = await Promise.all([store.getAllKeys(range), store.getAll(range)])
-    for (const [index, key] of keys.entries()) void store.put(values[index], [to, ...key.slice(1)])
+    for (const [index, key] of keys.entries()) {
+      const newKey = [to, ...key.slice(1)]
+      void store.put(taken(values[index], await store.get(newKey)), newKey)
+    }
     void store.delete(range)
   }
   await transaction.done

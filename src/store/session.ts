@@ -28,6 +28,8 @@ const userFields = {
   province: optional(text),
   city: optional(text),
   admin: orElse(yesNo, false),
+  /** Its middle is masked. Only our own server tells it, and has none of whoever signs in by WeChat. */
+  phone: optional(text),
 }
 const readUser = record(userFields)
 type SignedInUser = RecordOf<typeof userFields>
@@ -40,6 +42,7 @@ const readLogin = record({
   avatarUrl: textOrEmpty,
   admin: value => value ?? 0,
   pid: textOrEmpty,
+  phone: optional(text),
 })
 
 /** Who is signed in. Observable, so that every page follows a login and its end. */

@@ -1,3 +1,4 @@
+import { minuteMs } from '../base/chinaTime'
 import { dash, formatDate, twoDigits } from '../common/format'
 import { type Amount, amountOf, amountText } from '../common/units'
 
@@ -22,6 +23,12 @@ export function formatElapsed(milliseconds: number): string {
 function clockOf(milliseconds: number) {
   const seconds = Math.max(0, Math.floor(milliseconds / 1000))
   return { hours: Math.floor(seconds / 3600), minutes: Math.floor(seconds / 60) % 60, seconds: seconds % 60 }
+}
+
+/** "45分钟", "1.5小时" */
+export function formatStay(milliseconds: number): string {
+  const minutes = Math.round(milliseconds / minuteMs)
+  return minutes < 60 ? `${minutes}分钟` : `${Number((minutes / 60).toFixed(1))}小时`
 }
 
 /** Minutes and seconds for a kilometre: "03:20 /km". Whoever stands has none. */

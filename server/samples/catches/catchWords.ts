@@ -4,7 +4,7 @@ import { inWater } from '../../world/bite/biteAdvice'
 import type { Dice } from '../../world/dice'
 import { usualLength } from '../../world/fish/sizes'
 import type { Species } from '../../world/fish/species'
-import type { SkyHour } from '../../world/sky/sky'
+import type { SkyHour } from '../../world/sky/Sky'
 
 interface Telling {
   dice: Dice

@@ -4,7 +4,7 @@ import { startTestServer } from '../../testing'
 import { speciesOfId } from '../../world/fish/fish'
 import { waterAt } from '../../world/geography/waterAt'
 import { samplePlaces } from '../../world/places/samplePlaces'
-import { skyAt } from '../../world/sky/sky'
+import { skyAt } from '../../world/sky/sampleSky'
 import { anglers } from '../anglers'
 
 let now = Date.parse('2026-02-10T12:00:00+08:00')

@@ -1,6 +1,7 @@
 import { dayMs, hourMs, midnightOf, minuteMs } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { clamp, rounded } from '../../../src/base/numbers'
+import { dangersIn } from '../../../src/common/sky/danger'
 import type { NewCatch } from '../../catches/catches'
 import type { Place } from '../../places/places'
 import { appetiteAt } from '../../world/bite/biteIndex'
@@ -9,7 +10,8 @@ import { speciesOfId } from '../../world/fish/fish'
 import { largestLength, usualLength, weightOf } from '../../world/fish/sizes'
 import type { Species } from '../../world/fish/species'
 import { sunHeight } from '../../world/sky/climate'
-import { type SkyHour, skyAt } from '../../world/sky/sky'
+import type { SkyHour } from '../../world/sky/Sky'
+import { skyAt } from '../../world/sky/sampleSky'
 import { wordsFor } from './catchWords'
 import { type Haunt, haunts, otherHaunt, speciesIn } from './haunts'
 
@@ -50,7 +52,7 @@ export function outing(
   const start = midnight + dice.pick(startingHours(angler, Number(day.slice(5, 7)))) * hourMs
   const sky = skyAt(place.position, new Date(start))
   // Nobody stays on the shore in a thunderstorm or a gale.
-  if (sky.danger && !plan) return []
+  if (dangersIn(sky)?.length && !plan) return []
 
   const trip: Outing = { dice, haunt, position: nearby(dice, place.position), sky, caught: new Set() }
   // Hidden as a whole or not at all, else one catch would tell where the others were made.

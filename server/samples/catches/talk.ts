@@ -4,7 +4,7 @@ import type { NewComment } from '../../catches/comments'
 import { Dice } from '../../world/dice'
 import { speciesOfId } from '../../world/fish/fish'
 import { isBig } from '../../world/fish/sizes'
-import { skyAt } from '../../world/sky/sky'
+import { skyAt } from '../../world/sky/sampleSky'
 import { anglers } from '../anglers'
 import { baitOf } from './catchWords'
 

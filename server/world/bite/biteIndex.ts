@@ -1,21 +1,21 @@
-import { dayMs, dayOf, hourMs, midnightOf, startOfHour } from '../../../src/base/chinaTime'
+import { dayMs, dayOf, hourMs, midnightOf } from '../../../src/base/chinaTime'
 import { clamp, meanOf } from '../../../src/base/numbers'
-import { dangerPause, isDangerousFrom } from '../../../src/common/sky/danger'
 import { hPa, kmh } from '../../../src/common/units'
 import type { Species } from '../fish/species'
 import { dayWarmth, type SkyPlace, sunHeight } from '../sky/climate'
-import { type SkyHour, skyAt } from '../sky/sky'
+import type { Sky, SkyHour } from '../sky/Sky'
 import { step } from '../smooth'
 import { turningPoints } from '../tides/tidePredictions'
 import { tideStationFor } from '../tides/tideStations'
 
-/** How well fish bite at the beginning of an hour. */
+/** How well fish bite at the beginning of an hour, and whether anybody should be there until it ends. */
 export interface BiteHour {
   /** Hour of the day in China. */
   hour: number
   /** 0..100 */
   score: number
   sky: SkyHour
+  isSafe: boolean
 }
 
 /** The fish that an angler has in mind who names none. */
@@ -25,29 +25,21 @@ const anyFish: Pick<Species, 'warmth' | 'light' | 'likesWaves' | 'sea'> = {
 }
 type Habits = typeof anyFish
 
-/** No fish is worth such an hour. */
+/** No fish is worth an hour in which nobody should be there. */
 const mostInDanger = 20
 
-/** No score may call somebody to the water then. */
-export const scoreIn = (isDangerous: boolean, score: number) =>
-  isDangerous ? Math.min(score, mostInDanger) : score
+export const scoreIn = (isSafe: boolean, score: number) => (isSafe ? score : Math.min(score, mostInDanger))
 
-/** The hour before the given time, and those after it that tell whether a danger only pauses. */
-const skiesAround = (place: SkyPlace, time: number, length = 1) =>
-  Array.from({ length: length + dangerPause }, (_, i) => skyAt(place, new Date(time + (i - 1) * hourMs)))
-
-/** Whether nobody should set out now. */
-export const isDangerousNow = (place: SkyPlace, now: Date) =>
-  skyAt(place, startOfHour(now)).danger !== undefined || isDangerousFrom(skiesAround(place, now.getTime()), 1)
-
-/** The 24 hours of a day of China; without a species for fish in general. */
-export function biteDay(place: SkyPlace, day: string, species?: Species): BiteHour[] {
-  const midnight = midnightOf(day)
-  const tide = species?.sea && tideFavour(place, day)
-  const skies = skiesAround(place, midnight, 24)
-  return skies.slice(1, 25).map((sky, hour) => {
-    const score = scoreOf(place, sky, species ?? anyFish, tide?.(sky.time))
-    return { hour, sky, score: scoreIn(isDangerousFrom(skies, hour + 1), score) }
+/**
+ * The 24 hours of a day of China, nothing when its weather isn't known.
+ * @param species missing for fish in general
+ */
+export function biteDay(sky: Sky, day: string, species?: Species): BiteHour[] | undefined {
+  const tide = species?.sea && tideFavour(sky.place, day)
+  return sky.day(day)?.hours.map((air, hour) => {
+    const isSafe = sky.isSafe(air.time, new Date(air.time.getTime() + hourMs))
+    const score = scoreOf(sky, air, species ?? anyFish, tide?.(air.time))
+    return { hour, sky: air, isSafe, score: scoreIn(isSafe, score) }
   })
 }
 
@@ -59,8 +51,8 @@ export function dayIndex(hours: readonly BiteHour[]): number {
 }
 
 /** @param tide how much the tide helps, 0..1; missing where there is none, or none is known */
-function scoreOf(place: SkyPlace, sky: SkyHour, habits: Habits, tide?: number): number {
-  const yesterday = skyAt(place, new Date(sky.time.getTime() - 24 * hourMs))
+function scoreOf({ place, at }: Sky, sky: SkyHour, habits: Habits, tide?: number): number {
+  const yesterday = at(sky.time.getTime() - dayMs) ?? sky
   const light = lightFavour(place, sky, habits)
   const hour = tide === undefined ? light : 0.6 * light + 0.4 * tide
   const weather =

@@ -1,13 +1,6 @@
-import {
-  type BiteSituation,
-  baitToUse,
-  conditions,
-  verdict,
-  warning,
-  whereToFish,
-  windowText,
-} from './biteAdvice'
+import { baitToUse, conditions, dayInWords, sentence, warning, whereToFish, windowText } from './biteAdvice'
 import type { BiteHour } from './biteIndex'
+import type { BiteSituation } from './biteSituation'
 import type { GoldenWindow } from './goldenWindows'
 
 const section = (title: string, content: string) => ({ title, content })
@@ -22,7 +15,7 @@ const closings = [
 /** The long form of the advice for one day: what a saved report holds. */
 export function biteReport(situation: BiteSituation, number: number) {
   return {
-    fishing_outlook: section('钓况概览', verdict(situation) + conditions(situation)),
+    fishing_outlook: section('钓况概览', dayInWords(situation) + conditions(situation)),
     ...(situation.windows.length > 0 && howToFish(situation, number)),
     risk_reminder: section('风险提示', risks(situation)),
   }
@@ -81,5 +74,5 @@ function risks(situation: BiteSituation): string {
   const hottest = Math.max(...hours.map(({ sky }) => sky.apparentTemperature))
   const usual = method === 'h' ? '留意涨潮退路，穿救生衣和防滑鞋。' : '雨后岸边湿滑，抛竿先看头顶电线。'
   const air = coldest < 8 ? '早晚体感寒冷，注意保暖。' : hottest > 35 ? '午间闷热，注意防晒补水。' : ''
-  return warning(situation) + air + usual
+  return sentence(warning(situation)) + air + usual
 }

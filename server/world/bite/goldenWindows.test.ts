@@ -5,7 +5,7 @@ import { goldenWindows } from './goldenWindows'
 const dayOf = (scores: Record<number, number>, thunder: number[] = []) =>
   Array.from({ length: 24 }, (_, hour) => ({
     score: scores[hour] ?? 40,
-    sky: { danger: thunder.includes(hour) ? ('thunder' as const) : undefined },
+    isSafe: !thunder.includes(hour),
   }))
 
 test.each([

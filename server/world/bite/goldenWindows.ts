@@ -1,5 +1,5 @@
 import { meanOf } from '../../../src/base/numbers'
-import type { SkyHour } from '../sky/sky'
+import type { BiteHour } from './biteIndex'
 
 /** From one full hour to a later one of the same day: readers take the hours after midnight for this morning's. */
 export interface GoldenWindow {
@@ -12,19 +12,17 @@ const most = 3
 /** Less than any score: such an hour is in no window. */
 const never = 0
 
-interface Hour {
-  score: number
-  sky: Pick<SkyHour, 'danger'>
-}
-
 /**
  * The day's best stretches, the one with the best hour first. Even a poor day has one, with its poor score; one that
  * is dangerous from hour to hour has none.
  * @param hours the day's 24
  * @param from earlier hours don't count
  */
-export function goldenWindows(hours: readonly Hour[], from = 0): GoldenWindow[] {
-  const isSafe = (hour: number) => hour >= from && hours[hour] !== undefined && !hours[hour].sky.danger
+export function goldenWindows(
+  hours: readonly Pick<BiteHour, 'score' | 'isSafe'>[],
+  from = 0,
+): GoldenWindow[] {
+  const isSafe = (hour: number) => hour >= from && hours[hour]?.isSafe === true
   // A window needs an end, so no hour makes one alone.
   const scores = hours.map(({ score }, hour) =>
     isSafe(hour) && (isSafe(hour - 1) || isSafe(hour + 1)) ? score : never,

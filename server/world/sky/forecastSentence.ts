@@ -1,60 +1,62 @@
-import { dayMs, dayOf, hourOf, midnightOf } from '../../../src/base/chinaTime'
-import { dangerPause, dangerSentences, dangerTexts, endOf } from '../../../src/common/sky/danger'
-import { skyShortName, windGradeOf } from '../../../src/common/sky/words'
-import type { SkyDay, SkyHour } from './sky'
+import { dayMs, dayOf, hourMs } from '../../../src/base/chinaTime'
+import { dangersIn, dangerTexts, windCaution } from '../../../src/common/sky/danger'
+import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
+import { endOf } from '../../../src/common/sky/pauses'
+import { clockFrom, nextDay, type Period, warningsOf } from '../../../src/common/sky/warnings'
+import { skyShortName } from '../../../src/common/sky/words'
+import type { Sky, SkyHour } from './Sky'
 
-type Hour = Pick<SkyHour, 'time' | 'skycon' | 'precipitation' | 'gust' | 'danger'>
-type Day = Pick<SkyDay, 'day' | 'mean'>
+const isWet = ({ precipitation }: SkyHour) => precipitation > 0
 
-const isWet = (hour: Hour) => hour.precipitation > 0
+/** Also of rain that comes late in the evening the end can be seen. */
+const hoursFrom = (sky: Sky, from: Date) =>
+  Array.from({ length: 72 }, (_, i) => sky.at(from.getTime() + i * hourMs) ?? []).flat()
 
-type Clock = (hour: Hour) => string
-
-/** "今天18点前后", "明天6点前后" */
-const clockFrom =
-  (today: string): Clock =>
-  ({ time }) => {
-    const later = (midnightOf(dayOf(time)) - midnightOf(today)) / dayMs
-    return `${['今天', '明天', '后天'][later]}${hourOf(time)}点前后`
-  }
-
-/** Nothing when the rain begins with a danger that names it. */
-function rainSentence(hours: Hour[], clock: Clock): string | undefined {
+/** Of the rain or snow that falls first in a period, and until when; empty when there is none. */
+export function rainInWords(sky: Sky, period: Period): string {
+  const hours = hoursFrom(sky, period.from)
   const first = hours.findIndex(isWet)
   const start = hours[first]
-  if (!start) return '未来24小时没有雨'
-  if (first === 0) {
-    const end = hours[endOf(hours, 0, isWet)]
+  if (!start || start.time >= period.until) return ''
+  const clock = clockFrom(period)
+  const end = hours[endOf(hours, first, isWet)]
+  if (first === 0 && period.isNow) {
     const fall = start.skycon.includes('SNOW') ? '这场雪' : '这场雨'
-    return end ? `${fall}预计${clock(end)}停` : `${fall}还会持续一天以上`
+    return end ? `${fall}预计${clock(end.time)}停` : `${fall}还会持续一天以上`
   }
-  if (start.danger && /雨|雪/.test(dangerTexts[start.danger])) return undefined
-  return `${clock(start)}有${skyShortName(start.skycon) ?? '雨'}，出门记得带伞`
+  const isLong = end && end.time.getTime() - start.time.getTime() > hourMs
+  return `${clock(start.time)}有${skyShortName(start.skycon)}${isLong ? `，预计${clock(end.time)}停` : ''}`
 }
 
-function changeSentence([today, tomorrow]: Day[]): string {
-  const change = tomorrow!.mean - today!.mean
+function changeSentence(sky: Sky, now: Date): string {
+  const [today, tomorrow] = [0, dayMs].map(later => sky.day(dayOf(now.getTime() + later)))
+  if (!today || !tomorrow) return ''
+  const change = tomorrow.mean - today.mean
   if (Math.abs(change) < 1.5) return '明天气温变化不大'
   return change > 0 ? '明天比今天暖和' : '明天比今天冷，注意添衣'
 }
 
+/** Whether its warning speaks of the rain that begins with it. */
+const isNamedByWarning = (hour: SkyHour) => dangersIn(hour)?.some(danger => /雨|雪/.test(dangerTexts[danger]))
+
+const isOfAir = ({ dangers }: Stretch) => dangers.some(({ danger }) => danger !== 'flood')
+
 /**
- * The forecast in one sentence, without numbers that would have to follow the user's units. The
- * dangers that are there or coming stand first, also before lighter rain: a rod draws lightning.
- * @param days from today on
- * @param ending what `endingHour` gives
+ * The forecast in one sentence, without numbers that would have to follow the user's units. The dangers that are there
+ * or coming stand first, also before lighter rain: a rod draws lightning.
  */
-export function forecastSentence(hours: Hour[], days: Day[], ending: Hour[] = []): string {
-  // So far the end of what comes within a day can be seen.
-  const ahead = hours.slice(0, 24 + dangerPause)
-  const clock = clockFrom(days[0]!.day)
-  const dangers = dangerSentences([...ending, ...ahead], clock, ahead[0]?.time)
-  const isWindy = ahead.slice(0, 12).some(({ gust }) => windGradeOf(gust) >= 6)
+export function forecastSentence(sky: Sky, now: Date): string {
+  const dangers = sky.dangersOn(dayOf(now))
+  const warnings = warningsOf(dangers, nextDay(now))
+  const hours = hoursFrom(sky, now)
+  const firstRain = hours.find(isWet)
+  const isBadNow = stretchesBetween(dangers, now, now).some(isOfAir)
+  // Whoever waits for the end of bad weather needs no other one, and two warnings are enough to read.
+  const isRainTold = warnings.length > 1 || isBadNow || (firstRain && isNamedByWarning(firstRain))
   return [
-    ...dangers,
-    // Two warnings are enough to read.
-    dangers.length < 2 && rainSentence(ahead, clock),
-    dangers.length === 0 && (isWindy ? '阵风较强，岸边作钓注意安全' : changeSentence(days)),
+    ...warnings,
+    !isRainTold && (rainInWords(sky, nextDay(now)) || '未来24小时没有雨'),
+    warnings.length === 0 && (windCaution(hours.slice(0, 12)) || changeSentence(sky, now)),
   ]
     .filter(Boolean)
     .join('；')

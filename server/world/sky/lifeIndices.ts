@@ -1,5 +1,6 @@
 import { midnightText } from '../../../src/base/chinaTime'
-import type { SkyDay } from './sky'
+import { greatest } from '../../../src/base/numbers'
+import type { SkyDay } from './Sky'
 
 /** Texts from the lowest bound upwards. */
 type Levels = [from: number, desc: string][]
@@ -60,7 +61,7 @@ const swing = (day: SkyDay) => day.highest - day.lowest
 
 /** Rain today or tomorrow spoils a washed car. */
 const rainAhead = (days: SkyDay[], i: number) =>
-  Math.max(...days.slice(i, i + 2).map(day => day.chanceOfRain))
+  greatest(days.slice(i, i + 2).map(day => day.chanceOfRain)) ?? 0
 
 export function lifeIndices(days: SkyDay[]) {
   const series = (levels: Levels, value: (day: SkyDay, i: number) => number) =>

@@ -36,11 +36,17 @@ export function skyCodeOf(air: Seen): Skycon {
   return air.daylight ? `${sky}_DAY` : `${sky}_NIGHT`
 }
 
-/** The sky that marks some hours of a day: rain of three hours and more, else what is seen most. */
-export function prevailingSky(hours: { skycon: Skycon; precipitation: number }[]): Skycon {
-  const wet = hours.filter(hour => hour.precipitation > 0)
+/**
+ * The sky that marks a day: a thunderstorm at any hour, rain of two hours and more before the night, else what is seen
+ * most by day.
+ * @param hours 24 of them, from 00:00
+ */
+export function prevailingSky(hours: readonly { skycon: Skycon; precipitation: number }[]): Skycon {
+  const storm = hours.find(({ skycon }) => skycon === 'THUNDER_SHOWER')
+  if (storm) return storm.skycon
+  const wet = hours.slice(6, 22).filter(({ precipitation }) => precipitation > 0)
   const counts = new Map<Skycon, number>()
-  for (const { skycon } of wet.length >= 3 ? wet : hours) {
+  for (const { skycon } of wet.length >= 2 ? wet : hours.slice(8, 20)) {
     const daily = skycon.replace('_NIGHT', '_DAY') as Skycon
     counts.set(daily, (counts.get(daily) ?? 0) + 1)
   }

@@ -1,6 +1,6 @@
 import { dayMs, hourMs } from '../../../src/base/chinaTime'
 import type { SkyPlace } from '../sky/climate'
-import { skyAt } from '../sky/sky'
+import { skyAt } from '../sky/sampleSky'
 
 /** Stations measure at 0:00, 4:00 … of China's clock, which is also every fourth hour of UTC. */
 export const measuringMs = 4 * hourMs

@@ -6,6 +6,8 @@ import { type Course, runoff } from './rainfall'
 
 interface Gauge {
   river: string
+  /** The water that it measures, as the map calls it, where that differs. */
+  onMap?: string
   /** Where the rain falls that comes past here. */
   basin: SkyPlace[]
   course: Course
@@ -30,6 +32,7 @@ const gauges: Record<string, Gauge> = {
   },
   郑店水文站: {
     river: '九龙江',
+    onMap: '九龙江西溪',
     basin: [westStream],
     course: { rise: 0.3, fall: 1.4 },
     usual: 3.6,
@@ -51,6 +54,7 @@ const gauges: Record<string, Gauge> = {
   },
   新西桥水位站: {
     river: '同安西溪',
+    onMap: '西溪',
     basin: [tongan],
     course: { rise: 0.2, fall: 0.8 },
     usual: 4.3,
@@ -58,6 +62,7 @@ const gauges: Record<string, Gauge> = {
   },
   汀溪水库水位站: {
     river: '同安西溪',
+    onMap: '汀溪水库',
     basin: [tongan],
     course: { rise: 0.5, fall: 25 },
     usual: 58.5,
@@ -66,6 +71,7 @@ const gauges: Record<string, Gauge> = {
   },
   石兜水库水位站: {
     river: '后溪',
+    onMap: '石兜水库',
     basin: [{ lat: 24.75, lng: 118 }],
     course: { rise: 0.5, fall: 25 },
     usual: 52.8,
@@ -75,6 +81,8 @@ const gauges: Record<string, Gauge> = {
 }
 
 export const riverOf = (station: string) => gauges[station]?.river
+/** The water that a gauge speaks for, as the map calls it. */
+export const waterOf = (station: string) => gauges[station]?.onMap ?? riverOf(station)
 export const isReservoir = (station: string) => gauges[station]?.reservoir ?? false
 
 /** Gauges are read at 08:00, when UTC begins its day. */

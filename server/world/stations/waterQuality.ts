@@ -2,7 +2,7 @@ import { hourMs, hourOf } from '../../../src/base/chinaTime'
 import type { Wgs84 } from '../../../src/base/coordinates'
 import { Dice } from '../dice'
 import { noise } from '../sky/noise'
-import { skyAt } from '../sky/sky'
+import { skyAt } from '../sky/sampleSky'
 import { measuringMs, runoff } from './rainfall'
 import { waterClass } from './waterStandard'
 

@@ -1,7 +1,7 @@
-import { clockOf, hourOf } from '../../../src/base/chinaTime'
-import { dangerTexts, worstDanger } from '../../../src/common/sky/danger'
+import { clockOf, dayOf, hourMs, hourOf, midnightOf } from '../../../src/base/chinaTime'
+import { dangerTexts } from '../../../src/common/sky/danger'
+import { type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
 import type { SunTimes } from '../../../src/common/sky/sun'
-import type { SkyHour } from '../sky/sky'
 import type { TurningPoint } from './tidePredictions'
 
 /** Whole hours of the day, both included. */
@@ -21,8 +21,7 @@ interface ShoreDay {
   /** Metres */
   month: { lowest: number; highest: number }
   sun: SunTimes
-  /** 24 of them, from 00:00. */
-  hours: readonly Pick<SkyHour, 'danger'>[]
+  dangers: readonly Stretch[]
 }
 
 const longest = 2
@@ -37,7 +36,7 @@ const lowPart = 0.25
  * Families go by these hours. Each window ends with the low water at the latest, as the sea then comes in behind
  * whoever is still out there; and nobody should be there in the dark, in a thunderstorm or without sight of the shore.
  */
-export function foragingHours({ turns, month, sun, hours }: ShoreDay): Foraging {
+export function foragingHours({ turns, month, sun, dangers }: ShoreDay): Foraging {
   const { sunrise, sunset } = sun
   const bareBelow = month.lowest + lowPart * (month.highest - month.lowest)
   const bare = turns.filter(({ high, height }) => !high && height <= bareBelow)
@@ -47,16 +46,18 @@ export function foragingHours({ turns, month, sun, hours }: ShoreDay): Foraging 
     const low = Math.floor(hourOf(time))
     const start = Math.max(Math.ceil(hourOf(sunrise)), low - longest)
     const end = Math.min(low, Math.floor(hourOf(sunset) - wayBack))
+    const at = (hour: number) => new Date(midnightOf(dayOf(time)) + hour * hourMs)
     // The way back takes its time, too.
-    const danger = worstDanger(hours.slice(start, end + 2))
-    return start < end ? { time, window: { start, end }, danger } : []
+    const [threat] = stretchesBetween(dangers, at(start), at(end + 1))
+    return start < end ? { time, window: { start, end }, threat } : []
   })
   if (lows.length === 0) return { windows: [], whyNot: '滩涂只在天黑时露出' }
-  const windows = lows.flatMap(({ window, danger }) => (danger ? [] : window))
+  const windows = lows.flatMap(({ window, threat }) => (threat ? [] : window))
   if (windows.length > 0) return { windows }
   // Who reads it in the evening must see that it means the morning.
-  const dangers = lows.flatMap(({ time, danger }) =>
-    danger ? `${clockOf(time)}干潮前后${dangerTexts[danger]}` : [],
-  )
-  return { windows, whyNot: dangers.join('；') }
+  const reasons = lows.flatMap(({ time, threat }) => {
+    const latest = threat?.dangers.findLast(({ from }) => from <= time) ?? threat?.dangers[0]
+    return `${clockOf(time)}干潮前后${latest ? dangerTexts[latest.danger] : '天气未知'}`
+  })
+  return { windows, whyNot: reasons.join('；') }
 }

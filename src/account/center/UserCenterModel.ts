@@ -1,15 +1,22 @@
+import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { loadOwnThings } from '../../objects/countUnsent'
+import { mapObjects } from '../../objects/mapObjectStore'
 import { logInfo } from '../../platform/log'
 import { session } from '../../store/session'
+import { trackSessions } from '../../tracks/trackStore'
 import { fetchUserCenter } from '../api'
 import { leavePage } from '../leavePage'
+import { removalAsked } from '../removal/forgetAccount'
 
 /** Brings the profile up to date whenever the page comes into view. The page itself reads the session. */
 export class UserCenterModel {
   private renewing = false
+  /** Of what the user keeps on the map; a full phone may refuse it. */
+  readonly reading: LoadState<unknown>
 
   constructor(private readonly life: PageLife) {
+    this.reading = new LoadState(life, () => Promise.all([mapObjects.load(), trackSessions.load()]))
     void loadOwnThings()
     void this.renew()
     life.onShownAgain(() => void this.renew())
@@ -25,6 +32,8 @@ export class UserCenterModel {
     const { userId } = session
     try {
       await session.mergeUserInfo(userId, await fetchUserCenter(this.life.signal))
+      // The account is still there, whatever its user once asked for.
+      await removalAsked.remove()
     } catch {
       // Nobody has asked, and what is shown stays true.
       logInfo('个人信息未能刷新')

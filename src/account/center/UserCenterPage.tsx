@@ -32,6 +32,9 @@ export const UserCenterPage = observer(({ inTab = false, openToolbox }: UserCent
     <Page title="个人中心" showBack={!inTab} onBack={() => model.back()} actions={<MessageCenterButton />}>
       <UserCard />
       <OwnThings />
+      {model.reading.status === 'failed' && (
+        <p className={styles.unread}>标记、测量和轨迹无法读取：{model.reading.message}</p>
+      )}
       <UnsentHint />
       <CloudHint />
       <SectionHeading title="常用功能" />

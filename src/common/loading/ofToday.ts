@@ -1,5 +1,5 @@
 import { runInAction } from 'mobx'
-import { minuteMs, nearestHour } from '../../base/chinaTime'
+import { halfHourOf, minuteMs } from '../../base/chinaTime'
 import { isSameDay, presentTime } from '../days'
 import type { PageLife } from '../PageLife'
 import type { Known, LoadState } from './LoadState'
@@ -18,15 +18,15 @@ export async function asOfToday<T>(
 }
 
 /**
- * Takes out at midnight what was said of the day, while the page stays open. It asks anew each hour, as advice and
- * warnings speak of what is still to come.
+ * Takes out at midnight what was said of the day, while the page stays open. It asks anew each half hour, as advice
+ * and warnings speak of what is still to come.
  */
 export function endWithDay<T, S>(life: PageLife, state: LoadState<T, S>, withoutToday: WithoutToday<T>) {
   let last = presentTime()
   const lookAtClock = () => {
     const before = last
     last = presentTime()
-    if (nearestHour(last).getTime() === nearestHour(before).getTime() && isSameDay(last, before)) return
+    if (halfHourOf(last) === halfHourOf(before) && isSameDay(last, before)) return
     runInAction(() => {
       if (state.value !== undefined && !isSameDay(last, before)) state.value = withoutToday(state.value)
     })

@@ -1,4 +1,4 @@
-import { isPhoneFull } from '../../store/database'
+import { isPhoneFull } from '../../platform/isPhoneFull'
 import { showToast } from './toast'
 
 const notSaved = '保存失败，请稍后重试'

@@ -83,9 +83,12 @@ interface Question {
 }
 
 /** Whether the user says yes; the back key and a tap beside the box mean no. */
-export function askQuestion({ title, content, confirm = '确定', cancel = '取消', destructive }: Question) {
-  if (isDoneTwice(`${title} ${confirm}`)) return Promise.resolve(false)
-  return new Promise<boolean>(resolve => {
+export const askQuestion = async (question: Question) => (await askYesOrNo(question)) === true
+
+/** The same where a no has consequences, too: nothing when the user turns away without an answer. */
+export function askYesOrNo({ title, content, confirm = '确定', cancel = '取消', destructive }: Question) {
+  if (isDoneTwice(`${title} ${confirm}`)) return Promise.resolve(undefined)
+  return new Promise<boolean | undefined>(resolve => {
     const answer = (yes: boolean) => () => {
       resolve(yes)
       box.close()
@@ -94,7 +97,7 @@ export function askQuestion({ title, content, confirm = '确定', cancel = '取�
       { key: 'cancel', text: cancel, onClick: answer(false) },
       { key: 'confirm', text: confirm, bold: true, danger: destructive, onClick: answer(true) },
     ]
-    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(false) })
+    const box = openBox({ title, content, actions: [actions], onClose: () => resolve(undefined) })
   })
 }
 

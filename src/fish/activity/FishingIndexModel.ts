@@ -1,5 +1,5 @@
 import { compareStructural, observableRef, reaction } from 'mobx'
-import { dayOf, minuteMs, nearestHour } from '../../base/chinaTime'
+import { dayOf, halfHourOf, minuteMs } from '../../base/chinaTime'
 import type { Gcj02 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
 import { optional, record, text } from '../../base/readers'
@@ -56,7 +56,7 @@ export class FishingIndexModel {
     life.onEnd(reaction(() => this.subject, this.index.turnTo, { equals: compareStructural }))
     life.every(minuteMs, this.tick)
     // The advice speaks of what is still to come.
-    life.onEnd(reaction(() => nearestHour(this.now).getTime(), this.index.renew))
+    life.onEnd(reaction(() => halfHourOf(this.now), this.index.renew))
     life.onShownAgain(this.renew)
   }
 

@@ -8,9 +8,13 @@ import { currentLocation } from '../../location/currentLocation'
 import { readMapObject } from '../../objects/mapObject'
 import { mapObjects } from '../../objects/mapObjectStore'
 import { openPreferences } from '../../store/preferences'
+import { beGuest, handRecordsTo } from '../../store/recordOwner'
+import { keepSecretsIn, memorySecrets } from '../../store/secrets'
+import { session } from '../../store/session'
 import { memoryStorage } from '../../store/storage'
 import { MapSearchModel } from './MapSearchModel'
 import { markerResult } from './ownMarkers'
+import { pastSearches } from './pastSearches'
 import { type MapSearchResult, readSearchResult } from './searchResult'
 
 const server = vi.hoisted(() => ({
@@ -56,6 +60,30 @@ describe('the map search', () => {
     answers.get('演武大桥')?.(results({ id: 1, name: '演武大桥' }))
     await vi.advanceTimersByTimeAsync(0)
     expect(model.found.value?.map(result => result.name)).toEqual(['曾厝垵海堤'])
+  })
+
+  test('keeps the words of each account for itself, and those of a guest until somebody signs in', async () => {
+    await openPreferences(memoryStorage({ mapSearchHitory: '["医院"]' }))
+    keepSecretsIn(memorySecrets())
+    const signIn = async (id: number) => {
+      await session.saveLoginResult({ token: 't', id })
+      handRecordsTo(String(id))
+    }
+    await signIn(1)
+    pastSearches.takeOver()
+    expect(model.history).toEqual(['医院'])
+    await session.logout()
+    expect(model.history).toEqual([])
+    await type('派出所')
+    expect(model.history).toEqual(['派出所'])
+    beGuest()
+    await signIn(2)
+    expect(model.history).toEqual([])
+    await session.logout()
+    expect(model.history).toEqual([])
+    await signIn(1)
+    expect(model.history).toEqual(['医院'])
+    await session.logout()
   })
 
   test('does not ask for one character, and returns to the history when the field is emptied', async () => {

@@ -1,5 +1,4 @@
 import { makeModel } from '../../base/model'
-import { listOf, text } from '../../base/readers'
 import { LoadState } from '../../common/loading/LoadState'
 import { TypingPause } from '../../common/loading/TypingPause'
 import type { PageLife } from '../../common/PageLife'
@@ -10,14 +9,13 @@ import { currentLocation } from '../../location/currentLocation'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { findMarkers } from '../../objects/findMarkers'
 import type { MapObject } from '../../objects/mapObject'
-import { preference } from '../../store/preferences'
 import { findLastResults, searchKeyword } from './api'
+import { pastSearches } from './pastSearches'
 import { type MapSearchResult, otherType, searchTypeKey, searchTypeLabel } from './searchResult'
 
 const historyLength = 10
 const fewMarkers = 5
 const ownType = searchTypeKey({ placeType: placeKind.marker })
-const keptHistory = preference('mapSearchHitory', listOf(text), [])
 
 export class MapSearchModel {
   /** What the field shows; `query` is what it asks for. */
@@ -38,7 +36,7 @@ export class MapSearchModel {
   }
 
   get history(): string[] {
-    return keptHistory.get()
+    return pastSearches.get()
   }
 
   /** The user's own, found on the phone with each letter that is typed, also without a network. */
@@ -117,15 +115,15 @@ export class MapSearchModel {
 
   private addSearchHistory(query: string) {
     const others = this.history.filter(entry => entry !== query)
-    void keptHistory.set([query, ...others].slice(0, historyLength))
+    void pastSearches.set([query, ...others].slice(0, historyLength))
   }
 
   removeFromHistory(removed: string) {
-    void keptHistory.set(this.history.filter(entry => entry !== removed))
+    void pastSearches.set(this.history.filter(entry => entry !== removed))
   }
 
   async clearSearchHistory() {
-    if (await askQuestion({ title: '清空历史记录？', content: '清空后不可恢复' })) void keptHistory.set([])
+    if (await askQuestion({ title: '清空历史记录？', content: '清空后不可恢复' })) void pastSearches.set([])
   }
 
   /** Hands the result to the map, which goes there. */

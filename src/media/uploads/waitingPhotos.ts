@@ -18,7 +18,8 @@ const photoKinds = {
   ticket: 'with its form',
 } as const
 
-type OwnKind = keyof typeof photoKinds
+/** Those that are shown by a draft alone. */
+export type OwnKind = keyof typeof photoKinds
 type PhotoKind = OwnKind | KindWithPhotos
 type Kinds<When> = { [K in OwnKind]: (typeof photoKinds)[K] extends When ? K : never }[OwnKind]
 export type KindAtOnce = Kinds<'at once'>

@@ -11,14 +11,14 @@ import {
   type MapFolder,
   mapFolders,
 } from '../../store/folderStore'
-import { latestFirst } from '../../store/syncMeta'
 import type { TrackSession } from '../../tracks/trackSession'
-import { listTracks, trackSessions } from '../../tracks/trackStore'
+import { trackSessions } from '../../tracks/trackStore'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { folderContentsPage, type OwnKind } from '../pages'
 import type { FolderCounts } from './folderActions'
 import { groupByFolder } from './groupByFolder'
+import { SteadyOrder } from './SteadyOrder'
 
 export const ownKinds: { kind: OwnKind; label: string }[] = [
   { kind: 'marker', label: '标记' },
@@ -39,6 +39,8 @@ export class FolderBrowserModel {
   currentFolderId?: string
   kindFilter: readonly OwnKind[]
   readonly reading: LoadState<true>
+  /** Until another folder or other kinds are shown. */
+  private order = new SteadyOrder()
 
   constructor(
     private readonly life: PageLife,
@@ -46,7 +48,7 @@ export class FolderBrowserModel {
   ) {
     this.kindFilter = kind ? [kind] : []
     this.reading = new LoadState(life, readAll)
-    makeModel(this, { kindFilter: observableRef })
+    makeModel<this, 'order'>(this, { kindFilter: observableRef, order: observableRef })
     life.onBack(() => this.navigateUp())
   }
 
@@ -64,7 +66,7 @@ export class FolderBrowserModel {
   }
 
   private get tracks() {
-    return groupByFolder(listTracks())
+    return groupByFolder(trackSessions.live)
   }
 
   private get place(): FolderInTree | undefined {
@@ -81,23 +83,21 @@ export class FolderBrowserModel {
   }
 
   get rows(): BrowserRow[] {
-    const { objects, tracks, kindFilter } = this
+    const { objects, tracks, kindFilter, order } = this
     const folder = this.currentFolder?.id
     const filtered = kindFilter.length > 0
     const shownObjects = filtered
       ? mapObjects.live.filter(object => kindFilter.includes(kindOf(object)))
-      : [...(objects.get(folder) ?? [])]
-    const shownTracks = !filtered
-      ? (tracks.get(folder) ?? [])
-      : kindFilter.includes('track')
-        ? listTracks()
-        : []
+      : (objects.get(folder) ?? [])
+    const shownTracks = filtered
+      ? trackSessions.live.filter(() => kindFilter.includes('track'))
+      : (tracks.get(folder) ?? [])
     return [
       ...(filtered ? [] : this.subfolders(folder)).map(
         place => ({ type: 'folder', id: place.folder.id, place }) as const,
       ),
-      ...shownObjects.sort(latestFirst).map(object => ({ type: 'object', id: object.id, object }) as const),
-      ...shownTracks.map(track => ({ type: 'track', id: track.id, track }) as const),
+      ...order.of(shownObjects).map(object => ({ type: 'object', id: object.id, object }) as const),
+      ...order.of(shownTracks).map(track => ({ type: 'track', id: track.id, track }) as const),
     ]
   }
 
@@ -114,10 +114,12 @@ export class FolderBrowserModel {
 
   toggleKind(kind: OwnKind) {
     const others = this.kindFilter.filter(each => each !== kind)
+    this.order = new SteadyOrder()
     this.kindFilter = others.length < this.kindFilter.length ? others : [...others, kind]
   }
 
   show(folderId: string | undefined) {
+    this.order = new SteadyOrder()
     this.currentFolderId = folderId
   }
 

@@ -3,16 +3,17 @@ import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
 import { findLiveFolder, type MapFolder } from '../../store/folderStore'
-import { latestFirst } from '../../store/syncMeta'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
 import { pickTargetFolder } from './folderActions'
 import { askToDeleteMany } from './folderDialogs'
 import { deleteMany, moveMany } from './objectActions'
+import { SteadyOrder } from './SteadyOrder'
 
 export class FolderContentsModel {
   private selectionMode = false
   private selectedIds: ReadonlySet<string> = new Set()
+  private readonly order = new SteadyOrder()
   /** Busy while the selected objects are moved or deleted. */
   readonly batch = new OneAtATime()
 
@@ -31,7 +32,7 @@ export class FolderContentsModel {
   }
 
   get objects(): MapObject[] {
-    return mapObjects.live.filter(({ folderId }) => folderId === this.folderId).sort(latestFirst)
+    return this.order.of(mapObjects.live.filter(({ folderId }) => folderId === this.folderId))
   }
 
   /** Ends by itself when nothing is left to select. */

@@ -4,16 +4,22 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { memoryStorage } from '../../store/storage'
 
 const user = vi.hoisted(() => ({ choosesFolder: '' }))
-vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => true }))
+vi.mock('../../common/popups/dialogs', () => ({
+  askQuestion: async () => true,
+  askToDelete: async () => true,
+  showActionSheet: (items: { label: string; onPressed: () => void }[]) =>
+    items.find(({ label }) => label === '删除')?.onPressed(),
+}))
 vi.mock('../../navigation/stack', () => ({ push: async () => user.choosesFolder }))
 
 /** What the phone has kept; folders by their parent, objects by their folder. */
 interface Kept {
   folders?: Record<string, string | undefined>
   objects?: Record<string, string | undefined>
+  tracks?: Record<string, string | undefined>
 }
 
-async function start({ folders = {}, objects = {} }: Kept = {}) {
+async function start({ folders = {}, objects = {}, tracks = {} }: Kept = {}) {
   vi.resetModules()
   const { openPreferences } = await import('../../store/preferences')
   const kept = (entries: object[]) => JSON.stringify(entries)
@@ -30,6 +36,7 @@ async function start({ folders = {}, objects = {} }: Kept = {}) {
           updatedAt: 100 - index,
         })),
       ),
+      mapTrackSessionsV1: kept(Object.entries(tracks).map(([id, folderId]) => ({ id, folderId }))),
     }),
   )
   const store = await import('../mapObjectStore')
@@ -96,6 +103,42 @@ test('of many, only those leave the folder that were really moved or deleted, an
   from.toggleAll()
   await from.deleteSelected()
   expect([ids(from), popups.toast?.text]).toEqual([['stuck'], '已删除1条对象，1条删除失败'])
+})
+
+test('a folder is deleted only when nothing lies in it, be it a single track', async () => {
+  const { browser, popups } = await start({ folders: { walks: undefined }, tracks: { dawn: 'walks' } })
+  const { showFolderActions } = await import('./folderActions')
+  const { discardTrack } = await import('../../tracks/trackStore')
+  const deleteIt = () => showFolderActions(browser.currentFolder!, () => browser.countsOf('walks'))
+  browser.show('walks')
+  await deleteIt()
+  expect(popups.toast?.text).toBe('请先移动或删除该文件夹下的数据（0 条对象，1 条轨迹）')
+  await discardTrack('dawn')
+  await deleteIt()
+  await vi.waitFor(() => expect(popups.toast?.text).toBe('文件夹已删除'))
+})
+
+test('a list keeps its order while it is tidied, until it is shown anew', async () => {
+  const { mapObjects, browser, rows, contentsOf } = await start({
+    folders: { from: undefined },
+    objects: { a: 'from', b: 'from', c: 'from' },
+  })
+  const contents = contentsOf('from')
+  const listed = () => [rows(), contents.objects.map(({ id }) => id)]
+  browser.show('from')
+  expect(listed()).toEqual([
+    ['a', 'b', 'c'],
+    ['a', 'b', 'c'],
+  ])
+  await mapObjects.change('c', { title: '第三' })
+  await mapObjects.delete('a')
+  expect(listed()).toEqual([
+    ['b', 'c'],
+    ['b', 'c'],
+  ])
+  browser.navigateUp()
+  browser.show('from')
+  expect(rows()).toEqual(['c', 'b'])
 })
 
 test('a double tap on the eye hides an object, and the next tap shows it again', async () => {

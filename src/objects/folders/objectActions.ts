@@ -3,12 +3,13 @@ import { askToDelete, showActionSheet } from '../../common/popups/dialogs'
 import { isDoneTwice } from '../../common/popups/doubleTap'
 import { showToast } from '../../common/popups/toast'
 import { push } from '../../navigation/stack'
-import { isPhoneFull } from '../../store/database'
+import { isPhoneFull } from '../../platform/isPhoneFull'
 import { isVisible, setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
+import { knownMarker, openMarkerEditor } from '../markers/openMarkerEditor'
 import { objectName } from '../objectNames'
-import { markerEditorPage, measurePropertiesPage } from '../pages'
+import { measurePropertiesPage } from '../pages'
 import { pickTargetFolder } from './folderActions'
 
 /** As it is now: another window or a backup may have changed it. */
@@ -27,7 +28,7 @@ export async function toggleVisibility(listed: MapObject) {
 
 const edit = (object: MapObject) =>
   object.objectType === 'marker'
-    ? push(markerEditorPage, { marker: object })
+    ? openMarkerEditor(knownMarker(object))
     : push(measurePropertiesPage, { measurement: object })
 
 async function move(object: MapObject) {

@@ -1,7 +1,6 @@
-import { compareStructural, observableRef, reaction, runInAction } from 'mobx'
+import { compareStructural, observableRef, runInAction } from 'mobx'
 import { convertCoordinates, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
-import type { LooseRecord } from '../../base/readers'
 import { uniqueMilliseconds } from '../../base/uniqueTime'
 import { OneAtATime } from '../../common/loading/OneAtATime'
 import type { PageLife } from '../../common/PageLife'
@@ -10,28 +9,24 @@ import { unsavedText } from '../../common/popups/attempt'
 import { showToast } from '../../common/popups/toast'
 import { addressAt } from '../../location/placeAddress'
 import type { ReverseGeocodeResult } from '../../location/placeNames'
-import { AttachedPhotos } from '../../media/AttachedPhotos'
-import { systemAlbum } from '../../media/choosePhotos'
+import type { AttachedPhotos } from '../../media/AttachedPhotos'
+import type { FormDraft } from '../../media/FormDraft'
 import { reportRetentionEvent } from '../../net/usageLog'
-import { logWarning } from '../../platform/log'
 import { defaultFolderIdFor, ensureDefaultFolders, findLiveFolder } from '../../store/folderStore'
 import type { Changes, NewRecord } from '../../store/SyncedList'
 import { keysWithEdits } from '../../store/withEdits'
-import { writeRecords } from '../../store/writeRecords'
 import { type MapObject, placedAt, usualFields } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
-import type { MarkerEditorProps } from '../pages'
 import { addressFields, completeAddress, markerAddress } from './markerAddress'
-import { type DrawnMarker, madeOnMap, positionOf } from './markerFeature'
+import type { MarkerDraft } from './markerDrafts'
+import { type DrawnMarker, madeOnMap } from './markerFeature'
 import {
   type MarkerDisplay,
   type MarkerStyle,
   markerDisplayOf,
   markerStyleFromJson,
-  markerStyleToJson,
-  newMarkerStyle,
+  storedStyle,
 } from './markerStyle'
-import { forgetUnsavedMarker, unsavedMarkers } from './unsavedMarker'
 
 /** What the user can change of a marker. */
 interface Draft {
@@ -43,83 +38,50 @@ interface Draft {
 }
 
 export class MarkerEditorModel {
-  draft: Draft
-  /** As it was when the page opened; missing for a new one. */
+  /** As it was when the form was begun; missing for a new one. */
   readonly marker?: MapObject
   readonly position: Wgs84
   private found?: ReverseGeocodeResult
   private readonly opened: Draft
-  readonly photos: AttachedPhotos
   readonly saving = new OneAtATime()
   readonly leave: () => Promise<void>
 
   constructor(
     private readonly life: PageLife,
-    subject: MarkerEditorProps,
+    private readonly form: FormDraft<MarkerDraft>,
   ) {
-    const { begun } = subject
-    const listed = 'marker' in subject ? subject.marker : undefined
-    // Its photos may have gone up since it was listed. What was begun changes the marker as it was then.
-    const marker = begun ? listed : (mapObjects.findLive(listed?.id ?? '') ?? listed)
+    const { marker, position } = form.untouched
     this.marker = marker
-    this.position = marker
-      ? positionOf(marker)
-      : convertCoordinates((subject as { position: Wgs84 }).position, 'wgs84')
-    this.opened = {
-      title: marker?.title ?? '',
-      description: marker?.description ?? '',
-      folderId: marker?.folderId,
-      ...(marker ? looksOf(marker.style) : { look: newMarkerStyle(), display: markerDisplayOf({}) }),
-    }
-    this.draft = this.opened
-    if (begun) {
-      const { title, description, folderId, style } = begun
-      this.draft = { title, description, folderId, ...looksOf(style) }
-    }
-    this.photos = new AttachedPhotos(
-      { most: 3, full: '最多可添加3张图片', sources: { 从相册选择: systemAlbum } },
-      marker?.attachments,
-      begun?.photos,
-    )
-    this.leave = askBeforeLeaving(life, () => this.changed)
+    this.position = position
+    this.opened = draftOf(form.untouched)
+    this.leave = askBeforeLeaving(life, () => form.isChanged, form.forget)
     makeModel<this, 'opened' | 'found'>(this, {
       leave: false,
       marker: false,
       position: false,
       opened: false,
-      draft: observableRef,
       found: observableRef,
     })
-    this.keepUntilClosed()
     // Saving makes them, too, and says when the phone can't keep them.
     ensureDefaultFolders().catch(() => undefined)
     if (!this.address) void this.findAddress()
   }
 
+  get draft(): Draft {
+    return draftOf(this.form.words)
+  }
+
+  get photos(): AttachedPhotos {
+    return this.form.photos
+  }
+
+  get isMapMiddle(): boolean {
+    return this.form.untouched.isMapMiddle
+  }
+
   change(changes: Partial<Draft>) {
-    this.draft = { ...this.draft, ...changes }
-  }
-
-  private get changed(): boolean {
-    return this.photos.changed || !compareStructural(this.draft, this.opened)
-  }
-
-  /** The system may end the app while the user is on the phone. */
-  private keepUntilClosed() {
-    const { marker, position, photos } = this
-    const id = marker?.id ?? 'new'
-    const forget = () => void forgetUnsavedMarker(id).catch(notKept)
-    const keep = () => {
-      if (!this.changed) return forget()
-      const { title, description, folderId } = this.draft
-      const words = { title, description, folderId, style: storedStyle(this.draft) }
-      writeRecords(write => {
-        write.put(unsavedMarkers, { id, marker, position, ...words, photos: photos.references })
-        photos.keepNew(write, { kind: 'marker', recordId: id })
-      }).catch(notKept)
-    }
-    this.life.onEnd(reaction(() => [this.draft, ...photos.photos], keep))
-    this.life.onEnd(forget)
+    const { look, display, ...words } = { ...this.draft, ...changes }
+    this.form.change({ ...words, style: storedStyle(look, display) })
   }
 
   changeDisplay(changes: Partial<MarkerDisplay>) {
@@ -162,11 +124,11 @@ export class MarkerEditorModel {
 
   /** What the pages don't edit stays, also what another phone has changed meanwhile. */
   private get style() {
-    const edited = storedStyle(this.draft)
+    const { style: edited } = this.form.words
     if (!this.marker)
       return { longPressMapScaleFactor: madeOnMap, ...(this.found && addressFields(this.found)), ...edited }
     const { style } = mapObjects.findLive(this.marker.id) ?? this.marker
-    return keysWithEdits(style, storedStyle(this.opened), edited)
+    return keysWithEdits(style, this.form.untouched.style, edited)
   }
 
   async save() {
@@ -178,6 +140,7 @@ export class MarkerEditorModel {
         const changed = this.marker && (await this.saveChanges(this.marker))
         // What has been deleted elsewhere meanwhile is kept as a new one.
         const stored = changed ?? (await this.add())
+        this.form.forget()
         this.report('success')
         void completeAddress(stored).catch(() => undefined)
         showToast(this.marker ? '标记已更新' : '标记已创建')
@@ -200,7 +163,7 @@ export class MarkerEditorModel {
       style: this.style,
       attachments: this.photos.references,
     }
-    return mapObjects.add(marker, this.photos.keep)
+    return mapObjects.add(marker, this.form.handOver)
   }
 
   /** Only what was changed here, so that another phone's changes of the rest hold. */
@@ -215,7 +178,7 @@ export class MarkerEditorModel {
       ...((changed('look') || changed('display')) && { style: this.style }),
       ...(this.photos.changed && { attachments: this.photos.changesTo(present) }),
     }
-    return mapObjects.change(id, changes, this.photos.keep)
+    return mapObjects.change(id, changes, this.form.handOver)
   }
 
   private get words() {
@@ -239,14 +202,10 @@ export class MarkerEditorModel {
   }
 }
 
-const notKept = (error: unknown) => logWarning('未能保存草稿', error)
-
-const storedStyle = ({ look, display }: Pick<Draft, 'look' | 'display'>) => ({
-  ...markerStyleToJson(look),
-  ...display,
-})
-
-const looksOf = (style: LooseRecord) => ({
+const draftOf = ({ title, description, folderId, style }: MarkerDraft): Draft => ({
+  title,
+  description,
+  folderId,
   look: markerStyleFromJson(style),
   display: markerDisplayOf(style),
 })

@@ -4,25 +4,26 @@ import { AppTextField } from '../../common/controls/AppTextField'
 import { CardColumn, SoftCard } from '../../common/controls/cards'
 import { IconLabel } from '../../common/controls/IconLabel'
 import { Page } from '../../common/controls/Page'
-import { DistanceChip, PlaceChips } from '../../common/controls/placeSheet'
+import { PlaceChips } from '../../common/controls/placeSheet'
 import { WideButton } from '../../common/controls/WideButton'
-import { haversineMeters } from '../../common/distance'
 import { usePageModel } from '../../common/PageLife'
-import { currentLocation } from '../../location/currentLocation'
+import { DistanceFromUser } from '../../location/DistanceFromUser'
 import { AttachedPhotoGrid } from '../../media/AttachedPhotoGrid'
+import type { FormDraft } from '../../media/FormDraft'
 import { push } from '../../navigation/stack'
 import { session } from '../../store/session'
 import { Choice, FolderCard, ZoomRangeSlider } from '../editorCards'
-import { type MarkerEditorProps, markerStylePage } from '../pages'
+import { markerStylePage } from '../pages'
 import { MarkerEditorModel } from './MarkerEditorModel'
 import styles from './MarkerEditorPage.module.css'
 import { MarkerMap } from './MarkerMap'
+import type { MarkerDraft } from './markerDrafts'
 
 type Props = { model: MarkerEditorModel }
 
 /** A marker's name, place, folder and look. It is stored as it is when nothing is typed. */
-export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
-  const model = usePageModel(life => new MarkerEditorModel(life, subject))
+export const MarkerEditorPage = observer(({ form }: { form: FormDraft<MarkerDraft> }) => {
+  const model = usePageModel(life => new MarkerEditorModel(life, form))
   const save = (
     <WideButton disabled={model.saving.busy} onClick={model.save}>
       <IconLabel icon={<Save />}>保存标记</IconLabel>
@@ -63,8 +64,7 @@ export const MarkerEditorPage = observer((subject: MarkerEditorProps) => {
 })
 
 const Head = observer(({ model }: Props) => {
-  const { position, preview } = model
-  const user = currentLocation.exactPosition
+  const { position, preview, isMapMiddle } = model
   const editLook = async () => {
     const look = await push(markerStylePage, { look: model.draft.look, marker: preview })
     if (look) model.changeLook(look)
@@ -81,7 +81,7 @@ const Head = observer(({ model }: Props) => {
         <p>{model.address ?? '位置点'}</p>
         <PlaceChips>
           <span>坐标系 {position.system.toUpperCase()}</span>
-          <DistanceChip metres={user && haversineMeters(user, position)} />
+          <DistanceFromUser position={position} isMapMiddle={isMapMiddle} />
         </PlaceChips>
         <p className={styles.coordinates}>
           纬度 {position.lat.toFixed(6)} 经度 {position.lng.toFixed(6)}

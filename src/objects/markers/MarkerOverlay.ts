@@ -1,6 +1,8 @@
 import { compareShallow, computed } from 'mobx'
 import { makeModel } from '../../base/model'
 import { text } from '../../base/readers'
+import { errorText } from '../../common/loading/LoadState'
+import { showToast } from '../../common/popups/toast'
 import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit } from '../../map/mapReports'
@@ -36,6 +38,8 @@ export class MarkerOverlay implements MapOverlay {
       this.chosen ? [markerFeature(this.chosen)] : [],
     )
     letGoOfHidden(home)
+    // Else the user would think that they are gone.
+    mapObjects.load().catch(error => showToast(`标记无法读取：${errorText(error)}`))
   }
 
   get layers(): readonly MapLayer[] {

@@ -3,13 +3,12 @@ import { attempt } from '../../common/popups/attempt'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
 import { navigateWithMapApp } from '../../location/navigateWithMapApp'
-import { push } from '../../navigation/stack'
 import { setVisible } from '../chosenObject'
 import type { MapObject } from '../mapObject'
 import { mapObjects } from '../mapObjectStore'
-import { markerEditorPage } from '../pages'
 import { markerAddress } from './markerAddress'
 import { positionOf } from './markerFeature'
+import { knownMarker, openMarkerEditor } from './openMarkerEditor'
 
 const notSaved = '标记保存失败，请稍后重试'
 
@@ -30,7 +29,7 @@ export const navigateToMarker = (marker: MapObject) =>
 
 export async function editMarker(object: MapObject) {
   const marker = current(object)
-  if (marker) await push(markerEditorPage, { marker })
+  if (marker) await openMarkerEditor(knownMarker(marker))
 }
 
 /** True when it has been hidden. */

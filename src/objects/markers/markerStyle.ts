@@ -150,3 +150,9 @@ const readDisplay = record({
 })
 
 export const markerDisplayOf = readOnce((style: LooseRecord): MarkerDisplay => inOrder(readDisplay(style)!))
+
+/** A marker's look in its stored form. */
+export const storedStyle = (look: MarkerStyle, display: MarkerDisplay): LooseRecord => ({
+  ...markerStyleToJson(look),
+  ...display,
+})

@@ -40,9 +40,10 @@ beforeEach(async () => {
   void push(folderChoicePage, { folders: [] })
 })
 
-afterEach(() => {
+afterEach(async () => {
   vi.restoreAllMocks()
   pageStack.pages = []
+  for (const { id } of unsavedDrawings.items) await unsavedDrawings.remove(id)
 })
 
 /** The tool on a base map of this system, with what a finger does there. */

@@ -1,6 +1,7 @@
 import { observableRef, reaction } from 'mobx'
 import { convertCoordinates, type Position, type Wgs84 } from '../../base/coordinates'
 import { makeModel } from '../../base/model'
+import { randomId } from '../../base/randomId'
 import { haversineMeters } from '../../common/distance'
 import { askQuestion } from '../../common/popups/dialogs'
 import { showToast } from '../../common/popups/toast'
@@ -29,9 +30,6 @@ import { type UnsavedDrawing, unsavedDrawings } from './unsavedDrawing'
 /** Milliseconds between two previews while the map moves: enough to look smooth, and the map stays quick. */
 const previewInterval = 33
 
-/** Only one is drawn at a time. */
-const drawingId = 'drawing'
-
 /** Pixels that stay free around a drawing: below it stands the panel. */
 const aroundDrawing = { top: 50, right: 50, bottom: 250, left: 50 }
 
@@ -48,6 +46,8 @@ export class MeasureController implements MapOverlay {
   private cross?: Wgs84
   private crossAtPoint?: Wgs84
   private cleared: readonly Wgs84[] = []
+  /** Under which the phone keeps it until it is saved or given up. */
+  private drawingId = ''
 
   constructor(private readonly home: HomeMap) {
     makeModel<this, 'home' | 'cross' | 'crossAtPoint' | 'cleared'>(this, {
@@ -62,8 +62,8 @@ export class MeasureController implements MapOverlay {
     home.life.onEnd(
       reaction(
         () => this.unsaved,
-        unsaved => {
-          const kept = unsaved ? unsavedDrawings.put(unsaved) : unsavedDrawings.remove(drawingId)
+        (unsaved, before) => {
+          const kept = unsaved ? unsavedDrawings.put(unsaved) : unsavedDrawings.remove(before!.id)
           kept.catch(error => logWarning('未能保存草稿', error))
         },
       ),
@@ -136,9 +136,10 @@ export class MeasureController implements MapOverlay {
   }
 
   /** With what was drawn when the system ended the app. */
-  goOn({ kind, points, editedId = '' }: UnsavedDrawing) {
+  goOn({ id, kind, points, editedId = '' }: UnsavedDrawing) {
     const edited = mapObjects.findLive(editedId)
     this.begin(kind, (edited && measurementOf(edited)?.style) ?? usualStyle(kind))
+    this.drawingId = id
     this.edited = edited
     this.home.map.fit(points, { inset: aroundDrawing, maxZoom: 18, duration: 0 })
     this.draw(points)
@@ -198,11 +199,12 @@ export class MeasureController implements MapOverlay {
     const asSaved =
       saved?.length === corners.length && saved.every((point, index) => point === corners[index])
     if (!kind || corners.length < 2 || asSaved) return undefined
-    return { id: drawingId, kind, points: [...points], editedId: edited?.id }
+    return { id: this.drawingId, kind, points: [...points], editedId: edited?.id }
   }
 
   private begin(kind: MeasureKind, style: MeasureStyle) {
     this.end()
+    this.drawingId = randomId()
     this.kind = kind
     this.style = style
   }

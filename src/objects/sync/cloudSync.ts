@@ -6,6 +6,7 @@ import { waitingPhotos } from '../../media/uploads/waitingPhotos'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { inOneWindow } from '../../platform/oneWindow'
+import { stayWhile } from '../../store/carriedOver'
 import { session } from '../../store/session'
 import { pullChanges } from '../../sync/pullChanges'
 import { type PushEntry, pushChanges } from '../../sync/pushChanges'
@@ -13,7 +14,7 @@ import { SyncRun } from '../../sync/SyncRun'
 import { putNote, syncNotes } from '../../sync/syncNotes'
 import { fetchMissingPoints } from '../../tracks/sync/missingPoints'
 import { logAttachments } from './attachmentLog'
-import { reasonsText, reasonText } from './failureReasons'
+import { reasonOf, reasonsText } from './failureReasons'
 import { formerQueue, lastOfFormerQueue, migrateFormerQueue } from './formerQueue'
 import { keepNeededFolders } from './neededFolders'
 import { uploadPendingAttachments } from './photoQueue'
@@ -34,6 +35,7 @@ class CloudSync {
 
   constructor() {
     makeModel<this, 'stopping' | 'run'>(this, { stopping: false, run: observableRef })
+    stayWhile(() => this.busy)
   }
 
   get busy(): boolean {
@@ -90,7 +92,7 @@ class CloudSync {
       report(kind, `结果=${run.failures.size === 0 ? '成功' : '部分失败'}`, run)
     } catch (error) {
       if (run.signal.aborted) return
-      const reason = reasonText(error instanceof Error ? error.message : '')
+      const reason = reasonOf(error)
       run.failures.set('run', reason)
       showToast(`${texts[kind].failed}: ${reason}`)
       report(kind, `结果=失败|原因=${reason}`, run)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { reasonsText, reasonText } from './failureReasons'
+import { reasonOf, reasonsText, reasonText } from './failureReasons'
 
 test.each([
   ['SocketException: no route', '网络连接异常'],
@@ -10,6 +10,13 @@ test.each([
   ['云端已有更新的版本', '云端已有更新的版本'],
 ])('%s reads as %s', (reason, shown) => {
   expect(reasonText(reason)).toBe(shown)
+})
+
+test('a full phone is named, though its failure has no words', () => {
+  expect([new DOMException('', 'QuotaExceededError'), new Error('')].map(reasonOf)).toEqual([
+    '手机空间不足',
+    '未知错误',
+  ])
 })
 
 test('the two commonest reasons are named and the others counted', () => {

@@ -1,3 +1,5 @@
+import { isPhoneFull } from '../../platform/isPhoneFull'
+
 const codes = new Map([
   ['pending_local_attachment_upload', '附件尚未上传完成'],
   ['invalid_op', '存在无效操作'],
@@ -19,6 +21,12 @@ const patterns: [RegExp, string][] = [
 /** For the user: what a code or a server's own words mean. */
 export const reasonText = (reason: string): string =>
   codes.get(reason) ?? patterns.find(([pattern]) => pattern.test(reason))?.[1] ?? reason
+
+/** Why a whole exchange has failed. */
+export function reasonOf(error: unknown): string {
+  if (isPhoneFull(error)) return '手机空间不足'
+  return reasonText((error instanceof Error && error.message) || 'unknown_error')
+}
 
 /** How often each reason came, the commonest first. */
 export function countReasons(reasons: Iterable<string>): [reason: string, count: number][] {

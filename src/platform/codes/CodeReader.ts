@@ -1,4 +1,5 @@
 import wasm from 'zxing-wasm/reader/zxing_reader.wasm?url'
+import { inTurn } from '../../base/inTurn'
 import { smallerImage } from '../pictures/smallerImage'
 import type { CodeAnswer, CodeOrder } from './codeWorker'
 import CodeWorker from './codeWorker?worker&inline'
@@ -11,7 +12,7 @@ export type CodeFormat = CodeOrder['formats'][number]
  */
 export class CodeReader {
   private readonly worker = new CodeWorker()
-  private last: Promise<unknown> = Promise.resolve()
+  private readonly next = inTurn()
 
   constructor(private readonly formats: CodeFormat[] = []) {}
 
@@ -31,9 +32,7 @@ export class CodeReader {
   }
 
   private read(picture: CodeOrder['picture'], handOver: Transferable[] = []): Promise<string[]> {
-    const answer = this.last.then(() => this.ask(picture, handOver))
-    this.last = answer.catch(() => undefined)
-    return answer
+    return this.next(() => this.ask(picture, handOver))
   }
 
   private ask(picture: CodeOrder['picture'], handOver: Transferable[]): Promise<string[]> {

@@ -1,3 +1,4 @@
+import { inTurn } from '../../base/inTurn'
 import { drawSmaller, type PictureStamp } from './drawSmaller'
 import type { PictureAnswer, PictureOrder } from './pictureWorker'
 // Inline, so that it starts without a network, too.
@@ -6,27 +7,24 @@ import PictureWorker from './pictureWorker?worker&inline'
 /** Pixels of the longer side of a photo that is sent: enough for a large screen, a tenth of a camera's file. */
 export const photoSide = 2560
 
-let last: Promise<unknown> = Promise.resolve()
+const next = inTurn()
 
 /**
  * A JPEG whose longer side has at most so many pixels, upright and without place, time and camera. One after
  * the other: an unpacked photo takes 200 MB.
  */
 export const smallerImage = (picture: Blob, longestSide: number, signal?: AbortSignal) =>
-  inTurn({ picture, longestSide, quality: 0.88 }, signal)
+  drawNext({ picture, longestSide, quality: 0.88 }, signal)
 
 /** The picture in its own size and nearly its own sharpness, with something drawn on it. */
 export const stampPicture = (picture: Blob, stamp: PictureStamp) =>
-  inTurn({ picture, longestSide: Number.POSITIVE_INFINITY, quality: 0.95, stamp })
+  drawNext({ picture, longestSide: Number.POSITIVE_INFINITY, quality: 0.95, stamp })
 
-function inTurn(order: PictureOrder, signal?: AbortSignal): Promise<Blob> {
-  const made = last.then(() => {
+const drawNext = (order: PictureOrder, signal?: AbortSignal) =>
+  next(async () => {
     signal?.throwIfAborted()
     return drawn(order)
   })
-  last = made.catch(() => undefined)
-  return made
-}
 
 async function drawn(order: PictureOrder): Promise<Blob> {
   const smaller = await inWorker(order).catch(() => inPage(order).catch(() => undefined))

@@ -114,16 +114,27 @@ test('the banner warns of a storm from three hours before until the end that it 
   const chartTides = tidesOf('2026-06-10').hours.map(({ time }, hour) => ({
     dateTime: time!.getTime() / 1000,
     height: 200,
-    weathers: { skyCon: [15, 16, 18, 19, 20].includes(hour) ? 'THUNDER_SHOWER' : 'CLOUDY' },
+    weathers: {
+      skyCon: [15, 16, 18, 19, 20].includes(hour) ? 'THUNDER_SHOWER' : 'CLOUDY',
+      gust: 10,
+      precipitation: 0,
+      visibility: 12,
+    },
   }))
-  await server.answer('2026-06-10', tidesOf('2026-06-10', { chartTides }))
+  const fishingTimeList = [
+    { start: 10, end: 12 },
+    { start: 17, end: 18 },
+  ]
+  await server.answer('2026-06-10', tidesOf('2026-06-10', { chartTides, fishingTimeList }))
+  // The maker's server recommends them all the same.
+  expect(model.detail?.fishingWindows).toEqual([{ start: 10, end: 12 }])
   const at = (clock: string) => {
     vi.setSystemTime(`2026-06-10T${clock}:00+08:00`)
     model.showPresent()
     return model.danger
   }
   const thunder = '有雷阵雨，打雷立即收竿离开水边，预计持续到21点前后'
-  expect(['11:50', '12:10', '17:00', '20:40', '21:10'].map(at)).toEqual([
+  expect(['11:20', '11:40', '17:00', '20:40', '21:10'].map(at)).toEqual([
     '',
     `15点前后${thunder}`,
     `18点前后${thunder}`,

@@ -17,13 +17,15 @@ import { type HourWindow, hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { stretchesBetween } from '../../common/sky/judgement'
+import { restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText, type TideRange, tideRangeOfDate } from '../lunarCalendar'
 import { TideCourse } from './TideCourse'
 import type { TideDays } from './tideDays'
 import type { TideDetail, TideHour } from './tideDetail'
-import { dangerBetween, foragingAhead, spotAssessmentText } from './tideReadings'
+import { foragingAhead, spotAssessmentText } from './tideReadings'
 
 export interface DayHour extends TideHour {
   hour: number
@@ -38,8 +40,8 @@ const indexAt = (hours: DayHour[], hour: number) =>
 /** So many hours stand in the table until the user opens it. */
 export const firstRows = 5
 
-/** Hours ahead that concern whoever is at the water. */
-const soon = 3
+/** Milliseconds ahead that concern whoever is at the water. */
+const soon = 3 * hourMs
 
 /** Milliseconds before a page without any data closes. The message stays. */
 const farewell = 300
@@ -203,18 +205,31 @@ export class TideDetailModel {
     return this.isToday ? hourOf(this.now) : undefined
   }
 
-  /** Empty unless it is dangerous out there now or within the next hours. Then the rest of the day tells how long. */
+  /** What the day's hours, or those of today that are still to come, warn of. */
+  private get warnings(): string[] {
+    const day = dayOf(this.selectedDate)
+    return warningsOf(this.detail?.dangers ?? [], restOf(day, this.isToday ? this.now : undefined))
+  }
+
+  /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
   get danger(): string {
-    const { detail, presentHour: hour } = this
-    if (!detail || hour === undefined || !dangerBetween(detail.hours, hour, hour + soon)) return ''
-    return dangerBetween(detail.hours, hour, 24)
+    const { detail, now } = this
+    const threatens = stretchesBetween(detail?.dangers ?? [], now, new Date(now.getTime() + soon))
+    return this.isToday && threatens.length === 0 ? '' : this.warnings.join('；')
   }
 
   get assessment(): string {
     const { course, detail, presentHour: hour } = this
     const present =
-      hour === undefined ? {} : { hour, rising: course?.isRising(hour), height: this.heightAt(hour) }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit)
+      hour === undefined
+        ? {}
+        : {
+            hour,
+            rising: course?.isRising(hour),
+            height: this.heightAt(hour),
+            isLowWaterAhead: course?.turns.some(turn => !turn.isHigh && turn.hour > hour),
+          }
+    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
   }
 
   heightAt(hour: number): number | undefined {

@@ -1,3 +1,4 @@
+import { dayOf, hourMs, midnightOf } from '../../base/chinaTime'
 import {
   anyRecord,
   listOf,
@@ -11,8 +12,9 @@ import {
   record,
   text,
 } from '../../base/readers'
-import { hourOfDay, withAnEnd } from '../../common/hourWindow'
+import { type HourWindow, hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { type Air, readAir } from '../../common/sky/air'
+import { judge, readStretches, stretchesBetween } from '../../common/sky/judgement'
 import { cm, numberIn } from '../../common/units'
 
 const nearestWhole = map(number, Math.round)
@@ -70,8 +72,7 @@ const readDayWeather = record({
   astro: atMost(30, record({ date: text, sunrise: optional(clock), sunset: optional(clock) })),
 })
 
-/** A station's tides on one day. */
-export const readTideDetail = record({
+const readAnswer = record({
   stationName: optional(text),
   hours: named('chartTides', atMost(150, readHour)),
   /** High and low waters; which is which shows only in comparison. */
@@ -84,10 +85,36 @@ export const readTideDetail = record({
   noForaging: named('noSeaTime', optional(text)),
   /** Along the coast, where nobody may fish or gather that day. */
   closedShores: orElse(listOf(text), []),
+  dangers: optional(readStretches),
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
 })
+
+/** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
+export const readTideDetail = map(readAnswer, ({ dangers, ...day }) =>
+  dangers ? { ...day, dangers } : judged(day),
+)
+
+type Answer = Read<typeof readAnswer>
+
+function judged(day: Answer) {
+  const hours = day.hours.flatMap(({ time, weather }) => (time ? { ...weather, time } : []))
+  const dangers = judge(hours)
+  const midnight = midnightOf(dayOf(hours[0]?.time ?? 0))
+  const isSafe = ({ start = 0, end = 24 }: HourWindow) => {
+    const [from, until] = [start, end < start ? end + 24 : end].map(
+      hour => new Date(midnight + hour * hourMs),
+    )
+    return !stretchesBetween(dangers, from!, until!).some(({ dangers }) => dangers.length > 0)
+  }
+  return {
+    ...day,
+    dangers,
+    fishingWindows: day.fishingWindows.filter(isSafe),
+    foragingWindows: day.foragingWindows.filter(isSafe),
+  }
+}
 
 type Read<R> = R extends Reader<infer T> ? T : never
 export type TideDetail = Read<typeof readTideDetail>

@@ -28,21 +28,18 @@ test('the assessment says what is known', () => {
 })
 
 test('the assessment warns of danger, of days without safe hours on the flats, and of closed shores', () => {
-  const midnight = Date.parse('2027-05-29T00:00:00+08:00') / 1000
-  const skies = ['FOG', 'FOG', 'CLOUDY', 'THUNDER_SHOWER']
   const detail = detailOf({
-    chartTides: skies.map((skyCon, hour) => ({ dateTime: midnight + hour * 3600, weathers: { skyCon } })),
     fishingTimeList: [{ start: 1, end: 2 }],
     noSeaTime: '滩涂只在天黑时露出',
     closedShores: ['同安湾'],
   })
-  const at = (hour: number) => spotAssessmentText(detail, { hour }, 'meter')
-  expect([at(0), at(4.1)]).toEqual([
-    '现在能见度差，不要靠近水边和出船；3点前后有雷阵雨，打雷立即收竿离开水边；至少到3点前后都不安全。' +
-      '最佳垂钓时段：01:00–02:00。' +
+  const warnings = ['现在能见度差，不要靠近水边和出船', '预计3点前后才安全']
+  expect(spotAssessmentText(detail, { hour: 0 }, 'meter', warnings)).toBe(
+    '现在能见度差，不要靠近水边和出船。预计3点前后才安全。最佳垂钓时段：01:00–02:00。' +
       '不宜赶海：滩涂只在天黑时露出。沿岸禁止垂钓和采捕：同安湾。',
-    '不宜赶海：滩涂只在天黑时露出。今天的好时段已过。',
-  ])
+  )
+  const evening = { hour: 20, isLowWaterAhead: false }
+  expect(spotAssessmentText(detail, evening, 'meter')).toBe('今天的好时段已过。')
 })
 
 test('one odd value of an answer costs only itself, and no answer is too long', () => {

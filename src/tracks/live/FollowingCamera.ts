@@ -2,10 +2,10 @@ import { reaction } from 'mobx'
 import { makeModel } from '../../base/model'
 import { haversineMeters } from '../../common/distance'
 import { currentLocation } from '../../location/currentLocation'
+import { headingDelta } from '../../location/heading'
 import { MyLocation } from '../../location/onMap/MyLocation'
 import type { HomeMap } from '../../map/mapOverlay'
 import { recording } from '../recording/recording'
-import { courseChange } from '../recording/sampleRules'
 
 const nearEnough = 16.8
 /** Milliseconds after which the camera comes back to a user who has looked around. */
@@ -86,7 +86,7 @@ export class FollowingCamera {
     const heading =
       recording.session.status === 'recording' ? this.home.overlay(MyLocation).heading : undefined
     const { center, zoom, bearing } = map.camera
-    const turn = courseChange(bearing, heading ?? bearing)
+    const turn = Math.abs(headingDelta(bearing, heading ?? bearing))
     if (zoom >= leastZoom && turn < leastTurn && haversineMeters(fix.gcj02, center) < leastMove) return
     // A map that glides from one position to the next is drawn all the time, and empties the battery.
     map.flyTo(fix.gcj02, {

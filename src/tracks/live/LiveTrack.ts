@@ -43,13 +43,17 @@ export class LiveTrack implements MapOverlay {
   get work(): MapWork | undefined {
     const { returnToUser: locate, lookAway } = this.camera
     if (recording.session) return { mode: 'recording', locate, lookAway }
-    return this.asked ? { mode: 'browsing', leave: this.close } : undefined
+    return this.isAsked ? { mode: 'browsing', leave: this.close } : undefined
   }
 
   /** Gives way while the user measures. */
   get panelOpen(): boolean {
     const { mode } = this.home
-    return mode === 'recording' || (mode === 'browsing' && this.asked)
+    return mode === 'recording' || (mode === 'browsing' && this.isAsked)
+  }
+
+  private get isAsked(): boolean {
+    return this.asked || recording.awaited !== undefined
   }
 
   /** While a track is being recorded the panel is there already, and the user wants to see himself. */
@@ -60,6 +64,7 @@ export class LiveTrack implements MapOverlay {
 
   close() {
     this.asked = false
+    recording.cancel()
   }
 
   /** The user has looked away from where he is. */

@@ -3,24 +3,6 @@ import { aTrack } from '../sampleTracks'
 import type { TrackPoint } from '../trackPoint'
 import { settledLength, simplifyTrack, smoothLine, TrackLine } from './trackLine'
 
-const metre = 1 / 111_195
-
-/** How far off the second of two valid points is drawn, so many seconds and metres after the first. */
-function jump(seconds: number, metres: number, speedMps?: number) {
-  const [first] = aTrack().points
-  const second = { ...first!, isKeyPoint: false, speedMps, sampledAt: first!.sampledAt + seconds * 1000 }
-  const [line] = new TrackLine().through([first!, { ...second, lat: first!.lat + metres * metre }])
-  return Math.round((line![1]![1]! - first!.lat) / metre)
-}
-
-test('a slow user is drawn no farther off than his speed explains', () => {
-  expect(jump(5, 100)).toBe(15)
-  expect(jump(5, 100, 2)).toBe(100)
-  expect(jump(25, 100)).toBe(100)
-  expect(jump(5, 10)).toBe(10)
-  expect(jump(10, 40, 1)).toBe(33)
-})
-
 test('the line leads through the good points, as they come, and begins anew after a pause', () => {
   const [start, second, third, fourth, fifth] = aTrack().points
   const line = new TrackLine()

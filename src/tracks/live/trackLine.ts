@@ -1,11 +1,7 @@
 import type { Position as Pair } from 'geojson'
-import { wgs84 } from '../../base/coordinates'
-import { haversineMeters } from '../../common/distance'
 import { simplifyLine } from '../../common/lines'
 import { piecesOf } from '../trackPieces'
 import { isOnWay, type TrackPoint } from '../trackPoint'
-
-type Shown = Pick<TrackPoint, 'lat' | 'lon' | 'sampledAt' | 'speedMps' | 'isKeyPoint'>
 
 export type Line = readonly Pair[]
 
@@ -16,9 +12,7 @@ export type Line = readonly Pair[]
 export class TrackLine {
   private lines: readonly Line[] = []
   private known = 0
-  /** The last point of the way, and where it is drawn. */
   private last?: TrackPoint
-  private end?: Shown
 
   /** Looks only at points that have been added, so that a long track costs no more than a short one. */
   through(points: readonly TrackPoint[]): readonly Line[] {
@@ -27,36 +21,14 @@ export class TrackLine {
     const added = points.slice(goesOn ? this.known : 0).filter(isOnWay)
     this.known = points.length
     if (goesOn && added.length === 0) return this.lines
-    if (!goesOn) this.end = undefined
     const lines = goesOn ? [...this.lines] : []
     for (const piece of piecesOf(added, ({ isKeyPoint }) => isKeyPoint)) {
       const before = piece[0]!.isKeyPoint ? [] : (lines.pop() ?? [])
-      lines.push([...before, ...piece.map(this.place)])
+      lines.push([...before, ...piece.map(({ lon, lat }): Pair => [lon, lat])])
     }
     this.last = added.at(-1)
     this.lines = lines
     return lines
-  }
-
-  private readonly place = (point: TrackPoint): Pair => {
-    this.end = this.end ? pulledIn(point, this.end) : point
-    return [this.end.lon, this.end.lat]
-  }
-}
-
-/** A point that is too far away for a slow user is drawn only as far away as the speed explains. */
-function pulledIn(point: Shown, last: Shown): Shown {
-  const seconds = (point.sampledAt - last.sampledAt) / 1000
-  const speed = Math.max(0, point.speedMps ?? 0)
-  if (point.isKeyPoint || seconds <= 0 || seconds > 20 || speed > 1.5) return point
-  const distance = haversineMeters(wgs84(last.lat, last.lon), wgs84(point.lat, point.lon))
-  const allowed = Math.max(15, speed * seconds * 2.5 + 8)
-  if (distance <= allowed) return point
-  const part = allowed / distance
-  return {
-    ...point,
-    lat: last.lat + (point.lat - last.lat) * part,
-    lon: last.lon + (point.lon - last.lon) * part,
   }
 }
 

@@ -1,12 +1,12 @@
 import { Coffee } from 'lucide-react'
 import { observer } from 'mobx-react-lite'
 import { useState } from 'react'
-import { minuteMs } from '../../base/chinaTime'
 import { ellipsoidDistanceMeters } from '../../common/distance'
 import { usePageLife } from '../../common/PageLife'
 import type { MapRenderer } from '../../map/MapRenderer'
 import { MapView } from '../../map/MapView'
 import { SourceNotice } from '../../map/SourceNotice'
+import { formatStay } from '../trackFormat'
 import { EndMarks } from './EndMarks'
 import { linesOf } from './playbackPoint'
 import styles from './ReplayMap.module.css'
@@ -65,7 +65,7 @@ const StopMarks = observer(({ model, map }: MovingMarksProps) =>
       <span key={pointIndex} className={styles.stop} style={{ translate: `${x}px ${y}px` }}>
         <b>
           <Coffee />
-          停留 {Math.round(durationMs / minuteMs)}m
+          停留{formatStay(durationMs)}
         </b>
       </span>
     )

@@ -6,6 +6,7 @@ import { popups } from '../../common/popups/toast'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import { aTrack, keepTrack, type SampleTrack } from '../sampleTracks'
+import { formatStay } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import {
   despikePoints,
@@ -14,7 +15,6 @@ import {
   preparePlayback,
 } from './playbackData'
 import { linesOf } from './playbackPoint'
-import { playbackSegmentSpeed } from './playbackStops'
 import { TrackPlaybackModel } from './TrackPlaybackModel'
 
 const metre = 1 / 111_195
@@ -160,14 +160,49 @@ test('only good points are replayed, unless they make no way', () => {
   expect([300, 1000, 3000].map(playbackDurationMs)).toEqual([6000, 9091, 18_000])
 })
 
-test('a rest of hours is one stay, and a phone that was off tells of none', () => {
-  const resting = measured([0, 0], [50, 50])
-  for (let seconds = 62; seconds <= 8450; seconds += 12)
-    resting.push(...measured([seconds, 50, 'stationary_filtered']))
-  const { stops } = prepare([...resting, ...measured([8460, 90], [8480, 120])])
-  expect(stops).toEqual([{ position: north(50), durationMs: 8_400_000, pointIndex: 1 }])
+/** A point each minute of a stay. */
+const stay = (minutes: number, from: number, metres: (minute: number) => number) =>
+  measured(
+    ...Array.from({ length: minutes + 1 }, (_, minute): [number, number, TrackPoint['qualityFlag']] => [
+      from + 60 * minute,
+      metres(minute),
+      'stationary_filtered',
+    ]),
+  )
+
+test('a rest of hours is one stay, however the boat swings', () => {
+  const swinging = stay(180, 120, minute => 500 + 30 * Math.sin(minute))
+  const moored = [
+    ...measured([0, 0], [60, 250], [110, 480]),
+    ...swinging,
+    ...measured([10_990, 900], [11_100, 2000]),
+  ]
+  const { stops } = prepare(moored)
+  expect(stops).toEqual([
+    { position: expect.anything(), durationMs: expect.closeTo(180 * 60_000, -5), pointIndex: 2 },
+  ])
+  expect(stops[0]!.position.lat).toBeCloseTo(north(500).lat, 4)
+})
+
+test('stays whose signs would hide one another are one, and a phone that was off tells of none', () => {
+  const spots = [
+    ...measured([0, 0]),
+    ...stay(30, 600, () => 400),
+    ...stay(30, 3000, () => 560),
+    ...measured([5000, 2000]),
+  ]
+  expect(prepare(spots).stops).toMatchObject([{ durationMs: 60 * 60_000 }])
+  const drifting = stay(60, 0, minute => 18 * minute)
+  expect(prepare([...drifting, ...measured([3700, 1200])]).stops).toEqual([])
   expect(prepare(measured([0, 0], [50, 50], [50 + 2400, 50], [2500, 120])).stops).toEqual([])
 })
+
+test.each([
+  [299_999, '5分钟'],
+  [59 * 60_000, '59分钟'],
+  [95 * 60_000, '1.6小时'],
+  [9 * 3_600_000, '9小时'],
+])('a stay of %i ms', (milliseconds, text) => expect(formatStay(milliseconds)).toBe(text))
 
 test('whoever only sat there has gone no way', () => {
   const sitting = measured([0, 0], [60, 12, 'stationary_filtered'], [120, 3, 'stationary_filtered'])
@@ -188,16 +223,4 @@ test('distances never shrink, and are measured where none are stored', () => {
 test('a point far off between two near ones does not count for the view', () => {
   const way = [north(0), north(300), north(50), north(90)]
   expect(despikePoints(way)).toEqual([way[0], way[2], way[3]])
-})
-
-test('the speed between two points is what phone and way agree on', () => {
-  const speed = (metres: number, seconds: number, speedMps?: number) =>
-    playbackSegmentSpeed(
-      { position: north(0), sampledAt: 0, speedMps },
-      { position: north(metres), sampledAt: seconds * 1000, speedMps },
-    )
-  expect(speed(100, 10)).toBeCloseTo(10, 1)
-  expect(speed(100, 10, 8)).toBeCloseTo(9.3, 1)
-  expect(speed(100, 10, 1)).toBeCloseTo(10, 1)
-  expect(speed(100, 0, 3)).toBe(3)
 })

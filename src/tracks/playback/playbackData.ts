@@ -1,6 +1,6 @@
-import { isValidPosition, type Wgs84 } from '../../base/coordinates'
+import { isValidPosition, type Wgs84, wgs84 } from '../../base/coordinates'
 import { clamp } from '../../base/numbers'
-import { ellipsoidDistanceMeters } from '../../common/distance'
+import { ellipsoidDistanceMeters, haversineMeters } from '../../common/distance'
 import { isOnWay, positionOf, type TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
 import { type PlaybackPoint, toPlaybackPoint } from './playbackPoint'
@@ -29,10 +29,13 @@ export function preparePlayback(session: TrackSession, stored: readonly TrackPoi
     points,
     distances: playbackCumulativeDistances(displayed),
     times: recordedTimes(session, placed.map(toPlaybackPoint), points),
-    stops: detectPlaybackStops(trusted.map(toPlaybackPoint), points),
+    stops: detectPlaybackStops(trusted.map(toPlaybackPoint), points, widthOf(session)),
     durationMs: playbackDurationMs(points.length),
   }
 }
+
+const widthOf = ({ bboxMinLat, bboxMinLon, bboxMaxLat, bboxMaxLon }: TrackSession) =>
+  haversineMeters(wgs84(bboxMinLat, bboxMinLon), wgs84(bboxMaxLat, bboxMaxLon))
 
 const trustedQualities = ['valid', 'stationary_filtered']
 

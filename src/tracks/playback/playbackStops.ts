@@ -1,5 +1,4 @@
-import type { Wgs84 } from '../../base/coordinates'
-import { clamp } from '../../base/numbers'
+import { type Wgs84, wgs84 } from '../../base/coordinates'
 import { haversineMeters } from '../../common/distance'
 import type { PlaybackPoint } from './playbackPoint'
 
@@ -14,60 +13,66 @@ export interface PlaybackStop {
 const leastStay = 300_000
 /** So long without any measurement tells nothing of where the phone was. */
 const longestSilence = 1_800_000
+/** Metres, by which a boat swings about its anchor. */
+const reach = 50
+/** Metres a second; who goes on no faster than this stays. */
+const drift = 0.1
 /** More would hide the line. */
 const mostStops = 4
 
-/** The longest stays, in their order. `measured` holds the points at rest, too, which are not replayed. */
+/** A run of positions about one place. */
+interface Stay {
+  center: Wgs84
+  first: PlaybackPoint
+  last: PlaybackPoint
+  count: number
+}
+
+/**
+ * The longest stays, in their order. `measured` holds the points at rest, too, which are not replayed. Several stays so
+ * close together that their signs would lie upon each other are one.
+ */
 export function detectPlaybackStops(
   measured: readonly PlaybackPoint[],
   replayed: readonly PlaybackPoint[],
+  /** Metres, from one end of the map to the other. */
+  width: number,
 ): PlaybackStop[] {
-  const stays: PlaybackStop[] = []
-  let anchor = measured[0]
-  let durationMs = 0
-  const end = (last: PlaybackPoint) => {
-    if (durationMs >= leastStay) {
-      const pointIndex = Math.max(
-        0,
-        replayed.findLastIndex(({ sampledAt }) => sampledAt <= last.sampledAt),
-      )
-      stays.push({ position: last.position, durationMs, pointIndex })
-    }
-    durationMs = 0
+  const apart = Math.max(2 * reach, width / 5)
+  const stops: PlaybackStop[] = []
+  for (const { center: position, first, last } of staysOf(measured)) {
+    const durationMs = last.sampledAt - first.sampledAt
+    const drifted = haversineMeters(first.position, last.position) > (drift * durationMs) / 1000
+    if (durationMs < leastStay || drifted) continue
+    const near = stops.find(stop => haversineMeters(stop.position, position) < apart)
+    const pointIndex = Math.max(
+      0,
+      replayed.findLastIndex(({ sampledAt }) => sampledAt <= last.sampledAt),
+    )
+    if (near) near.durationMs += durationMs
+    else stops.push({ position, durationMs, pointIndex })
   }
-  for (const [index, point] of measured.entries()) {
-    const before = measured[index - 1]
-    if (!anchor || !before) continue
-    if (rests(anchor, before, point)) {
-      durationMs += point.sampledAt - before.sampledAt
-      // Positions wander, and further in an hour than in a minute.
-      if (point.sampledAt - anchor.sampledAt >= leastStay) anchor = point
-    } else {
-      end(before)
-      anchor = point
-    }
-  }
-  const last = measured.at(-1)
-  if (last) end(last)
-  const longest = stays.toSorted((a, b) => b.durationMs - a.durationMs).slice(0, mostStops)
-  return stays.filter(stay => longest.includes(stay))
+  const longest = stops.toSorted((a, b) => b.durationMs - a.durationMs).slice(0, mostStops)
+  return stops.filter(stop => longest.includes(stop))
 }
 
-function rests(anchor: PlaybackPoint, before: PlaybackPoint, point: PlaybackPoint): boolean {
-  const gap = point.sampledAt - before.sampledAt
-  if (gap <= 0 || gap > longestSilence) return false
-  return haversineMeters(anchor.position, point.position) <= 25 && playbackSegmentSpeed(before, point) <= 1.2
-}
-
-const fastest = 80
-
-/** Metres a second between two points, from the way between them and from what the phone measured. */
-export function playbackSegmentSpeed(from: PlaybackPoint, to: PlaybackPoint): number {
-  const seconds = (to.sampledAt - from.sampledAt) / 1000
-  const walked = seconds > 0 ? Math.min(fastest, haversineMeters(from.position, to.position) / seconds) : 0
-  const speeds = [from.speedMps ?? 0, to.speedMps ?? 0] as const
-  const measured = Math.min(...speeds) > 0.1 ? clamp((speeds[0] + speeds[1]) / 2, 0, fastest) : 0
-  if (walked <= 0) return measured
-  const disagree = measured > walked * 1.65 + 1.2 || walked > measured * 2.2 + 1.2
-  return measured <= 0 || disagree ? walked : walked * 0.65 + measured * 0.35
+function staysOf(points: readonly PlaybackPoint[]): Stay[] {
+  const stays: Stay[] = []
+  for (const point of points) {
+    const stay = stays.at(-1)
+    const goesOn =
+      stay &&
+      point.sampledAt - stay.last.sampledAt <= longestSilence &&
+      haversineMeters(stay.center, point.position) <= reach
+    if (!goesOn) {
+      stays.push({ center: point.position, first: point, last: point, count: 1 })
+      continue
+    }
+    const { center, count } = stay
+    const mean = (sofar: number, value: number) => sofar + (value - sofar) / (count + 1)
+    stay.center = wgs84(mean(center.lat, point.position.lat), mean(center.lng, point.position.lng))
+    stay.last = point
+    stay.count++
+  }
+  return stays
 }

@@ -2,20 +2,20 @@ import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { wgs84 } from '../../base/coordinates'
 import { locationUpdates } from '../../location/locationService'
 import { followInBackground } from '../../platform/backgroundLocation'
-import { FixSource, intervalFor } from './FixSource'
 
 let isBrowser = false
 vi.mock('../../platform/backgroundLocation', () => ({
   followInBackground: vi.fn(),
+  keepScreenOn: () => () => {},
   get measuresInBackground() {
     return !isBrowser
   },
 }))
-vi.mock('../../location/locationService', () => ({ locationUpdates: vi.fn() }))
+vi.mock('../../location/locationService', () => ({ locationUpdates: vi.fn(() => () => {}) }))
 
 beforeEach(() => {
   vi.useFakeTimers()
-  vi.stubGlobal('document', { hidden: false })
+  vi.stubGlobal('document', Object.assign(new EventTarget(), { hidden: false }))
   vi.mocked(followInBackground)
     .mockReset()
     .mockReturnValue(async () => {})
@@ -23,25 +23,52 @@ beforeEach(() => {
 afterEach(() => {
   vi.useRealTimers()
   vi.unstubAllGlobals()
+  isBrowser = false
 })
 
-const aSource = (take = () => {}) => new FixSource(take, () => ({ title: '', message: '' }))
-const starts = () => vi.mocked(followInBackground).mock.calls.length
+/** A running source. */
+async function aSource(kind = 'phone') {
+  isBrowser = kind === 'browser'
+  vi.resetModules()
+  const { FixSource } = await import('./FixSource')
+  const source = new FixSource(
+    () => {},
+    () => ({ title: '', message: '' }),
+  )
+  const stop = source.follow()
+  const wait = (seconds: number) => vi.advanceTimersByTimeAsync(seconds * 1000)
+  await wait(0)
+  return { source, stop, wait }
+}
 
-test('a silent source is started anew after 18 s, and not again within 45 s', async () => {
-  const source = aSource()
-  await source.start()
-  const repairedAfter = async (seconds: number) => {
-    await vi.advanceTimersByTimeAsync(seconds * 1000)
-    return source.repair()
-  }
-  expect(await repairedAfter(17.9)).toBe(false)
-  expect(await repairedAfter(0.1)).toBe(true)
-  expect(starts()).toBe(2)
-  expect(await repairedAfter(44.9)).toBe(false)
-  expect(await repairedAfter(0.1)).toBe(true)
-  await source.stop()
-  expect(await repairedAfter(100)).toBe(false)
+const starts = () => vi.mocked(followInBackground).mock.calls.length
+const lastStart = () => vi.mocked(followInBackground).mock.calls.at(-1)!
+const tell = () => lastStart()[1]({ position: wgs84(24, 118), time: Date.now() })
+
+test.each([
+  ['browser', 18, 45],
+  // It asks its satellites by itself after a minute.
+  ['phone', 120, 120],
+])(
+  'a %s that has fallen silent is asked anew after %i s, and again after %i s',
+  async (kind, first, next) => {
+    const { wait, stop } = await aSource(kind)
+    const startsAfter = async (seconds: number) => {
+      await wait(seconds)
+      return starts()
+    }
+    expect([await startsAfter(first - 1), await startsAfter(1.5)]).toEqual([1, 2])
+    expect([await startsAfter(next - 2), await startsAfter(2)]).toEqual([2, 3])
+    stop()
+    expect(await startsAfter(1000)).toBe(3)
+  },
+)
+
+test('nothing ends the service of a phone in the background', async () => {
+  const { wait } = await aSource()
+  vi.stubGlobal('document', Object.assign(document, { hidden: true }))
+  await wait(3600)
+  expect(starts()).toBe(1)
 })
 
 test.each([
@@ -49,58 +76,22 @@ test.each([
   // It says nothing at rest, but it answers when it is asked anew.
   ['browser', [false, false, true]],
 ])('a %s that no longer tells its place has no signal', async (kind, silent) => {
-  isBrowser = kind === 'browser'
-  const source = aSource()
-  await source.start()
-  const tell = () => {
-    const [, measured] = vi.mocked(followInBackground).mock.calls.at(-1)!
-    measured({ position: wgs84(24, 118), time: Date.now(), accuracy: 5 })
-  }
+  const { source, wait } = await aSource(kind)
   tell()
   const states = []
-  for (const seconds of [17, 1, 18]) {
-    await vi.advanceTimersByTimeAsync(seconds * 1000)
-    states.push(source.isSilent(Date.now()))
-    await source.repair()
+  for (const seconds of [17, 2, 18]) {
+    await wait(seconds)
+    states.push(source.isSilent)
   }
   expect(states).toEqual(silent)
   tell()
-  expect(source.isSilent(Date.now())).toBe(false)
-  isBrowser = false
+  expect(source.isSilent).toBe(false)
 })
 
-test('where the service does not start, the app measures by itself', async () => {
-  const source = aSource()
-  await source.start()
-  const [, , failed] = vi.mocked(followInBackground).mock.calls[0]!
-  failed(new Error('FOREGROUND_SERVICE_START_NOT_ALLOWED'))
+test('where the service does not start, the app measures by itself until it does', async () => {
+  const { wait } = await aSource()
+  lastStart()[2](new Error('FOREGROUND_SERVICE_START_NOT_ALLOWED'))
   expect(locationUpdates).toHaveBeenCalledOnce()
+  await wait(1)
+  expect(starts()).toBe(2)
 })
-
-test('another speed changes the pace, but only in front and not at once', async () => {
-  const source = aSource()
-  await source.start({ accuracy: 5, speed: 1 } as never)
-  const drive = async () => {
-    const [, measured] = vi.mocked(followInBackground).mock.calls.at(-1)!
-    measured({ position: wgs84(24, 118), time: Date.now(), accuracy: 5, speed: 12 })
-    await vi.advanceTimersByTimeAsync(0)
-    return vi.mocked(followInBackground).mock.calls.at(-1)![0].interval
-  }
-  expect(await drive()).toBe(2400)
-  await vi.advanceTimersByTimeAsync(12_000)
-  vi.stubGlobal('document', { hidden: true })
-  expect(await drive()).toBe(2400)
-  vi.stubGlobal('document', { hidden: false })
-  expect(await drive()).toBe(1400)
-})
-
-test.each([
-  [36, 0, 3200],
-  [36.1, 0, 2200],
-  [undefined, 9, 2200],
-  [5, 6, 1400],
-  [5, 2, 1800],
-  [5, 0.8, 2400],
-])('accuracy %s and speed %s: every %s ms', (accuracy, speed, interval) =>
-  expect(intervalFor({ accuracy, speed })).toBe(interval),
-)

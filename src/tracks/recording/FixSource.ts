@@ -1,6 +1,9 @@
+import { inTurn } from '../../base/inTurn'
+import { showToast } from '../../common/popups/toast'
 import { fixFromPhone, type LocationFix } from '../../location/locationFix'
 import { locationUpdates } from '../../location/locationService'
-import { followInBackground, measuresInBackground } from '../../platform/backgroundLocation'
+import { onAppState } from '../../platform/appState'
+import { followInBackground, keepScreenOn, measuresInBackground } from '../../platform/backgroundLocation'
 import { logWarning } from '../../platform/log'
 
 interface Notice {
@@ -8,83 +11,82 @@ interface Notice {
   message: string
 }
 
-/** Milliseconds from one position to the next: fewer for a fast user, and where positions are inaccurate. */
-export function intervalFor({ accuracy, speed }: Pick<LocationFix, 'accuracy' | 'speed'> = {}): number {
-  if (!accuracy || !(accuracy > 0 && accuracy <= 36)) return 2200
-  if (speed === undefined || !(speed >= 0.8)) return 3200
-  return speed >= 6 ? 1400 : speed >= 2 ? 1800 : 2400
-}
-
-const leastPause = 12_000
+/** Milliseconds from one position to the next: enough for a fast boat. What says nothing new is left out later. */
+const interval = 1400
+/** Milliseconds without a position after which nobody knows how good the signal is. */
 const leastSilence = 18_000
+/** A phone asks its satellites anew by itself after a minute. */
+const patience = measuresInBackground ? 120_000 : leastSilence
 const pauseAfterRepair = 45_000
 
-/** The positions of a running recording, from the phone's service or, where that does not start, from within the app. */
+/**
+ * The positions of a running recording. A phone's service measures them from the first start to the end, as Android
+ * starts none from the background: whoever ends it there, be it for a moment, loses the rest of the way.
+ */
 export class FixSource {
   private stopMeasuring?: () => unknown
-  /** One start or stop after the other: the phone has only one service. */
-  private lastStep: Promise<unknown> = Promise.resolve()
-  private interval = intervalFor()
-  private changedAt = 0
+  /** The phone has only one service. */
+  private readonly next = inTurn()
+  /** The service hasn't started. Positions come only while the app is in front. */
+  private isMakeshift = false
   private heardAt = 0
   private repairedAt = 0
   /** Since when a position should have come. A browser says nothing at rest, but it answers a new question. */
   private dueSince?: number
 
   constructor(
-    private readonly onFix: (fix: LocationFix) => void,
-    /** What the phone shows in its notification. */
+    private readonly take: (fix: LocationFix) => void,
+    /** What the phone shows in its notification, from the start to the end. */
     private readonly notice: () => Notice,
-    private readonly now = Date.now,
   ) {}
 
-  /** Also begins anew, at the pace that fits this fix. */
-  start(fix?: LocationFix) {
-    return this.next(() => this.measure(fix))
-  }
-
-  stop() {
-    this.dueSince = undefined
-    return this.next(() => this.end())
-  }
-
-  /** Nothing has come for so long that nobody knows how good the signal is. */
-  isSilent(now: number): boolean {
-    return this.dueSince !== undefined && now - this.dueSince >= leastSilence
-  }
-
-  private next(step: () => Promise<void>): Promise<void> {
-    const done = this.lastStep.then(step)
-    this.lastStep = done.catch(() => undefined)
-    return done
-  }
-
-  private async measure(fix?: LocationFix) {
-    await this.end()
-    this.interval = intervalFor(fix)
-    this.changedAt = this.now()
-    this.heardAt = this.now()
-    this.dueSince ??= this.now()
-    const { interval } = this
-    const measured = (next: LocationFix) => {
-      this.heardAt = this.now()
-      this.dueSince = measuresInBackground ? this.now() : undefined
-      this.onFix(next)
-      this.adapt(next)
+  /** Until the given function is called. */
+  follow(): () => void {
+    void this.start()
+    const timer = setInterval(() => this.repair(), 1000)
+    const stopWatching = onAppState(inFront => inFront && this.ask())
+    const letScreenSleep = measuresInBackground ? undefined : keepScreenOn()
+    return () => {
+      clearInterval(timer)
+      stopWatching()
+      letScreenSleep?.()
+      this.dueSince = undefined
+      void this.next(() => this.end())
     }
+  }
+
+  /** For a position that is wanted now. A phone that measures in the background tells it by itself. */
+  ask() {
+    if (!measuresInBackground) void this.start()
+  }
+
+  get isSilent(): boolean {
+    return this.dueSince !== undefined && Date.now() - this.dueSince >= leastSilence
+  }
+
+  private start() {
+    return this.next(() => this.measure())
+  }
+
+  private async measure() {
+    await this.end()
+    this.heardAt = Date.now()
+    this.dueSince ??= Date.now()
+    this.isMakeshift = false
     let heard = false
     const stop = followInBackground(
       { interval, ...this.notice() },
       position => {
         heard = true
-        measured(fixFromPhone(position))
+        this.measured(fixFromPhone(position))
       },
       error => {
         if (heard || this.stopMeasuring !== stop) return
         logWarning('[Track] 后台定位未启动，改用前台定位', error)
+        this.isMakeshift = true
         this.dueSince = 0
         void stop()
-        this.stopMeasuring = locationUpdates(interval, measured)
+        this.stopMeasuring = locationUpdates(interval, fix => this.measured(fix))
       },
     )
     this.stopMeasuring = stop
@@ -96,20 +98,22 @@ export class FixSource {
     await stop?.()
   }
 
-  /** Another pace needs a new start, which a phone allows only in front. A browser has its own pace. */
-  private adapt(fix: LocationFix) {
-    if (!measuresInBackground || document.hidden || this.now() - this.changedAt < leastPause) return
-    if (intervalFor(fix) !== this.interval) void this.start(fix)
+  private measured(fix: LocationFix) {
+    this.heardAt = Date.now()
+    this.dueSince = measuresInBackground ? this.heardAt : undefined
+    this.take(fix)
   }
 
-  /** Starts a source anew that has fallen silent; true when it had. */
-  async repair(): Promise<boolean> {
-    const now = this.now()
-    const silent = now - this.heardAt >= Math.max(leastSilence, 4 * this.interval)
-    if (!this.stopMeasuring || !silent || now - this.repairedAt < pauseAfterRepair) return false
+  /** Starts anew what has fallen silent, or has not started; a phone allows it only in front. */
+  private async repair() {
+    const now = Date.now()
+    const isSilent = now - this.heardAt >= patience
+    if (!this.stopMeasuring || !(isSilent || this.isMakeshift)) return
+    if (now - this.repairedAt < pauseAfterRepair || (measuresInBackground && document.hidden)) return
     logWarning(`[Track] 检测到采样断流，尝试自动恢复 | stallMs=${now - this.heardAt}`)
     this.repairedAt = now
     await this.start()
-    return true
+    // A browser is silent while nothing moves.
+    if (isSilent && measuresInBackground) showToast('检测到定位短暂中断，已自动尝试恢复')
   }
 }

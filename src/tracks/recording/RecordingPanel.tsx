@@ -43,7 +43,7 @@ export const RecordingPanel = observer(({ overlay }: { overlay: LiveTrack }) =>
 const states = { recording: '录制中', paused: '暂停中' } as const
 
 const Figures = observer(() => {
-  const { session, duration } = recording
+  const { session, duration, awaited } = recording
   const state = session?.status as keyof typeof states | undefined
   const faint = state === 'recording' && Math.floor(duration / 1000) % 2 === 1
   return (
@@ -51,7 +51,7 @@ const Figures = observer(() => {
       <header className={styles.head}>
         <span className={`${styles.dot} ${state ? styles[state] : ''} ${faint ? styles.faint : ''}`} />
         <strong>{formatDistance(session?.distanceMeters ?? 0)}</strong>
-        <span className={styles.state}>{state ? states[state] : '待开始'}</span>
+        <span className={styles.state}>{state ? states[state] : awaited ? '等待定位' : '待开始'}</span>
       </header>
       <p className={styles.time}>
         时长 {formatDuration(session ? duration : 0)}
@@ -101,7 +101,7 @@ const Start = observer(({ track }: { track: LiveTrack }) => (
     <PanelButton
       label="开始记录"
       icon={<CirclePlay />}
-      busy={recording.step.busy}
+      busy={recording.step.busy || recording.awaited !== undefined}
       onClick={recording.start}
     />
     <PanelButton label="取消" icon={<X />} onClick={track.close} />

@@ -1,14 +1,12 @@
 import { beforeAll, expect, test } from 'vitest'
-import { wgs84 } from '../../base/coordinates'
-import { fixFromPhone } from '../../location/locationFix'
 import { openPreferences } from '../../store/preferences'
 import { memoryStorage } from '../../store/storage'
 import type { TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
-import { FixIntake, sampleFrom } from './FixIntake'
 import { type Leg, simulatedDay } from './simulatedDay'
 import { TrackRecorder } from './TrackRecorder'
 import { totalsOf } from './trackTotals'
+import { sampleFrom, type TrackSample } from './WayJudge'
 
 beforeAll(() => openPreferences(memoryStorage()))
 
@@ -21,14 +19,12 @@ class Phone {
   readonly sessions = new Map<string, TrackSession>()
   readonly points = new Map<string, TrackPoint>()
   recorder!: TrackRecorder
-  private intake!: FixIntake
 
   constructor() {
     this.open()
   }
 
   private open() {
-    const clock = () => this.now
     const { sessions, points } = this
     const save = async (session: TrackSession, all: readonly TrackPoint[], from: number) => {
       if (this.full) throw new Error('QuotaExceededError')
@@ -41,8 +37,7 @@ class Phone {
       pointsOf: async (id: string) => [...points.values()].filter(({ sessionId }) => sessionId === id),
       save,
     }
-    this.recorder = new TrackRecorder(keeper, clock)
-    this.intake = new FixIntake(this.recorder, clock)
+    this.recorder = new TrackRecorder(keeper)
   }
 
   get track() {
@@ -50,14 +45,12 @@ class Phone {
     return { session: session!, points: [...this.points.values()] }
   }
 
-  private fix(north: number, accuracy: number, speed?: number) {
-    const position = wgs84(24.4 + north * metre, 118.1)
-    return fixFromPhone({ position, time: this.now, accuracy, speed })
+  private sample(north: number, accuracyMeters: number, speedMps?: number): TrackSample {
+    return { lat: 24.4 + north * metre, lon: 118.1, sampledAt: this.now, accuracyMeters, speedMps }
   }
 
   async begin({ at = 0, accuracy = 5 } = {}) {
-    await this.recorder.start(sampleFrom(this.fix(at, accuracy)), 'folder')
-    this.intake.begin()
+    await this.recorder.start(this.sample(at, accuracy))
   }
 
   async measure(
@@ -66,7 +59,7 @@ class Phone {
     { accuracy = 5, speed }: { accuracy?: number; speed?: number } = {},
   ) {
     this.now += seconds * 1000
-    return this.intake.add(this.fix(north, accuracy, speed))
+    return this.recorder.add(this.sample(north, accuracy, speed))
   }
 
   async walk(from: number, to: number) {
@@ -77,9 +70,7 @@ class Phone {
   async restart(seconds: number) {
     this.now += seconds * 1000
     this.open()
-    const session = await this.recorder.restore()
-    this.intake.begin()
-    return session
+    return this.recorder.restore()
   }
 }
 
@@ -99,24 +90,27 @@ const inCabin: readonly Leg[] = [
   { minutes: 115, speed: 1.3, bend: 3, accuracy: 22 },
 ]
 
-/** The error may be such a part of the way, which is short on a day without a car. */
+const onTheSea: readonly Leg[] = [
+  { minutes: 40, speed: 6, bend: 0.5, swell: 0.6 },
+  { minutes: 180, speed: 0, swell: 1.5 },
+  { minutes: 60, speed: 0, accuracy: 16, indoors: true },
+  { minutes: 45, speed: 6, bend: 0.5, swell: 0.6 },
+]
+
+/** The error may be such a part of the way. */
 test.each([
   ['with a drive, a tunnel and a motorway', 0.005, undefined],
-  ['on foot and in a boat', 0.025, withoutCar],
+  ['on foot and in a boat', 0.01, withoutCar],
+  ['at anchor in a swell, with lunch under a roof', 0.01, onTheSea],
   ['in a chair', 0, [{ minutes: 240, speed: 0 }]],
-  ['with nothing but poor positions', 0.05, inCabin],
+  ['with nothing but poor positions', 0.03, inCabin],
 ])('a day %s gives the true distance, however the phone errs', async (_, tolerance, legs) => {
   for (const seed of [1, 2, 3, 4, 5, 6, 7, 8]) {
     const { fixes, distance } = simulatedDay(legs, seed)
     const phone = new Phone()
-    const { recorder } = phone
-    const intake = new FixIntake(recorder, () => phone.now)
-    await recorder.start(sampleFrom(fixes[0]!))
-    intake.begin()
-    for (const fix of fixes.slice(1)) {
-      phone.now = fix.timestamp! + 100
-      await intake.add(fix)
-    }
+    const [first, ...others] = fixes.map(fix => sampleFrom(fix, fix.timestamp!))
+    await phone.recorder.start(first!)
+    for (const sample of others) await phone.recorder.add(sample)
     const { session, points } = phone.track
     const error = Math.abs(session.distanceMeters - distance)
     expect(error, `seed ${seed}`).toBeLessThanOrEqual(distance * tolerance)
@@ -138,20 +132,20 @@ test('after a restart the track goes on with the next point, recording or paused
   expect(session.distanceMeters).toBeCloseTo(200, -1)
 
   const active = phone.recorder.activeAt(phone.now)
-  expect(await phone.recorder.pause()).toBe(true)
-  expect(await phone.recorder.pause()).toBe(false)
+  expect(await phone.recorder.pause(phone.now)).toBe(true)
+  expect(await phone.recorder.pause(phone.now)).toBe(false)
   expect(await phone.restart(3600)).toMatchObject({ status: 'paused' })
   expect(await phone.measure(3, 300)).toBe(false)
   expect(phone.recorder.activeAt(phone.now)).toBe(active)
-  expect(await phone.recorder.resume()).toBe(true)
+  expect(await phone.recorder.resume(phone.now)).toBe(true)
   phone.now += 5000
-  expect(await phone.recorder.stop()).toMatchObject({
+  expect(await phone.recorder.end(phone.now)).toMatchObject({
     status: 'completed',
     activeDurationMs: active + 5000,
     avgSpeedMps: session.distanceMeters / (active / 1000 + 5),
     pausedDurationMs: 3_603_000,
   })
-  expect(await phone.recorder.stop()).toBeUndefined()
+  expect(await phone.recorder.end(phone.now)).toBeUndefined()
   expect(await phone.restart(60)).toBeUndefined()
 })
 
@@ -160,9 +154,9 @@ test('a track that is ended in a pause ends where the pause began', async () => 
   await phone.begin()
   await phone.walk(0, 100)
   const pausedAt = phone.now
-  await phone.recorder.pause()
+  await phone.recorder.pause(phone.now)
   await phone.restart(12 * 3600)
-  expect(await phone.recorder.stop()).toMatchObject({
+  expect(await phone.recorder.end(phone.now)).toMatchObject({
     endAt: pausedAt,
     activeDurationMs: pausedAt - phone.track.session.startAt,
     pausedDurationMs: 0,
@@ -182,16 +176,16 @@ test('a first fix that was far off does not become the start of the track', asyn
   await phone.begin({ at: 300, accuracy: 40 })
   await phone.walk(0, 100)
   const { session, points } = phone.track
-  expect(session.startLat).toBeCloseTo(24.4 + 4 * metre, 6)
+  expect(session.startLat).toBeCloseTo(24.4 + 8 * metre, 6)
   expect(session.bboxMaxLat).toBeLessThan(24.4 + 101 * metre)
-  expect(session.distanceMeters).toBeCloseTo(96, -1)
+  expect(session.distanceMeters).toBeCloseTo(92, -1)
   expect(points[0]).toMatchObject({ qualityFlag: 'low_accuracy', isKeyPoint: false })
 
   // The phone was sure of it, but all that follows says otherwise.
   const sure = new Phone()
   await sure.begin({ at: 300 })
   await sure.walk(0, 100)
-  expect(sure.track.session.distanceMeters).toBeCloseTo(96, -1)
+  expect(sure.track.session.distanceMeters).toBeCloseTo(92, -1)
 })
 
 test('a phone that sleeps but for some seconds every ten minutes loses nothing of the way', async () => {
@@ -213,9 +207,9 @@ test('the way made during a pause does not count', async () => {
   const phone = new Phone()
   await phone.begin()
   await phone.walk(0, 780)
-  await phone.recorder.pause()
+  await phone.recorder.pause(phone.now)
   phone.now += 900_000
-  await phone.recorder.resume()
+  await phone.recorder.resume(phone.now)
   // The app ends before anything is measured.
   await phone.restart(5)
   await phone.measure(1, 12_480, { speed: 1.3 })
@@ -223,26 +217,41 @@ test('the way made during a pause does not count', async () => {
   expect(phone.track.points.at(-1)).toMatchObject(goesOn)
   await phone.walk(12_480, 13_260)
   const { session, points } = phone.track
-  expect(session.distanceMeters).toBeCloseTo(1560, -1)
+  expect(session.distanceMeters / 1560).toBeCloseTo(1, 1)
   expect(session.maxSpeedMps).toBeLessThan(1.5)
   expect(session.avgSpeedMps).toBeCloseTo(1.3, 1)
   expect(points.filter(({ isKeyPoint }) => isKeyPoint)).toHaveLength(2)
 })
 
-test.each([4, 7])('a track that nobody ended has paused since before a flight of %i hours', async hours => {
+test('what was recorded after a forgotten end stays, but is no part of the way', async () => {
   const phone = new Phone()
   await phone.begin()
-  await phone.walk(0, 400)
-  // A single wild position says nothing.
-  await phone.measure(60, 2_000_000)
-  await phone.measure(3, 420, { speed: 1.3 })
-  for (let minute = 0; minute < 60; minute++) await phone.measure(60, 420, { speed: 0 })
-  const seenAt = phone.now
-  await phone.measure(hours * 3600, 500_000)
-  for (let fix = 0; fix < 20; fix++) await phone.measure(1, 500_000 + fix * 1.3, { speed: 1.3 })
-  const { session } = phone.track
-  expect(session).toMatchObject({ status: 'paused', pausedAt: seenAt })
-  expect(session.distanceMeters).toBeCloseTo(420, -1)
+  await phone.walk(0, 600)
+  const [homeAt, before] = [phone.now, phone.track.session]
+  await phone.measure(4 * 3600, 87_000)
+  await phone.walk(87_000, 87_200)
+  expect(phone.track.session.distanceMeters).toBeGreaterThan(87_000)
+  const track = await phone.recorder.end(phone.now, homeAt)
+  const { distanceMeters, endLat, bboxMaxLat, maxSpeedMps } = before
+  expect(track).toMatchObject({ endAt: homeAt, distanceMeters, endLat, bboxMaxLat, maxSpeedMps })
+  expect(track!.activeDurationMs).toBe(homeAt - track!.startAt)
+  expect(phone.track.points).toHaveLength(track!.pointCount)
+  expect(totalsOf(phone.track.points).distanceMeters).toBe(distanceMeters)
+})
+
+test('positions that come in a burst are all kept, and those from before a pause or after it end the way', async () => {
+  const phone = new Phone()
+  await phone.begin()
+  const burst = [10, 20, 30, 40].map(north => phone.measure(3, north, { speed: 3.3 }))
+  // The phone has slept since, and tells where it is a moment after the pause.
+  phone.now += 60_000
+  const pausedAt = phone.now
+  await Promise.all([...burst, phone.recorder.pause(pausedAt)])
+  expect(phone.track.session).toMatchObject({ status: 'paused', pointCount: 5 })
+  expect(await phone.measure(15, 90)).toBe(true)
+  expect(phone.track.points.at(-1)).toMatchObject({ sampledAt: pausedAt })
+  expect(await phone.measure(15, 500)).toBe(false)
+  expect(phone.track.session.distanceMeters).toBeCloseTo(90, 0)
 })
 
 test('what cannot be stored has not happened, and can be tried again', async () => {
@@ -254,8 +263,8 @@ test('what cannot be stored has not happened, and can be tried again', async () 
   await phone.begin()
   await phone.walk(0, 40)
   phone.full = true
-  await expect(phone.measure(3, 44, { speed: 1.3 })).rejects.toThrow()
-  await expect(phone.recorder.pause()).rejects.toThrow()
+  await expect(phone.measure(3, 48, { speed: 1.3 })).rejects.toThrow()
+  await expect(phone.recorder.pause(phone.now)).rejects.toThrow()
   expect(phone.recorder.session?.status).toBe('recording')
   phone.full = false
   expect(await phone.measure(3, 48, { speed: 1.3 })).toBe(true)

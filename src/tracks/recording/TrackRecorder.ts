@@ -1,25 +1,15 @@
 import { observableRef, runInAction } from 'mobx'
+import { inTurn } from '../../base/inTurn'
 import { makeModel } from '../../base/model'
 import { uniqueMicroseconds } from '../../base/uniqueTime'
 import { deviceId } from '../../store/deviceId'
-import { latestFirst, readSyncMeta } from '../../store/syncMeta'
+import { changedHere, latestFirst, readSyncMeta } from '../../store/syncMeta'
 import { averageSpeed } from '../averageSpeed'
 import { formatTrackTime } from '../trackFormat'
 import { isOnWay, type TrackPoint, trackPointId } from '../trackPoint'
 import { isRecordedHere, isUnfinished, type TrackSession } from '../trackSession'
-import { changedTrack } from './changedTrack'
-import {
-  classifySample,
-  isTurn,
-  isWorthKeeping,
-  refutes,
-  type Step,
-  samplePolicyVersion,
-  stepTo,
-  type TrackSample,
-  tooFarAway,
-} from './sampleRules'
 import { totalsAfter, totalsOf } from './trackTotals'
+import { metresBetween, samplePolicyVersion, type TrackSample, WayJudge } from './WayJudge'
 
 /** Where the recorder keeps its track; a test brings its own. */
 interface TrackKeeper {
@@ -31,19 +21,33 @@ interface TrackKeeper {
   save(session: TrackSession, points: readonly TrackPoint[], from: number): Promise<void>
 }
 
+type Changes = Partial<Omit<TrackSession, 'id' | 'syncMeta'>>
+
+/** Milliseconds; what is measured so soon after a tap tells where the user was at the tap. */
+export const stillHere = 20_000
+
 /**
- * Makes a track of samples, one track at a time. Each change is stored at once, on top of what is stored, so that
- * a folder given elsewhere stays. What cannot be stored has not happened: the promise fails.
+ * Makes a track of samples, one track at a time. Every step has its moment, by the clock of the recording, whenever the
+ * phone gets round to it. Each is stored at once, on top of what is stored, so that a folder given elsewhere stays. What
+ * can't be stored has not happened: the promise fails.
  */
 export class TrackRecorder {
   private trackId?: string
   points: readonly TrackPoint[] = []
+  private judge = new WayJudge()
+  /** When the user went on after the last pause; what the phone tells late may be from before. */
+  private pieceStartAt = 0
+  /** Positions come in bursts, and none must be lost while the one before it is being stored. */
+  private readonly next = inTurn()
 
-  constructor(
-    private readonly keeper: TrackKeeper,
-    private readonly now = Date.now,
-  ) {
-    makeModel<this, 'keeper' | 'now'>(this, { points: observableRef, keeper: false, now: false })
+  constructor(private readonly keeper: TrackKeeper) {
+    makeModel<this, 'keeper' | 'judge' | 'pieceStartAt' | 'next'>(this, {
+      points: observableRef,
+      keeper: false,
+      judge: false,
+      pieceStartAt: false,
+      next: false,
+    })
   }
 
   /** Missing unless one is being recorded, if only after a pause. */
@@ -52,36 +56,35 @@ export class TrackRecorder {
     return session && isUnfinished(session) ? session : undefined
   }
 
-  async start(sample: TrackSample, folderId?: string): Promise<TrackSession> {
-    const time = sample.sampledAt
-    const id = this.freeId(time)
-    const first = pointFrom(sample, stepTo(sample), {
-      sessionId: id,
-      seq: 1,
-      isKeyPoint: true,
-      createdAt: this.now(),
+  start(sample: TrackSample, title = titleAt(sample.sampledAt), folderId?: string) {
+    return this.next(async () => {
+      const time = sample.sampledAt
+      const id = this.freeId(time)
+      const first = pointFrom(sample, { sessionId: id, seq: 1, isKeyPoint: true })
+      const session: TrackSession = {
+        id,
+        title,
+        description: '',
+        status: 'recording',
+        folderId,
+        startAt: time,
+        activeDurationMs: 0,
+        pausedDurationMs: 0,
+        avgSpeedMps: 0,
+        ...totalsOf([first]),
+        pointCount: 1,
+        samplePolicyVersion,
+        sourceType: 'manual',
+        createdAt: time,
+        updatedAt: time,
+        syncMeta: { ...readSyncMeta({})!, opId: `track_session_start_${time}`, deviceId: deviceId() },
+      }
+      this.setTrack(session, [first])
+      this.judge = new WayJudge()
+      this.judge.believes(sample)
+      await this.keeper.save(session, [first], 1)
+      return session
     })
-    const session: TrackSession = {
-      id,
-      title: `轨迹 ${formatTrackTime(time)}`,
-      description: '',
-      status: 'recording',
-      folderId,
-      startAt: time,
-      activeDurationMs: 0,
-      pausedDurationMs: 0,
-      avgSpeedMps: 0,
-      ...totalsOf([first]),
-      pointCount: 1,
-      samplePolicyVersion,
-      sourceType: 'manual',
-      createdAt: time,
-      updatedAt: time,
-      syncMeta: { ...readSyncMeta({})!, opId: `track_session_start_${time}`, deviceId: deviceId() },
-    }
-    this.setTrack(session, [first])
-    await this.keeper.save(session, [first], 1)
-    return session
   }
 
   /** Two quick starts may begin at the same position. */
@@ -90,114 +93,120 @@ export class TrackRecorder {
     return this.keeper.find(id) ? this.freeId(time + 1) : id
   }
 
-  /** Whether the track was being recorded then. A position may come when the pause after it has begun. */
-  covers(time: number): boolean {
-    const { status, pausedAt = 0 } = this.session ?? {}
-    return status === 'recording' || time <= pausedAt
+  /** Whether the sample has become a point. */
+  add(sample: TrackSample): Promise<boolean> {
+    return this.next(async () => {
+      const { session, points } = this
+      const measured = session && this.withinTrack(session, sample)
+      if (!measured || !this.judge.believes(measured)) return false
+      const { pieceStartSeq = 1 } = session
+      const isWay = (point: TrackPoint) => point.seq >= pieceStartSeq && isOnWay(point)
+      const end = points.findLastIndex(point => isWay(point) && !this.judge.refutes(measured, point))
+      const last = points[end]
+      const mistakes = points.slice(end + 1).filter(isWay)
+      const isStep = !last || this.judge.hasLeft(last, measured)
+      const isNews =
+        isStep || mistakes.length > 0 || measured.sampledAt - points.at(-1)!.sampledAt >= restPause
+      if (!isNews) return false
+
+      const point = pointFrom(measured, {
+        sessionId: session.id,
+        seq: points.at(-1)!.seq + 1,
+        isKeyPoint: !last,
+        qualityFlag: isStep ? 'valid' : 'stationary_filtered',
+        distanceFromPrevMeters: last ? metresBetween(last, measured) : 0,
+        durationFromPrevMs: last ? measured.sampledAt - last.sampledAt : 0,
+      })
+      const grown = [...withoutWay(points, mistakes), point]
+      const totals = mistakes.length > 0 ? totalsOf(grown) : isStep && totalsAfter(session, point)
+      const { distanceMeters } = totals || session
+      point.cumulativeDistanceMeters = distanceMeters
+      const activeDurationMs = Math.max(0, point.sampledAt - session.startAt - session.pausedDurationMs)
+      const changed = changedTrack(session, `track_sample_${uniqueMicroseconds()}`, {
+        ...totals,
+        pointCount: grown.length,
+        activeDurationMs,
+        avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
+        // Of two states of a track the server keeps the one of the later time.
+        updatedAt: Math.max(point.sampledAt, session.updatedAt + 1),
+      })
+      await this.save(changed, grown, mistakes[0] ?? point)
+      return true
+    })
   }
 
-  /** Whether the sample has become a point. */
-  async append(sample: TrackSample): Promise<boolean> {
-    const { session, points } = this
-    if (!session || !this.covers(sample.sampledAt)) return false
-    const way = this.wayEnd(session)
-    const mistake = way[0] && refutes(sample, way[0]) ? way.shift() : undefined
-    const [last, previous] = way
-    const step = stepTo(sample, last)
-    if (step.duration < 0) return false
-    if (last && step.distance >= tooFarAway) {
-      if (sample.onCourse) await this.pause(points.at(-1)!.sampledAt)
-      return false
+  /** Missing where the track was not being recorded. What is measured soon after a pause has begun still ends its way. */
+  private withinTrack({ status, pausedAt = 0 }: TrackSession, sample: TrackSample): TrackSample | undefined {
+    const { sampledAt } = sample
+    if (sampledAt < this.pieceStartAt || (status === 'paused' && sampledAt > pausedAt + stillHere))
+      return undefined
+    return status === 'paused' ? { ...sample, sampledAt: Math.min(sampledAt, pausedAt) } : sample
+  }
+
+  pause(at: number): Promise<boolean> {
+    return this.change('recording', `track_pause_${at}`, () => ({ status: 'paused', pausedAt: at }), at)
+  }
+
+  resume(at: number): Promise<boolean> {
+    const goOn = () => {
+      this.judge = new WayJudge()
+      this.pieceStartAt = at
+      return {
+        status: 'recording',
+        pausedDurationMs: this.pausedUntil(at),
+        pausedAt: undefined,
+        pieceStartSeq: (this.points.at(-1)?.seq ?? 0) + 1,
+      } as const
     }
-    const seq = (points.at(-1)?.seq ?? 0) + 1
-    const point = pointFrom(sample, step, {
-      sessionId: session.id,
-      seq,
-      isKeyPoint: !last,
-      createdAt: this.now(),
+    return this.change('paused', `track_resume_${at}`, goOn, at)
+  }
+
+  private change(from: TrackSession['status'], opId: string, changes: () => Changes, updatedAt: number) {
+    return this.next(async () => {
+      const { session } = this
+      if (session?.status !== from) return false
+      await this.keeper.save(changedTrack(session, opId, { ...changes(), updatedAt }), [], 1)
+      return true
     })
-    if (last && !mistake && !isWorthKeeping(point.qualityFlag, sample, step, isTurn(sample, last, previous)))
-      return false
-    const grown = [...points, point]
-    if (mistake)
-      grown[points.indexOf(mistake)] = { ...mistake, qualityFlag: 'low_accuracy', isKeyPoint: false }
-    const totals = mistake ? totalsOf(grown) : isOnWay(point) && totalsAfter(session, point)
-    const { distanceMeters } = totals || session
-    point.cumulativeDistanceMeters = distanceMeters
-    const activeDurationMs = Math.max(0, sample.sampledAt - session.startAt - session.pausedDurationMs)
-    const changed = changedTrack(session, `track_sample_${uniqueMicroseconds()}`, {
+  }
+
+  /**
+   * Gives the finished track; nothing when there is none to end. One that is ended in a pause was over when the pause
+   * began, perhaps the evening before. What was measured after its end stays as no part of the way.
+   */
+  end(now: number, at?: number): Promise<TrackSession | undefined> {
+    return this.next(() => this.endAtOnce(now, at))
+  }
+
+  /** Before another account signs in, to whom the next records would belong. */
+  async endAtOnce(now: number, at = this.session?.pausedAt ?? now): Promise<TrackSession | undefined> {
+    const { session, points } = this
+    if (!session) return undefined
+    const later = points.filter(point => isOnWay(point) && point.sampledAt > at)
+    const kept = withoutWay(points, later)
+    const totals = later.length > 0 ? totalsOf(kept) : undefined
+    const { distanceMeters } = totals ?? session
+    const pausedDurationMs = this.pausedUntil(at)
+    const activeDurationMs = Math.max(0, at - session.startAt - pausedDurationMs)
+    const finished = changedTrack(session, `track_stop_${now}`, {
       ...totals,
-      pointCount: grown.length,
+      status: 'completed',
+      endAt: at,
+      pausedAt: undefined,
+      pausedDurationMs,
       activeDurationMs,
       avgSpeedMps: averageSpeed(distanceMeters, activeDurationMs),
-      // Of two states of a track the server keeps the one of the later time.
-      updatedAt: Math.max(sample.sampledAt, session.updatedAt + 1),
+      updatedAt: Math.max(now, session.updatedAt + 1),
     })
-    await this.keeper.save(changed, grown, mistake?.seq ?? seq)
-    runInAction(() => {
-      this.points = grown
-    })
-    return true
-  }
-
-  /** The last points of the way, the latest first. None from before a pause says how the track goes on. */
-  private wayEnd({ pieceStartSeq = 1 }: TrackSession): TrackPoint[] {
-    const found: TrackPoint[] = []
-    for (let index = this.points.length - 1; index >= 0 && found.length < 3; index--) {
-      const point = this.points[index]!
-      if (point.seq < pieceStartSeq) break
-      if (isOnWay(point)) found.push(point)
-    }
-    return found
-  }
-
-  /** `since` is for a pause that is only noticed later. */
-  async pause(since = this.now()): Promise<boolean> {
-    const now = this.now()
-    return this.change('recording', `track_pause_${now}`, {
-      status: 'paused',
-      pausedAt: since,
-      updatedAt: now,
-    })
-  }
-
-  async resume(): Promise<boolean> {
-    const now = this.now()
-    return this.change('paused', `track_resume_${now}`, {
-      status: 'recording',
-      pausedDurationMs: this.pausedUntil(now),
-      pausedAt: undefined,
-      pieceStartSeq: (this.points.at(-1)?.seq ?? 0) + 1,
-      updatedAt: now,
-    })
-  }
-
-  private async change(from: TrackSession['status'], opId: string, changes: Partial<TrackSession>) {
-    const { session } = this
-    if (session?.status !== from) return false
-    await this.keeper.save(changedTrack(session, opId, changes), [], 1)
-    return true
-  }
-
-  /** Gives the finished track; nothing when there is none to end. */
-  async stop(): Promise<TrackSession | undefined> {
-    const { session } = this
-    if (!session) return undefined
-    const now = this.now()
-    // One that is ended in a pause was over when the pause began, perhaps the evening before.
-    const endAt = session.pausedAt ?? now
-    const activeDurationMs = this.activeAt(endAt)
-    const finished = changedTrack(session, `track_stop_${now}`, {
-      status: 'completed',
-      endAt,
-      pausedAt: undefined,
-      pausedDurationMs: this.pausedUntil(endAt),
-      activeDurationMs,
-      avgSpeedMps: averageSpeed(session.distanceMeters, activeDurationMs),
-      updatedAt: now,
-    })
-    await this.keeper.save(finished, [], 1)
+    await this.save(finished, kept, later[0])
     return finished
+  }
+
+  private async save(session: TrackSession, points: readonly TrackPoint[], firstChanged?: TrackPoint) {
+    await this.keeper.save(session, firstChanged ? points : [], firstChanged?.seq ?? 1)
+    runInAction(() => {
+      this.points = points
+    })
   }
 
   /** Milliseconds without the pauses; during one it stands still. */
@@ -212,40 +221,73 @@ export class TrackRecorder {
   }
 
   /** Goes on with the track that this phone was recording when the app ended. */
-  async restore(): Promise<TrackSession | undefined> {
-    if (this.session) return this.session
-    const [session, ...others] = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
-    if (!session) return undefined
-    const points = await this.keeper.pointsOf(session.id)
-    if (this.session) return this.session
-    for (const other of others) {
-      const end = { status: 'completed', endAt: other.updatedAt } as const
-      await this.keeper.save(changedTrack(other, `track_stop_${this.now()}`, end), [], 1)
-    }
-    this.setTrack(session, points)
-    return session
+  restore(): Promise<TrackSession | undefined> {
+    return this.next(async () => {
+      if (this.session) return this.session
+      const [session, ...others] = (await this.keeper.list()).filter(isRecordedHere).sort(latestFirst)
+      if (!session) return undefined
+      const points = await this.keeper.pointsOf(session.id)
+      for (const other of others) {
+        const end = { status: 'completed', endAt: other.updatedAt } as const
+        await this.keeper.save(changedTrack(other, `track_stop_${other.updatedAt}`, end), [], 1)
+      }
+      this.setTrack(session, points)
+      const last = points.at(-1)
+      this.judge = new WayJudge(last && last.seq >= (session.pieceStartSeq ?? 1) ? last : undefined)
+      return session
+    })
   }
 
-  private setTrack({ id }: TrackSession, points: readonly TrackPoint[]) {
-    this.trackId = id
+  /** Leaves the track to another window of the app, once all is stored. */
+  leave(): Promise<void> {
+    return this.next(async () => this.setTrack(undefined, []))
+  }
+
+  private setTrack(session: TrackSession | undefined, points: readonly TrackPoint[]) {
+    this.trackId = session?.id
     this.points = points
+    this.pieceStartAt = 0
   }
 }
 
-function pointFrom(
+export const titleAt = (time: number) => `轨迹 ${formatTrackTime(time)}`
+
+/** Milliseconds between two points of a phone at rest, which tell that it was on. */
+const restPause = 12_000
+
+const pointFrom = (
   sample: TrackSample,
-  step: Step,
-  fields: Pick<TrackPoint, 'sessionId' | 'seq' | 'isKeyPoint' | 'createdAt'>,
-): TrackPoint {
-  const { onCourse: _, ...measured } = sample
-  return {
-    ...measured,
-    id: trackPointId(fields.sessionId, fields.seq),
-    distanceFromPrevMeters: step.distance,
-    durationFromPrevMs: step.duration,
-    cumulativeDistanceMeters: 0,
-    source: 'fused',
-    qualityFlag: classifySample(sample, step),
-    ...fields,
-  }
+  fields: Pick<TrackPoint, 'sessionId' | 'seq' | 'isKeyPoint'> & Partial<TrackPoint>,
+): TrackPoint => ({
+  ...sample,
+  id: trackPointId(fields.sessionId, fields.seq),
+  distanceFromPrevMeters: 0,
+  durationFromPrevMs: 0,
+  cumulativeDistanceMeters: 0,
+  source: 'fused',
+  qualityFlag: 'valid',
+  createdAt: Date.now(),
+  ...fields,
+})
+
+/** The points, some of which turned out to be no part of the way. They stay, as the cloud may have them. */
+function withoutWay(points: readonly TrackPoint[], mistakes: readonly TrackPoint[]): readonly TrackPoint[] {
+  const wrong = new Set(mistakes)
+  if (wrong.size === 0) return points
+  return points.map(point =>
+    wrong.has(point) ? { ...point, qualityFlag: 'low_accuracy', isKeyPoint: false } : point,
+  )
 }
+
+/**
+ * The track after a step of its recording, which bears the time of the step and a name of its own. All other changes
+ * go by `trackSessions`.
+ */
+function changedTrack(session: TrackSession, opId: string, changes: Changes): TrackSession {
+  const syncMeta = changedHere(session.syncMeta, opId, [...dirtyNames(changes), 'updatedAt'])
+  return { ...session, updatedAt: Date.now(), ...changes, syncMeta }
+}
+
+/** The four sides of its box are one field here. */
+const dirtyNames = (changes: Changes) =>
+  Object.keys(changes).map(name => (name.startsWith('bbox') ? 'bbox' : name))

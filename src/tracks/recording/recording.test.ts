@@ -14,46 +14,30 @@ vi.mock('./recordingPermissions', () => ({
   hasLostLocation: async () => refused,
 }))
 
-/** Where the phone measures that it is, and when; missing where it finds nothing. */
-let measured: LocationFix | Promise<LocationFix> | undefined
-vi.mock('../../location/locationService', () => ({ getCurrentLocation: async () => measured }))
-/** Sends a position to the running recording. */
-let send: ((position: unknown) => void) | undefined
+vi.mock('../../location/locationService', () => ({}))
+vi.mock('../../navigation/stack', () => ({ pageStack: { path: '/home' }, push: vi.fn() }))
+/** The windows that measure; each takes the phone's positions. */
+const followers = new Set<(position: unknown) => void>()
 vi.mock('../../platform/backgroundLocation', () => ({
   measuresInBackground: false,
   keepScreenOn: () => () => {},
-  followInBackground: (_: unknown, take: typeof send) => {
-    send = take
-    return async () => {
-      send = undefined
-    }
+  followInBackground: (_: unknown, take: (position: unknown) => void) => {
+    followers.add(take)
+    return async () => void followers.delete(take)
   },
 }))
 
 /** The locks of a browser, which its windows share: one holds a name, the others wait in a line. */
 function browserLocks() {
   const lines = new Map<string, (() => void)[]>()
-  const request = async <T>(
-    name: string,
-    { ifAvailable, signal }: LockOptions,
-    use: (lock: Lock | null) => T,
-  ): Promise<Awaited<T>> => {
-    signal?.throwIfAborted()
+  const request = async (name: string, use: () => Promise<void>) => {
     const line = lines.get(name) ?? []
     lines.set(name, line)
-    if (ifAvailable && line.length > 0) return await use(null)
-    await new Promise<void>((begin, fail) => {
+    await new Promise<void>(begin => {
       if (line.push(begin) === 1) begin()
-      signal?.addEventListener('abort', () => {
-        const place = line.indexOf(begin)
-        // Who holds the lock keeps it.
-        if (place < 1) return
-        line.splice(place, 1)
-        fail(signal.reason)
-      })
     })
     try {
-      return await use({ name, mode: 'exclusive' })
+      await use()
     } finally {
       line.shift()
       line[0]?.()
@@ -68,9 +52,9 @@ beforeEach(() => {
   vi.stubGlobal('document', { hidden: false, addEventListener() {}, removeEventListener() {} })
 })
 /** The windows that a test has opened. What one still records would take the positions of the next test. */
-const windows: { recorder: { stop(): Promise<unknown> } }[] = []
+const windows: { recorder: { end(now: number): Promise<unknown> } }[] = []
 afterEach(async () => {
-  for (const { recorder } of windows.splice(0)) await recorder.stop()
+  for (const { recorder } of windows.splice(0)) await recorder.end(Date.now())
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
@@ -81,8 +65,10 @@ const fixFrom = (secondsAgo: number, north = 0) => {
 }
 
 async function sendFix({ gcj02: _, wgs84: position, timestamp: time, ...rest }: LocationFix) {
-  await vi.waitFor(() => expect(send).toBeDefined())
-  send!({ position, time, ...rest })
+  await vi.waitFor(() => {
+    expect(followers.size).toBeGreaterThan(0)
+    for (const take of followers) take({ position, time, ...rest })
+  })
 }
 
 /** Opens the app in a new window. */
@@ -102,139 +88,172 @@ async function start() {
   }
 }
 
-test('without a position nothing starts; one that is 19 s old will do', async () => {
-  const { recording, currentLocation, said } = await start()
-  measured = undefined
-  for (const age of [21, -5]) {
-    currentLocation.publish(fixFrom(age))
-    await recording.start()
-    expect([recording.session, said()]).toEqual([undefined, '定位失败，无法开始轨迹记录'])
-  }
-  currentLocation.publish(fixFrom(19))
+/** Starts where the phone is. */
+async function record({ recording, currentLocation }: Awaited<ReturnType<typeof start>>, fix = fixFrom(0)) {
+  currentLocation.publish(fix)
   await recording.start()
+}
+
+test('a track begins with the first position, however long the phone looks for it', async () => {
+  const { recording, currentLocation, listTracks, said } = await start()
+  currentLocation.publish(fixFrom(21))
+  await recording.start()
+  expect([listTracks(), said()]).toEqual([[], '正在等待卫星定位，定位后自动开始记录'])
+  recording.cancel()
+  await recording.start()
+  await sendFix(fixFrom(0))
+  await vi.waitFor(() => expect(said()).toMatch(/^轨迹记录已开始：轨迹 .*\n只在前台$/))
   expect(recording.session).toMatchObject({ status: 'recording', folderId: 'folder_default_track' })
-  expect(said()).toMatch(/^轨迹记录已开始：轨迹 .*\n只在前台$/)
+  expect(recording.awaited).toBeUndefined()
 })
 
 test('two taps start one track, and one that has led nowhere is not kept', async () => {
-  const { recording, listTracks, said } = await start()
-  measured = fixFrom(0)
-  await Promise.all([recording.start(), recording.start()])
+  const window = await start()
+  const { recording, listTracks, said } = window
+  await Promise.all([record(window, fixFrom(19)), recording.start()])
   expect(listTracks()).toHaveLength(1)
+  await sendFix(fixFrom(0))
   expect(await recording.finish()).toBeUndefined()
   expect([listTracks(), said()]).toEqual([[], '轨迹距离为 0，本次记录未保存'])
 })
 
 test('what was recorded for minutes stays, unless the user wants it gone', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  const { recording, listTracks } = await start()
+  const window = await start()
   for (const unwanted of [false, true]) {
-    measured = fixFrom(0)
-    await recording.start()
+    await record(window)
     vi.setSystemTime(Date.now() + 300_000)
     askQuestion.mockResolvedValueOnce(unwanted)
-    expect(Boolean(await recording.finish())).toBe(!unwanted)
+    const finished = window.recording.finish()
+    await sendFix(fixFrom(0))
+    expect(Boolean(await finished)).toBe(!unwanted)
   }
-  expect(listTracks()).toHaveLength(1)
+  expect(window.listTracks()).toHaveLength(1)
 })
 
 test('the way behind a locked screen counts, however soon the user ends the track', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  const { recording } = await start()
-  measured = fixFrom(0)
-  await recording.start()
+  const window = await start()
+  await record(window)
   vi.setSystemTime(Date.now() + 600_000)
-  measured = fixFrom(0, 780)
-  expect((await recording.finish())?.distanceMeters).toBeCloseTo(780, -1)
+  const finished = window.recording.finish()
+  await vi.waitFor(() => expect(window.recording.session?.status).toBe('paused'))
+  vi.setSystemTime(Date.now() + 15_000)
+  await sendFix(fixFrom(0, 780))
+  expect(await finished).toMatchObject({
+    distanceMeters: expect.closeTo(780, -1),
+    activeDurationMs: expect.closeTo(600_000, -4),
+  })
 })
 
 test('a pause and an end count from the tap, though the phone is locked at once and wakes elsewhere', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
-  const { recording, listTracks } = await start()
+  const window = await start()
+  const { recording, listTracks } = window
   askQuestion.mockResolvedValue(false)
-  const wake = async () => {
+  for (const tap of [recording.pause, recording.finish]) {
+    await record(window)
+    vi.setSystemTime(Date.now() + 600_000)
+    const tapped = tap()
     await vi.waitFor(() => expect(recording.session?.status).toBe('paused'))
     vi.setSystemTime(Date.now() + 1_500_000)
-    return fixFrom(0, 6350)
-  }
-  for (const tap of [recording.pause, recording.finish]) {
-    measured = fixFrom(0)
-    await recording.start()
-    vi.setSystemTime(Date.now() + 600_000)
-    measured = wake()
-    await tap()
+    await sendFix(fixFrom(0, 6350))
+    await tapped
     await recording.finish()
   }
   const still = { status: 'completed', pointCount: 1, activeDurationMs: expect.closeTo(600_000, -4) }
   expect(listTracks()).toMatchObject([still, still])
 })
 
-test('one window records at a time, and lets another once its track has ended', async () => {
-  const [first, second] = [await start(), await start()]
-  measured = fixFrom(3)
-  await first.recording.start()
-  await second.recording.start()
-  expect([second.recording.session, second.said()]).toEqual([undefined, '另一个窗口正在记录轨迹'])
-  await first.recording.finish()
-  measured = fixFrom(1)
-  await second.recording.start()
-  expect(second.recording.session?.status).toBe('recording')
+test('a phone that is locked right after the track goes on loses no way', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
+  const window = await start()
+  const { recording, currentLocation } = window
+  await record(window)
+  await recording.pause()
+  vi.setSystemTime(Date.now() + 900_000)
+  currentLocation.publish(fixFrom(4, 2000))
+  await recording.resume()
+  vi.setSystemTime(Date.now() + 3_600_000)
+  await sendFix(fixFrom(0, 12_000))
+  await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeCloseTo(10_000, -2))
 })
 
-test('a track that one window ends comes back in no other, and goes on where its end cannot be stored', async () => {
+test('the window in front takes the recording over, and no other begins beside it', async () => {
+  vi.useFakeTimers({ toFake: ['Date'] })
   const [first, second] = [await start(), await start()]
-  const windowClosed = new AbortController()
-  second.recording.restoreTracks(windowClosed.signal).catch(() => undefined)
-  measured = fixFrom(3)
-  await first.recording.start()
+  const closed = new AbortController()
+  const restoring = [first, second].map(({ recording }) => recording.restoreTracks(closed.signal))
+  await record(first, fixFrom(3))
   await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
+  await second.recording.start()
+  await vi.waitFor(() => expect(second.recording.session?.status).toBe('recording'))
+  expect([first.recording.session, second.listTracks().length]).toEqual([undefined, 1])
+  expect(followers.size).toBe(1)
+  vi.setSystemTime(Date.now() + 60_000)
+  await sendFix(fixFrom(0, 120))
+  await vi.waitFor(() => expect(second.recording.session?.distanceMeters).toBeCloseTo(120, 0))
 
+  await second.recording.finish()
+  await record(first, fixFrom(1))
+  expect(first.recording.session?.status).toBe('recording')
+  closed.abort()
+  await Promise.allSettled(restoring)
+})
+
+test('a track whose end cannot be stored goes on, and no other window begins one', async () => {
+  const [first, second] = [await start(), await start()]
+  await record(first, fixFrom(3))
+  await vi.waitFor(() => expect(second.listTracks()).toHaveLength(1))
   const { put } = IDBObjectStore.prototype
   IDBObjectStore.prototype.put = () => {
     throw new DOMException('full', 'QuotaExceededError')
   }
   await first.recording.finish()
   IDBObjectStore.prototype.put = put
+  expect(first.recording.session?.status).toBe('recording')
   await second.recording.start()
-  expect([first.recording.session?.status, second.said()]).toEqual(['recording', '另一个窗口正在记录轨迹'])
-
-  await first.recording.finish()
-  measured = fixFrom(1)
-  await second.recording.start()
-  expect(second.said()).toMatch('轨迹记录已开始')
   expect(second.listTracks()).toHaveLength(1)
-  windowClosed.abort()
 })
 
 test('after a restart the track goes on, however soon the user starts another', async () => {
   const before = await start()
-  measured = fixFrom(4)
-  await before.recording.start()
+  await record(before, fixFrom(4))
   const { id } = before.recording.session!
   vi.stubGlobal('navigator', { locks: browserLocks() })
   const { recording, listTracks } = await start()
-  measured = fixFrom(0)
   await recording.start()
   expect([recording.session?.id, listTracks().length]).toEqual([id, 1])
 })
 
-test('a track that nobody ended has paused since the phone went out for the night', async () => {
+test('a track that was forgotten for a night ends where it was over, if the user says so', async () => {
   vi.useFakeTimers({ toFake: ['Date'] })
   const before = await start()
-  measured = fixFrom(0)
-  await before.recording.start()
-  vi.setSystemTime(Date.now() + 9 * 3_600_000)
+  await record(before)
+  vi.setSystemTime(Date.now() + 3_600_000)
+  await sendFix(fixFrom(0, 5000))
+  await vi.waitFor(() => expect(before.recording.session?.distanceMeters).toBeCloseTo(5000, -1))
+  const homeAt = before.recording.recorder.points.at(-1)!.sampledAt
+  await before.recording.recorder.leave()
+  vi.setSystemTime(homeAt + 9 * 3_600_000)
   vi.stubGlobal('navigator', { locks: browserLocks() })
-  const { recording } = await start()
-  measured = fixFrom(0)
+  const { recording, listTracks } = await start()
+  askQuestion.mockResolvedValueOnce(true)
   await recording.start()
-  expect([recording.session?.status, recording.duration]).toEqual(['paused', 0])
+  await sendFix(fixFrom(0, 45_000))
+  await vi.waitFor(() =>
+    expect(listTracks()).toMatchObject([
+      { status: 'completed', endAt: homeAt, distanceMeters: expect.closeTo(5000, -1) },
+    ]),
+  )
+  const [{ content }] = askQuestion.mock.lastCall as unknown as [{ content: string }]
+  expect(content).toMatch(/中断，之后移动了40公里。要在.*结束吗？$/)
 })
 
 test('without the permission the track pauses, and the user hears of it at once', async () => {
-  const { recording, said } = await start()
-  measured = fixFrom(0)
-  await recording.start()
+  const window = await start()
+  const { recording, said } = window
+  await record(window)
   refused = true
   await recording.pause()
   await recording.resume()
@@ -244,10 +263,10 @@ test('without the permission the track pauses, and the user hears of it at once'
 })
 
 test('a track ends when another account signs in, and stays with its owner', async () => {
-  const { recording, listTracks, loadTrackPoints, trackSessions, handRecordsTo } = await start()
+  const window = await start()
+  const { recording, listTracks, loadTrackPoints, trackSessions, handRecordsTo } = window
   handRecordsTo('li')
-  measured = fixFrom(4)
-  await recording.start()
+  await record(window, fixFrom(4))
   await sendFix(fixFrom(0, 15))
   await vi.waitFor(() => expect(recording.session?.distanceMeters).toBeGreaterThan(10))
 

@@ -1,33 +1,35 @@
-import { reaction, runInAction, when } from 'mobx'
-import { hourMs, minuteMs } from '../../base/chinaTime'
+import { observableRef, reaction, runInAction, when } from 'mobx'
+import { minuteMs } from '../../base/chinaTime'
 import { makeModel } from '../../base/model'
 import { OneAtATime } from '../../common/loading/OneAtATime'
-import { askQuestion } from '../../common/popups/dialogs'
 import { showToast, showToastNext } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import type { LocationFix } from '../../location/locationFix'
-import { getCurrentLocation } from '../../location/locationService'
-import { pageStack } from '../../navigation/stack'
-import { onAppState } from '../../platform/appState'
+import { shareMove } from '../../location/shareLocation'
+import { pageStack, push } from '../../navigation/stack'
+import { onAppState, onceInFront } from '../../platform/appState'
 import { logError } from '../../platform/log'
+import { stayWhile } from '../../store/carriedOver'
 import { defaultFolderIdFor, ensureDefaultFolders } from '../../store/folderStore'
 import { beforeHandOver } from '../../store/recordOwner'
 import { session } from '../../store/session'
 import { writeRecords } from '../../store/writeRecords'
-import { formatDuration, formatTrackTime } from '../trackFormat'
+import { trackPlaybackPage } from '../pages'
+import { formatTrackTime } from '../trackFormat'
 import type { TrackPoint } from '../trackPoint'
 import { isRecordedHere, type TrackSession } from '../trackSession'
 import { discardTrack, loadTrackPoints, loadTracks, putPoints, trackSessions } from '../trackStore'
-import { sampleFrom } from './FixIntake'
-import { RecorderFeed } from './RecorderFeed'
-import { claimRecording } from './recordingLock'
+import { askForForgottenEnd, isWantedAllTheSame } from './endQuestions'
+import { FixSource } from './FixSource'
+import { RecordingLock } from './RecordingLock'
 import { hasLostLocation, prepareRecording, stabilityHint } from './recordingPermissions'
-import { leastAccuracy, longGap } from './sampleRules'
-import { TrackRecorder } from './TrackRecorder'
+import { TrackClock } from './TrackClock'
+import { stillHere, TrackRecorder, titleAt } from './TrackRecorder'
+import { leastAccuracy, sampleFrom, type TrackSample } from './WayJudge'
 
 /**
- * The app's one recording. It belongs to no page: what measures follows from the stored track, whoever pauses,
- * ends or deletes it.
+ * The app's one recording. It belongs to no page. The user's taps say from when to when the track goes on, and count from
+ * their moment, however long the phone needs; its positions say where, whenever they come.
  */
 class Recording {
   readonly recorder = new TrackRecorder({
@@ -44,31 +46,59 @@ class Recording {
   })
   /** What the buttons have started. */
   readonly step = new OneAtATime()
+  private readonly beginning = new OneAtATime()
   /** The time, renewed each second while there is a track. */
-  now = Date.now()
+  now = 0
+  /** No position comes any more. */
+  isSilent = false
   /** What the phone should still allow, so that the track goes on behind a locked screen. */
-  hint?: string
-  private readonly feed = new RecorderFeed(this.recorder)
-  private letOthers?: () => void
+  hint?: string = undefined
+  /** The user has started. The track begins with the phone's first position. */
+  awaited?: { title: string; notes: readonly string[] } = undefined
+  /** The next position tells where the track has just paused. */
+  private closing = false
+  /** When the last position was measured, by the clock of the recording. */
+  private heardAt = 0
+  private readonly clock = new TrackClock()
+  private readonly source = new FixSource(
+    fix => void this.receive(fix),
+    () => this.notice,
+  )
+  private readonly lock = new RecordingLock(() => void this.leave())
   /** How many changes the phone has not confirmed yet. */
   private storing = 0
-  private stops: (() => void)[] = []
+  private toldAt = 0
+  /** What was there when the app last looked for a forgotten end. */
+  private lookedAt: readonly TrackPoint[] = []
+  private readonly question = new OneAtATime()
 
   constructor() {
-    makeModel<this, 'feed' | 'letOthers' | 'stops'>(this, {
-      feed: false,
-      letOthers: false,
-      stops: false,
+    makeModel<this, 'clock' | 'source' | 'lock' | 'toldAt' | 'lookedAt'>(this, {
+      awaited: observableRef,
+      clock: false,
+      source: false,
+      lock: false,
+      toldAt: false,
+      lookedAt: false,
       restoreTracks: false,
     })
-    reaction(() => this.session?.status, this.follow)
+    during(
+      () => this.session !== undefined,
+      () => every(1000, this.tick),
+    )
+    during(
+      () => this.isMeasuring,
+      () => this.source.follow(),
+    )
+    during(() => this.session?.status === 'recording', this.watchRights)
+    stayWhile(() => this.session !== undefined || this.awaited !== undefined)
     // What cannot be stored has not ended, and another window must not begin beside it.
     reaction(
-      () => !this.session && this.storing === 0,
-      ended => ended && this.release(),
+      () => !this.session && !this.awaited && this.storing === 0,
+      ended => ended && this.lock.release(),
     )
     beforeHandOver(() => {
-      if (this.session) this.recorder.stop().then(tellLeftBehind, notKept)
+      if (this.session) this.recorder.endAtOnce(this.clock.now).then(tellLeftBehind, notKept)
     })
   }
 
@@ -82,9 +112,8 @@ class Recording {
     return this.recorder.activeAt(this.now)
   }
 
-  /** No position comes any more. */
-  get isSilent(): boolean {
-    return this.feed.isSilent(this.now)
+  private get isMeasuring(): boolean {
+    return this.awaited !== undefined || this.closing || this.session?.status === 'recording'
   }
 
   private async store(session: TrackSession, points: readonly TrackPoint[], from: number) {
@@ -103,26 +132,31 @@ class Recording {
 
   start() {
     return this.attempt(async () => {
-      const notes = this.session ? undefined : await prepareRecording()
+      const notes = this.session || this.awaited ? undefined : await prepareRecording()
       if (!notes) return
-      const fix = await freshFix()
-      if (!fix) return showToast('定位失败，无法开始轨迹记录')
-      if (!(await this.claim({ ifAvailable: true }))) return showToast('另一个窗口正在记录轨迹')
+      this.lock.ask()
+      if (!(await this.lock.claim(AbortSignal.timeout(lettingGo)))) return showToast('另一个窗口正在记录轨迹')
       if (await this.restore()) return
       await ensureDefaultFolders()
-      const { title } = await this.recorder.start(sampleFrom(fix), defaultFolderIdFor('track'))
-      const { accuracy = 0 } = fix
-      if (accuracy > leastAccuracy)
-        notes.unshift(`定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`)
-      showToast([`轨迹记录已开始：${title}`, ...notes].join('\n'))
+      this.clock.begin()
+      runInAction(() => {
+        this.awaited = { title: titleAt(this.clock.now), notes }
+      })
+      const known = positionNow()
+      if (known) await this.receive(known)
+      else showToast('正在等待卫星定位，定位后自动开始记录')
     })
   }
 
+  /** Before the first position has come. */
+  cancel() {
+    this.awaited = undefined
+  }
+
   pause() {
+    const at = this.clock.now
     return this.attempt(async () => {
-      const hasPaused = await this.recorder.pause()
-      showToast(hasPaused ? '轨迹记录已暂停' : '当前状态不可暂停')
-      if (hasPaused) await this.catchUp()
+      showToast((await this.pauseAt(at)) ? '轨迹记录已暂停' : '当前状态不可暂停')
     })
   }
 
@@ -130,16 +164,22 @@ class Recording {
     return this.attempt(async () => {
       // Else it would pause again at once.
       if ((await hasLostLocation()) && !(await prepareRecording())) return
-      showToast((await this.recorder.resume()) ? '轨迹记录已继续' : '当前状态不可继续')
+      const hasResumed = await this.recorder.resume(this.clock.now)
+      showToast(hasResumed ? '轨迹记录已继续' : '当前状态不可继续')
+      // A browser may be locked before it has measured anything.
+      const known = hasResumed && positionNow()
+      if (known) await this.receive({ ...known, timestamp: Date.now() })
     })
   }
 
   /** Gives the track, unless it has led nowhere and the user does without it. */
   finish(): Promise<TrackSession | undefined> {
+    const at = this.clock.now
     return this.attempt(async () => {
-      // The track ends now, however long its last position takes.
-      if (await this.recorder.pause()) await this.catchUp()
-      const track = await this.recorder.stop()
+      await this.pauseAt(at)
+      await when(() => !this.closing)
+      const end = await askForForgottenEnd(this.recorder.points, '现在结束')
+      const track = await this.recorder.end(this.clock.now, end)
       if (track && (track.distanceMeters > 0.1 || (await isWantedAllTheSame(track)))) return track
       if (track) await discardTrack(track.id)
       showToast(track ? '轨迹距离为 0，本次记录未保存' : '当前状态不可结束')
@@ -147,17 +187,20 @@ class Recording {
     })
   }
 
-  /**
-   * Adds where the track has just paused. After a sleep of the phone the user may be quicker than its first position, and
-   * the way since the last was lost.
-   */
-  private async catchUp() {
-    const { pausedAt = 0 } = this.session ?? {}
-    const last = this.recorder.points.at(-1)
-    if (!last || pausedAt - last.sampledAt < longGap) return
-    const fix = await freshFix()
-    // The phone may have been locked at once, and the user has gone on before it woke.
-    if (fix && Date.now() - pausedAt <= stillHere) await this.feed.receive({ ...fix, timestamp: pausedAt })
+  /** After a sleep of the phone the user may be quicker than its first position, which then still ends the way. */
+  private pauseAt(at: number): Promise<boolean> {
+    if (this.session?.status === 'recording' && at - this.heardAt > usualPause) {
+      this.closing = true
+      this.source.ask()
+      void when(() => this.heardAt >= at, { timeout: stillHere })
+        .catch(() => undefined)
+        .then(this.close)
+    }
+    return this.recorder.pause(at)
+  }
+
+  private close() {
+    this.closing = false
   }
 
   /** What cannot be stored has not happened, and the button may be tried again. */
@@ -165,19 +208,53 @@ class Recording {
     return this.step.run(() =>
       step().catch(error => {
         notKept(error)
-        if (!this.session) this.release()
+        if (!this.session && !this.awaited) this.lock.release()
         return undefined
       }),
     )
   }
 
-  /** Goes on with what was being recorded when the app was ended, or another of its windows. */
+  private async receive(fix: LocationFix) {
+    shareMove(fix)
+    const sample = sampleFrom(fix, await this.clock.momentOf(fix.timestamp ?? Date.now()))
+    const begins = this.awaited !== undefined && !this.beginning.busy
+    const taken = begins ? this.beginning.run(() => this.begin(sample)) : this.recorder.add(sample)
+    await taken.catch(this.notStored)
+    runInAction(() => {
+      this.heardAt = Math.max(this.heardAt, sample.sampledAt)
+    })
+  }
+
+  private async begin(sample: TrackSample) {
+    const { title, notes } = this.awaited!
+    const { accuracyMeters: accuracy } = sample
+    const poor = `定位精度较低(${accuracy.toFixed(0)}m)，已开始记录，系统将自动过滤异常点`
+    try {
+      await this.recorder.start(sample, title, defaultFolderIdFor('track'))
+      const all = [`轨迹记录已开始：${title}`, ...(accuracy > leastAccuracy ? [poor] : []), ...notes]
+      showToast(all.join('\n'))
+    } finally {
+      this.cancel()
+    }
+  }
+
+  private notStored(error: unknown) {
+    if (!this.session) return notKept(error)
+    logError('[Track] 轨迹点未能保存', error)
+    if (Date.now() - this.toldAt < minuteMs) return
+    this.toldAt = Date.now()
+    showToast('手机存储空间不足，轨迹暂时无法保存')
+  }
+
+  /** Goes on with what was being recorded when the app was ended, or by another of its windows. */
   async restoreTracks(signal: AbortSignal) {
     await loadTracks()
+    const stopWatching = onAppState(inFront => inFront && this.lock.ask())
+    signal.addEventListener('abort', stopWatching)
+    if (!document.hidden) this.lock.ask()
     while (!signal.aborted) {
       await when(() => !this.session && trackSessions.items.some(isRecordedHere), { signal })
-      await this.claim({ signal })
-      if (!(await this.restore())) this.release()
+      if ((await this.lock.claim(signal)) && !(await this.restore())) this.lock.release()
     }
   }
 
@@ -185,54 +262,45 @@ class Recording {
   private async restore(): Promise<boolean> {
     const track = await this.recorder.restore()
     if (!track) return false
-    if (!(await this.pauseAfterSleep())) void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
+    this.heardAt = this.recorder.points.at(-1)?.sampledAt ?? 0
+    this.clock.begin(this.heardAt)
+    void tell(`已恢复未结束轨迹（${stateOf(track)}）`)
     return true
   }
 
-  /**
-   * Whether the phone was off or asleep for so long that the user must have gone home or to bed. The track then has
-   * paused since it last knew of him. `awakeAt` is when the app has last run, whether or not it was told a position.
-   */
-  private async pauseAfterSleep(awakeAt = 0): Promise<boolean> {
-    const since = Math.max(awakeAt, this.session?.updatedAt ?? 0)
-    const hasSlept = this.session?.status === 'recording' && Date.now() - since >= longestSleep
-    return hasSlept && this.recorder.pause(since)
-  }
-
-  private async claim(options: LockOptions): Promise<boolean> {
-    const letOthers = this.letOthers ?? (await claimRecording(options))
-    // A start and `restoreTracks` may both have asked, and only one of them gets the lock.
-    this.letOthers ??= letOthers
-    return this.letOthers !== undefined
-  }
-
-  private release() {
-    this.letOthers?.()
-    this.letOthers = undefined
-  }
-
-  private follow(status: TrackSession['status'] | undefined, before?: TrackSession['status']) {
-    for (const stop of this.stops.splice(0)) stop()
-    this.hint = undefined
-    if (!status) return
-    this.now = Date.now()
-    this.stops.push(every(1000, this.tick))
-    if (status === 'paused') return before && this.tellBreak()
-    this.stops.push(this.feed.start(), every(15_000, this.checkRights), onAppState(this.checkRights))
-    void this.checkRights()
-  }
-
-  /** Of a pause that was only noticed later. */
-  private tellBreak() {
-    const { pausedAt = this.now } = this.session!
-    if (this.now - pausedAt < longGap) return
-    onceInFront(() => tell(`轨迹在 ${formatTrackTime(pausedAt)} 中断，已从那时起暂停`))
+  /** Another window is in front, and asks for the track. */
+  private async leave() {
+    await when(() => !this.step.busy)
+    this.cancel()
+    await this.recorder.leave()
+    this.lock.release()
   }
 
   private tick() {
-    const before = this.now
-    this.now = Date.now()
-    this.pauseAfterSleep(before).catch(notKept)
+    this.now = this.clock.now
+    this.isSilent = this.session?.status === 'recording' && this.source.isSilent
+    if (!document.hidden && pageStack.path !== '/' && !this.step.busy) void this.lookForEnd()
+  }
+
+  /** The user is back, perhaps from a trip that he has forgotten to end. */
+  private async lookForEnd() {
+    const { points } = this.recorder
+    if (this.lookedAt === points || this.question.busy) return
+    this.lookedAt = points
+    const end = await this.question.run(() => askForForgottenEnd(points, '继续记录'))
+    if (end === undefined) return
+    const track = await this.attempt(() => this.recorder.end(this.clock.now, end))
+    if (track) await push(trackPlaybackPage, { sessionId: track.id })
+  }
+
+  private watchRights() {
+    const stops = [every(15_000, this.checkRights), onAppState(this.checkRights)]
+    return () => {
+      for (const stop of stops) stop()
+      runInAction(() => {
+        this.hint = undefined
+      })
+    }
   }
 
   /** Without the permission nothing comes any more, and the time would run on. */
@@ -242,43 +310,49 @@ class Recording {
     runInAction(() => {
       this.hint = hint
     })
-    if (lost && (await this.recorder.pause())) onceInFront(() => showToast('定位权限已关闭，轨迹记录已暂停'))
+    if (lost && (await this.recorder.pause(this.clock.now)))
+      onceInFront(() => showToast('定位权限已关闭，轨迹记录已暂停'))
+  }
+
+  /** The phone shows this from the start to the end, so it says nothing that changes. */
+  private get notice() {
+    const { title = '', startAt = this.clock.now } = this.session ?? { title: this.awaited?.title }
+    return { title: `正在记录轨迹：${title}`, message: `${formatTrackTime(startAt)} 开始` }
   }
 }
 
-/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
-const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
-  activeDurationMs >= minuteMs &&
-  !(await askQuestion({
-    title: '轨迹距离为 0',
-    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
-    confirm: '删除',
-    cancel: '保留',
-    destructive: true,
-  }))
-
-/** Now, or as soon as the user is back. */
-function onceInFront(run: () => void) {
-  if (!document.hidden) return run()
-  const stopWaiting = onAppState(inFront => {
-    if (!inFront) return
-    stopWaiting()
-    run()
-  })
+/** Where the user is, if the phone has just told. */
+function positionNow(): LocationFix | undefined {
+  const { fix } = currentLocation
+  const age = Date.now() - (fix?.timestamp ?? 0)
+  return fix && !fix.isIpLocation && age >= 0 && age <= stillHere ? fix : undefined
 }
 
+/** Milliseconds; from one position to the next it takes no longer, unless the phone is silent. */
+const usualPause = 5000
+
+/** Milliseconds in which another window lets go of the recording. */
+const lettingGo = 3000
+
 function every(milliseconds: number, run: () => unknown) {
+  run()
   const timer = setInterval(run, milliseconds)
   return () => clearInterval(timer)
+}
+
+/** Begins whenever the condition comes true, and ends with it by what `begin` gives. */
+function during(condition: () => boolean, begin: () => () => void) {
+  let end = () => {}
+  reaction(condition, isTrue => {
+    if (isTrue) end = begin()
+    else end()
+  })
 }
 
 function notKept(error: unknown) {
   logError('[Track] 操作未能保存', error)
   showToast('轨迹未能保存，请检查手机存储空间后重试')
 }
-
-/** Milliseconds; a shorter sleep may lie within a trip. */
-const longestSleep = 8 * hourMs
 
 const stateOf = ({ status }: TrackSession) => (status === 'paused' ? '暂停中' : '记录中')
 
@@ -290,18 +364,5 @@ async function tell(text: string) {
 
 /** Without a new account, the former one was removed, and its track with it. */
 const tellLeftBehind = () => session.signedIn && void showToastNext('轨迹记录已结束，保存在原来的账号中')
-
-/** Milliseconds; what was measured so long before or after says nothing of where the user is. */
-const stillHere = 20_000
-
-async function freshFix(): Promise<LocationFix | undefined> {
-  const fix = await getCurrentLocation({ forceFresh: true, allowIpFallback: false })
-  const now = Date.now()
-  const ageOf = ({ timestamp = 0 }: LocationFix) => now - timestamp
-  // A phone at rest may have told of this place long ago.
-  if (fix) return ageOf(fix) > 5000 ? { ...fix, timestamp: now } : fix
-  const last = currentLocation.fix
-  return last && !last.isIpLocation && ageOf(last) >= 0 && ageOf(last) <= stillHere ? last : undefined
-}
 
 export const recording = new Recording()

@@ -11,6 +11,10 @@ export interface Leg {
   hidden?: boolean
   /** Metres, by which the phone says that it may be wrong; some 6 unless told otherwise. */
   accuracy?: number
+  /** Metres, by which the sea moves the boat to and fro. */
+  swell?: number
+  /** Under a roof positions leap about, and are wrong by more than the phone says. */
+  indoors?: boolean
 }
 
 /** Twelve hours: the drive with a tunnel and a motorway, a boat, a walk, long sitting, and back. */
@@ -47,6 +51,15 @@ const metresPerDegree = 111_195
 
 /** Metres. */
 const usualAccuracy = 6
+/** Seconds from one wave to the next. */
+const wave = 7.3
+
+/** To the east and to the north. */
+type Vector = readonly [number, number]
+const towards = (degrees: number, length: number): Vector => [
+  length * Math.sin((degrees * Math.PI) / 180),
+  length * Math.cos((degrees * Math.PI) / 180),
+]
 
 /**
  * What a phone measures on such a day, for tests. Its positions are wrong by some three metres, which change over two
@@ -58,51 +71,59 @@ export function simulatedDay(legs = fishingTrip, seed = 1) {
   const fixes: LocationFix[] = []
   let [east, north, heading, seconds, distance] = [0, 0, 60, 0, 0]
   let nextFix = 0
-  let thrownOff = { fixes: 0, east: 0, north: 0 }
+  const nowhere: Vector = [0, 0]
+  let leap = { fixes: 0, to: nowhere }
+  let roof = nowhere
 
   const wander = (phase: number, other: number) =>
     2.4 * Math.sin((seconds / 119 + phase) * 2 * Math.PI) +
     1.4 * Math.sin((seconds / 67 + other) * 2 * Math.PI) +
     (chance() - 0.5) * 0.6
 
-  const measure = (speed: number, poor?: number) => {
-    if (thrownOff.fixes > 0) thrownOff.fixes--
+  const measure = ({ speed, accuracy, swell = 0, indoors = false }: Leg) => {
+    if (leap.fixes > 0) leap.fixes--
     else if (chance() < 0.003) {
-      const far = 40 + chance() * 1500
-      const towards = chance() * 2 * Math.PI
-      thrownOff = {
-        fixes: Math.floor(chance() * 5),
-        east: far * Math.sin(towards),
-        north: far * Math.cos(towards),
-      }
-    } else thrownOff = { fixes: 0, east: 0, north: 0 }
-    const error = (poor ?? usualAccuracy) / usualAccuracy
-    const x = east + error * wander(phases[0], phases[1]) + thrownOff.east
-    const y = north + error * wander(phases[2], phases[3]) + thrownOff.north
-    const lat = 24.4 + y / metresPerDegree
-    const lng = 118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180))
-    const accuracy = 3.5 + chance() * 5
+      const to = towards(chance() * 360, 40 + chance() * 1500)
+      leap = { fixes: Math.floor(chance() * 5), to }
+    } else leap = { fixes: 0, to: nowhere }
+    if (!indoors) roof = nowhere
+    else if (chance() < 0.04) roof = towards(chance() * 360, chance() * 40)
+
+    const error = (accuracy ?? usualAccuracy) / usualAccuracy
+    const phase = (seconds / wave) * 2 * Math.PI
+    const x = east + error * wander(phases[0], phases[1]) + leap.to[0] + roof[0] + swell * Math.sin(phase)
+    const y = north + error * wander(phases[2], phases[3]) + leap.to[1] + roof[1]
+    const position = wgs84(
+      24.4 + y / metresPerDegree,
+      118.1 + x / (metresPerDegree * Math.cos((24.4 * Math.PI) / 180)),
+    )
+    // The phone's own speed is also that of the sea.
+    const [eastward, northward] = towards(heading, speed)
+    const rocked = eastward + swell * Math.cos(phase) * ((2 * Math.PI) / wave)
+    const moves = Math.hypot(rocked, northward)
     fixes.push(
       fixFromPhone({
-        position: wgs84(lat, lng),
+        position,
         time: startAt + Math.round(seconds * 1000),
-        accuracy: poor ?? accuracy,
-        speed: Math.max(0, speed + (chance() - 0.5) * 0.4),
-        heading: speed > 0.5 ? (heading + 360) % 360 : undefined,
+        accuracy: accuracy ?? 3.5 + chance() * 5,
+        speed: Math.max(0, moves + (chance() - 0.5) * (indoors ? 2 : 0.4)),
+        heading: moves > 0.5 ? ((Math.atan2(rocked, northward) * 180) / Math.PI + 360) % 360 : undefined,
       }),
     )
   }
 
-  for (const { minutes, speed, bend = 0, hidden, accuracy } of legs) {
+  for (const leg of legs) {
+    const { minutes, speed, bend = 0, hidden } = leg
     const end = seconds + minutes * 60
     for (; seconds < end; seconds++) {
       heading += bend * Math.sign(Math.sin(seconds / 40)) * (0.5 + chance())
-      east += speed * Math.sin((heading * Math.PI) / 180)
-      north += speed * Math.cos((heading * Math.PI) / 180)
+      const [eastward, northward] = towards(heading, speed)
+      east += eastward
+      north += northward
       distance += speed
       if (seconds < nextFix) continue
       nextFix = seconds + (chance() < 0.88 ? 3 : 2)
-      if (!hidden) measure(speed, accuracy)
+      if (!hidden) measure(leg)
     }
   }
   return { fixes, distance }

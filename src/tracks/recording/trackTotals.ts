@@ -1,6 +1,7 @@
+import { averageSpeed } from '../averageSpeed'
 import { isOnWay, type TrackPoint } from '../trackPoint'
 import type { TrackSession } from '../trackSession'
-import { topSpeed } from './sampleRules'
+import { longSilence } from './WayJudge'
 
 /** What a track's points say of it as a whole. */
 type Totals = Pick<TrackSession, 'distanceMeters' | 'maxSpeedMps' | Corner>
@@ -25,3 +26,13 @@ export function totalsAfter(before: Totals | undefined, point: TrackPoint): Tota
     bboxMaxLon: Math.max(before?.bboxMaxLon ?? lon, lon),
   }
 }
+
+/**
+ * What a point says of the track's greatest speed, in metres a second. The phone's own speed has peaks that the way doesn't
+ * know, from waves and errors; and what it measures after a silence isn't that of the way since.
+ */
+export function topSpeed({ speedMps, distanceFromPrevMeters, durationFromPrevMs }: PointSpeed): number {
+  const average = averageSpeed(distanceFromPrevMeters, durationFromPrevMs)
+  return speedMps && durationFromPrevMs < longSilence ? Math.min(speedMps, average) : average
+}
+type PointSpeed = Pick<TrackPoint, 'speedMps' | 'distanceFromPrevMeters' | 'durationFromPrevMs'>

@@ -3,6 +3,8 @@ import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { NamedValue } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
+import { runningTime } from '../../common/minuteClock'
+import { warningToday } from '../../common/sky/warnings'
 import { skyShortName, windDirectionName, windGradeOf } from '../../common/sky/words'
 import { type Amount, pressures, temperatures } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
@@ -25,6 +27,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
     风力: { value: windText(weather) },
     气压: pressures.amount(pressure, pressureUnit),
   }
+  const warning = weather.dangers ? warningToday(weather.dangers, new Date(runningTime())) : weather.warning
   return (
     <SoftCard title={closed ? '天气' : '天气与鱼情'}>
       <dl className={styles.weather}>
@@ -32,7 +35,7 @@ export const WeatherAndBiteCard = observer(({ weather, closed }: Props) => {
           <NamedValue key={label} label={label} {...amount} />
         ))}
       </dl>
-      {weather.warning && <p className={styles.warning}>{weather.warning}</p>}
+      {warning && <p className={styles.warning}>{warning}</p>}
       {!closed && <Bite weather={weather} />}
     </SoftCard>
   )

@@ -12,6 +12,7 @@ import {
   text,
   textOrEmpty,
 } from '../../base/readers'
+import { readStretches } from '../../common/sky/judgement'
 import { fromKilometres, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
@@ -31,6 +32,7 @@ const waterWeather = {
   pressure: optional(number),
   /** Of what is still to come today, such as a thunderstorm. */
   warning: optional(text),
+  dangers: optional(readStretches),
 }
 
 const waterDetail = {

@@ -10,7 +10,7 @@ import { userSettings } from '../../store/userSettings'
 import { NeighbourDistance } from '../NeighbourDistance'
 import { type MapPlace, nearestToUser } from '../place'
 import type { SpotAdvice, SpotDetail, SpotFigures, SpotWeather } from '../spot/spotDetail'
-import { dayTemperature } from '../spot/weatherTexts'
+import { adviceNow, dayTemperature } from '../spot/weatherTexts'
 import styles from './BridgeFacts.module.css'
 import { Chips, Group, plainHours, Rows } from './factRows'
 
@@ -81,7 +81,7 @@ const WeatherBlock = observer(({ weather }: { weather?: SpotWeather }) => {
       <Rows
         rows={[
           ['温度', temperature],
-          ['建议', weather.suggestion ?? dash],
+          ['建议', weather.suggestion ? adviceNow(weather, new Date(runningTime())) : dash],
         ]}
       />
     </SoftCard>

@@ -32,7 +32,7 @@ export const SpotCatches = ({ catches, closed }: Props) => (
         ))}
       </div>
     ) : (
-      <NothingYet closed={closed} title="暂无渔获记录" hint="按最佳出钓时间来试试，或看看下面的周边钓点" />
+      <NothingYet closed={closed} title="暂无渔获记录" hint="可以看看下面的周边钓点" />
     )}
   </SoftCard>
 )

@@ -18,6 +18,7 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
+import { readStretches } from '../../common/sky/judgement'
 import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
@@ -44,7 +45,11 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
+  /** Of the dangers that were ahead when it was told, else as `advice`. */
   suggestion: optional(text),
+  /** Apart from dangers. */
+  advice: optional(text),
+  dangers: optional(readStretches),
 }
 
 const readGoldenWindow = map(

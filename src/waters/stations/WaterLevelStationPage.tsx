@@ -5,6 +5,7 @@ import { CardColumn, LabelValueRow, SoftCard } from '../../common/controls/cards
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { formatDay } from '../../common/days'
 import { dash } from '../../common/format'
+import { runningTime } from '../../common/minuteClock'
 import { usePageModel } from '../../common/PageLife'
 import { closedWords, NothingYet } from '../area/NothingYet'
 import { isClosed } from '../closedTag'
@@ -19,10 +20,10 @@ import styles from './WaterLevelStationPage.module.css'
 import {
   fishingAdviceFor,
   formatLevel,
-  isInFlood,
   levelRange,
   levelReadings,
   type WaterLevelDetail,
+  warningAt,
   waterLevelAlert,
   waterLevelTrend,
 } from './waterLevel'
@@ -162,10 +163,8 @@ const effects = [
   },
 ] as const
 
-const floodWords = { title: '水情危险，不宜垂钓', hint: '水流急，浅滩随时会被淹没，请远离岸边' }
-
-function Advice({ level }: { level: WaterLevelDetail }) {
-  const warning = isClosed(level) ? closedWords : isInFlood(level) ? floodWords : undefined
+const Advice = observer(({ level }: { level: WaterLevelDetail }) => {
+  const warning = isClosed(level) ? closedWords : warningAt(level, new Date(runningTime()))
   if (warning) {
     return (
       <SoftCard>
@@ -193,7 +192,7 @@ function Advice({ level }: { level: WaterLevelDetail }) {
       </SoftCard>
     </>
   )
-}
+})
 
 const BasinStations = observer(({ model }: { model: WaterLevelModel }) => {
   const { value: stations = [] } = model.basinStations

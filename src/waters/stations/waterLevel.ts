@@ -1,3 +1,4 @@
+import { hourMs } from '../../base/chinaTime'
 import { readGcj02 } from '../../base/coordinates'
 import {
   eachOnce,
@@ -15,6 +16,9 @@ import {
   wholeRecord,
 } from '../../base/readers'
 import { dash } from '../../common/format'
+import { fastRise, isFlood } from '../../common/sky/flood'
+import { readStretches, stretchesBetween } from '../../common/sky/judgement'
+import { nextDay, warningsOf } from '../../common/sky/warnings'
 import type { Reading } from './indicatorStatistics'
 
 const levelReading = { z: optional(number), rz: optional(number), tm: moment }
@@ -35,6 +39,8 @@ const levelDetail = {
   minHigh: optional(number),
   tm: optional(moment),
   typeCode: optional(number),
+  /** When nobody should be there, by the weather, too. */
+  dangers: optional(readStretches),
   recordList: orElse(listOf(record(levelReading), wholeRecord), []),
 }
 export type WaterLevelDetail = RecordOf<typeof levelDetail>
@@ -53,9 +59,6 @@ export const formatLevel = (metres?: number) => metres?.toFixed(2) ?? dash
 export function levelRange({ maxHigh, minHigh }: WaterLevelDetail): string {
   return formatLevel(maxHigh === undefined || minHigh === undefined ? undefined : maxHigh - minHigh)
 }
-
-/** Metres a day. */
-const fastRise = 0.5
 
 interface Trend {
   label: string
@@ -91,16 +94,21 @@ export function waterLevelAlert(change = 0) {
   return undefined
 }
 
-/** Metres of rise within a week that make a flood of a river. */
-const floodRise = 1
+const floodWords = { title: '水情危险，不宜垂钓', hint: '水流急，浅滩随时会被淹没，请远离岸边' }
 
-/** Nobody is told where to stand while the water comes up fast, or a river runs high. */
-export function isInFlood(level: WaterLevelDetail): boolean {
-  const { currentHigh, currentDiffHigh = 0, typeCode } = level
-  if (currentDiffHigh > fastRise) return true
-  const lately = levelReadings(level).slice(-7)
-  const lowest = Math.min(...lately.flatMap(({ value }) => value ?? []))
-  return typeCode === 1 && currentHigh !== undefined && currentHigh - lowest > floodRise
+/** Why nobody is told now where to stand; where the server hasn't judged it, the phone looks at the levels. */
+export function warningAt(level: WaterLevelDetail, now: Date): typeof floodWords | undefined {
+  const { dangers, currentDiffHigh: change, typeCode } = level
+  if (!dangers) {
+    const levels = levelReadings(level).flatMap(({ value }) => value ?? [])
+    return isFlood({ levels, change, isRiver: typeCode === 1 }) ? floodWords : undefined
+  }
+  const threats = stretchesBetween(dangers, now, new Date(now.getTime() + hourMs)).flatMap(
+    each => each.dangers,
+  )
+  if (threats.length === 0) return undefined
+  if (threats.some(({ danger }) => danger === 'flood')) return floodWords
+  return { title: '现在不宜垂钓', hint: warningsOf(dangers, nextDay(now)).join('；') }
 }
 
 export function fishingAdviceFor(change = 0) {

@@ -1,10 +1,11 @@
-import { dayOf, hourMs, nearestHour, startOfHour } from '../../base/chinaTime'
+import { dayOf, hourMs, nearestHour } from '../../base/chinaTime'
 import type { Position } from '../../base/coordinates'
 import { anyRecord, inside, type LooseRecord, number, text } from '../../base/readers'
 import { atClock, dateOnly } from '../../common/days'
 import { type Air, readAir } from '../../common/sky/air'
-import { dangerAhead, dangerOf } from '../../common/sky/danger'
+import { judge, readStretches } from '../../common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
+import { nextDay, warningsOf } from '../../common/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
 import { km, kmh, numberIn } from '../../common/units'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
@@ -74,7 +75,9 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     ...present,
     loadedAt: time,
     regionName: regionNameOf(data),
-    forecastKeypoint: isOfNow(time, now) ? (text(data.forecast_keypoint) ?? '') : dangersFrom(now, hourly),
+    forecastKeypoint: isOfNow(time, now)
+      ? (text(data.forecast_keypoint) ?? '')
+      : warningsFrom(now, data, hourly),
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,
@@ -96,18 +99,11 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
 const isOfNow = (time: Date, now: Date) =>
   now.getTime() - time.getTime() < hourMs && dayOf(time) === dayOf(now)
 
-/** Hours whose clock needs no day beside it. */
-const nearHours = 12
-
-/** What the hours of an older answer still warn of. */
-const dangersFrom = (now: Date, hourly: HourlyWeather[]) =>
-  dangerAhead(
-    hourly
-      .filter(({ time }) => time >= startOfHour(now))
-      .slice(0, nearHours)
-      .map(hour => ({ time: hour.time, danger: dangerOf(hour) })),
-    nearestHour(now),
-  )
+/** What an older answer still warns of; the phone judges its hours itself where the server hasn't. */
+function warningsFrom(now: Date, data: LooseRecord, hourly: HourlyWeather[]): string {
+  const dangers = readStretches(data.dangers) ?? judge(hourly)
+  return warningsOf(dangers, nextDay(now)).join('；')
+}
 
 /** City and district: the two most local names. */
 function regionNameOf(data: LooseRecord): string {

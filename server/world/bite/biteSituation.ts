@@ -1,0 +1,58 @@
+import { dayMs, dayOf, hourMs, hourOf, midnightOf } from '../../../src/base/chinaTime'
+import type { FishingMethod, Species } from '../fish/species'
+import { isClosed } from '../geography/banZones'
+import type { Sky } from '../sky/Sky'
+import { type BiteHour, biteDay, highWaters } from './biteIndex'
+import { type GoldenWindow, goldenWindows, isAhead } from './goldenWindows'
+
+export interface Outing {
+  sky: Sky
+  /** Of China, yyyy-MM-dd. */
+  day: string
+  species: Species
+  method: FishingMethod
+  /** Missing when all of the day is spoken of. */
+  now?: Date
+}
+
+export interface BiteSituation extends Outing {
+  /** 24 of them, from 00:00. */
+  hours: readonly BiteHour[]
+  /** Nobody may fish there from the next day on. */
+  closesTomorrow: boolean
+  /** Of the whole day, best first. */
+  windows: readonly GoldenWindow[]
+  /** Those that are still to come. */
+  ahead: readonly GoldenWindow[]
+  /** For sea fish alone. */
+  highWaters: readonly Date[]
+}
+
+/**
+ * How one species bites at one place on one day, nothing when the weather isn't known. Spots, tide stations, reports and
+ * the fishing index all take their hours from here, so that none of them contradicts another. Whether fishing is allowed
+ * there has to be asked first.
+ */
+export function biteSituation(outing: Outing): BiteSituation | undefined {
+  const { sky, day, species } = outing
+  const hours = biteDay(sky, day, species)
+  if (!hours) return undefined
+  const windows = goldenWindows(hours)
+  return {
+    ...outing,
+    hours,
+    closesTomorrow: isClosed(sky.place, dayAfter(day)),
+    windows,
+    ahead: windows.filter(window => isAhead(window, presentHour(outing))),
+    highWaters: species.sea ? highWaters(sky.place, day) : [],
+  }
+}
+
+export const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
+
+/** -1 before the day begins. */
+export const presentHour = ({ now }: Pick<Outing, 'now'>) => (now ? Math.floor(hourOf(now)) : -1)
+
+/** Whether somebody may set out now. */
+export const isSafeNow = ({ sky, now }: Pick<Outing, 'sky' | 'now'>) =>
+  now === undefined || sky.isSafe(now, new Date(now.getTime() + hourMs))

@@ -1,0 +1,104 @@
+import { dayMs, dayOf, hourMs, midnightOf, nearestHour } from '../../../src/base/chinaTime'
+import type { Wgs84 } from '../../../src/base/coordinates'
+import { greatest, meanOf, rounded } from '../../../src/base/numbers'
+import type { Air } from '../../../src/common/sky/air'
+import type { Ground } from '../../../src/common/sky/danger'
+import { judge, type Stretch, stretchesBetween } from '../../../src/common/sky/judgement'
+import { leastPause } from '../../../src/common/sky/pauses'
+import { computeSunTimes, type SunTimes } from '../../../src/common/sky/sun'
+import type { Skycon } from '../../../src/common/sky/words'
+import { prevailingSky } from './skyCode'
+
+/** Without these an hour isn't known at all. */
+type Core =
+  | 'temperature'
+  | 'apparentTemperature'
+  | 'humidity'
+  | 'pressure'
+  | 'windSpeed'
+  | 'windDirection'
+  | 'precipitation'
+  | 'cloud'
+
+/** The air at a place at a full hour, which holds for half an hour before and after it. */
+export interface SkyHour extends Omit<Air, Core>, Required<Pick<Air, Core>> {
+  time: Date
+  skycon: Skycon
+  /** Ultraviolet index, 0 at night. */
+  uv: number
+  /** °C */
+  waterTemperature: number
+  /** Metres that waves are high; missing where the wind alone tells of them. */
+  waves?: number
+}
+
+/** A calendar day of China at a place. */
+export interface SkyDay extends SunTimes {
+  /** yyyy-MM-dd */
+  day: string
+  /** °C */
+  lowest: number
+  highest: number
+  mean: number
+  /** 0..1, of the likeliest hour; missing when nobody tells. */
+  chanceOfRain?: number
+  skycon: Skycon
+  /** 24 of them, from 00:00. */
+  hours: SkyHour[]
+}
+
+const isWhole = (hours: (SkyHour | undefined)[]): hours is SkyHour[] => !hours.includes(undefined)
+
+/** So long after a day its last dangers are over, or nobody knows when they will be. */
+const lookAhead = 3 * dayMs
+
+/** The weather of one place, as far as it is known, and when it keeps people from going there. */
+export class Sky {
+  private readonly judged = new Map<string, Stretch[]>()
+
+  constructor(
+    readonly place: Wgs84,
+    private readonly hourAt: (fullHour: Date) => SkyHour | undefined,
+    private readonly ground: Ground = {},
+  ) {}
+
+  readonly at = (moment: Date | number): SkyHour | undefined => this.hourAt(nearestHour(moment))
+
+  /** Missing when one of its hours isn't known. */
+  day(day: string): SkyDay | undefined {
+    const start = midnightOf(day)
+    const hours = Array.from({ length: 24 }, (_, hour) => this.at(start + hour * hourMs))
+    if (!isWhole(hours)) return undefined
+    const warmth = hours.map(({ temperature }) => temperature)
+    return {
+      day,
+      lowest: Math.min(...warmth),
+      highest: Math.max(...warmth),
+      mean: rounded(meanOf(warmth), 1),
+      chanceOfRain: greatest(hours.map(({ chanceOfRain }) => chanceOfRain)),
+      skycon: prevailingSky(hours),
+      ...computeSunTimes(new Date(start + 8 * hourMs), this.place.lat, this.place.lng),
+      hours,
+    }
+  }
+
+  /** When nobody should be there on that day of China and the next, and until when. */
+  dangersOn(day: string): Stretch[] {
+    const known = this.judged.get(day)
+    if (known) return known
+    const start = midnightOf(day) - leastPause * hourMs
+    const length = leastPause + 24 + lookAhead / hourMs
+    const hours = Array.from({ length }, (_, i) => {
+      const time = new Date(start + i * hourMs)
+      return this.at(time) ?? { time }
+    })
+    const stretches = judge(hours, this.ground)
+    this.judged.set(day, stretches)
+    return stretches
+  }
+
+  /** Whether somebody may be there who comes and leaves at these moments. */
+  isSafe(start: Date, end: Date): boolean {
+    return stretchesBetween(this.dangersOn(dayOf(start)), start, end).length === 0
+  }
+}

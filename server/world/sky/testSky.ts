@@ -1,0 +1,7 @@
+import type { Wgs84 } from '../../../src/base/coordinates'
+import type { Ground } from '../../../src/common/sky/danger'
+import { Sky } from './Sky'
+import { skyAt } from './sampleSky'
+
+/** The sample world's sky over any place, for tests without a server. */
+export const testSky = (place: Wgs84, ground?: Ground) => new Sky(place, time => skyAt(place, time), ground)

@@ -1,0 +1,129 @@
+import { describe, expect, test } from 'vitest'
+import { clockOf, dayMs, hourMs } from '../../base/chinaTime'
+import { km, kmh } from '../units'
+import type { Ground, PlaceHour } from './danger'
+import { judge, readStretches, type Stretch, stretchesBetween, writeStretches } from './judgement'
+import { warningsOf } from './warnings'
+
+const calm = { skycon: 'CLOUDY', gust: 3, precipitation: 0, visibility: 20 * km }
+const airs: Record<string, Omit<PlaceHour, 'time'>> = {
+  '.': calm,
+  雨: { ...calm, skycon: 'LIGHT_RAIN', precipitation: 0.5 },
+  暴: { ...calm, skycon: 'STORM_RAIN', precipitation: 15 },
+  雷: { ...calm, skycon: 'THUNDER_SHOWER', precipitation: 2 },
+  雾: { ...calm, skycon: 'FOG', visibility: 0.8 * km },
+  浓: { ...calm, skycon: 'STORM_RAIN', precipitation: 15, visibility: 0.8 * km },
+  风: { ...calm, gust: 45 * kmh },
+  '?': { skycon: 'CLOUDY', gust: 3, precipitation: 0 },
+}
+
+const start = Date.parse('2026-07-20T14:00:00+08:00')
+const at = (clock: string) => new Date(`2026-07-20T${clock}:00+08:00`)
+
+/** Of hours from 14:00 on; the rest of two days is calm. */
+const judged = (hours: string, ground?: Ground) =>
+  judge(
+    Array.from({ length: 48 }, (_, i) => ({
+      ...airs[hours[i] ?? '.']!,
+      time: new Date(start + i * hourMs),
+    })),
+    ground,
+  )
+
+describe('nobody should be at the water', () => {
+  const told = ({ from, until, dangers }: Stretch) =>
+    `${dangers.map(({ danger }) => danger).join() || '?'} ${clockOf(from)}-${until ? clockOf(until) : ''}`
+
+  test.each<[string, string[], Ground?]>([
+    ['', []],
+    ['雨雨', []],
+    ['.雷', ['thunder 15:00-16:00']],
+    ['.雷..雷', ['thunder,thunder 15:00-19:00']],
+    ['.雷...雷', ['thunder 15:00-16:00', 'thunder 19:00-20:00']],
+    ['雾雾.暴', ['fog,heavyRain 14:00-18:00']],
+    // Wind washes over reefs long before it is a danger elsewhere.
+    ['.风风', []],
+    ['.风风', ['surf 15:00-17:00'], { isReef: true }],
+    // What nobody knows is neither safe nor a danger, and never the end of one.
+    ['.??', ['? 15:00-17:00']],
+    ['.?雷?.', ['? 15:00-16:00', 'thunder 16:00-18:00']],
+    ['雷'.repeat(48), ['thunder 14:00-']],
+    ['..雷', ['flood,thunder 14:00-'], { floodUntil: at('20:00') }],
+  ])('in hours such as "%s": %j', (hours, expected, ground) =>
+    expect(judged(hours, ground).map(told)).toEqual(expected),
+  )
+
+  test('from half an hour before the first full hour of it until it is over', () => {
+    const storm = judged('.雷雷')
+    const meets = (from: string, until: string) => stretchesBetween(storm, at(from), at(until)).length > 0
+    expect(meets('14:00', '14:30')).toBe(false)
+    expect(meets('14:00', '15:00')).toBe(true)
+    expect(meets('16:59', '18:00')).toBe(true)
+    expect(meets('17:00', '18:00')).toBe(false)
+  })
+})
+
+test('the phone reads what the server has judged', () => {
+  for (const hours of ['.雷..雾', '.??', '雷'.repeat(48)]) {
+    const stretches = judged(hours)
+    expect(readStretches(JSON.parse(JSON.stringify(writeStretches(stretches))))).toEqual(stretches)
+  }
+})
+
+describe('in words', () => {
+  const told = (hours: string, now = '14:00', ground?: Ground) =>
+    warningsOf(judged(hours, ground), {
+      from: at(now),
+      until: new Date(at(now).getTime() + dayMs),
+      isNow: true,
+    }).join('；')
+
+  test.each([
+    ['', ''],
+    ['..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
+    ['..雷..雷', '16点前后有雷阵雨，打雷立即收竿离开水边，预计持续到20点前后'],
+    ['雷雨雷雨', '现在有雷阵雨，打雷立即收竿离开水边，预计持续到17点前后'],
+    [
+      '雾雾.雷',
+      '现在能见度差，不要靠近水边和出船；17点前后有雷阵雨，打雷立即收竿离开水边；预计18点前后才安全',
+    ],
+    ['......................雷雷', '明天12点前后有雷阵雨，打雷立即收竿离开水边，预计持续到明天14点前后'],
+    [
+      '雾....雾雾',
+      '现在能见度差，不要靠近水边和出船，预计持续到15点前后；19点前后又能见度差，预计持续到21点前后',
+    ],
+    ['雾'.repeat(48), '现在能见度差，不要靠近水边和出船，至少持续到后天13点前后'],
+    ['.??', ''],
+  ])('no danger is told to end while another goes on: "%s"', (hours, sentence) =>
+    expect(told(hours)).toBe(sentence),
+  )
+
+  test('a storm is told until it is over, also while it pauses', () => {
+    const thunder = '有雷阵雨，打雷立即收竿离开水边，预计持续到21点前后'
+    const storm = '.雷雷.雷雷雷'
+    expect(['14:10', '14:40', '17:10', '20:40', '21:00'].map(now => told(storm, now))).toEqual([
+      `15点前后${thunder}`,
+      `现在${thunder}`,
+      `18点前后${thunder}`,
+      `现在${thunder}`,
+      '',
+    ])
+  })
+
+  test('a flood lasts at least until the river is measured again', () => {
+    const floodUntil = new Date('2026-07-21T08:00:00+08:00')
+    expect(told('', '14:10', { floodUntil })).toBe('现在水情危险，不要靠近水边，至少持续到明天8点前后')
+  })
+
+  test('of another day the clock counts from that day', () => {
+    const [day, next] = ['2026-07-20', '2026-07-21'].map(text => new Date(`${text}T00:00:00+08:00`))
+    const night = judged(`......${'雾'.repeat(8)}`)
+    expect(warningsOf(night, { from: day!, until: next!, isNow: false })).toEqual([
+      '20点前后能见度差，不要靠近水边和出船，预计持续到次日4点前后',
+    ])
+    const dayAfter = new Date(next!.getTime() + dayMs)
+    expect(warningsOf(night, { from: next!, until: dayAfter, isNow: false })).toEqual([
+      '0点前后能见度差，不要靠近水边和出船，预计持续到4点前后',
+    ])
+  })
+})

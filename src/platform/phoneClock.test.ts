@@ -1,0 +1,87 @@
+import { expect, test } from 'vitest'
+import { hourMs, minuteMs } from '../base/chinaTime'
+import { PhoneClock } from './phoneClock'
+
+/** A phone whose clock can be set, and which may sleep. */
+function aPhone() {
+  const start = Date.parse('2026-12-31T15:50:00Z')
+  let [truth, awake, set] = [0, 0, 8 * hourMs]
+  const clock = new PhoneClock(
+    () => start + truth + set,
+    () => awake,
+  )
+  const phone = {
+    clock,
+    wait(milliseconds: number) {
+      truth += milliseconds
+      awake += milliseconds
+    },
+    sleep(milliseconds: number) {
+      truth += milliseconds
+    },
+    setClock(by: number) {
+      set += by
+    },
+    /** A position that was measured so long ago, or an answer of the server. */
+    hear: (late = 0, witness: 'satellites' | 'server' = 'satellites') =>
+      clock.hear(witness, start + truth - late),
+    /** How much time has passed by the clock that can't be set. */
+    get passed() {
+      return truth + set - clock.set - 8 * hourMs
+    },
+    get now() {
+      return start + truth + set
+    },
+    get truth() {
+      return truth
+    },
+  }
+  return phone
+}
+
+test('news bear the time of a phone that is hours ahead, however late they come', () => {
+  const phone = aPhone()
+  // The first has waited for a while, and the last two come together.
+  const ages = [3000, 200, 3000, 1000].map(late => {
+    phone.wait(4000)
+    return phone.hear(late)
+  })
+  expect(ages).toEqual([0, 0, 2800, 800])
+})
+
+test('a clock that is set doesn’t change how much time has passed, and a sleep does', () => {
+  const phone = aPhone()
+  phone.hear(300)
+  const change = (by: number, slept = 0) => {
+    phone.setClock(by)
+    phone.sleep(slept)
+    phone.wait(minuteMs)
+    // The first position after a sleep may be an old one.
+    phone.hear(Math.max(300, slept - minuteMs))
+    phone.hear(500)
+    expect(phone.passed - phone.truth).toBeCloseTo(0, -3)
+  }
+  change(-hourMs)
+  change(9 * hourMs)
+  change(0, 3 * hourMs)
+  change(-2 * hourMs, hourMs)
+  change(9 * hourMs, 2 * hourMs)
+})
+
+test('where positions bear the phone’s own time, the server tells a clock that was set from a sleep', () => {
+  const phone = aPhone()
+  const position = () => phone.clock.hear('satellites', phone.now - 400)
+  position()
+  phone.hear(100, 'server')
+  phone.setClock(9 * hourMs)
+  position()
+  expect(phone.clock.wantsServer).toBe(true)
+  expect(phone.passed).toBe(9 * hourMs)
+  phone.hear(1200, 'server')
+  expect(phone.clock.wantsServer).toBe(false)
+  expect(phone.passed).toBeCloseTo(0, -4)
+  phone.sleep(3 * hourMs)
+  position()
+  phone.hear(100, 'server')
+  expect(phone.passed).toBeCloseTo(3 * hourMs, -4)
+})

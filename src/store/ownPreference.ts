@@ -1,0 +1,40 @@
+import type { Reader } from '../base/readers'
+import { type Preference, preference } from './preferences'
+import { callerNow } from './session'
+
+/**
+ * Remembered for whoever is signed in, and shown to nobody else. What a guest has there goes when somebody signs in.
+ */
+export class OwnPreference<T> {
+  private readonly known = new Map<string, Preference<T>>()
+
+  constructor(
+    private readonly key: string,
+    private readonly reader: Reader<T>,
+    private readonly fallback: T,
+  ) {}
+
+  get(): T {
+    return this.own.get()
+  }
+
+  set(value: T): Promise<boolean> {
+    return this.own.set(value)
+  }
+
+  /** Versions before had one for everybody. It goes to whoever is signed in now, if anybody is. */
+  takeOver() {
+    const former = preference(this.key, this.reader)
+    const value = former.get()
+    if (value === undefined) return
+    if (callerNow() !== 'guest') void this.set(value)
+    void former.remove()
+  }
+
+  private get own(): Preference<T> {
+    const key = `${this.key}@${callerNow()}`
+    const own = this.known.get(key) ?? preference(key, this.reader, this.fallback)
+    this.known.set(key, own)
+    return own
+  }
+}

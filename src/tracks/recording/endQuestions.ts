@@ -1,0 +1,49 @@
+import { minuteMs } from '../../base/chinaTime'
+import { optional, wholeNumber } from '../../base/readers'
+import { formatDate } from '../../common/format'
+import { askQuestion } from '../../common/popups/dialogs'
+import { preference } from '../../store/preferences'
+import { formatDuration, formatTrackTime } from '../trackFormat'
+import type { TrackPoint } from '../trackPoint'
+import type { TrackSession } from '../trackSession'
+import { findForgottenEnd } from './forgottenEnd'
+
+/** The last point of a track of which the user has said that it goes on. */
+const goesOn = preference('track_goes_on', optional(wholeNumber))
+
+/**
+ * When a trip was over that its user has forgotten to end, as he confirms; nothing when it was not. Whoever says no isn't
+ * asked again, unless he forgets the track once more.
+ */
+export async function askForForgottenEnd(
+  points: readonly TrackPoint[],
+  otherwise: string,
+): Promise<number | undefined> {
+  const end = findForgottenEnd(points, goesOn.get())
+  if (!end) return undefined
+  const { at, isSilent, metres } = end
+  const latest = points.at(-1)!.sampledAt
+  const isToday = new Date(at).toDateString() === new Date(latest).toDateString()
+  const time = isToday ? formatDate(new Date(at), 'HH:mm') : formatTrackTime(at)
+  const since = metres < 1000 ? '几乎没有移动' : `移动了${Math.round(metres / 1000)}公里`
+  const isOver = await askQuestion({
+    title: '行程已经结束？',
+    content: `轨迹在${time}${isSilent ? '中断' : '停下'}，之后${since}。要在${time}结束吗？`,
+    confirm: '在那时结束',
+    cancel: otherwise,
+  })
+  if (isOver) return at
+  await goesOn.set(latest)
+  return undefined
+}
+
+/** Asks before minutes of recording are deleted. Whoever closes the question keeps the track. */
+export const isWantedAllTheSame = async ({ activeDurationMs }: TrackSession) =>
+  activeDurationMs >= minuteMs &&
+  !(await askQuestion({
+    title: '轨迹距离为 0',
+    content: `已记录 ${formatDuration(activeDurationMs)}，但没有测到移动。要删除这条记录吗？`,
+    confirm: '删除',
+    cancel: '保留',
+    destructive: true,
+  }))

@@ -1,0 +1,181 @@
+import 'fake-indexeddb/auto'
+import { IDBFactory } from 'fake-indexeddb'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { hourMs, minuteMs } from '../../base/chinaTime'
+import type { LocationFix } from '../../location/locationFix'
+import { memoryStorage } from '../../store/storage'
+import { type Leg, simulatedDay } from './simulatedDay'
+
+type Told = (location?: object, error?: unknown) => void
+
+/** A phone on a trip. What its location plugin does on Android was read in the sources of that. */
+class Pocket extends EventTarget {
+  isAndroid = true
+  hidden = false
+  starts = 0
+  private tell?: Told
+
+  readonly plugin = {
+    start: async (_: object, tell: Told) => {
+      if (this.tell) return tell(undefined, { code: 'ALREADY_STARTED' })
+      if (this.isAndroid && this.hidden)
+        return tell(undefined, { code: 'FOREGROUND_SERVICE_START_NOT_ALLOWED' })
+      this.starts++
+      this.tell = tell
+    },
+    stop: async () => {
+      this.tell = undefined
+    },
+  }
+
+  /** Locks it, or wakes it. */
+  look(inFront: boolean) {
+    this.hidden = !inFront
+    this.dispatchEvent(new Event('visibilitychange'))
+  }
+
+  measured({ wgs84: { lat, lng }, timestamp, accuracy, speed, heading }: LocationFix) {
+    if (this.hidden && !this.isAndroid) return
+    const place = { latitude: lat, longitude: lng, altitude: null }
+    // The satellites' time, or that of the phone.
+    const time = this.isAndroid ? timestamp : Date.now()
+    this.tell?.({ ...place, accuracy, speed, bearing: heading ?? null, time })
+  }
+}
+
+let pocket: Pocket
+const server = vi.hoisted(() => ({ answers: () => {} }))
+vi.mock('@capacitor/core', async original => {
+  const core = await original<typeof import('@capacitor/core')>()
+  return { ...core, Capacitor: { ...core.Capacitor, isNativePlatform: () => pocket.isAndroid } }
+})
+vi.mock('@capgo/background-geolocation', () => ({
+  BackgroundGeolocation: {
+    start: (...given: [object, Told]) => pocket.plugin.start(...given),
+    stop: () => pocket.plugin.stop(),
+  },
+}))
+vi.mock('../../location/locationService', () => ({ locationUpdates: () => () => {} }))
+vi.mock('../../location/api', () => ({ fetchIpCoordinate: async () => server.answers() }))
+vi.mock('../../common/popups/dialogs', () => ({ askQuestion: async () => false }))
+vi.mock('../../navigation/stack', () => ({ pageStack: { path: '/home' }, push: vi.fn() }))
+vi.mock('./recordingPermissions', () => ({
+  prepareRecording: async () => [],
+  stabilityHint: async () => undefined,
+  hasLostLocation: async () => false,
+}))
+
+beforeEach(() => {
+  pocket = new Pocket()
+  globalThis.indexedDB = new IDBFactory()
+  vi.stubGlobal('document', pocket)
+  vi.stubGlobal('navigator', {})
+  const clocks = ['setTimeout', 'clearTimeout', 'setInterval', 'clearInterval'] as const
+  vi.useFakeTimers({ toFake: ['Date', 'performance', ...clocks] })
+})
+afterEach(() => {
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
+})
+
+/** Plays a trip to the app. The satellites' time is the true one, whatever the phone's clock shows. */
+async function trip(legs: readonly Leg[]) {
+  const { fixes, distance } = simulatedDay(legs)
+  const beganAt = fixes[0]!.timestamp!
+  let truth = beganAt
+  vi.setSystemTime(truth)
+  vi.resetModules()
+  const { openPreferences } = await import('../../store/preferences')
+  await openPreferences(memoryStorage({ sync_device_id: 'this phone' }))
+  const { recording } = await import('./recording')
+  const { phoneClock } = await import('../../platform/phoneClock')
+  server.answers = () => void phoneClock.hear('server', truth)
+  const stored = async () => {
+    for (let step = 0; step < 4; step++) await new Promise(done => setImmediate(done))
+    await recording.recorder.restore()
+  }
+  return {
+    recording,
+    distance,
+    stored,
+    /** Until so many minutes of the trip are over. */
+    async goOn(minutes: number) {
+      const end = beganAt + minutes * minuteMs
+      while (fixes[0] && fixes[0].timestamp! <= end) {
+        const fix = fixes.shift()!
+        await vi.advanceTimersByTimeAsync(fix.timestamp! - truth)
+        truth = fix.timestamp!
+        pocket.measured(fix)
+        await stored()
+      }
+    },
+    /** A browser stands still in a locked phone: nothing runs but the clock. */
+    async sleep(minutes: number) {
+      pocket.look(false)
+      const end = truth + minutes * minuteMs
+      while (fixes[0] && fixes[0].timestamp! <= end) fixes.shift()
+      vi.setSystemTime(Date.now() + end - truth)
+      truth = end
+      pocket.look(true)
+    },
+  }
+}
+
+const boat = (...minutes: number[]): Leg[] =>
+  minutes.map((length, index) => ({ minutes: length, speed: 6, bend: 0.5, hidden: index % 2 === 1 }))
+
+test('a locked phone measures on, whatever hides the satellites', async () => {
+  const { recording, goOn, distance } = await trip(boat(20, 1, 20, 4, 30))
+  await recording.start()
+  await vi.advanceTimersByTimeAsync(0)
+  // Before the first position has come.
+  pocket.look(false)
+  expect(recording.session).toBeUndefined()
+  await goOn(80)
+  expect(recording.session!.distanceMeters / distance).toBeCloseTo(1, 2)
+  pocket.look(true)
+  expect(pocket.starts).toBe(1)
+})
+
+test('a start from the background is refused, and made up for as soon as the user looks', async () => {
+  const { recording, goOn, distance } = await trip(boat(20))
+  pocket.look(false)
+  await recording.start()
+  await goOn(5)
+  expect([pocket.starts, recording.session]).toEqual([0, undefined])
+  pocket.look(true)
+  await goOn(20)
+  expect(recording.session!.distanceMeters / distance).toBeCloseTo(15 / 20, 1)
+})
+
+test.each(['Android', 'browser'])('a clock that is set changes nothing (%s)', async system => {
+  pocket.isAndroid = system === 'Android'
+  const { recording, goOn, distance } = await trip(boat(60))
+  server.answers()
+  await recording.start()
+  for (const [minutes, hours] of [
+    [20, -1],
+    [40, 9],
+    [60, 0],
+  ] as const) {
+    await goOn(minutes)
+    vi.setSystemTime(Date.now() + hours * hourMs)
+  }
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(recording.session!.distanceMeters / distance).toBeCloseTo(1, 2)
+  expect(recording.duration / minuteMs).toBeCloseTo(60, 0)
+  expect(recording.session!.activeDurationMs / minuteMs).toBeCloseTo(60, 0)
+})
+
+test('a browser loses no way to its sleep, however soon its user ends the track', async () => {
+  pocket.isAndroid = false
+  const { recording, goOn, sleep, distance } = await trip(boat(90))
+  await recording.start()
+  await goOn(5)
+  await sleep(60)
+  await goOn(66)
+  await sleep(23)
+  const ended = recording.finish()
+  await goOn(89.1)
+  expect((await ended)!.distanceMeters / distance).toBeCloseTo(89 / 90, 1)
+})
