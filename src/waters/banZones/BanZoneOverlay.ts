@@ -11,6 +11,7 @@ import type { MapLayer } from '../../map/mapLayer'
 import type { HomeMap, MapOverlay } from '../../map/mapOverlay'
 import type { MapHit, MapRegion } from '../../map/mapReports'
 import { showLatest } from '../onMap/showLatest'
+import { banSigns } from './banSigns'
 import { banZoneLayers, banZonePicture } from './banZoneLayers'
 
 const leastZoom = 6
@@ -24,12 +25,14 @@ export class BanZoneOverlay implements MapOverlay {
   /** Where the user has tapped it. */
   tappedAt?: Position
   private zones: readonly BanZoneFeature[] = []
+  /** Where the camera came to rest last. */
+  private region?: MapRegion
   /** On which they were asked for last. */
   private day?: string
   private allKept = false
 
   constructor(private readonly home: HomeMap) {
-    makeModel<this, 'zones' | 'home' | 'day' | 'allKept'>(this, {
+    makeModel<this, 'zones' | 'region' | 'home' | 'day' | 'allKept'>(this, {
       home: false,
       allKept: false,
       picture: false,
@@ -37,8 +40,10 @@ export class BanZoneOverlay implements MapOverlay {
       shown: observableRef,
       tappedAt: observableRef,
       zones: observableRef,
+      region: observableRef,
     })
     home.map.draw('ban-zone-source', 'wgs84', () => [...this.zones])
+    home.map.draw('ban-sign-source', 'wgs84', () => (this.region ? banSigns(this.zones, this.region) : []))
   }
 
   get layers(): MapLayer[] {
@@ -54,6 +59,7 @@ export class BanZoneOverlay implements MapOverlay {
   async refresh(region: MapRegion, signal: AbortSignal) {
     this.keepAll()
     if (this.layers.length === 0 || region.zoom < leastZoom) return
+    this.lookAt(region)
     const today = dayOf(presentTime())
     // The map may stay open over midnight, and have no network then.
     if (today !== this.day) this.show(onOtherDay(this.zones, today))
@@ -77,6 +83,10 @@ export class BanZoneOverlay implements MapOverlay {
         this.allKept = false
       }),
     )
+  }
+
+  private lookAt(region: MapRegion) {
+    this.region = region
   }
 
   private show(zones: readonly BanZoneFeature[]) {
