@@ -36,6 +36,7 @@ const outlines = readGeography<Record<string, Ring[][]>>('ban-zones')
 
 /** Real zones in rough outline, no legal advice; the parks' and bridges' own bans are made up. */
 const rows: Row[] = [
+  // Down to 122°15′ E, by the ministry's notice of 2020.
   { name: '长江干流十年禁渔区', typeCode: 'national', province: '长江流域' },
   { name: '鄱阳湖十年禁渔区', typeCode: 'national', province: '江西省', polygons: lake('鄱阳湖') },
   { name: '洞庭湖十年禁渔区', typeCode: 'national', province: '湖南省', polygons: lake('东洞庭湖') },
