@@ -13,6 +13,7 @@ import {
   refuse,
   WithMessage,
 } from './answers'
+import type { CatchWeather } from './catches/CatchWeather'
 import { type Database, whyNotWritten } from './database'
 import { Params } from './params'
 import { clientOf, type Signing } from './signing'
@@ -24,6 +25,7 @@ export interface ServerParts extends Stores {
   api: Api
   database: Database
   nature: Nature
+  catchWeather: CatchWeather
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
   /** Of the operator's choice; without them the server draws its own. */

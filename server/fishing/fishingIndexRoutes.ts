@@ -1,6 +1,5 @@
 import { dayOf, isDay } from '../../src/base/chinaTime'
 import { oneOf } from '../../src/base/readers'
-import { writeStretches } from '../../src/common/sky/judgement'
 import { hPa, kmh, valueIn } from '../../src/common/units'
 import { refuse } from '../answers'
 import type { ServerParts } from '../api'
@@ -52,7 +51,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       dayIndex: dayIndex(hours),
       hourly: hours.map(hourAnswer),
       goldenWindowList: windows,
-      dangers: writeStretches(sky.dangersOn(day)),
+      source: nature.sourceName,
       aiAdvice: {
         fishingAdvice: fishingAdvice(situation),
         gear_advice: gearAdvice(situation),

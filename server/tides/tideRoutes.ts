@@ -24,7 +24,7 @@ export function tideRoutes(parts: ServerParts) {
     if (!isDay(day)) refuse('日期无法识别')
     // The air of the port, for whoever stands where people fish there.
     const sky = await parts.nature.sky(shoreNear(parts, station.position, day), day, station.position)
-    const detail = tideDetail(station, day, now, sky)
+    const detail = { ...tideDetail(station, day, now, sky), weatherSource: sky && parts.nature.sourceName }
     const bite = sky && !isClosed(station.position, day) && biteAt(parts, { sky, day })
     return bite
       ? { ...detail, fishingTimeList: inOrder(bite.windows), fishName: bite.species.name }

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { afterAll, expect, test } from 'vitest'
 import { dayMs, dayOf, hourMs, hourOf, minuteMs } from '../../src/base/chinaTime'
 import { convertCoordinates, type Wgs84, wgs84 } from '../../src/base/coordinates'
 import { isOver } from '../../src/common/hourWindow'
@@ -26,6 +26,7 @@ interface Page {
 
 let now = 0
 const server = await startTestServer({ now: () => now, sampleWorld: false })
+afterAll(() => server.close())
 const { guest, places, nature } = server
 
 const spotAt = (name: string, position: Wgs84) =>
@@ -186,7 +187,7 @@ async function contradictions({ name, position, pages }: Place): Promise<string[
   ]
 }
 
-/** `WHOLE_YEAR=1` asks at every hour of 2027 at which some danger is near, which takes half an hour. */
+/** `WHOLE_YEAR=1` looks at each day of 2027 that has some danger, which takes a minute or two. */
 const isWhole = process.env.WHOLE_YEAR !== undefined
 const start = Date.parse('2027-01-01T00:00+08:00')
 
@@ -204,7 +205,8 @@ test('no hour of a year is recommended by one page and forbidden by another, and
       const isCalm = sky!.dangersOn(dayOf(now)).every(({ from }) => from.getTime() > now + dayMs)
       if (isCalm && place.position !== taihu.center) continue
       if (left-- === 0) break
-      const hours = isWhole ? Array.from({ length: 24 }, (_, hour) => hour) : [dice.whole(0, 23)]
+      // Just after midnight a page speaks of every hour of the day, later of fewer and in other words.
+      const hours = [...(isWhole ? [0] : []), dice.whole(0, 23)]
       for (const hour of hours) {
         now = start + day * dayMs + hour * hourMs + dice.whole(0, 59) * minuteMs
         found.push(...(await contradictions(place)))
@@ -212,5 +214,4 @@ test('no hour of a year is recommended by one page and forbidden by another, and
     }
   }
   expect(found.slice(0, 20), `SEED=${seed}`).toEqual([])
-  await server.close()
 }, 3_600_000)

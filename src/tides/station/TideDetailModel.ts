@@ -17,6 +17,7 @@ import { type HourWindow, hourText } from '../../common/hourWindow'
 import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
+import { windCaution } from '../../common/sky/danger'
 import { stretchesBetween } from '../../common/sky/judgement'
 import { restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
@@ -229,7 +230,15 @@ export class TideDetailModel {
             height: this.heightAt(hour),
             isLowWaterAhead: course?.turns.some(turn => !turn.isHigh && turn.hour > hour),
           }
-    return spotAssessmentText(detail, present, userSettings.current.lengthUnit, this.warnings)
+    const ahead = this.hours.filter(each => each.hour >= Math.floor(hour ?? 0))
+    const cautions = [windCaution(ahead.map(({ weather = {} }) => weather))].filter(Boolean)
+    const { warnings } = this
+    return spotAssessmentText(
+      detail,
+      present,
+      userSettings.current.lengthUnit,
+      warnings.length > 0 ? warnings : cautions,
+    )
   }
 
   heightAt(hour: number): number | undefined {

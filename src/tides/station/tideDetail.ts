@@ -89,6 +89,7 @@ const readAnswer = record({
   dayWeather: orElse(readDayWeather, { skycon: [], astro: [] }),
   /** The source of the tidal constants, and the page that says more about it. */
   source: optional(record({ text, path: text })),
+  weatherSource: optional(text),
 })
 
 /** A station's tides on one day. Where the server hasn't judged its hours, the phone does. */
