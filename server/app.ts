@@ -32,6 +32,7 @@ import { reportRoutes } from './fishing/reportRoutes'
 import { freeBytesOf } from './freeBytes'
 import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
+import { readMapsFile } from './map/mapsFile'
 import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
@@ -123,6 +124,8 @@ export async function buildApp({
   sampleWorld = false,
   weather,
 }: ServerOptions = {}) {
+  // First, as nobody waits for a server that can't start.
+  const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
   const app = Fastify({
     bodyLimit: usualBytes,
     // A photo on a slow line takes its time, but not for ever.
@@ -172,6 +175,7 @@ export async function buildApp({
     office,
     now,
     drawingsFolder,
+    realMaps,
     api: createApi({ app, door, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),

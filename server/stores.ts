@@ -5,7 +5,6 @@ import { Comments } from './catches/comments'
 import { QuickCatches } from './catches/quickCatches'
 import { Messages } from './community/messages'
 import { Tickets } from './community/tickets'
-import { UserReports } from './community/userReports'
 import type { Database } from './database'
 import type { DrawingOffice } from './drawing/DrawingOffice'
 import { Reports } from './fishing/reports'
@@ -22,7 +21,6 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
   const users = new Users(database, now, lived)
   const places = new Places(database)
   const messages = new Messages(database, users, now)
-  const tickets = new Tickets(database, users, messages, now)
   return {
     users,
     pictures: new Pictures(database, users, office, lived),
@@ -35,8 +33,7 @@ export function openStores(database: Database, office: DrawingOffice, now: () =>
     reviews: new Reviews(database, users, now),
     reports: new Reports(database, users),
     messages,
-    tickets,
-    userReports: new UserReports(database, users, tickets, now),
+    tickets: new Tickets(database, users, messages, now),
     syncRecords: new SyncRecords(database, users, now),
   }
 }

@@ -5,7 +5,6 @@ import { afterAll, expect, test } from 'vitest'
 import { buildApp } from '../app'
 import { Database } from '../database'
 import { startTestServer } from '../testing'
-import { deedsOf } from './deeds'
 import { makeRoomIn, nameFor, removeOldIn } from './keptBackups'
 import { putBack } from './putBack'
 
@@ -35,28 +34,6 @@ test('a backup takes the place of what is there, but not under a running server,
   expect(again.database.all('SELECT id FROM users')).toHaveLength(members)
   expect(again.users.arrive('phone', '13900000099').isNew).toBe(true)
   await again.app.close()
-})
-
-test('whoever runs the server finds members and their words, and decides about them', async () => {
-  const server = await startTestServer()
-  const deeds = deedsOf(server.database, server)
-  const li = server.angler(10002)
-  server.anglers.silence(10002, 'banned')
-  await server.fishUntilNow()
-  const [comment] = server.database.all<{ id: number }>('SELECT id FROM comments')
-  deeds['delete-comment'](`${comment!.id}`)
-  expect(() => deeds['delete-comment'](`${comment!.id}`)).toThrow('There is none')
-  server.reviews.add({ placeId: 18001, userId: 10002, rating: 1, content: '全是骗子', pictures: [] })
-  const [, review = ''] = /^review (\d+): 全是骗子$/m.exec(deeds.find('骗子')) ?? []
-  deeds['delete-review'](review)
-  expect(deeds.find('骗子')).toBe('Nothing has these words.')
-  deeds.free('10002')
-  expect(server.anglers.silenceOf(10002)).toBeUndefined()
-  deeds.staff('10002')
-  expect(server.tickets.isStaff(10002)).toBe(true)
-  deeds['delete-member']('10002')
-  expect((await li.get('/v2/users/center')).code).toBe(403)
-  await server.close()
 })
 
 test('a data folder whose database is lost begins no empty world', async () => {

@@ -48,27 +48,6 @@ test('only its author and the staff read a ticket and reply to it', async () => 
   expect((await detail(author, data.subList[1].id)).code).toBe(404)
 })
 
-test('the staff hears of each ticket and of each correction, once', async () => {
-  const newest = async () => (await staff.get('/v1/users/pageMessage', { currentPage: 1 })).data.records[0]
-  await save(author, { content: '闪退' })
-  expect(await newest()).toMatchObject({ title: '新工单', content: '闪退', payload: String(newestOf(10002)) })
-  const before = await unread(staff)
-  const report = {
-    type: 7,
-    title: '白城礁石',
-    sid: '18001',
-    note: '收费了',
-    options: '时间收费',
-    draftId: 'r',
-  }
-  for (let i = 0; i < 2; i++) await stranger.post('/v1/report', report)
-  expect(await newest()).toMatchObject({
-    title: '纠错：白城礁石',
-    content: expect.stringContaining('收费了'),
-  })
-  expect(await unread(staff)).toBe(before + 1)
-})
-
 test('an answer becomes a message of the author, who reads one or all', async () => {
   await save(stranger, { content: '登录不了' })
   const id = newestOf(10003)

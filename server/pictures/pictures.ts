@@ -1,6 +1,7 @@
 import { randomBytes } from 'node:crypto'
 import { imageSize } from 'image-size'
 import { LRUCache } from 'lru-cache'
+import { stampMark } from '../../src/media/stampMark'
 import type { Users } from '../account/users'
 import { Refusal, refuse } from '../answers'
 import type { Database } from '../database'
@@ -122,6 +123,13 @@ export class Pictures {
       this.database.has('SELECT 1 FROM picture_notes WHERE name = ?', name)
     )
   }
+
+  /** Whether it shows where it was taken, as the phone that sent it has said by the id of the upload. */
+  isStamped = (address: string): boolean =>
+    this.database.has(
+      "SELECT 1 FROM picture_notes WHERE name = ? AND upload_id LIKE ? || '%'",
+      ...[address.replace('/files/', ''), stampMark],
+    )
 
   async read(name: string, size?: NewSize, asking?: Asking): Promise<Uint8Array | undefined> {
     if (!this.has(name)) return undefined

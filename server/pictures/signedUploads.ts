@@ -8,7 +8,7 @@ import { receivePhoto } from './receivePhoto'
 /** Where an app puts a picture as bare bytes, under an address that it knows beforehand. */
 export function signedUploads(parts: Pick<ServerParts, 'app' | 'door' | 'pictures' | 'now'>) {
   const { app, pictures, now } = parts
-  const tokens = new OneTimeTokens<{ name: string; userId: number }>(now)
+  const tokens = new OneTimeTokens<{ name: string; userId: number; uploadId?: string }>(now)
 
   void app.register(async storage => {
     // The token is looked at before anything is read.
@@ -33,7 +33,7 @@ export function signedUploads(parts: Pick<ServerParts, 'app' | 'door' | 'picture
   return (userId: number, uploadId?: string) => {
     const name = pictures.newName(userId, uploadId)
     return {
-      uploadUrl: `/storage/${name}?token=${tokens.give({ name, userId })}`,
+      uploadUrl: `/storage/${name}?token=${tokens.give({ name, userId, uploadId })}`,
       imageUrl: `/files/${name}`,
     }
   }
