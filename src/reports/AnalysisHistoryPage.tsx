@@ -1,4 +1,4 @@
-import { CircleCheck, CircleX } from 'lucide-react'
+import { CircleCheck } from 'lucide-react'
 import { CardColumn, SoftCard } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { formatDay } from '../common/days'
@@ -43,10 +43,9 @@ function RecordCard({ record }: { record: AnalysisRecord }) {
 
 function StatusBadge({ record: { fishingStatus, fishNum } }: { record: AnalysisRecord }) {
   const went = fishingStatus === 1
-  const Icon = went ? CircleCheck : CircleX
   return (
     <span className={`${styles.status} ${went ? styles.went : ''}`}>
-      <Icon />
+      {went && <CircleCheck />}
       <span>
         {went ? '已出钓' : fishingStatus === 0 ? '未出钓' : '未标记'}
         {went && fishNum > 0 && <small>({fishNum} 尾)</small>}
