@@ -31,9 +31,15 @@ function RecordCard({ record }: { record: AnalysisRecord }) {
   return (
     <SoftCard className={styles.card} onClick={() => push(analysisReportPage, { id: record.id })}>
       <span className={styles.info}>
-        <strong>创建时间:{dayText(record.createTime)}</strong>
-        <strong>分析位置:{record.address || dash}</strong>
-        <strong>目标日期:{dayText(record.date)}</strong>
+        <span className={styles.fact}>
+          创建时间:<strong>{dayText(record.createTime)}</strong>
+        </span>
+        <span className={styles.fact}>
+          分析位置:<strong>{record.address || dash}</strong>
+        </span>
+        <span className={styles.fact}>
+          目标日期:<strong>{dayText(record.date)}</strong>
+        </span>
         <span className={styles.summary}>{record.fishingDes}</span>
       </span>
       <StatusBadge record={record} />

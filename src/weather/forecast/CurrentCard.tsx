@@ -41,7 +41,7 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
         </div>
       </div>
       <p className={styles.summary}>
-        高低温 {temperatureRangeWithUnit(todayTemperature, unit)} ·{' '}
+        <span>高低温 {temperatureRangeWithUnit(todayTemperature, unit)}</span>
         <span>
           体感 {temperatures.figure(weather.apparentTemperature, unit)}
           {temperatures.label(unit)}
