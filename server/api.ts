@@ -1,4 +1,5 @@
 import type { FastifyInstance, FastifyReply, FastifyRequest } from 'fastify'
+import type { MapSource } from '../src/map/mapSource'
 import type { OutsideServices } from './account/standIns'
 import type { User, Users } from './account/users'
 import {
@@ -27,6 +28,8 @@ export interface ServerParts extends Stores {
   catchWeather: CatchWeather
   /** Captcha, carrier, WeChat and SMS. */
   outside: OutsideServices
+  /** Of the operator's choice; without them the server draws its own. */
+  realMaps?: MapSource[]
   /** For files that can be made again; missing when everything stays in memory. */
   drawingsFolder?: string
   /** For what stands outside "/api": pages, pictures, map tiles. */

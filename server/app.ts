@@ -29,6 +29,7 @@ import { fishingIndexRoutes } from './fishing/fishingIndexRoutes'
 import { reportRoutes } from './fishing/reportRoutes'
 import { baseMapRoutes } from './map/baseMapRoutes'
 import { locationRoutes } from './map/locationRoutes'
+import { readMapsFile } from './map/mapsFile'
 import { regionRoutes } from './map/regionRoutes'
 import { searchRoutes } from './map/searchRoutes'
 import { phonePhotoRoutes } from './pictures/phonePhotoRoutes'
@@ -120,6 +121,8 @@ export async function buildApp({
   sampleWorld = false,
   weather,
 }: ServerOptions = {}) {
+  // First, as nobody waits for a server that can't start.
+  const realMaps = dataFolder ? readMapsFile(dataFolder) : undefined
   const app = Fastify({
     bodyLimit: 64 * 1024,
     // A photo on a slow line takes its time, but not for ever.
@@ -162,6 +165,7 @@ export async function buildApp({
     database,
     now,
     drawingsFolder,
+    realMaps,
     api: createApi({ app, now, users: stores.users }, signing),
     nature,
     catchWeather: new CatchWeather(database, nature),

@@ -17,7 +17,7 @@ import { tideStations } from '../world/tides/tideStations'
 /** What one page says of today to somebody who looks at it now. */
 interface Page {
   texts?: (string | undefined)[]
-  /** Full hours, from the one to the other. */
+  /** Hours of the day, from the one to the other. */
   windows?: { start?: number; end?: number }[]
   /** Of fish that bite, by hour. */
   scores?: [hour: number, score: number][]
@@ -130,12 +130,16 @@ const walked: Place[] = [
 /** Nobody is sent out for less. */
 const worthGoing = 20
 
+/** The hours of a day that a window has a part in. */
+const hoursOf = ({ start = 0, end = 0 }: { start?: number; end?: number }) =>
+  Array.from({ length: Math.ceil(end) - Math.floor(start) }, (_, i) => Math.floor(start) + i)
+
 /** The hours of today for which a page sends people out, or calls the fish hungry. */
 function recommended({ windows = [], scores = [] }: Page): number[] {
   const hour = hourOf(now)
   const ahead = windows.filter(window => !isOver(window, hour))
   return [
-    ...ahead.flatMap(({ start = 0, end = 0 }) => Array.from({ length: end - start }, (_, i) => start + i)),
+    ...ahead.flatMap(hoursOf),
     ...scores.flatMap(([hour, score]) => (score > worthGoing ? hour : [])),
   ].filter(each => each + 1 > hour)
 }
