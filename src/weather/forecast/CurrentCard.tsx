@@ -47,7 +47,11 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
           {temperatures.label(unit)}
         </span>
       </p>
-      {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
+      {forecastKeypoint && (
+        <p className={styles.keypoint} data-danger={weather.isDangerous}>
+          {forecastKeypoint}
+        </p>
+      )}
       <div className={styles.metrics}>
         <Metric
           icon={Wind}
