@@ -12,6 +12,7 @@ import { speciesOfId, speciesOfMethod } from '../world/fish/fish'
 import { speciesPicturePath } from '../world/fish/pictures/fishPicture'
 import { closedTextAt, isClosed } from '../world/geography/banZones'
 import { home } from '../world/home'
+import { throughDay } from './throughDay'
 
 const readMethod = oneOf('t', 'l', 'h')
 const methodOf = (params: Params) => readMethod(params.text('fishingType')) ?? 't'
@@ -53,7 +54,7 @@ export function fishingIndexRoutes({ api, pictures, nature }: ServerParts) {
       goldenWindowList: windows,
       source: nature.sourceName,
       aiAdvice: {
-        fishingAdvice: fishingAdvice(situation),
+        ...throughDay(situation, seen => ({ fishingAdvice: fishingAdvice(seen) })),
         gear_advice: gearAdvice(situation),
       },
     }

@@ -1,13 +1,13 @@
 import { dayOf } from '../../src/base/chinaTime'
 import { meanOf } from '../../src/base/numbers'
 import { placeKind } from '../../src/common/placeKind'
-import { writeStretches } from '../../src/common/sky/judgement'
 import { windDirectionName, windGradeOf } from '../../src/common/sky/words'
 import { kmh, valueIn } from '../../src/common/units'
 import type { User } from '../account/users'
 import { refuse, seconds } from '../answers'
 import type { ServerParts } from '../api'
 import { catchSummary } from '../catches/catchAnswers'
+import { throughDay } from '../fishing/throughDay'
 import { catchesPerDay } from '../waters/waterCounts'
 import { visitorsOf } from '../waters/waterRoutes'
 import {
@@ -57,7 +57,7 @@ export function spotRoutes(parts: ServerParts) {
       adName,
       sourceType: 1,
       feedbackTags: [...closingTags(spot.position, day), ...reviews.tagsOf(spot.id).map(({ tag }) => tag)],
-      aiAnalysis: bite && analysisOf(parts, spot, bite),
+      aiAnalysis: bite && throughDay(bite, analysisOf(parts, spot)),
       dayWeather: sky && dayWeather(sky, { now: new Date(now), bite, source: nature.sourceName }),
       dataAnalysis: isOpen
         ? { goldenWindowList: bite?.windows ?? [], catchRecordDaysFish: catchesPerDay(caught, now) }
@@ -66,7 +66,7 @@ export function spotRoutes(parts: ServerParts) {
       feedbackList: feedbackOn(parts, spot, user),
       nearWaterSpotList: neighbours.map((neighbour, i) => {
         const { bite } = around[i]!
-        const score = bite && spotScore(parts, neighbour, bite).score
+        const score = bite && spotScore(parts, neighbour)(bite).score
         return { ...summaryOf(parts, neighbour, spot.position), score }
       }),
       ...visitorsOf(parts, caught, user),
@@ -74,20 +74,27 @@ export function spotRoutes(parts: ServerParts) {
   })
 }
 
-function analysisOf(parts: ServerParts, spot: Place, bite: BiteSituation) {
-  const { reasons, isSafe, ...scores } = spotScore(parts, spot, bite)
+function analysisOf(parts: ServerParts, spot: Place) {
+  const rate = spotScore(parts, spot)
+  return (bite: BiteSituation) => {
+    const { reasons, isSafe, ...scores } = rate(bite)
+    return { ...scores, aiAdvice: adviceFor(bite, isSafe, reasons) }
+  }
+}
+
+function adviceFor(bite: BiteSituation, isSafe: boolean, reasons: string[]): string {
   const later = tomorrowInWords(bite)
   // Nobody is sent to the shore when it is or will soon be dangerous there, however well the fish may bite.
   if (bite.windows.length === 0 || !isSafe) {
     const unfit = bite.windows.length === 0 ? verdict(bite) : ''
-    return { ...scores, aiAdvice: sentence(warning(bite)) + unfit + later }
+    return sentence(warning(bite)) + unfit + later
   }
   const hours = bite.ahead.map(windowText).join('、')
   const current = bite.sky.at(bite.now!)!
   const wind = `${windDirectionName(current.windDirection)}${windGradeOf(current.windSpeed)}级`
   const timing = `今日${bite.species.name}黄金时段${hours || '已过'}，${wind}。`
   const tide = hours && tideInWords(bite)
-  return { ...scores, aiAdvice: `${timing}${later}${tide}${reasons.join('；')}。` }
+  return `${timing}${later}${tide}${reasons.join('；')}。`
 }
 
 function feedbackOn({ reviews, users }: ServerParts, { id }: Place, viewer?: User) {
@@ -123,9 +130,6 @@ function dayWeather(sky: Sky, { now, bite, source }: { now: Date; bite?: BiteSit
     },
     comfort: { index: rank, desc },
     source,
-    suggestion: bite && (warning(bite) || dayInWords(bite)),
-    // A phone that shows this later sees by itself which dangers are over.
-    advice: bite && dayInWords(bite),
-    dangers: bite && writeStretches(sky.dangersOn(bite.day)),
+    ...(bite && throughDay(bite, seen => ({ suggestion: warning(seen) || dayInWords(seen) }))),
   }
 }

@@ -9,27 +9,30 @@ import { shoreOf } from './shores'
 /** Points that each factor can give. */
 const most = 33
 
-/** Whether it is still worth going there today, and why. */
-export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place, bite: BiteSituation) {
+/** Says of any moment of a day whether it is still worth going there, and why. */
+export function spotScore({ catches }: Pick<ServerParts, 'catches'>, spot: Place) {
   const { points: terrainScore, says: shore } = shoreOf(spot)
   const caught = catches.atPlace(spot.id)
   const count = caught.count(lately)
-  const ahead = bite.hours.filter(({ hour }) => hour >= presentHour(bite))
-  const weatherScore = Math.round((dayIndex(ahead) / 100) * most)
   // The first catches count most; beyond a few dozen, more change nothing.
   const historyScore = Math.round(most * (1 - Math.exp(-count / 8)))
   const [favourite] = caught.perSpecies(lately)
-  const isSafe = isSafeNow(bite)
-  return {
-    isSafe,
-    score: scoreIn(isSafe, weatherScore + terrainScore + historyScore),
-    // In a thunderstorm nothing speaks for the spot.
-    ...(isSafe && { weatherScore, terrainScore, historyScore }),
-    reasons: [
-      shore,
-      favourite
-        ? `近${lately}天上鱼${count}尾，${nameOfSpecies(favourite.speciesId)}最多`
-        : `近${lately}天没有渔获记录`,
-    ],
+  const reasons = [
+    shore,
+    favourite
+      ? `近${lately}天上鱼${count}尾，${nameOfSpecies(favourite.speciesId)}最多`
+      : `近${lately}天没有渔获记录`,
+  ]
+  return (bite: BiteSituation) => {
+    const ahead = bite.hours.filter(({ hour }) => hour >= presentHour(bite))
+    const weatherScore = Math.round((dayIndex(ahead) / 100) * most)
+    const isSafe = isSafeNow(bite)
+    return {
+      isSafe,
+      score: scoreIn(isSafe, weatherScore + terrainScore + historyScore),
+      // In a thunderstorm nothing speaks for the spot.
+      ...(isSafe && { weatherScore, terrainScore, historyScore }),
+      reasons,
+    }
   }
 }

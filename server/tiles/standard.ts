@@ -12,7 +12,6 @@ import { drawAirfield } from './town/airfield'
 import { townBlocks } from './town/blocks'
 import { townsOver } from './town/density'
 import { buildingsOn } from './town/plans'
-import { isPark } from './town/quarters'
 import { isBroad } from './town/streets'
 
 const airfield = { field: '#e9eaf2', apron: '#dcdde8', runway: '#c6c8d8', terminal: '#cfd0e0' }
@@ -110,7 +109,7 @@ function drawStreets(pen: SKRSContext2D, frame: TileFrame, zoom: number) {
   const [parks, houses, minor, broad] = [new Path2D(), new Path2D(), new Path2D(), new Path2D()]
   for (const block of blocks) {
     const [a, b, c, d] = block.corners
-    if (isPark(block.lot)) frame.trace(parks, [a, b, c, d])
+    if (block.quarter === 'park') frame.trace(parks, [a, b, c, d])
     frame.trace(isBroad(block.row) ? broad : minor, [a, b])
     frame.trace(isBroad(block.column) ? broad : minor, [a, d])
     frame.trace(isBroad(block.row + 1) ? broad : minor, [d, c])

@@ -1,4 +1,4 @@
-import { CircleCheck, CircleX } from 'lucide-react'
+import { CircleCheck } from 'lucide-react'
 import { CardColumn, SoftCard } from '../common/controls/cards'
 import { Page } from '../common/controls/Page'
 import { formatDay } from '../common/days'
@@ -31,9 +31,15 @@ function RecordCard({ record }: { record: AnalysisRecord }) {
   return (
     <SoftCard className={styles.card} onClick={() => push(analysisReportPage, { id: record.id })}>
       <span className={styles.info}>
-        <strong>创建时间:{dayText(record.createTime)}</strong>
-        <strong>分析位置:{record.address || dash}</strong>
-        <strong>目标日期:{dayText(record.date)}</strong>
+        <span className={styles.fact}>
+          创建时间:<strong>{dayText(record.createTime)}</strong>
+        </span>
+        <span className={styles.fact}>
+          分析位置:<strong>{record.address || dash}</strong>
+        </span>
+        <span className={styles.fact}>
+          目标日期:<strong>{dayText(record.date)}</strong>
+        </span>
         <span className={styles.summary}>{record.fishingDes}</span>
       </span>
       <StatusBadge record={record} />
@@ -43,10 +49,9 @@ function RecordCard({ record }: { record: AnalysisRecord }) {
 
 function StatusBadge({ record: { fishingStatus, fishNum } }: { record: AnalysisRecord }) {
   const went = fishingStatus === 1
-  const Icon = went ? CircleCheck : CircleX
   return (
     <span className={`${styles.status} ${went ? styles.went : ''}`}>
-      <Icon />
+      {went && <CircleCheck />}
       <span>
         {went ? '已出钓' : fishingStatus === 0 ? '未出钓' : '未标记'}
         {went && fishNum > 0 && <small>({fishNum} 尾)</small>}

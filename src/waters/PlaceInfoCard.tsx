@@ -99,9 +99,10 @@ const CheckIns = ({ anglers, count }: { anglers: readonly ActiveAngler[]; count:
         ))}
       </span>
       <span className={styles.checkInNames}>
-        {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}...
+        {first.map(({ nickName }) => nickName ?? '匿名钓友').join('、')}
+        {count > 1 && '...'}
       </span>
-      <span className={styles.checkInCount}>等 {count}人 已打卡</span>
+      <span className={styles.checkInCount}>{count > 1 && `等 ${count}人`} 已打卡</span>
     </div>
   )
 }

@@ -73,6 +73,8 @@ function adviceFor(desc: string, advices: [words: string[], advice: string][], o
   return advices.find(([words]) => words.some(word => desc.includes(word)))?.[1] ?? otherwise
 }
 
+export const noCarWash = '暂缓洗车'
+
 /** What to do about a life index, from its level in words. */
 export function lifeIndexAdvice(key: string, desc: string): string {
   switch (key) {
@@ -100,9 +102,9 @@ export function lifeIndexAdvice(key: string, desc: string): string {
       return adviceFor(
         desc,
         [
-          [['不适宜', '不宜', '较差'], '暂缓洗车'],
+          [['不适宜', '不宜', '较差'], noCarWash],
           [['适宜', '好'], '建议洗车'],
-          [['差'], '暂缓洗车'],
+          [['差'], noCarWash],
         ],
         '择时洗车',
       )

@@ -3,13 +3,12 @@ import type { NearLand } from '../ground/nearLand'
 import { rises } from '../ground/terrain'
 import { isAirfield } from './airfield'
 import { townsOver } from './density'
-import { lotOf } from './quarters'
+import { lotOf, type Quarter, quarterAt } from './quarters'
 import { type Block, blocksOn } from './streets'
 
 /** A block with houses on it. */
 export interface TownBlock extends Block {
-  /** How dense the town is here, from about a half. */
-  density: number
+  quarter: Quarter
   /** 0..1, always the same for the block. */
   lot: number
 }
@@ -27,7 +26,8 @@ export function townBlocks(frame: TileFrame, land: NearLand): TownBlock[] {
     const density = town(x, y)
     if (density < 0.62 || rise(x, y) > tooHigh || isAirfield(block.middle)) continue
     if (!land.isDry(x, y) || !block.corners.every(corner => land.isDry(corner.x, corner.y))) continue
-    blocks.push({ ...block, density, lot: lotOf(block.column, block.row) })
+    const lot = lotOf(block.column, block.row)
+    blocks.push({ ...block, quarter: quarterAt(block.middle, density, lot), lot })
   }
   return blocks
 }

@@ -4,7 +4,17 @@ import type { NearLand } from '../ground/nearLand'
 import { chance } from '../noise'
 import { type TownBlock, townBlocks } from './blocks'
 import { type Building, buildingsOn, cornersOf, pavement, within } from './plans'
-import { isPark } from './quarters'
+import type { Quarter } from './quarters'
+
+/** What lies between the buildings of a block. */
+const yards: Record<Quarter, { colour: string; trees: number }> = {
+  park: { colour: '#5d6d4b', trees: 70 },
+  port: { colour: '#96948d', trees: 0 },
+  halls: { colour: '#8b8c82', trees: 20 },
+  houses: { colour: '#7d8570', trees: 50 },
+  towers: { colour: '#7d8570', trees: 50 },
+  slabs: { colour: '#747f64', trees: 50 },
+}
 
 /** Towns as seen from above: streets, lawns and yards, then the buildings with their shadows. */
 export function drawTowns(pen: SKRSContext2D, frame: TileFrame, land: NearLand) {
@@ -13,12 +23,12 @@ export function drawTowns(pen: SKRSContext2D, frame: TileFrame, land: NearLand) 
   const roofs = new Layers(frame)
   const shadows = new Layers(frame)
   for (const block of blocks) {
-    ground.add('#93918b', cornersOf(block, { left: -0.05, top: -0.06, right: 1.05, bottom: 1.06 }))
+    ground.add('#8f8d87', cornersOf(block, { left: -0.05, top: -0.06, right: 1.05, bottom: 1.06 }))
     const [start, end] = [pavement(block) - 0.025, 1.025 - pavement(block)]
     const yard = cornersOf(block, { left: start, top: start, right: end, bottom: end })
-    ground.add(block.lot < 0.3 ? '#5f7350' : '#7f8874', yard)
+    ground.add(yards[block.quarter].colour, yard)
     for (const { corners, height, roof } of buildingsOn(block)) {
-      shadows.add('rgba(28, 34, 36, 0.5)', castBy(corners, height * 0.3))
+      shadows.add('rgba(28, 34, 36, 0.5)', castBy(corners, height * 0.15))
       roofs.add(roof, corners)
     }
   }
@@ -62,11 +72,11 @@ const castBy = ([a, b, c, d]: Building['corners'], away: number): Point[] => [
 
 const moved = ({ x, y }: Point, away: number): Point => ({ x: x + away, y: y + away })
 
-/** Along the pavements, and all over the parks. */
+/** Along the pavements, in the yards and all over the parks. */
 function drawTrees(pen: SKRSContext2D, frame: TileFrame, blocks: TownBlock[]) {
   const [shade, crown] = [new Path2D(), new Path2D()]
   for (const block of blocks) {
-    const count = (isPark(block.lot) ? 70 : 30) * Math.min(1, 0.5 + frame.scale / 2)
+    const count = yards[block.quarter].trees * Math.min(1, 0.5 + frame.scale / 2)
     for (let i = 0; i < count; i++) {
       const { x, y } = frame.pixel(placeOfTree(block, i))
       const radius = (2.4 + 2 * chance(block.column * 99 + i, block.row, 82)) * frame.scale
@@ -74,16 +84,17 @@ function drawTrees(pen: SKRSContext2D, frame: TileFrame, blocks: TownBlock[]) {
       dot(crown, x, y, radius * 0.8)
     }
   }
-  pen.fillStyle = 'rgba(34, 46, 30, 0.8)'
+  pen.fillStyle = 'rgba(44, 56, 38, 0.6)'
   pen.fill(shade)
-  pen.fillStyle = '#566f45'
+  pen.fillStyle = '#5c6f4a'
   pen.fill(crown)
 }
 
 function placeOfTree(block: TownBlock, i: number): Point {
   const a = chance(block.column * 99 + i, block.row, 81)
   const b = chance(block.column * 99 + i, block.row, 83)
-  if (isPark(block.lot)) return within(block, 0.08 + a * 0.84, 0.08 + b * 0.84)
+  // Roofs hide those that stand under them.
+  if (block.quarter === 'park' || i % 5 > 1) return within(block, 0.08 + a * 0.84, 0.08 + b * 0.84)
   const rim = i & 2 ? 0.05 + 0.02 * b : 0.95 - 0.02 * b
   return i & 1 ? within(block, a, rim) : within(block, rim, a)
 }

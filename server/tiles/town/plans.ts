@@ -1,7 +1,6 @@
 import type { Point } from '../frame'
 import { chance } from '../noise'
 import type { TownBlock } from './blocks'
-import { type Quarter, quarterAt } from './quarters'
 import { isBroad } from './streets'
 
 export interface Building {
@@ -19,10 +18,10 @@ interface Plot {
   bottom: number
 }
 
-const grey = ['#a9a59c', '#b8b4ab', '#989590', '#c4c0b6', '#a39c90', '#8e8b86']
-const red = ['#a8705a', '#b58068', '#9c6553', '#a9a098', '#b3aaa0', '#8f8a84']
-const metal = ['#8fb0c6', '#c9d3d8', '#7e9fb8', '#b9c2c6', '#d8dcdc', '#9eb4b0']
-const containers = ['#b5533c', '#3f6f96', '#c98a3c', '#4f7f62', '#a9aaa4', '#7d4f4a']
+const grey = ['#a3a098', '#aeaba3', '#97948e', '#b5b2a9', '#9f9a90', '#8f8c87']
+const red = ['#8f7b70', '#998578', '#87736a', '#98928a', '#a09a91', '#898580']
+const metal = ['#95a9b5', '#b9c0c2', '#8a9eac', '#aab2b5', '#c2c5c4', '#9ba9a6']
+const containers = ['#96655a', '#64798a', '#a08a68', '#6f8073', '#a3a29c', '#806863']
 
 interface Plan {
   columns: number
@@ -34,10 +33,12 @@ interface Plan {
   roofs: string[]
   /** Share of the places that stay empty. */
   gaps: number
+  /** How much the buildings of a row differ in length, as a share of their usual one. */
+  uneven?: number
 }
 
 /** Halls in the works' quarters, containers by the port, high towers, long flats in rows that all face south, close-set old houses. */
-function planOf(quarter: Quarter, { column, lot }: TownBlock): Plan | undefined {
+function planOf({ quarter, column, lot }: TownBlock): Plan | undefined {
   if (quarter === 'halls') {
     const [columns, rows] = [lot > 0.5 ? 2 : 1, lot > 0.75 ? 1 : 2]
     return { columns, rows, width: 0.88, depth: 0.82, height: 9, roofs: metal, gaps: 0 }
@@ -53,14 +54,14 @@ function planOf(quarter: Quarter, { column, lot }: TownBlock): Plan | undefined 
     return { columns: 2 + (column & 1), rows, width: 0.84, depth: 0.42, height: 18, roofs: grey, gaps: 0.08 }
   }
   return quarter === 'houses'
-    ? { columns: 8, rows: 5, width: 0.64, depth: 0.66, height: 9, roofs: red, gaps: 0.14 }
+    ? { columns: 8, rows: 5, width: 0.97, depth: 0.74, height: 9, roofs: red, gaps: 0.08, uneven: 0.8 }
     : undefined
 }
 
 export function buildingsOn(block: TownBlock): Building[] {
-  const plan = planOf(quarterAt(block.middle, block.density, block.lot), block)
+  const plan = planOf(block)
   if (!plan) return []
-  const { columns, rows, width, depth, height, roofs, gaps } = plan
+  const { columns, rows, width, depth, height, roofs, gaps, uneven = 0 } = plan
   const rim = pavement(block)
   const [wide, deep] = [(1 - 2 * rim) / columns, (1 - 2 * rim) / rows]
   const buildings: Building[] = []
@@ -68,10 +69,16 @@ export function buildingsOn(block: TownBlock): Building[] {
     for (let column = 0; column < columns; column++) {
       const [x, y] = [block.column * 8 + column, block.row * 8 + row]
       if (chance(x, y, 51) < gaps) continue
-      const left = rim + wide * (column + (1 - width) * chance(x, y, 41))
-      const top = rim + deep * (row + (1 - depth) * chance(x, y, 42))
-      const plot = { left, top, right: left + wide * width, bottom: top + deep * depth }
-      const roof = roofs[Math.floor(chance(x, y, 61) * roofs.length)]!
+      // The walls between neighbours stand aside from where they usually are.
+      const wall = (number: number) =>
+        number % columns === 0 ? number : number + uneven * (chance(x - column + number, y, 41) - 0.5)
+      const margin = (1 - width) / 2
+      const left = rim + wide * (wall(column) + margin)
+      const right = rim + wide * (wall(column + 1) - margin)
+      const top = rim + deep * (row + (1 - depth) / 2)
+      const plot = { left, top, right, bottom: top + deep * depth }
+      // Neighbours were often built, and roofed, together.
+      const roof = roofs[Math.floor(chance(x >> 1, y, 61) * roofs.length)]!
       buildings.push({ corners: cornersOf(block, plot), height, roof })
     }
   }
@@ -79,7 +86,7 @@ export function buildingsOn(block: TownBlock): Building[] {
 }
 
 /** As a share of the block: half of the street's width and the pavement. */
-export const pavement = ({ column, row }: TownBlock) => (isBroad(column) || isBroad(row) ? 0.1 : 0.07)
+export const pavement = ({ column, row }: TownBlock) => (isBroad(column) || isBroad(row) ? 0.09 : 0.055)
 
 export const cornersOf = (block: TownBlock, { left, top, right, bottom }: Plot): Building['corners'] => [
   within(block, left, top),

@@ -35,7 +35,7 @@ export type Quarter = 'park' | 'port' | 'halls' | 'houses' | 'towers' | 'slabs'
 /** The kind of quarter at a place. `lot` is the block's own random number, 0..1. */
 export function quarterAt({ x, y }: Point, density: number, lot: number): Quarter {
   if (isWithin(ports, x, y)) return 'port'
-  if (isPark(lot)) return 'park'
+  if (lot < 0.07) return 'park'
   if (isWithin(oldTowns, x, y)) return 'houses'
   if (density < 1.7 && noise(x / 2100 + 9, y / 2100) > 0.3) return 'halls'
   if (density < 0.95 + lot * 0.3) return 'houses'
@@ -43,5 +43,3 @@ export function quarterAt({ x, y }: Point, density: number, lot: number): Quarte
 }
 
 export const lotOf = (column: number, row: number) => chance(column, row, 31)
-
-export const isPark = (lot: number) => lot < 0.07

@@ -37,16 +37,22 @@ export function biteSituation(outing: Outing): BiteSituation | undefined {
   const { sky, day, species } = outing
   const hours = biteDay(sky, day, species)
   if (!hours) return undefined
-  const windows = goldenWindows(hours)
-  return {
+  const wholeDay = {
     ...outing,
     hours,
     closesTomorrow: isClosed(sky.place, dayAfter(day)),
-    windows,
-    ahead: windows.filter(window => isAhead(window, presentHour(outing))),
+    windows: goldenWindows(hours),
     highWaters: species.sea ? highWaters(sky.place, day) : [],
   }
+  return seenAt(wholeDay, outing.now)
 }
+
+/** As it is at that moment of its day. */
+export const seenAt = (wholeDay: Omit<BiteSituation, 'ahead'>, now?: Date): BiteSituation => ({
+  ...wholeDay,
+  now,
+  ahead: wholeDay.windows.filter(window => isAhead(window, presentHour({ now }))),
+})
 
 export const dayAfter = (day: string) => dayOf(midnightOf(day) + dayMs)
 

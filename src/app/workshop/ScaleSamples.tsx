@@ -12,7 +12,7 @@ const sizes: [name: string, use: string][] = [
 ]
 const radii = ['--radius-small', '--radius', '--radius-large', '--round']
 const shadows = ['--shadow-low', '--shadow-high']
-const inks = ['primary', 'accent', 'secondary', 'tertiary', 'muted', 'blue', 'success', 'warning', 'danger']
+const inks = ['primary', 'accent', 'secondary', 'tertiary', 'muted', 'success', 'warning', 'danger']
 const inkOf = (name: string) =>
   `var(--${['secondary', 'tertiary', 'muted'].includes(name) ? `text-${name}` : name})`
 

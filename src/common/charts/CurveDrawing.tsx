@@ -2,7 +2,7 @@ import { memo, type ReactNode } from 'react'
 import { hourText } from '../hourWindow'
 import { CurveLabel } from './CurveLabel'
 import { CurveLine, type LineLook } from './CurveLine'
-import { axisHeight, axisTicks, type CurveScale } from './curvePlot'
+import { axisTicks, type CurveScale } from './curvePlot'
 
 export interface CurveMark {
   hour: number
@@ -22,24 +22,16 @@ export interface DrawingProps extends LineLook {
 }
 
 /** Stays as it is while a finger moves, as long as its host hands in the same things. */
-export const CurveDrawing = memo(({ scale, ...props }: DrawingProps & { scale: CurveScale }) => {
-  const { left, right, bottom, axis } = scale.plot
-  return (
-    <>
-      <g fill="var(--accent)" opacity={0.05}>
-        <rect width={left} height={bottom + axisHeight} />
-        <rect x={right} width={axis} height={bottom + axisHeight} />
-        <rect x={left} y={bottom} width={right - left} height={axisHeight} />
-      </g>
-      {props.children?.(scale)}
-      <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
-      <CurveLine {...props} scale={scale} />
-      {props.marks?.map(mark => (
-        <Mark key={mark.text} {...mark} scale={scale} colour={props.colour} />
-      ))}
-    </>
-  )
-})
+export const CurveDrawing = memo(({ scale, ...props }: DrawingProps & { scale: CurveScale }) => (
+  <>
+    {props.children?.(scale)}
+    <Axes scale={scale} tickText={props.tickText} hourLabels={props.hourLabels} />
+    <CurveLine {...props} scale={scale} />
+    {props.marks?.map(mark => (
+      <Mark key={mark.text} {...mark} scale={scale} colour={props.colour} />
+    ))}
+  </>
+))
 
 interface AxesProps {
   scale: CurveScale

@@ -33,7 +33,7 @@ function contrast(text: string, ...layers: string[]): number {
 }
 
 const onLight = ['text-primary', 'text-secondary', 'text-tertiary', 'text-muted', 'primary', 'accent']
-const signals = ['success', 'warning', 'danger', 'blue', 'chosen-tab']
+const signals = ['success', 'warning', 'danger', 'chosen-tab']
 
 test.each([
   ...onLight.flatMap(text => [

@@ -6,6 +6,7 @@ import { Page } from '../../common/controls/Page'
 import { HeaderAction } from '../../common/controls/PageHeaderBar'
 import { EmptyView, LoadView } from '../../common/loading/loadStateViews'
 import { usePageModel } from '../../common/PageLife'
+import { asOf } from '../../common/throughDay'
 import type { NamedPlace } from '../../location/resolvePlace'
 import { requireSignIn } from '../../navigation/requireSignIn'
 import { push } from '../../navigation/stack'
@@ -69,7 +70,7 @@ const TodaysIndex = observer(({ model }: { model: FishingIndexModel }) => {
             fishName={model.selectedFish?.fishName ?? ''}
             hourly={hourly}
             windows={goldenWindowList}
-            advice={aiAdvice?.fishingAdvice}
+            advice={aiAdvice && asOf(aiAdvice, now).fishingAdvice}
             now={now}
           />
           <ActivityTrend hourly={hourly} windows={goldenWindowList} now={now} />

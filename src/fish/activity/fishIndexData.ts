@@ -13,6 +13,7 @@ import {
   wholeNumber,
 } from '../../base/readers'
 import { hourOfDay } from '../../common/hourWindow'
+import { throughDay } from '../../common/throughDay'
 import { hPa, kmh, numberIn } from '../../common/units'
 
 export type FishingMethod = 't' | 'l' | 'h'
@@ -89,7 +90,7 @@ const gearAdvice = { taidiao: optional(readTaidiaoGear), lure: optional(readLure
 export type GearAdvice = RecordOf<typeof gearAdvice>
 
 const readAiAdvice = record({
-  fishingAdvice: textOrEmpty,
+  ...throughDay({ fishingAdvice: textOrEmpty }),
   gearAdvice: named('gear_advice', optional(record(gearAdvice))),
 })
 

@@ -2,7 +2,6 @@ import 'fake-indexeddb/auto'
 import { afterEach, beforeEach, describe, expect, test, vi } from 'vitest'
 import { convertCoordinates } from '../../base/coordinates'
 import { PageLife } from '../../common/PageLife'
-import { popups } from '../../common/popups/toast'
 import { distanceText } from '../../common/units'
 import { currentLocation } from '../../location/currentLocation'
 import { readMapObject } from '../../objects/mapObject'
@@ -88,7 +87,7 @@ describe('the map search', () => {
 
   test('does not ask for one character, and returns to the history when the field is emptied', async () => {
     await type('鱼')
-    expect(popups.toast?.text).toBe('最少需要两个字符')
+    expect(model.isTooShort).toBe(true)
     server.answer = async () => results({ id: 1, type: 8 })
     await type('鱼排')
     expect(model.found.value).toHaveLength(1)
@@ -131,13 +130,11 @@ describe('the map search', () => {
     for (const title of titles) await mapObjects.add({ ...blank, id: title, title })
     await mapObjects.add({ ...blank, id: 'noted', title: '某处', description: '旧堤坝旁' })
     vi.useFakeTimers()
-    popups.hideToast()
     model.onSearchTextChanged('pier')
     expect(model.ownMarkers.map(({ title }) => title)).toEqual(['Old Pier'])
 
     server.answer = async () => Promise.reject(new Error('网络异常，请稍后重试'))
     await type('堤')
-    expect(popups.toast).toBeUndefined()
     expect([model.ownMarkers.length, model.shownMarkers.length]).toEqual([7, 5])
     expect(model.ownMarkers.at(-1)?.title).toBe('某处')
     model.showAllMarkers()

@@ -4,7 +4,6 @@ import { TypingPause } from '../../common/loading/TypingPause'
 import type { PageLife } from '../../common/PageLife'
 import { placeKind } from '../../common/placeKind'
 import { askQuestion } from '../../common/popups/dialogs'
-import { showToast } from '../../common/popups/toast'
 import { currentLocation } from '../../location/currentLocation'
 import { reportRetentionEvent } from '../../net/usageLog'
 import { findMarkers } from '../../objects/findMarkers'
@@ -33,6 +32,11 @@ export class MapSearchModel {
 
   get query(): string {
     return this.fieldText.trim()
+  }
+
+  /** The server isn't asked for a single letter. */
+  get isTooShort(): boolean {
+    return [...this.query].length === 1
   }
 
   get history(): string[] {
@@ -87,10 +91,7 @@ export class MapSearchModel {
     this.empty()
     const { query } = this
     if (query === '') return
-    if ([...query].length < 2) {
-      if (this.ownMarkers.length === 0) showToast('最少需要两个字符')
-      return
-    }
+    if (this.isTooShort) return
     this.addSearchHistory(query)
     void this.found.turnTo(query)
   }

@@ -65,6 +65,7 @@ const TypeChips = observer(({ model }: { model: MapSearchModel }) => {
 const Results = observer(({ model }: { model: MapSearchModel }) => (
   <div className={styles.results}>
     <OwnMarkers model={model} />
+    {model.isTooShort && model.ownMarkers.length === 0 && <EmptyView text="最少需要两个字符" />}
     <LoadView state={model.found} shape="rows">
       {found =>
         found.length + model.ownMarkers.length === 0 ? (

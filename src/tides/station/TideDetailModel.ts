@@ -18,8 +18,7 @@ import { LoadState } from '../../common/loading/LoadState'
 import type { PageLife } from '../../common/PageLife'
 import { showToast } from '../../common/popups/toast'
 import { windCaution } from '../../common/sky/danger'
-import { stretchesBetween } from '../../common/sky/judgement'
-import { restOf, warningsOf } from '../../common/sky/warnings'
+import { isDangerNear, restOf, warningsOf } from '../../common/sky/warnings'
 import { userSettings } from '../../store/userSettings'
 import { daysAround } from '../daysAround'
 import { lunarDateText } from '../lunarCalendar'
@@ -41,9 +40,6 @@ const indexAt = (hours: DayHour[], hour: number) =>
 
 /** So many hours stand in the table until the user opens it. */
 export const firstRows = 5
-
-/** Milliseconds ahead that concern whoever is at the water. */
-const soon = 3 * hourMs
 
 /** Milliseconds before a page without any data closes. The message stays. */
 const farewell = 300
@@ -212,9 +208,8 @@ export class TideDetailModel {
 
   /** Of today only what concerns whoever is at the water now or will be soon; then until when it lasts. */
   get danger(): string {
-    const { detail, now } = this
-    const threatens = stretchesBetween(detail?.dangers ?? [], now, new Date(now.getTime() + soon))
-    return this.isToday && threatens.length === 0 ? '' : this.warnings.join('；')
+    const isFar = this.isToday && !isDangerNear(this.detail?.dangers ?? [], this.now)
+    return isFar ? '' : this.warnings.join('；')
   }
 
   get assessment(): string {

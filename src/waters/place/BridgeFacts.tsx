@@ -5,6 +5,7 @@ import { SoftCard, Spaced } from '../../common/controls/cards'
 import { Distance } from '../../common/controls/Distance'
 import { dash, formatNumberOrDash } from '../../common/format'
 import { runningTime } from '../../common/minuteClock'
+import { asOf } from '../../common/throughDay'
 import { amountText } from '../../common/units'
 import { userSettings } from '../../store/userSettings'
 import { NeighbourDistance } from '../NeighbourDistance'
@@ -61,17 +62,20 @@ export function BridgeFacts({ detail, place }: BridgeFactsProps) {
   )
 }
 
-const AdviceBlock = ({ analysis }: { analysis?: SpotAdvice }) =>
-  analysis && (
+const AdviceBlock = observer(({ analysis }: { analysis?: SpotAdvice }) => {
+  if (!analysis) return null
+  const { score = dash, aiAdvice = dash } = asOf(analysis, new Date(runningTime()))
+  return (
     <SoftCard icon={Bot} title="AI分析">
       <Rows
         rows={[
-          ['综合评分', analysis.score ?? dash],
-          ['建议', analysis.aiAdvice ?? dash],
+          ['综合评分', score],
+          ['建议', aiAdvice],
         ]}
       />
     </SoftCard>
   )
+})
 
 const WeatherBlock = observer(({ weather }: { weather?: SpotWeather }) => {
   if (!weather) return null

@@ -16,7 +16,7 @@ export const RatingSummary = ({ summary }: { summary?: ReviewSummary }) => {
         {summary && average === undefined ? (
           <span>暂无评价</span>
         ) : (
-          <StarRating rating={Math.floor(average ?? 0)} size={12} />
+          <StarRating rating={average ?? 0} size={12} />
         )}
       </div>
       <ol className={styles.counts}>

@@ -1,8 +1,11 @@
 import { CloudSun, History, Mountain, Sparkles } from 'lucide-react'
+import { observer } from 'mobx-react-lite'
 import { clamp } from '../../base/numbers'
 import { SoftCard } from '../../common/controls/cards'
 import { ValueWithUnit } from '../../common/controls/ValueWithUnit'
 import { dash } from '../../common/format'
+import { runningTime } from '../../common/minuteClock'
+import { asOf } from '../../common/throughDay'
 import styles from './AiAnalysisCard.module.css'
 import type { SpotAdvice } from './spotDetail'
 
@@ -16,7 +19,8 @@ const factors = [
 ] as const
 
 /** How good the spot is today, and what that comes from. */
-export function AiAnalysisCard({ advice }: { advice: SpotAdvice }) {
+export const AiAnalysisCard = observer(({ advice: today }: { advice: SpotAdvice }) => {
+  const advice = asOf(today, new Date(runningTime()))
   const rated = factors.flatMap(({ key, ...factor }) => {
     const points = advice[key]
     return points === undefined ? [] : [{ ...factor, points }]
@@ -46,4 +50,4 @@ export function AiAnalysisCard({ advice }: { advice: SpotAdvice }) {
       <p className={styles.advice}>{advice.aiAdvice ?? dash}</p>
     </SoftCard>
   )
-}
+})

@@ -24,11 +24,14 @@ export const DataAnalysisCard = observer(({ figures }: { figures: SpotFigures })
         <>
           <h3>最佳出钓时间</h3>
           <ul className={styles.hours}>
-            {figures.goldenWindows.map(window => (
-              <li key={window.start}>
-                {window.start ?? dash}-{window.end ?? dash}点{isOver(window, hour) && ` ${overText}`}
-              </li>
-            ))}
+            {figures.goldenWindows.map(window => {
+              const over = isOver(window, hour)
+              return (
+                <li key={window.start} data-over={over}>
+                  {window.start ?? dash}-{window.end ?? dash}点{over && ` ${overText}`}
+                </li>
+              )
+            })}
           </ul>
         </>
       )}

@@ -18,7 +18,7 @@ import {
 import { readCatchSummaries } from '../../caught/catchSummary'
 import { hourOfDay, withAnEnd } from '../../common/hourWindow'
 import { picture } from '../../common/imageUrl'
-import { readStretches } from '../../common/sky/judgement'
+import { throughDay } from '../../common/throughDay'
 import { fromKilometresIfKnown, kmh, numberIn } from '../../common/units'
 import { visitors } from '../activeAngler'
 import { commonDetail } from '../commonDetail'
@@ -27,14 +27,14 @@ import { commonDetail } from '../commonDetail'
 const filled = <T extends object>(block: Reader<T>) =>
   optional(map(block, fields => (Object.keys(fields).length > 0 ? fields : undefined)))
 
-const spotAdvice = {
+const spotAdvice = throughDay({
   score: optional(number),
   /** What each factor adds to the score, 33 points at most. */
   weatherScore: optional(number),
   terrainScore: optional(number),
   historyScore: optional(number),
   aiAdvice: optional(text),
-}
+})
 
 /** m/s */
 const wind = optional(inside('speed', numberIn(kmh)))
@@ -46,11 +46,7 @@ const spotWeather = {
   wind,
   windDaily: optional(record({ min: wind, max: wind })),
   comfort: optional(record({ desc: optional(text) })),
-  /** Of the dangers that were ahead when it was told, else as `advice`. */
-  suggestion: optional(text),
-  /** Apart from dangers. */
-  advice: optional(text),
-  dangers: optional(readStretches),
+  ...throughDay({ suggestion: optional(text) }),
 }
 
 const readGoldenWindow = map(

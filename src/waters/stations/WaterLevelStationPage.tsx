@@ -88,14 +88,14 @@ function CurrentLevel({ level }: { level: WaterLevelDetail }) {
       <div className={styles.figures}>
         <p>
           当前水位
-          <ValueWithUnit className={styles.level} value={formatLevel(currentHigh)} unit="米" />
+          <ValueWithUnit className={styles.level} value={formatLevel(currentHigh)} unit="m" />
         </p>
         <p>
           日变幅
           <ValueWithUnit
             className={styles.level}
             value={`${change !== undefined && change > 0 ? '+' : ''}${formatLevel(change)}`}
-            unit="米"
+            unit="m"
           />
         </p>
         <span className={styles.trend}>

@@ -10,11 +10,11 @@ interface IndicatorInfo {
 /** What an indicator tells an angler. */
 export const indicatorInfo: Record<IndicatorKey, IndicatorInfo> = {
   temperature: {
-    idealRange: '15-25℃',
+    idealRange: '15-25°C',
     summary: '水温影响鱼类活跃度',
     fishingEffect:
       '春秋季节水温适中，鱼儿最活跃，是垂钓黄金时期。夏季高温时鱼类多在深水区避暑，冬季低温时鱼类少动少食。',
-    waterEffect: '水温过高(>30℃)会导致水体溶解氧降低，影响水质。',
+    waterEffect: '水温过高(>30°C)会导致水体溶解氧降低，影响水质。',
   },
   ph: {
     idealRange: '6.5-8.5',

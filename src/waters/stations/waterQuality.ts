@@ -12,7 +12,7 @@ import {
 import { dash } from '../../common/format'
 
 export const indicators = {
-  temperature: { label: '水温', unit: '℃' },
+  temperature: { label: '水温', unit: '°C' },
   ph: { label: 'pH值', unit: '无量纲' },
   oxygen: { label: '溶解氧', unit: 'mg/L' },
   conductivity: { label: '电导率', unit: 'μS/cm' },

@@ -41,13 +41,17 @@ export function CurrentCard({ weather, units }: { weather: WeatherSnapshot; unit
         </div>
       </div>
       <p className={styles.summary}>
-        高低温 {temperatureRangeWithUnit(todayTemperature, unit)} ·{' '}
+        <span>高低温 {temperatureRangeWithUnit(todayTemperature, unit)}</span>
         <span>
           体感 {temperatures.figure(weather.apparentTemperature, unit)}
           {temperatures.label(unit)}
         </span>
       </p>
-      {forecastKeypoint && <p className={styles.keypoint}>{forecastKeypoint}</p>}
+      {forecastKeypoint && (
+        <p className={styles.keypoint} data-danger={weather.isDangerous}>
+          {forecastKeypoint}
+        </p>
+      )}
       <div className={styles.metrics}>
         <Metric
           icon={Wind}

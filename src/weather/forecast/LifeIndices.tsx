@@ -5,7 +5,7 @@ import { number } from '../../base/readers'
 import { CardHeading, SoftCard } from '../../common/controls/cards'
 import { ShareBar } from '../../common/drawings/ShareBar'
 import { dash } from '../../common/format'
-import { lifeIndexAdvice, lifeIndexLevelText } from '../verdicts'
+import { lifeIndexAdvice, lifeIndexLevelText, noCarWash } from '../verdicts'
 import styles from './LifeIndices.module.css'
 import type { LifeIndexEntry } from './weatherSnapshot'
 
@@ -56,7 +56,10 @@ export function LifeIndices({ entries }: { entries: LifeIndexEntry[] }) {
 }
 
 function LifeIndexCard({ entry: { key, label, desc, index } }: { entry: LifeIndexEntry }) {
-  const { icon: Icon, colour, explanation } = badges[key] ?? comfort
+  const { icon: Icon, colour: usual, explanation } = badges[key] ?? comfort
+  const advice = lifeIndexAdvice(key, desc)
+  // The others' colours warn, or say nothing; this green would praise the day.
+  const colour = advice === noCarWash ? 'var(--text-muted)' : usual
   return (
     <SoftCard className={styles.tile} style={{ '--accent-colour': colour } as CSSProperties}>
       <h3 className={styles.name}>
@@ -66,7 +69,7 @@ function LifeIndexCard({ entry: { key, label, desc, index } }: { entry: LifeInde
       <p className={styles.level}>{desc || dash}</p>
       <p className={styles.explanation}>{explanation}</p>
       <div className={styles.verdict}>
-        <span className={styles.advice}>{lifeIndexAdvice(key, desc)}</span>
+        <span className={styles.advice}>{advice}</span>
         {lifeIndexLevelText(desc, index)}
       </div>
       <ShareBar share={lifeIndexProgress(index)} colour={colour} />

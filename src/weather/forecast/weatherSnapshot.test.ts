@@ -116,10 +116,15 @@ test('an old answer tells of the hour that it is now, no more what was true then
     },
   }
   const at = (moment: string) => parseWeatherSnapshot({ data, time: now }, new Date(`${moment}+08:00`))
-  expect(at('2026-12-31T14:50')).toMatchObject({ temperature: 18, forecastKeypoint: '未来24小时没有雨' })
+  expect(at('2026-12-31T14:50')).toMatchObject({
+    temperature: 18,
+    forecastKeypoint: '未来24小时没有雨',
+    isDangerous: false,
+  })
 
   const nextDay = at('2027-01-01T14:20')
-  expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true, loadedAt: now })
+  expect(nextDay).toMatchObject({ skyconText: '雷阵雨', temperature: 15, isRaining: true, isDangerous: true })
+  expect(nextDay.loadedAt).toBe(now)
   expect([nextDay.forecastKeypoint, nextDay.hourly.length]).toEqual(['现在有雷阵雨，打雷立即收竿离开水边', 1])
   // A day that is over says nothing of today.
   expect(nextDay.todayTemperature.max).toBeUndefined()

@@ -5,7 +5,7 @@ import { atClock, dateOnly } from '../../common/days'
 import { type Air, readAir } from '../../common/sky/air'
 import { judge, readStretches } from '../../common/sky/judgement'
 import { computeSunTimes, type SunTimes } from '../../common/sky/sun'
-import { nextDay, warningsOf } from '../../common/sky/warnings'
+import { isDangerNear, nextDay, warningsOf } from '../../common/sky/warnings'
 import { isRainSkycon, skyShortName } from '../../common/sky/words'
 import { km, kmh, numberIn } from '../../common/units'
 import { buildDailyWeather, type DailyWeather } from './dailyWeather'
@@ -43,6 +43,8 @@ export interface WeatherSnapshot extends Air {
   source?: string
   /** Empty when nothing is told, or what was told has grown old. */
   forecastKeypoint: string
+  /** Whether it begins with a danger that is there or near. */
+  isDangerous: boolean
   skycon: string
   skyconText: string
   isRaining: boolean
@@ -72,6 +74,8 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
   const present: Air =
     (isPresent ? readAir.realtime(data.realtime) : hourly.find(hour => isSameHour(hour.time, now))) ?? {}
   const today = (name: string) => elementOfToday(entriesOf(daily, name), now)
+  // The phone judges the hours itself where the server hasn't.
+  const dangers = readStretches(data.dangers) ?? judge(hourly)
   const skycon = present.skycon ?? (isPresent ? '' : (text(today('skycon')?.value) ?? ''))
   return {
     ...present,
@@ -80,7 +84,8 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
     source: text(data.source),
     forecastKeypoint: isOfNow(time, now)
       ? (text(data.forecast_keypoint) ?? '')
-      : warningsFrom(now, data, hourly),
+      : warningsOf(dangers, nextDay(now)).join('；'),
+    isDangerous: isDangerNear(dangers, now),
     skycon,
     skyconText: skyShortName(skycon) ?? '未知天气',
     gust: present.gust ?? nearest?.gust,
@@ -101,12 +106,6 @@ export function parseWeatherSnapshot({ data, place, time }: ToldWeather, now = t
 /** Whether words such as "未来24小时" and "明天" in the answer are still right. */
 const isOfNow = (time: Date, now: Date) =>
   now.getTime() - time.getTime() < hourMs && dayOf(time) === dayOf(now)
-
-/** What an older answer still warns of; the phone judges its hours itself where the server hasn't. */
-function warningsFrom(now: Date, data: LooseRecord, hourly: HourlyWeather[]): string {
-  const dangers = readStretches(data.dangers) ?? judge(hourly)
-  return warningsOf(dangers, nextDay(now)).join('；')
-}
 
 /** City and district: the two most local names. */
 function regionNameOf(data: LooseRecord): string {

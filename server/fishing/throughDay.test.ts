@@ -1,0 +1,44 @@
+import { afterAll, expect, test } from 'vitest'
+import { hourMs, minuteMs } from '../../src/base/chinaTime'
+import { convertCoordinates, wgs84 } from '../../src/base/coordinates'
+import { placeKind } from '../../src/common/placeKind'
+import { asOf } from '../../src/common/throughDay'
+import { readFishIndexData } from '../../src/fish/activity/fishIndexData'
+import { readSpotDetail } from '../../src/waters/spot/spotDetail'
+import { adviceNow } from '../../src/waters/spot/weatherTexts'
+import { startTestServer } from '../testing'
+
+let now = 0
+const server = await startTestServer({ now: () => now, sampleWorld: false })
+afterAll(() => server.close())
+const reef = { kind: placeKind.spot, name: '白城礁石', position: wgs84(24.4329, 118.0993) }
+const waterSpotId = server.places.add({ ...reef, address: '', about: {} })
+const { lat, lng: lon } = convertCoordinates(reef.position, 'gcj02')
+
+async function ask() {
+  const [index, spot] = await Promise.all([
+    server.guest.post('/v1/map/indexData', { lat, lon, fishId: '301', fishingType: 'h' }),
+    server.guest.get('/v1/water/spotDetail', { waterSpotId }),
+  ])
+  const [{ aiAdvice }, { advice, weather }] = [readFishIndexData(index.data)!, readSpotDetail(spot.data)!]
+  return (time: Date) => {
+    const { score, weatherScore, aiAdvice: ofSpot } = asOf(advice!, time)
+    return [asOf(aiAdvice!, time).fishingAdvice, ofSpot, score, weatherScore, adviceNow(weather!, time)]
+  }
+}
+
+test.each([
+  ['2027-07-25T05:01', 'a thunderstorm in the afternoon'],
+  ['2027-02-10T05:01', 'wind of grade 6 on a reef'],
+])('on %s a phone without a network reads all day what the server says by then: %s', async morning => {
+  now = Date.parse(`${morning}+08:00`)
+  const kept = await ask()
+  const told = new Set<unknown>()
+  for (const end = now + 19 * hourMs; now < end; now += 30 * minuteMs) {
+    const time = new Date(now)
+    const fresh = (await ask())(time)
+    expect(kept(time), time.toISOString()).toEqual(fresh)
+    told.add(fresh[0])
+  }
+  expect(told.size).toBeGreaterThan(3)
+})
