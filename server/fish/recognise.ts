@@ -1,4 +1,5 @@
 import { loadImage } from '@napi-rs/canvas'
+import { meanOf } from '../../src/base/numbers'
 import { refuse } from '../answers'
 import { refuseOddFiles } from '../pictures/pictures'
 import { speciesOfId } from '../world/fish/fish'
@@ -36,17 +37,28 @@ const leastClear = 0.6
 export const clearFish = ([best]: readonly RecognisedFish[]): string | undefined =>
   best && best.score >= leastClear && !speciesOfId(best.fishId)?.protection ? best.fishId : undefined
 
+/**
+ * How far from the ground's colour a pixel must lie to belong to the fish: tried one after the other. A grey fish on grey
+ * ground loses its tail in one of them, and with it its name; in all together it hardly does.
+ */
+const distances = [1.9, 2.4, 3.1]
+
 async function compareWithDrawnFish(jpeg: Buffer): Promise<RecognisedFish[]> {
   refuseOddFiles(jpeg)
   const picture = await loadImage(jpeg).catch(() => refuse('图片已损坏'))
-  const network = learntNetwork()
-  const known = (judged: Float32Array) => 1 - judged[network.ids.length]!
-  const [best] = looksOfPhoto(picture)
-    .map(look => judge(network, look))
-    .sort((a, b) => known(b) - known(a))
-  if (!best || known(best) < leastKnown) return []
-  const found = network.ids
-    .map((fishId, i) => ({ fishId, score: best[i]! }))
+  const { ids } = learntNetwork()
+  const scores = distances.map(distance => scoresOf(looksOfPhoto(picture, distance)))
+  const found = ids
+    .map((fishId, i) => ({ fishId, score: meanOf(scores.map(each => each[i]!)) }))
     .sort((a, b) => b.score - a.score)
-  return found[0]!.score < leastSure ? [] : found
+  const known = found.reduce((sum, { score }) => sum + score, 0)
+  return known < leastKnown || found[0]!.score < leastSure ? [] : found
+}
+
+/** Of each species, by that way to lay the silhouette which resembles a fish most. */
+function scoresOf(looks: Float32Array[]): Float32Array {
+  const network = learntNetwork()
+  const none = network.ids.length
+  const [best] = looks.map(look => judge(network, look)).sort((a, b) => a[none]! - b[none]!)
+  return best ?? new Float32Array(none)
 }
