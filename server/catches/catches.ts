@@ -12,7 +12,8 @@ import { wholeWaterId } from '../world/geography/waterAt'
 import { type AboutCatch, type Catch, type CatchAddress, type CatchRow, readCatch } from './catch'
 import { catchTables } from './catchTables'
 import { placeAt } from './placeAt'
-import { type Book, firstOfDays, lately, Selection, spotNumber } from './Selection'
+import { type Book, firstOfDays, lately, Selection } from './Selection'
+import { bySpot, type PlacedCatch } from './spots'
 
 export interface NewCatch extends Partial<AboutCatch> {
   userId: number
@@ -155,14 +156,12 @@ export class Catches implements Book {
   /** The spots where something was caught lately. */
   recentPoints(): CatchPoint[] {
     const start = firstOfDays(this.now(), lately)
+    const sql = 'SELECT id, lat, lng, placeId, createdAt FROM placed_catches WHERE caughtAt >= ? ORDER BY id'
     return this.once(`points ${start}`, () =>
-      this.database
-        .all<CatchRow & { count: number }>(
-          `SELECT *, count(*) AS count, max(createdAt) FROM placed_catches WHERE caughtAt >= ?
-            GROUP BY ${spotNumber}`,
-          start,
-        )
-        .map(({ count, ...row }) => ({ count, newest: readCatch(row) })),
+      bySpot(this.database.all<PlacedCatch & { createdAt: number }>(sql, start)).map(catches => {
+        const newest = catches.reduce((last, each) => (each.createdAt > last.createdAt ? each : last))
+        return { count: catches.length, newest: this.find(newest.id)! }
+      }),
     )
   }
 

@@ -69,6 +69,23 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   server.catches.remove(hidden!)
 })
 
+test('photos within a few steps of one market are one spot, and a quay has several; hidden ones shift no public point', async () => {
+  const metres = (north: number) => wgs84(39.01 + north / 111_200, 121.75)
+  const { length: before } = server.catches.recentPoints()
+  const publicPoints = () =>
+    server.catches.recentPoints().map(({ count, newest }) => [count, newest.place?.position])
+  const quay = [0, 45, -50, 90, 140, 185, 230].map(north => publish({ position: metres(north) }))
+  const points = publicPoints()
+  expect(points.slice(before).map(([count]) => count)).toEqual([4, 3])
+  quay.unshift(publish({ position: metres(110), isPlaceHidden: true }))
+  expect(publicPoints()).toEqual(points)
+
+  const { total, spotList } = await spots()
+  expect((await home()).spotNum).toBe(total)
+  for (const { id, fishingNum } of spotList) expect((await page({ recordSpotId: id })).total).toBe(fishingNum)
+  for (const id of quay) server.catches.remove(id)
+})
+
 test('a protected species is in the list, but no number makes anybody want to catch it', async () => {
   const ids = [publish({ speciesId: '401', weight: 60 }), publish({ speciesId: '207' })]
   const book = (await me.get('/v1/catch/getFishCollectionBookData')).data
