@@ -29,6 +29,8 @@ export interface Totals {
   released: number
   /** Kilograms. */
   weight: number
+  /** Some were never weighed. */
+  isWeightEstimated: boolean
   /** Milliseconds, missing where nothing was caught. */
   first?: number
   last?: number
@@ -106,6 +108,7 @@ export class Selection {
     return this.rows<Totals>(
       `count(*) AS catches, count(DISTINCT address ->> 'province') AS provinces,
         count(DISTINCT ${dayNumber}) AS days, total(about ->> 'isReleased') AS released, round(total(weight), 2) AS weight,
+        total(weight IS NOT NULL AND about ->> 'isWeightEstimated') > 0 AS isWeightEstimated,
         min(caughtAt) AS first, max(caughtAt) AS last`,
       condition,
       ...values,

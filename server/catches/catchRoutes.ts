@@ -39,7 +39,7 @@ export function catchRoutes(parts: ServerParts) {
       commentNum: found.commentCount,
       release: found.isReleased ? 1 : 0,
       recognised: found.isRecognised === false ? 0 : 1,
-      shareFriends: found.isShared ? 1 : 0,
+      shareFriends: found.isSharingWished ? 1 : 0,
       ...fishOf(found),
       ...placeOf(found),
       awardContent: catches.awardOf(found.id) ?? '',

@@ -9,7 +9,14 @@ import type { Places } from '../places/places'
 import { speciesOfId } from '../world/fish/fish'
 import { isBig } from '../world/fish/sizes'
 import { wholeWaterId } from '../world/geography/waterAt'
-import { type AboutCatch, type Catch, type CatchAddress, type CatchRow, readCatch } from './catch'
+import {
+  type AboutCatch,
+  type Catch,
+  type CatchAddress,
+  type CatchRow,
+  readCatch,
+  type StoredAbout,
+} from './catch'
 import { catchTables } from './catchTables'
 import { placeAt } from './placeAt'
 import { type Book, firstOfDays, lately, Selection } from './Selection'
@@ -104,14 +111,16 @@ export class Catches implements Book {
 
   private valuesOf(made: NewCatch): SqlValue[] {
     const { speciesId, caughtAt, weight, length, depth, isPlaceHidden = false } = made
-    const isShared = (made.isShared ?? true) && !speciesOfId(speciesId)?.protection
+    const { isShared: isSharingWished = true } = made
+    const isShared = isSharingWished && !speciesOfId(speciesId)?.protection
     const { content = '', pictures = [], isReleased = false, isRecognised } = made
     const { isLengthEstimated, isWeightEstimated, edits = {} } = made
     const place = placeAt(this.places, made.position, made.address)
     const { position, placeId, waterId, city, province, district, code, text } = place
     const address: CatchAddress = { province, district, code, text, depth }
     const estimates = { isLengthEstimated, isWeightEstimated }
-    const about: AboutCatch = { content, pictures, length, ...estimates, isReleased, isRecognised }
+    const wish = isShared === isSharingWished ? {} : { isSharingWished }
+    const about: StoredAbout = { content, pictures, length, ...estimates, isReleased, isRecognised, ...wish }
     return [
       ...[speciesId, caughtAt, weight, isBig(speciesId, weight), isShared, isPlaceHidden],
       ...[position.lat, position.lng, placeId, waterId, city],

@@ -34,7 +34,13 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   const [old, hidden, own] = [
     publish({ caughtAt: china('2026-06-20T23:59:59'), weight: 3.1, isReleased: true }),
     publish({ caughtAt: china('2026-06-30T23:59:59'), weight: undefined, isPlaceHidden: true }),
-    publish({ speciesId: '102', position: wgs84(31.3, 120.6), isShared: false, weight: 1.25 }),
+    publish({
+      speciesId: '102',
+      position: wgs84(31.3, 120.6),
+      isShared: false,
+      weight: 1.25,
+      isWeightEstimated: true,
+    }),
   ]
   expect(await home()).toMatchObject({
     fishNum: 2,
@@ -53,9 +59,12 @@ test('totals, species, spots and lists agree, count what nobody else sees, and f
   expect(await species('101')).toMatchObject({
     fishNum: 2,
     fishWeight: 3.1,
+    fishWeightEs: false,
     fishReleaseNum: 1,
     fishTime: china('2026-06-20T23:59:59') / 1000,
   })
+
+  expect(await species('102')).toMatchObject({ fishWeight: 1.25, fishWeightEs: true })
 
   const { spotList, spotTop, total, avgDay } = await spots()
   expect([total, avgDay]).toEqual([2, 5.5])
