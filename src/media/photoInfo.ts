@@ -2,7 +2,7 @@ import { convertCoordinates, type Gcj02, type Wgs84 } from '../base/coordinates'
 import { rounded } from '../base/numbers'
 import { randomId } from '../base/randomId'
 import { showToast } from '../common/popups/toast'
-import { type CameraNotes, readCameraNotes } from '../platform/pictures/cameraNotes'
+import { type CameraNotes, possibleTime, readCameraNotes } from '../platform/pictures/cameraNotes'
 import { photoSide, smallerImage } from '../platform/pictures/smallerImage'
 import { fileHash } from './fileHash'
 
@@ -31,7 +31,7 @@ export async function photoInHand(original: Blob, known: Source = {}): Promise<P
     id: randomId(),
     file: await redrawn(original, known.readable),
     position: sharedPosition(known.position ?? noted.position),
-    takenAt: known.takenAt ?? noted.takenAt ?? stored,
+    takenAt: possibleTime(known.takenAt) ?? noted.takenAt ?? stored,
     hash: await fileHash(original),
   }
 }
