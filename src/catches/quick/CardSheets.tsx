@@ -18,6 +18,7 @@ export const CardSheets = observer(({ editor }: { editor: CardEditor }) => {
     <>
       <FishSearchSheet
         visible={sheet === 'fish'}
+        seen={editor.seen.value?.map(({ fish }) => fish)}
         hot={historyLog.length > 0 ? historyLog : undefined}
         nearby={historyCity}
         onChoose={editor.chooseFish}

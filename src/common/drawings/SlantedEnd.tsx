@@ -10,7 +10,7 @@ export function SlantedEnd() {
       style={{ width: '0.1rem', height: '0.24rem' }}
       aria-hidden="true"
     >
-      <path fill="#0e1f30" d={`M0 0h10l${lean} 24h-10z`} />
+      <path fill="var(--accent)" d={`M0 0h10l${lean} 24h-10z`} />
     </svg>
   )
 }
