@@ -133,3 +133,21 @@ test('whoever has walked to a closed shore reads so when he looks again, and wha
   expect(model.index.value?.hourly[0]?.score).toBe(60)
   expect(server.questions.map(({ subject }) => subject.position.lat)).toEqual([29.56, 29.555, 29.55])
 })
+
+test('an open page asks anew when recommended hours may be over', async () => {
+  vi.useFakeTimers({
+    toFake: ['Date', 'setInterval', 'clearInterval'],
+    now: new Date('2026-07-20T08:58+08:00'),
+  })
+  const { life, model } = await openPage()
+  server.questions[0]?.answer(indexOf(80))
+  await settled()
+  vi.advanceTimersByTime(60_000)
+  expect(server.questions).toHaveLength(1)
+  vi.advanceTimersByTime(60_000)
+  server.questions[1]?.answer(indexOf(30))
+  await settled()
+  expect(model.index.value?.hourly[0]?.score).toBe(30)
+  life.end()
+  vi.useRealTimers()
+})
